@@ -68,6 +68,23 @@ TEST_F(Lists, NewDataKeepThePlaceAndTheRowThatIsAtWork) {
   EXPECT_EQ(row->find<Label>(2)->text(), "新的任务50");
 }
 
+TEST_F(Lists, ATextThatIsToldAgainStaysWhereItIsRead) {
+  const Widgets page("测试列表");
+  stage().add(Held<Node>(&page.root()));
+  const auto tell = [&page](const std::string& line) {
+    std::string text;
+    for (int lines = 0; lines < 60; ++lines) text += line + "\n";
+    page.list(1).write(text);
+  };
+  tell("规则");
+  const float start = page.list(1)->offset(), read = start + 200;
+  page.list(1)->setOffset(read);
+  tell("规则");
+  EXPECT_FLOAT_EQ(page.list(1)->offset(), read);
+  tell("介绍");
+  EXPECT_FLOAT_EQ(page.list(1)->offset(), start);
+}
+
 TEST_F(Lists, LayoutsHoldRowsAndPages) {
   const Held<Node> root = LoadUI("测试介绍");
   stage().add(root);

@@ -10,6 +10,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/win_log.h"
 #include "state/spend_wheel.h"
 #include "state/items.h"
 
@@ -116,8 +117,7 @@ class ConsumeRotary : public ActivityPage {
               markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }
-    list("log").write(text);
-    list("log")->toEnd();
+    showLog(list("log"), text);
   }
 
   std::vector<int> prizes;

@@ -111,16 +111,20 @@ class DayFBTips : public MapPanel {
 class DayFBWin : public ResultPanel {
  public:
   DayFBWin() : ResultPanel("斗魂胜利") {
-    if (dailyRun->prizetype)
+    for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
+    listen(dailyRunChanged, [this] { update(); });  // what the last wave gives may be told behind the victory
+    update();
+  }
+  void update() override {
+    if (dailyRun->won && dailyRun->prizetype)
       showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
                 {{dailyRun->prizetype, static_cast<double>(dailyRun->prizeungot)}});
-    for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
   }
 };
 
 constexpr int soulPills = 809001;
 void sampleRun() {
-  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340};
+  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340, .won = true};
   dailyRun->endsAt = runTime() + 412;
 }
 Slot<DayFBTips> panel{[] {

@@ -7,6 +7,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/prize_ring.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/win_log.h"
 #include "state/anniversary.h"
 
 namespace {
@@ -57,8 +58,7 @@ class LuckyCorona : public ActivityPage {
                                                 numberText(turn.times) + "倍率，获得了" + std::to_string(turn.points) +
                                                 "积分\n");
     }
-    list(tag).write(text);
-    list(tag)->toEnd();
+    showLog(list(tag), text);
   }
 
   PrizeRing ring{*this, inRow("light1", 8)};

@@ -4,6 +4,12 @@
 #include "screens/kit/dates.h"
 #include "state/items.h"
 
+void showLog(ListView list, std::string_view lines) {
+  const NodeRef before = list->at(0);
+  list.write(lines);
+  if (list->at(0) != before) list->toEnd();
+}
+
 void showWins(ListView list, const std::vector<Win>& wins, std::string_view how, const char* datePattern) {
   std::string text;
   for (const Win& win : wins) {
@@ -13,6 +19,5 @@ void showWins(ListView list, const std::vector<Win>& wins, std::string_view how,
             markup(20, itemColour(win.item), known ? itemName(win.item) : "未知") +
             markup(20, COLOR_RICH::White, "*" + std::to_string(win.count) + "\n");
   }
-  list.write(text);
-  list->toEnd();
+  showLog(list, text);
 }

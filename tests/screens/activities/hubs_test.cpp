@@ -68,13 +68,21 @@ int heldOf(int item) {
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
 }
 
-TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
+TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
   play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
-  for (const bool refused : {false, true}) {
+  enum End { fulfilled, refused, tooLate };
+  for (const End end : {fulfilled, refused, tooLate}) {
     g_OpenActivityPanel(ActivityMenu::Operate, 63);
-    if (refused) refuseRequest({});
+    if (end == refused) refuseRequest({});
+    if (end == tooLate) {
+      advanceTimers(0.1f);  // the answer is on its way
+      turnElsewhere();
+      pass(0.3f);
+      EXPECT_FALSE(isOpen("Activity_Operate"));
+      send_msg_28_17(ActivityMenu::Operate);
+    }
     pass(0.3f);
-    EXPECT_EQ(text("activity"), refused ? "甲" : "乙");
+    EXPECT_EQ(text("activity"), end == fulfilled ? "乙" : "甲") << end;
     findScreen("Activity_Operate")->close();
   }
   g_OpenActivityPanel(ActivityMenu::Operate, 63);

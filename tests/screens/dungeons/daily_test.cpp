@@ -53,11 +53,16 @@ TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
   player->reply(run);
   pass(0.1f);
   EXPECT_TRUE(isOpen("DayFBWin")) << "that was the next run";
+  run.set_prizetype(701018);
+  run.set_prizeungot(777);  // told behind the victory
+  player->reply(run);
+  pass(0.1f);
+  EXPECT_TRUE(reads("777", *findScreen("DayFBWin")->root()));
 }
 
 TEST_F(Daily, ALongNameFitsBeneathItsPrize) {
   constexpr int luckyCharm = 804692;
-  *dailyRun = {.dailyKind = DTT_GEM, .prizetype = luckyCharm, .prizeungot = 3};
+  *dailyRun = {.dailyKind = DTT_GEM, .prizetype = luckyCharm, .prizeungot = 3, .won = true};
   dailyRunWon();
   EXPECT_EQ(text("name0"), "高级铸造幸运...");
 }
