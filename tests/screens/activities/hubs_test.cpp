@@ -1,3 +1,4 @@
+#include "base/request_end.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -67,7 +68,7 @@ int heldOf(int item) {
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
 }
 
-TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
+TEST_F(Hubs, AWishThatWasRefusedOrGivenUpIsForgotten) {
   play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
   for (const bool refused : {false, true}) {
     g_OpenActivityPanel(ActivityMenu::Operate, 63);
@@ -76,6 +77,43 @@ TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
     EXPECT_EQ(text("activity"), refused ? "甲" : "乙");
     findScreen("Activity_Operate")->close();
   }
+  practice->on<activities::ActivityListRequest>([](const auto&) {});  // it takes its time
+  activities::ActivityList list;
+  list.set_menu(static_cast<int>(ActivityMenu::Operate));
+  for (const int mainId : {401, 402}) {
+    activities::ActivityRow& row = *list.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+  }
+  g_OpenActivityPanel(ActivityMenu::Operate, 63);
+  pass(0.5f);
+  turnElsewhere();
+  for (const bool opens : {false, true}) {
+    practice->reply(list);
+    pass(0.3f);
+    EXPECT_EQ(isOpen("Activity_Operate"), opens);
+  }
+  EXPECT_EQ(text("activity"), "甲");
+}
+
+TEST_F(Hubs, AskWhatHeCanHaveNowWithoutPesteringTheServer) {
+  play("401,甲,4,57,0,0,0,1\n");
+  open(ActivityMenu::Operate);
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  pass(10);
+  EXPECT_EQ(asked, 0);
+  const auto earn = [] {
+    ++PlayerPool.getHero()->dwGold;
+    heroChanged();
+    pass(1.1f);
+  };
+  earn();
+  EXPECT_EQ(asked, 1) << "at once";
+  for (int monsters = 0; monsters < 6; ++monsters) earn();
+  EXPECT_EQ(asked, 2);
+  pass(6);
+  EXPECT_EQ(asked, 3) << "nothing is forgotten";
 }
 
 // A screen of its own may show one of a hub's activities.
