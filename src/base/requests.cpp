@@ -17,7 +17,7 @@ struct Request {
   std::string body;
   std::vector<Command> answers;
   NodeRef button;
-  double sent = runTime();
+  double sent = runTime(), wanted = sent;  // when it was last asked for
   int number = ++count;
   std::vector<std::function<void(RequestEnd)>> ended = {};
 
@@ -101,6 +101,7 @@ void request(Command command, std::string_view body, const std::vector<Command>&
     const auto same = [&](const Request& request) { return request.command == command && request.body == body; };
     if (const auto sent = find(same); sent != awaited().end()) {
       latest = sent->number;
+      sent->wanted = runTime();
       return;
     }
     latest = awaited().emplace_back(command, std::string(body), answers, handled()).number;
@@ -113,7 +114,7 @@ void answerCame(Command answer) {
   const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
   late = request == awaited().end() && std::erase_if(overdue, [=](const auto& given) { return given.first == answer; }) > 0;
   if (request == awaited().end()) return;
-  late = turned > request->sent;
+  late = turned > request->wanted;
   served = runTime();
   end(request, {.answered = true});
 }

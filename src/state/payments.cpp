@@ -135,8 +135,8 @@ void beginOrder(Order order) {
   static Timer patience;
   patience = every(everyFrame, [] {
     endOrders(&Order::isOver);
-    for (const Order& order : *orders)
-      if (!order.isNew()) order.button->setWaiting(false);
+    for (Order& order : *orders)
+      if (!order.isNew()) std::exchange(order.button, {})->setWaiting(false);  // it may wait for something else now
     return !orders->empty();
   });
 }

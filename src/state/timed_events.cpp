@@ -67,8 +67,10 @@ bool takesPlaceOn(const TableRow& event, const std::tm& date) {
   const Pieces open = Split(weekdays, "|");
   if (!weekdays.empty() && std::ranges::find(open, date.tm_wday) == open.end()) return false;
   if (!event["活动开始日期"]) return true;
+  std::array<int, 5> from = dateIn(event["活动开始日期"]);
+  from[3] = from[4] = 0;  // the day counts, whatever hour stands behind it
   const std::array<int, 5> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
-  return dateIn(event["活动开始日期"]) <= today && today <= dateIn(event["活动结束日期"]);
+  return from <= today && today <= dateIn(event["活动结束日期"]);
 }
 
 bool isAnnounced(const TableRow& event) {

@@ -77,7 +77,7 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
   }
 }
 
-TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerAnyMore) {
+TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
   std::optional<bool> late;
   const Listening listening = hasGrown.listen([&](int, int) { late = isLate(); });
   const NodeRef other(stage().addNew<Node>());
@@ -90,6 +90,13 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerAnyMore) {
     tell(equipment::Grown());
     EXPECT_EQ(late, turns);
   }
+  button->tap();
+  pass(0.5f);
+  other->tap();
+  pass(0.5f);
+  send(logic::GrowInnerPower());  // from another window
+  tell(equipment::Grown());
+  EXPECT_EQ(late, false);
 }
 
 TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {

@@ -31,7 +31,7 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
 }
 
 TEST_F(TimedEvents, HaveTheirDatesAlsoWhereASpreadsheetHasSavedThem) {
-  writeTable("huodong", "编号,活动开始日期,活动结束日期\n5,2027-1-16,2027-1-17\n6,2027/1/16,2027/1/17 0:00\n");
+  writeTable("huodong", "编号,活动开始日期,活动结束日期\n5,2027-1-16,2027-1-17\n6,2027/1/16 10:00,2027/1/17 0:00\n");
   constexpr int day = 24 * 3600;
   const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // the 15th
   for (const int passed : {0, 1, 2, 3}) {

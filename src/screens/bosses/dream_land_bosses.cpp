@@ -1,4 +1,5 @@
 // The bosses of the dream land, floor by floor, to choose one by.
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "state/brewing.h"
@@ -50,6 +51,8 @@ class DrunkDreamLand_Boss : public Page {
 };
 
 Slot<DrunkDreamLand_Boss> page;
-const Listening told = dreamBossesTold.listen([] { PushUI(page.open()); });
+const Listening told = dreamBossesTold.listen([] {
+  if (!isLate()) PushUI(page.open());
+});
 
 }  // namespace

@@ -17,12 +17,8 @@ class CommonBuyTipBox : public Page {
     showIf(static_cast<bool>(offer.onChange), "comparison");
     fitText(*this, "question");
     count.offer(offer.maxCount, offer.defaultCount);
-    listen(heroChanged, [this] { update(); });
+    listen(heroChanged, [this] { compare(); });
     update();
-    listen(heroChanged, [this] {
-      update();
-      if (offer.onChange) offer.onChange(count.count());
-    });
 
     onTap("no", Sound::close, [this] {
       if (offer.onCancel) offer.onCancel();
@@ -42,11 +38,13 @@ class CommonBuyTipBox : public Page {
   }
 
  private:
+  void compare() {
+    update();
+    if (offer.onChange) offer.onChange(count.count());
+  }
+
   BuyCount offer;
-  CountChooser count{*this, slider, [this](int chosen) {
-                       update();
-                       if (offer.onChange) offer.onChange(chosen);
-                     }};
+  CountChooser count{*this, slider, [this](int) { compare(); }};
 };
 
 Slot<CommonBuyTipBox> dialog{

@@ -97,9 +97,9 @@ void PanelPlace::ask() {
   int now = where();
   if (byRecord) {
     if (now == 0) stay->left = 0;
-    // Inside it is told again and again, and only the first time may lead to another map.
-    if (std::exchange(stay->told, now) != now || !stay->place) stay->toldAt = runTime();
     const bool isLate = now == stay->left && runTime() - stay->leftAt < soon;
+    // Inside it is told again and again, and only the first time may lead to another map.
+    if (std::exchange(stay->told, now) != now || !(stay->place || isLate)) stay->toldAt = runTime();
     if (isLate || isInMainCity()) now = 0;
   }
   if (now != stay->place) settle(now);

@@ -6,14 +6,19 @@
 #include <utility>
 
 #include "base/roles.h"
+#include "engine/timer.h"
 #include "state/items.h"
 
 class Means {
  public:
-  // Since the last time that somebody asked this.
+  // Since it last said so. In a fight they change all the time: then it says so now and then.
   bool changed() {
+    constexpr double pause = 5;
+    if (runTime() < next) return false;
     const auto before = std::exchange(figures, now());
-    return std::exchange(itemsMoved, false) || before != figures;
+    if (!std::exchange(itemsMoved, false) && before == figures) return false;
+    next = runTime() + pause;
+    return true;
   }
 
  private:
@@ -24,5 +29,6 @@ class Means {
 
   std::array<std::int64_t, 4> figures = now();
   bool itemsMoved = false;
+  double next = 0;  // when it may say so again
   const Listening bag = itemsChanged.listen([this] { itemsMoved = true; });
 };

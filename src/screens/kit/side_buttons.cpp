@@ -53,12 +53,13 @@ void fill(const Column& column) {
 }
 
 const Listening opened = functionsChanged.listen([] {
-  std::erase_if(columns, [](const Column& column) { return !column.list; });
-  for (const Column& column : columns) fill(column);
+  for (const Column& column : columns)
+    if (column.list) fill(column);
 });
 
 }  // namespace
 
 void g_fillRoleAttrBtnList_RoleAttr(ListView list, bool lockWhenFew) {
+  std::erase_if(columns, [](const Column& column) { return !column.list; });
   fill(columns.emplace_back(Ref<List>(list.operator->()), lockWhenFew));
 }

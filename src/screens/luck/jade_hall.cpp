@@ -58,9 +58,7 @@ class Activity_Jinyu_WinList : public Page {
     listen(poolTold, [this] { update(); });
     update();
   }
-  void update() override {
-    list("periods").renew<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
-  }
+  void update() override { list("periods").renew<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3}); }
 };
 Slot<Activity_Jinyu_WinList> winners;
 

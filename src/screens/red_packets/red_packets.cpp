@@ -99,7 +99,9 @@ const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened =
     redPacketOpened.listen([](const RedPacketOpenResult& result) { PushUI(portion.open(result)); });
-const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) { PushUI(detail.open(log)); });
+const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) {
+  if (!isLate()) PushUI(detail.open(log));
+});
 
 }  // namespace
 

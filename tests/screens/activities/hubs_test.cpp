@@ -85,13 +85,6 @@ TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
     EXPECT_EQ(text("activity"), end == fulfilled ? "乙" : "甲") << end;
     findScreen("Activity_Operate")->close();
   }
-  g_OpenActivityPanel(ActivityMenu::Operate, 63);
-  passFrame(0.01f);
-  turnElsewhere();
-  pass(0.3f);
-  ASSERT_FALSE(isOpen("Activity_Operate"));
-  open(ActivityMenu::Operate);
-  EXPECT_EQ(text("activity"), "甲") << "what he wanted before he turned elsewhere";
 }
 
 TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
@@ -115,6 +108,26 @@ TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
     EXPECT_EQ(isOpen("Activity_Operate"), !wished);
   }
   EXPECT_EQ(text("activity"), "甲");
+}
+
+TEST_F(Hubs, AskWhatHeCanHaveNowWithoutPesteringTheServer) {
+  play("401,甲,4,57,0,0,0,1\n");
+  open(ActivityMenu::Operate);
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  pass(10);
+  EXPECT_EQ(asked, 0);
+  const auto earn = [] {
+    ++PlayerPool.getHero()->dwGold;
+    heroChanged();
+    pass(1.1f);
+  };
+  earn();
+  EXPECT_EQ(asked, 1) << "at once";
+  for (int monsters = 0; monsters < 6; ++monsters) earn();
+  EXPECT_EQ(asked, 2);
+  pass(6);
+  EXPECT_EQ(asked, 3) << "nothing is forgotten";
 }
 
 // A screen of its own may show one of a hub's activities.

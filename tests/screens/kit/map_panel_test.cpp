@@ -209,7 +209,12 @@ TEST_F(Places, LateNewsOfOneThatHeHasLeftBringNothingBack) {
   ASSERT_TRUE(isOpen("DayFBTips"));
   pass(4);
   goes(suburb);
-  hears(tells);
+  for (int times = 0; times < 2; ++times) {
+    hears(tells);
+    EXPECT_FALSE(isOpen("DayFBTips"));
+    pass(0.8f);
+  }
+  goes(secondField);
   EXPECT_FALSE(isOpen("DayFBTips"));
   pass(10);
   hears(tells);

@@ -10,12 +10,15 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/world.h"
+#include "state/brewing.h"
 #include "state/items.h"
+#include "state/red_packets.h"
 #include "state/travel.h"
 
 namespace {
@@ -230,19 +233,31 @@ TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
 }
 
 TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
-  constexpr int bosses = 38;
-  for (const bool dies : {false, true}) {
-    server->on<logic::BossRequest>([](const logic::BossRequest&) {});  // it takes its time
-    FunctionOpen.OpenPanelByFunctionId(bosses);
-    pass(0.5f);
-    if (dies) die();
-    logic::BossStates late;
-    late.mutable_asked();
-    server->reply(late);
-    pass(0.1f);
-    EXPECT_EQ(isOpen("BossMain_Enter"), !dies);
-    findScreen("BossMain_Enter")->close();
-  }
+  server->on<logic::BossRequest>([](const auto&) {});  // it takes its time
+  server->on<logic::QueryDreamLandBosses>([](const auto&) {});
+  server->on<activities::stQueryRedenvelopeOpenLog>([](const auto&) {});
+  const struct {
+    const char* screen;
+    std::function<void()> ask, answer;
+  } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(38); },
+                  [] {
+                    logic::BossStates late;
+                    late.mutable_asked();
+                    server->reply(late);
+                  }},
+                 {"DrunkDreamLand_Boss", send_msg_stQueryDDLBossInfo, [] { server->reply(logic::DreamLandBosses()); }},
+                 {"RedPacketDetail", [] { send_msg_28_23(1); }, [] { server->reply(activities::RedPacketOpenLog()); }}};
+  for (const bool dies : {false, true})
+    for (const auto& [screen, ask, answer] : windows) {
+      ask();
+      pass(0.5f);
+      if (dies) die();
+      answer();
+      pass(0.1f);
+      EXPECT_EQ(isOpen(screen), !dies) << screen;
+      findScreen(screen)->close();
+      CloseUI_DieAndRelive();
+    }
 }
 
 TEST_F(Death, TheCountdownEndsByItself) {
