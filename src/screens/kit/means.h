@@ -10,6 +10,9 @@
 
 class Means {
  public:
+  enum What { all, ingots };  // ingots tell of recharges and spending
+  explicit Means(What what = all) : what(what) {}
+
   // Since the last time that somebody asked this.
   bool changed() {
     const auto before = std::exchange(figures, now());
@@ -17,12 +20,14 @@ class Means {
   }
 
  private:
-  static std::array<std::int64_t, 4> now() {
+  std::array<std::int64_t, 4> now() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (what == ingots) return {hero->dwZhuGold};
     return {hero->dwZhuGold, hero->dwGold, hero->dwLevel, hero->VIPLevel};
   }
 
+  const What what;
   std::array<std::int64_t, 4> figures = now();
   bool itemsMoved = false;
-  const Listening bag = itemsChanged.listen([this] { itemsMoved = true; });
+  const Listening bag = itemsChanged.listen([this] { itemsMoved = what == all; });
 };
