@@ -34,8 +34,10 @@ class Activity_ChargeRank : public LoneActivity {
       told = activityRanking->kind == kind;
       update();
     });
-    constexpr int tellOnly = 2;
-    if (kind > 0) sendMsg_22_1(kind, tellOnly);
+    listen(activityDetailTold, [this, kind](int mainId) {  // his place may be another one now
+      constexpr int tellOnly = 2;
+      if (mainId == this->mainId && kind > 0) sendMsg_22_1(kind, tellOnly);
+    });
   }
 
   void draw(const ActivityDetailRecord& record) override {

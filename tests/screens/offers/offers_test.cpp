@@ -555,11 +555,11 @@ TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
 }
 
 TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
-  ask(ActivityMenu::ChargeRank);
   ranking::ActivityRank told;
   told.set_kind(15);
   for (const int recharged : {5000, 3200}) told.add_info()->set_dwcombatscore(recharged);
-  answer(told);
+  practice->on<ranking::RankRequest>([&](const auto&) { practice->reply(told); });
+  ask(ActivityMenu::ChargeRank);
   activities::ActivityDetail own;
   own.set_subid(2001);
   for (const auto& [rank, distance] : {std::pair(2, "1800"), {1, "-"}, {3, "-"}, {0, "-"}}) {
@@ -567,6 +567,10 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
     answer(own);
     EXPECT_TRUE(reads(std::string("距离上一名还差：") + distance)) << rank;
   }
+  told.mutable_info(1)->set_dwcombatscore(4900);  // he has recharged more
+  own.set_rank(2);
+  answer(own);
+  EXPECT_TRUE(reads("距离上一名还差：100"));
 }
 
 TEST_F(Offers, WhateverRunsCanBeOpened) {
