@@ -55,7 +55,11 @@ class Activity_Jinyu_WinList : public Page {
  public:
   Activity_Jinyu_WinList() : Page("金玉满堂1") {
     for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
-    list("periods").show<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
+    listen(poolTold, [this] { update(); });
+    update();
+  }
+  void update() override {
+    list("periods").renew<PeriodRow>(std::vector{1, 2, 3, 4, 5, 6}, {.gap = 8, .perLine = 3});
   }
 };
 Slot<Activity_Jinyu_WinList> winners;
