@@ -45,7 +45,7 @@ class Activity_DouShou_Exchange : public LoneActivity {
   Activity_DouShou_Exchange()
       : LoneActivity(
             "斗兽棋1",
-            {.pageType = PageType::animalChessExchange, .menu = ActivityMenu::DouShou, .closing = 23700, .sells = true}) {
+            {.pageType = PageType::animalChessExchange, .menu = ActivityMenu::DouShou, .closing = 23700, .follows = Means::all}) {
     showKnown();
   }
 

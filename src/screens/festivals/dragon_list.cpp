@@ -68,7 +68,7 @@ class Anniversary : public Page {
     onTap("close", Sound::close, [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::AnniversaryRank)) {
       if (pageTypeOf(mainId) == PageType::dragonRanking) contest = mainId;
-      if (pageTypeOf(mainId) == PageType::dragonGoals) send_msg_28_59(menuOf(mainId), goals = mainId);
+      if (pageTypeOf(mainId) == PageType::dragonGoals) goals = mainId;
     }
     showIf(goals, "rules");  // they are those of the goals
     onTap("rules",
@@ -81,19 +81,27 @@ class Anniversary : public Page {
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == goals) drawGoals();
     });
-    every(1, [this] { tellTime(); });
+    every(1, [this] {
+      tellTime();
+      if (means.changed()) ask();
+    });
     drawGoals();
     drawStanding();
     openTab(0);
+    ask();
+  }
+
+ private:
+  void closed() override { preview.close(); }
+
+  void ask() {
+    if (goals) send_msg_28_59(menuOf(goals), goals);
     httpPost(UtiltityTool.statisticsAddress("GetInfo/AllDragonRet.php?"),
              formBody({{"platform", std::to_string(*heroPlatform)},
                        {"rolename", PlayerPool.getHero()->fullname},
                        {"zoneid", std::to_string(LOGIN_DATA.server)}}),
              whileOpen([this](const std::string& text) { standingTold(text); }));
   }
-
- private:
-  void closed() override { preview.close(); }
 
   void openTab(int tab) const {
     showIf(tab == 0, "tiers");
@@ -193,6 +201,7 @@ class Anniversary : public Page {
   std::vector<ActivityCellRecord> offers;  // for the goals
   std::map<int, Place> standing;
   Place own;
+  Means means{Means::ingots};
   Tabs tabs{*this,
             "tabs",
             {"充值排行奖励", "参与及达标奖励"},

@@ -7,7 +7,6 @@
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/means.h"
 
 int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
   const auto found = std::ranges::find_if(ActivityInfo->running, [&](const auto& activity) {
@@ -40,8 +39,8 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     tellTime();
     if (std::exchange(day, today()) != today()) ask();
   });
-  if (form.sells)
-    every(1, [askActivity, means = std::make_shared<Means>()] {
+  if (form.follows)
+    every(1, [askActivity, means = std::make_shared<Means>(*form.follows)] {
       if (means->changed()) askActivity();
     });
   ask();

@@ -9,6 +9,7 @@
 //   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};
 #pragma once
 #include "screens/kit/activity_hub.h"
+#include "screens/kit/means.h"
 
 class LoneActivity : public ActivityPage {
  public:
@@ -20,7 +21,7 @@ class LoneActivity : public ActivityPage {
     std::string_view caption = "剩余时间：";
     Tag news = 0;  // button that tells what is new about the activity, if anything is
     void (*ask)() = nullptr;  // for a record of its own
-    bool sells = false;       // what he can have depends on what he can pay
+    std::optional<Means::What> follows = {};  // what its answer depends on: it asks again when that has changed
   };
   void update() override;
 

@@ -11,6 +11,9 @@
 
 class Means {
  public:
+  enum What { all, ingots };  // ingots tell of recharges and spending
+  explicit Means(What what = all) : what(what) {}
+
   // Since it last said so. In a fight they change all the time: then it says so now and then.
   bool changed() {
     constexpr double pause = 5;
@@ -22,13 +25,15 @@ class Means {
   }
 
  private:
-  static std::array<std::int64_t, 4> now() {
+  std::array<std::int64_t, 4> now() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    if (what == ingots) return {hero->dwZhuGold};
     return {hero->dwZhuGold, hero->dwGold, hero->dwLevel, hero->VIPLevel};
   }
 
+  const What what;
   std::array<std::int64_t, 4> figures = now();
   bool itemsMoved = false;
   double next = 0;  // when it may say so again
-  const Listening bag = itemsChanged.listen([this] { itemsMoved = true; });
+  const Listening bag = itemsChanged.listen([this] { itemsMoved = what == all; });
 };

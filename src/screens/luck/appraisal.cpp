@@ -46,7 +46,7 @@ class Activity_HuntDragon : public LoneActivity {
                                   .caption = "活动剩余时间：",
                                   .news = "news",
                                   .ask = send_msg_2_203,
-                                  .sells = true}),
+                                  .follows = Means::all}),
         tierRows(prizesOf(forTotal)) {
     tierRows.resize(std::min<std::size_t>(tierRows.size(), tiers));
     showPrizes();

@@ -76,7 +76,7 @@ class Activity_DragonTiger : public LoneActivity {
     const int byRecharge = globalValue(409);
     showIf(now.nDTDayGet < byRecharge, "missing");
     write("missing ingots",
-          markup(24, Yellow, byRecharge * globalValue(407) - static_cast<double>(now.nDayYB)));
+          markup(24, Yellow, std::max(0., byRecharge * globalValue(407) - static_cast<double>(now.nDayYB))));
     if (now.nItemType != pool && !ring.busy()) fillRing();  // the prize of a draw is still one of the old pool
     showWins(list("own wins"), now.log.own, "通过寻宝获得");
     showWins(list("all wins"), now.log.all, "通过寻宝获得");

@@ -34,7 +34,7 @@ class Activity_DragonTiger_Exchange : public LoneActivity {
       : LoneActivity(
             "龙虎兑换",
             {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = "close",
-             .sells = true}) {
+             .follows = Means::all}) {
     listen(itemsChanged, [this] { update(); });
   }
   void draw(const ActivityDetailRecord&) override {

@@ -20,7 +20,8 @@ double secondsToClosing() { return 23 * 60 * 60 - server.ofDay(); }
 class ActivitySkyMoney : public LoneActivity {
  public:
   ActivitySkyMoney()
-      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = "close", .timeLeft = "time left"}) {
+      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = "close", .timeLeft = "time left",
+                                  .follows = Means::ingots}) {
     onTap("join", [this] { tryToJoin(); });
     every(1, [this] { passTime(); });
   }

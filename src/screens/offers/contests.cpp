@@ -104,7 +104,8 @@ class ContestPage : public Page {
       update();
     });
     every(1, [this] {
-      if (std::exchange(shownDay, dayOf(ids)) != dayOf(ids)) askHowFar();
+      const bool isNewDay = std::exchange(shownDay, dayOf(ids)) != dayOf(ids), hasOtherMeans = means.changed();
+      if (isNewDay || hasOtherMeans) askHowFar();
     });
   }
 
@@ -195,6 +196,7 @@ class ContestPage : public Page {
   std::vector<std::string> holders;  // of the places, as far as the service has told them
   std::int64_t start = 0, end = 0;
   std::int64_t shownDay = 0;
+  Means means{Means::ingots};
 };
 
 struct AcrossServerCharge : ContestPage {

@@ -37,7 +37,8 @@ class Activity_HeapRecharge_2 : public LoneActivity {
   Activity_HeapRecharge_2()
       : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
                                     .menu = ActivityMenu::HeapCharge,
-                                    .closing = Tag("close")}) {
+                                    .closing = Tag("close"),
+                                    .follows = Means::ingots}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
     onTap("claim", [this] {
       if (const Tier* tier = chosen()) claim(tier->cell);
@@ -51,14 +52,17 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     every(1, [this] { tellTime(); });
   }
 
-  // What hasn't been claimed stands first.
+  // What hasn't been claimed stands first. The player stays at the tier that he looks at, until he has claimed it.
   void draw(const ActivityDetailRecord&) override {
+    const Tier* const before = chosen();
+    const int looksAt = before && !before->cell.get ? before->cell.id : 0;
     tiers.clear();
     for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
     std::ranges::stable_sort(tiers, {}, [](const Tier& tier) {
       return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"]));
     });
-    if (!tiers.empty()) choose(tiers[0].cell.id);
+    const bool stays = std::ranges::any_of(tiers, [&](const Tier& tier) { return tier.cell.id == looksAt && !tier.cell.get; });
+    if (!tiers.empty()) choose(stays ? looksAt : tiers[0].cell.id);
     tellTime();
   }
 

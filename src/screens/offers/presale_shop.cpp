@@ -41,7 +41,7 @@ std::string hourOf(std::int64_t seconds) {
 class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
-      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .sells = true}) {
+      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {
   }
 
   void draw(const ActivityDetailRecord& record) override {

@@ -25,7 +25,8 @@ class Activity_ChargeRank : public LoneActivity {
                                   .menu = menu,
                                   .closing = Tag("close"),
                                   .timeLeft = Tag("time"),
-                                  .news = Tag("news")}) {
+                                  .news = Tag("news"),
+                                  .follows = Means::ingots}) {
     const TableRow activity = mydb_huodongzhu_tbl[mainId];
     list("description").write(markup(20, COLOR_RICH::White, "活动介绍：" + activity["活动内容描述|text1"]));
     listen(activityRankingTold, [this] {

@@ -33,7 +33,8 @@ class Activity_Share_2 : public LoneActivity {
   Activity_Share_2()
       : LoneActivity(
             "有福同享",
-            {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = Tag("close")}) {
+            {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = Tag("close"),
+             .follows = Means::ingots}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
     list("description")
         .write(

@@ -83,6 +83,8 @@ TEST_F(JadeHall, WinnersComeInPairs) {
   EXPECT_EQ(period(1, "winner1"), "乙获得35");
   EXPECT_EQ(period(2, "winner0"), "丙获得48");
   EXPECT_EQ(period(2, "winner1"), "尚未产生获得结算时间未到");
+  answer(R"([{"key": 1, "total": "7200", "value": "丁", "count": 36}])");
+  EXPECT_EQ(period(1, "winner0"), "丁获得36") << "an answer that comes while he reads";
   EXPECT_EQ(period(3, "prize"), "结算时间未到");
 }
 

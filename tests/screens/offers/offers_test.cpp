@@ -378,6 +378,33 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge_2", claiming);
   EXPECT_TRUE(reads("还需要充值3200元宝"));  // 6480 without the 3280 that he has
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
+  findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers")->at(1)->find("choose")->tap();
+  EXPECT_TRUE(reads("还需要充值16720元宝"));
+  doPaySDK(3);  // 980 ingots; the payment comes while he looks at the page
+  pass(1.5f);
+  EXPECT_TRUE(reads("还需要充值15740元宝"));
+}
+
+TEST_F(Offers, PagesThatCountRechargesFollowAPaymentThatComesLate) {
+  for (const auto& [menu, page] : {std::pair(ActivityMenu::ChargeRank, "Activity_ChargeRank"),
+                                   {ActivityMenu::Charge, "Activity_Share_2"},
+                                   {ActivityMenu::SkyMoney, "ActivitySkyMoney"},
+                                   {ActivityMenu::AcrossServerCharge, "AcrossServerCharge"},
+                                   {ActivityMenu::AnniversaryRank, "Anniversary"}}) {
+    int told = 0;
+    const Listening answers = activityDetailTold.listen([&](int mainId) { told += menuOf(mainId) == menu; });
+    ask(menu);
+    if (menu == ActivityMenu::Charge) open(findScreen(page)->openSample());
+    ASSERT_TRUE(isOpen(page)) << page;
+    pass(2.5f);
+    EXPECT_GT(std::exchange(told, 0), 0) << page;
+    pass(2.5f);
+    EXPECT_EQ(told, 0) << page << " asks without a reason";
+    doPaySDK(1);
+    pass(1.5f);
+    EXPECT_GT(told, 0) << page;
+    findScreen(page)->close();
+  }
 }
 
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
@@ -546,11 +573,11 @@ TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
 }
 
 TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
-  ask(ActivityMenu::ChargeRank);
   ranking::ActivityRank told;
   told.set_kind(15);
   for (const int recharged : {5000, 3200}) told.add_info()->set_dwcombatscore(recharged);
-  answer(told);
+  practice->on<ranking::RankRequest>([&](const auto&) { practice->reply(told); });
+  ask(ActivityMenu::ChargeRank);
   activities::ActivityDetail own;
   own.set_subid(2001);
   own.set_rankvalue(ActivityInfo->detail(2001)->rankvalue);
