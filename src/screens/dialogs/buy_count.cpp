@@ -17,7 +17,6 @@ class CommonBuyTipBox : public Page {
     showIf(static_cast<bool>(offer.onChange), "comparison");
     fitText(*this, "question");
     count.offer(offer.maxCount, offer.defaultCount);
-    listen(heroChanged, [this] { update(); });
     update();
     listen(heroChanged, [this] {
       update();

@@ -303,7 +303,7 @@ bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   wantedType = pageType;
   send_msg_28_17(menu);
   whenEnded([](bool answered) {
-    if (!answered) wantedType = 0;  // the next hub that he opens isn't meant
+    if (!answered || isLate()) wantedType = 0;  // the next hub that he opens isn't meant
   });
   return true;
 }

@@ -1,3 +1,4 @@
+#include "base/request_end.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -67,7 +68,7 @@ int heldOf(int item) {
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
 }
 
-TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
+TEST_F(Hubs, AWishThatLedNowhereIsForgotten) {
   play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
   for (const bool refused : {false, true}) {
     g_OpenActivityPanel(ActivityMenu::Operate, 63);
@@ -76,6 +77,14 @@ TEST_F(Hubs, AWishThatWasRefusedIsForgotten) {
     EXPECT_EQ(text("activity"), refused ? "甲" : "乙");
     findScreen("Activity_Operate")->close();
   }
+  g_OpenActivityPanel(ActivityMenu::Operate, 63);
+  passFrame(0.001f);
+  turnElsewhere();
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("Activity_Operate"));
+  send_msg_28_17(ActivityMenu::Operate);
+  pass(0.3f);
+  EXPECT_EQ(text("activity"), "甲");
 }
 
 // A screen of its own may show one of a hub's activities.
