@@ -29,10 +29,11 @@ class SelectServer : public Page {
     update();
   }
 
-  // A new list begins with its newest page.
+  // A new list begins with its newest page. What else is told of it leaves the player the page that he has turned to.
   void update() override {
     showLast();
-    turnTo(std::max(pageCount(), 1));
+    const int count = pageCount();
+    if (std::exchange(pages, count) != count) turnTo(std::max(count, 1));
   }
 
  private:
@@ -99,9 +100,9 @@ class SelectServer : public Page {
                                          : "");
     list("servers").show<ServerRow>(shown, {.gap = 7, .perLine = 2}, this);
     widget<Image>("own servers")->wear(own ? "tab.side.on" : "tab.side.off");
-    std::vector<Tab> pages;  // the newest stands at the top
-    for (int i = pageCount(); i > 0; --i) pages.push_back({i, i == page});
-    list("pages").renew<TabRow>(pages, {.gap = 12}, this);
+    std::vector<Tab> tabs;  // the newest stands at the top
+    for (int i = pageCount(); i > 0; --i) tabs.push_back({i, i == page});
+    list("pages").renew<TabRow>(tabs, {.gap = 12}, this);
   }
 
   void enter(const ServerRecord& server) { setEntering(enterServer(root(), server) ? server.id : 0); }
@@ -113,6 +114,7 @@ class SelectServer : public Page {
   }
 
   int entering = 0;  // the server that hasn't answered yet
+  int pages = -1;    // of the list that is shown
 };
 
 Slot<SelectServer> page{[] {

@@ -60,6 +60,7 @@ TEST_F(ServerChoice, ShowsTensOfServersTheNewestFirst) {
   EXPECT_THAT(texts(tabName), ElementsAre("21-30区", "11-20区", "1-10区"));
   EXPECT_THAT(texts(rowName), ElementsAre("S25", "S24", "S23", "S22", "S21"));
   all(tab)[1]->tap();
+  GetServerList();  // which has come already
   EXPECT_THAT(texts(rowName),
               ElementsAre("S20", "S19", "S18", "S17", "S16", "S15", "S14", "S13", "S12", "S11"));
 
