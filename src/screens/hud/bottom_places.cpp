@@ -120,6 +120,7 @@ void PlaceButtons::drink() const {
 
 void PlaceButtons::restFrom(int drunkItem) {
   const auto pause = static_cast<float>(mydb_item_base_tbl[drunkItem]["物品CD|dwItemCD"] / 1000);
+  if (runTime() + pause <= restsUntil) return;  // the last one rests longer
   restsUntil = runTime() + pause;
   if (pause > 0) FUN_Shader_CD(bar.widget("potion")->find(iconPicture), pause, pause);
 }
