@@ -362,7 +362,7 @@ TEST_F(Offers, TheDayThatHeTurnsToStays) {
   press("Activity_7DayPurchase", "day1");
   ++hero().dwGold;
   pass(1);
-  ASSERT_THAT(asked, ElementsAre(101, 103));
+  ASSERT_THAT(asked, ElementsAre(101, 101)) << "what he gains is a reason to ask again, for what he wants to see";
   for (const int mainId : asked) {
     activities::ActivityDetail day;
     day.set_subid(mainId);
