@@ -38,16 +38,14 @@ class LuckyCorona : public ActivityPage {
   }
 
  private:
+  static std::int64_t stake() { return pointsWheel->next()["投入元宝"]; }
   static void ask() {
-    const std::int64_t ingots = pointsWheel->next()["投入元宝"];
-    const auto stakeThem = [ingots] {
-      ingots == pointsWheel->next()["投入元宝"] ? send_msg_28_119(ingots) : ask();  // a late answer may have come
+    if (PlayerPool.getHero()->dwZhuGold < stake()) return PushMsg("元宝不足");
+    const auto question = [] {
+      return markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(stake()) + "元宝转换为" + std::to_string(2 * stake()) +
+                                             "积分，且获得积分受到转盘倍率加成。");
     };
-    if (PlayerPool.getHero()->dwZhuGold < ingots) return PushMsg("元宝不足");
-    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(ingots) + "元宝转换为" +
-                                                           std::to_string(2 * ingots) +
-                                                           "积分，且获得积分受到转盘倍率加成。"),
-                           {.onOk = stakeThem, .align = Align::centre}));
+    PushUI(UI_CommonTipBox(question, {.onOk = [] { send_msg_28_119(stake()); }, .align = Align::centre}));
   }
 
   void writeLog(Tag tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {

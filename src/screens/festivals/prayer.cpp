@@ -13,7 +13,6 @@ namespace {
 
 TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
 double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
-std::pair<int, double> termsOf(int place) { return {newYearPrayer->packs[place], priceOf(place)}; }
 
 class NewYearPray : public ActivityPage {
  public:
@@ -109,15 +108,14 @@ class NewYearPray : public ActivityPage {
     using namespace COLOR_RICH;
     const auto buy = [place] { Send_Msg_2_195(place + 1); };
     if (newYearPrayer->nBuyTimes) return buy();
-    const TableRow item = mydb_item_base_tbl[int(pack(place)["物品ID"])];
-    PushUI(UI_CommonTipBox(markup(20, White, "是否花费") + markup(20, Green, numberText(priceOf(place)) + "(现价)") +
-                               markup(20, White, "元宝购买选择") + markup(20, Green, item["物品名称|szName"]) +
-                               markup(20, White, "?\n") +
-                               markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
-                                                  "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n"),
-                           {.onOk = [place, buy, agreed = termsOf(place)] {
-                             agreed == termsOf(place) ? buy() : askToBuy(place);  // another day, other terms
-                           }}));
+    const auto question = [place] {  // another day has other packs and prices
+      const TableRow item = mydb_item_base_tbl[int(pack(place)["物品ID"])];
+      return markup(20, White, "是否花费") + markup(20, Green, numberText(priceOf(place)) + "(现价)") +
+             markup(20, White, "元宝购买选择") + markup(20, Green, item["物品名称|szName"]) + markup(20, White, "?\n") +
+             markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
+                                "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = buy}));
   }
 
   bool changing = false;

@@ -36,7 +36,6 @@ class Inscription_intensify : public Page {
       PushUI(UI_DecomposeMain(ids));
       close();
     });
-    listen(itemsChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct, int) {
       update();
       const int now = held()._Parm5;

@@ -46,7 +46,9 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
   }
   fitText(*this, "question");
   onTap("no", form.sound, [this] { answer(choice.onLeft); });
-  onTap("yes", form.sound, [this] { answer(choice.onRight); });
+  onTap("yes", form.sound, [this] {
+    if (!readsAnew()) answer(choice.onRight);
+  });
   onTap("close", form.sound, [this] {
     if (choice.onClose) choice.onClose();
     close();
@@ -54,14 +56,17 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
 }
 
 void ChoicePage::follow(std::function<std::string()> text, Align align) {
-  every(everyFrame, [this, align, shown = text(), text = std::move(text)]() mutable {
+  shown = text();
+  readsAnew = [this, align, text = std::move(text)] {
     std::string now = text();
-    if (now == shown) return;
+    if (now == shown) return false;
     shown = std::move(now);
     write("question", shown, align);
     fitText(*this, "question");
     comesIntoSight(root());  // a tap on its way means what stood there before
-  });
+    return true;
+  };
+  every(everyFrame, [this] { readsAnew(); });
 }
 
 void ChoicePage::answer(const std::function<void(bool)>& act) {

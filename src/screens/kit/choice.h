@@ -16,7 +16,8 @@ struct ChoiceForm {
 class ChoicePage : public Page {
  public:
   ChoicePage(const ChoiceForm&, const std::string& text, Align, Choice);
-  void follow(std::function<std::string()> text, Align);  // from now on the question reads as this says
+  // From now on the question reads as this says. A yes counts only for what the player has read.
+  void follow(std::function<std::string()> text, Align);
 
  private:
   void answer(const std::function<void(bool ticked)>&);
@@ -24,6 +25,8 @@ class ChoicePage : public Page {
 
   const ChoiceForm& form;
   Choice choice;
+  std::string shown;
+  std::function<bool()> readsAnew = [] { return false; };  // something else than a moment ago
 };
 
 // Gives a dialog's text all the room that the visible widgets above and below it leave; without a text the

@@ -35,14 +35,12 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     askActivity();
     if (own) own();
   };
-  every(1, [tellTime, ask, day = today()]() mutable {
+  if (form.follows) means.emplace(*form.follows);
+  every(1, [this, tellTime, askActivity, ask, day = today()]() mutable {
     tellTime();
     if (std::exchange(day, today()) != today()) ask();
+    else if (means && means->changed()) askActivity();
   });
-  if (form.follows)
-    every(1, [askActivity, means = std::make_shared<Means>(*form.follows)] {
-      if (means->changed()) askActivity();
-    });
   ask();
 }
 

@@ -30,6 +30,9 @@ class LoneActivity : public ActivityPage {
   void showKnown();             // what the last answer said, until the next one; for the end of a constructor
   void leave(NodeRef screen);  // for another one, if it has opened
   const int mainId;            // the first that runs; 0: none does
+
+ private:
+  std::optional<Means> means;
 };
 
 // The first that runs; 0: none does.

@@ -11,6 +11,7 @@
 #include "state/anniversary.h"
 #include "state/items.h"
 #include "state/mail.h"
+#include "state/prayers.h"
 #include "state/pumpkins.h"
 #include "state/world_cup.h"
 
@@ -137,9 +138,8 @@ TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
   tell(prayer);
   tap(Tag("buy1"));
-  prayer.set_ndiscount(10000);  // another day has begun
-  tell(prayer);
-  tap("确定");
+  newYearPrayer->nDiscount = 10000;  // another day has begun, in the moment of his tap
+  shown(Tag("yes"))->tap();
   pass(0.2f);
   EXPECT_EQ(bought, 0);
   EXPECT_TRUE(reads("888(现价)"));
