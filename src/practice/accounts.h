@@ -32,7 +32,8 @@ struct PracticeCharacter {
   std::map<int, int> refined;  // levels by position
   std::map<int, int> enhanced;  // likewise
   std::map<int, int> activityClaims;  // how often, by sub-entry
-  int pkValue = 860;
+  int pkValue = 860, pkMode = 0;
+  int mount = 0;       // that he rides
   int badges = 1280;  // for recharging, that he hasn't spent
   int stamina = 120;
   int abyssFloors = 1, towerFloors = 12, towerTop = 16;  // that he has cleared; the most ever

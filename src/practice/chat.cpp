@@ -18,7 +18,7 @@ struct Remark {
 };
 constexpr int nobody = -1;
 constexpr Remark remarks[] = {
-    {0, world, "主城有人一起打黑风寨吗？来个道士/:02"},
+    {3, world, "主城有人一起打黑风寨吗？来个道士/:02"},
     {4, guild, "行会BOSS喂得差不多了，今晚一起打/:11"},
     {5, world, "刚到手的{物品}，有人要吗？带价密我"},
     {nobody, pubSys, "醉卧长安在魔影洞击败了【赤炎魔君】，获得稀世珍宝！"},
@@ -30,7 +30,7 @@ constexpr Remark remarks[] = {
     {6, horn, "问剑山庄招收活跃玩家，福利多多！"},
     {1, team, "我补好药了，随时可以出发"},
     {9, whispered, "大侠，请问坐骑在哪里领呀？/:06"},
-    {0, guild, "记得去领每日俸禄，别忘了"},
+    {1, guild, "记得去领每日俸禄，别忘了"},
 };
 constexpr int saidBefore = 6;  // he hears the end of what was said before he came
 constexpr double between = 14;   // seconds
@@ -75,8 +75,8 @@ class Talk {
 
     const bool isWhisper = request.btchattype() == whispered;
     const Person* const listener =
-        isWhisper ? findPerson(asc2utf(request.sztargetname())) : &people[answered % std::size(people)];
-    if (!listener) return say({nobody, pmSys, "对方不在线"});
+        isWhisper ? findPerson(asc2utf(request.sztargetname())) : &people[1 + answered % (std::size(people) - 1)];
+    if (!listener || isAway(*listener)) return say({nobody, pmSys, "对方不在线"});
     if (isWhisper) player.whispers(idOf(*listener));
     due.push_back({runTime() + 2, {static_cast<int>(listener - people), request.btchattype(),
                                    answerTo(asc2utf(request.szchatmsg()))}});

@@ -18,7 +18,7 @@ friends::Person told(const Person& person) {
   told.set_dwonlyid(idOf(person));
   told.set_dwlevel(person.level);
   told.set_viplevel(person.level / 12);
-  told.set_btstate(idOf(person) % 3 != 0);
+  told.set_btstate(!isAway(person));
   told.set_dwjob(person.job);
   told.set_btsex(person.sex);
   told.set_dwcombatscore(person.power);

@@ -3,11 +3,19 @@
 #pragma once
 #include <google/protobuf/message.h>
 
+#include <cstdint>
 #include <map>
 
 // A number of his, and what it is when he first comes.
 inline int& keptFrom(int atFirst, std::map<int, int>& kept, int key) {
   return kept.try_emplace(key, atFirst).first->second;
+}
+
+// What others remember of a character while he is gone, until the client ends.
+template <class T>
+T& remembered(std::int64_t character) {
+  static auto& all = *new std::map<std::int64_t, T>;
+  return all[character];
 }
 
 void keep(std::map<int, int>& kept, const google::protobuf::Message& told);

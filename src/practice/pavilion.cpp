@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/today.h"
 #include "proto/pavilion.pb.h"
@@ -32,14 +33,28 @@ pavilion::Room::Member memberOf(const Person& person) {
   return member;
 }
 
+struct Room {
+  int difficulty;
+  pavilion::Room told;
+};
+struct Lobby {
+  std::vector<Room> rooms;
+  int lastRoom = 100;
+};
+
 class Pavilion {
  public:
   explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
     if (won.empty()) won[NORMAL] = 1;
+    if (own()) {  // he has been gone for a moment
+      if (!owned()) startsAt = runTime() + ownerWaits;
+      tellOwn();
+    }
+    if (!rooms.empty()) return;
     open(NORMAL, 1'000'000, {&people[5], &people[8]});
     open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
     open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
-    open(HARD, 1'800'000, {&people[3], &people[0]});
+    open(HARD, 1'800'000, {&people[3]});
   }
 
   void tellRooms(int difficulty) {
@@ -73,7 +88,7 @@ class Pavilion {
   void leave() {
     Room* room = own();
     if (!room) return;
-    remove(*room, player.hero.fullname());
+    remove(*room, heroName);
     tellOwn();
   }
 
@@ -81,7 +96,7 @@ class Pavilion {
     if (Room* room = owned()) room->told.set_requirescore(power), tellOwn();
   }
   void kick(const std::string& name) {
-    if (Room* room = owned(); room && name != player.hero.fullname()) remove(*room, name), tellOwn();
+    if (Room* room = owned(); room && name != heroName) remove(*room, name), tellOwn();
   }
   void invite(const pavilion::Invite& request) {
     if (own()) coming.push_back({request.invitee(), runTime() + 3});
@@ -162,10 +177,6 @@ class Pavilion {
     return doneToday(player.character, "pavilion waves")[fight.difficulty() * mostWaves + wave];
   }
 
-  struct Room {
-    int difficulty;
-    pavilion::Room told;
-  };
   struct Guest {
     std::string name;  // empty: whoever hears the call
     double at;
@@ -173,7 +184,7 @@ class Pavilion {
 
   Room& open(int difficulty, std::int64_t power, const std::vector<const Person*>& players) {
     Room& room = rooms.emplace_back(Room{difficulty, {}});
-    room.told.set_index(++lastRoom);
+    room.told.set_index(++lobby.lastRoom);
     room.told.set_requirescore(power);
     for (const Person* person : players) *room.told.add_members() = memberOf(*person);
     if (!players.empty()) room.told.mutable_members(0)->set_ismaster(true);
@@ -183,12 +194,12 @@ class Pavilion {
     return std::ranges::any_of(room.told.members(), [&](const auto& member) { return member.name() == name; });
   }
   Room* own() {
-    const auto room = std::ranges::find_if(rooms, [this](const Room& room) { return isIn(room, player.hero.fullname()); });
+    const auto room = std::ranges::find_if(rooms, [this](const Room& room) { return isIn(room, heroName); });
     return room == rooms.end() ? nullptr : &*room;
   }
   Room* owned() {
     Room* room = own();
-    return room && room->told.members(0).name() == player.hero.fullname() ? room : nullptr;
+    return room && room->told.members(0).name() == heroName ? room : nullptr;
   }
   int reasonAgainst(const Room& room) const {
     if (timesLeft(room.difficulty) <= 0) return noTimes;
@@ -203,7 +214,7 @@ class Pavilion {
 
   void enter(Room& room) {
     auto& hero = *room.told.add_members();
-    hero.set_name(player.hero.fullname());
+    hero.set_name(heroName);
     hero.set_ismaster(room.told.members_size() == 1);
     hero.set_lev(player.hero.dwlevel());
     hero.set_peaklev(player.hero.peaklevel());
@@ -294,8 +305,9 @@ class Pavilion {
   }
 
   Player& player;
-  std::vector<Room> rooms;
-  int lastRoom = 100;
+  const std::string heroName = utf2asc(player.character.name);
+  Lobby& lobby = remembered<Lobby>(player.character.id);
+  std::vector<Room>& rooms = lobby.rooms;
   std::vector<Guest> coming;
   double startsAt = 0;  // by the owner of his room
   std::map<int, int>& won;  // by difficulty

@@ -17,6 +17,9 @@ inline constexpr Person people[] = {
     {"剑舞流年", "问剑山庄", 0, 0, 57, 640'210}, {"小桥流水", "", 2, 0, 41, 402'680},
 };
 
+// Only the mightiest hasn't come today.
+inline bool isAway(const Person& person) { return &person == people; }
+
 // The guilds that won the siege after the merge. Their masters claim its rewards.
 inline constexpr std::string_view siegeWinners[] = {"九州盟", "听雪楼"};
 

@@ -175,7 +175,7 @@ const Feature skills{[](Player& player) {
 const Feature mount{[](Player& player) {
   player.on<logic::Ride>([&player](const logic::Ride& request) {
     logic::HeroRecord changed;
-    changed.set_rideid(player.hero.rideid() ? 0 : request.rideid());
+    changed.set_rideid(player.character.mount = player.hero.rideid() ? 0 : request.rideid());
     player.hero.set_rideid(changed.rideid());
     player.reply(changed);
   });

@@ -69,7 +69,7 @@ const Feature strength{[](Player& player) {
   player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
     quest::PkModeChanged changed;
-    changed.set_pkmode(wish.pkmode());
+    changed.set_pkmode(player.character.pkMode = wish.pkmode());
     player.reply(changed);
   });
   player.on<dungeons::ClearPkValue>(

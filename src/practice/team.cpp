@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/text.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/team.pb.h"
@@ -20,9 +21,18 @@ team::Member memberOf(const Person& person) {
   return member;
 }
 
+struct OwnTeam {
+  std::vector<team::Member> members;
+  std::string leader;
+  team::TeamRequests requests;
+};
+
 class Companions {
  public:
-  explicit Companions(Player& player) : player(player) {}
+  explicit Companions(Player& player) : player(player) {
+    follow();
+    player.reply(requests);
+  }
 
   void create() {
     members.clear();
@@ -106,14 +116,15 @@ class Companions {
     }
     logic::HeroRecord hero;
     hero.set_dwgroupid(members.empty() ? 0 : teamId);
-    player.reply(hero);
+    player.alters(hero);
     player.reply(told);
   }
 
   Player& player;
-  std::vector<team::Member> members;
-  std::string leader;
-  team::TeamRequests requests;
+  OwnTeam& own = remembered<OwnTeam>(player.character.id);
+  std::vector<team::Member>& members = own.members;
+  std::string& leader = own.leader;
+  team::TeamRequests& requests = own.requests;
   Timer askedLater;
 };
 

@@ -32,9 +32,9 @@ struct Passer {
 constexpr Passer passers[] = {
     {mainCity, "云中鹤影", "听雪楼", 0, 1, 86}, {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
     {mainCity, "一剑霜寒", "", 0, 1, 74},       {mainCity, "青丘月", "九州盟", 2, 0, 88},
-    {mainCity, "醉卧长安", "九州盟", 1, 1, 95}, {mainCity, "小桥流水", "", 2, 0, 41},
-    {mainCity, "顾长风", "问剑山庄", 2, 1, 79}, {mainCity, "红袖添香", "", 1, 0, 63},
-    {trainingField, "初入江湖", "", 0, 0, 12},  {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
+    {mainCity, "小桥流水", "", 2, 0, 41},       {mainCity, "顾长风", "问剑山庄", 2, 1, 79},
+    {mainCity, "红袖添香", "", 1, 0, 63},       {trainingField, "初入江湖", "", 0, 0, 12},
+    {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
 };
 
 class Surroundings {
@@ -183,6 +183,8 @@ class Surroundings {
     hero.set_anger(40);
     hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);
+    hero.set_pkmode(character.pkMode);
+    hero.set_rideid(character.mount);
     hero.set_maxbadge(6480);
     hero.set_nowbadge(character.badges);
     hero.set_rolecreatetime(1673000000);

@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -38,11 +39,24 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
   stagesChanged();
 }};
 
+// Told again, it is the same one, unless he has been taken there anew after its end.
+bool isStillIn(const dungeons::InStage& told) {
+  const std::optional<Instances::Stage>& now = InstanceInfo->current;
+  return now && now->onlyId == told.onlyid() && now->difficulty == told.difficulty() &&
+         (!now->decidedAt || mapToldAt <= *now->decidedAt);
+}
+
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
+  const double endsAt = runTime() + told.seconds();
+  if (isStillIn(told)) {
+    InstanceInfo->current->endsAt = endsAt;
+    return inStage(true);
+  }
   leaveStage();
   if (told.onlyid() == 0) return;
-  InstanceInfo->current = {told.onlyid(), told.difficulty(), runTime() + told.seconds()};
+  InstanceInfo->current = {told.onlyid(), told.difficulty(), endsAt};
   inStage(true);
+  stageBegins();
 }};
 
 const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPlayerWaveNotice& told) {
@@ -57,6 +71,7 @@ const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDo
 const On<dungeons::SceneWords> wordsTold{
     [](const dungeons::SceneWords& told) { sceneWords(asc2utf(told.name()), asc2utf(told.words()), told.face()); }};
 const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {
+  if (InstanceInfo->current) InstanceInfo->current->decidedAt = runTime();
   told.won() ? stageWon(told.onlyid(), read(told.gains())) : stageLost();
 }};
 const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {

@@ -29,6 +29,7 @@ struct Instances {
   struct Stage {
     int onlyId = 0, difficulty = 0;
     double endsAt = 0;  // of the run time
+    std::optional<double> decidedAt = {};  // likewise: he has won or lost
   };
   std::optional<Stage> current;  // that he is in
   std::optional<Stage> getCurFBOnlyID() const { return current; }
@@ -65,7 +66,8 @@ void SendMsg_20_69();  // buys one more challenge of the elite stages
 void send_msg_7_35();  // leaves the instance, whichever it is
 
 // --- What the server tells of a stage
-inline Event<bool> inStage;            // he is in one now, or out of it again
+inline Event<bool> inStage;            // he is in one now, or out of it again; told anew when its time is
+inline Event<> stageBegins;            // he has come into one
 void leaveStage();                     // he has, whatever the server tells
 inline Event<int, int> waveComes;      // from 1, of how many
 inline Event<int> waveCountsDown;      // seconds until it comes

@@ -79,8 +79,10 @@ const Listening spoken = sceneWords.listen([](const std::string& name, const std
   CloseUI_CG_DLG();
   PushUI(UI_CG_DLG(name, words, face));
 });
-const Listening enters = inStage.listen([](bool inside) {
-  if (!inside) return dialogue.close();
+const Listening leaves = inStage.listen([](bool inside) {
+  if (!inside) dialogue.close();
+});
+const Listening enters = stageBegins.listen([] {
   const int instance = mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]["挂接副本"];
   if (mydb_instanceinfo_tbl[instance]["航拍标题图"]) PushUI(UI_CGCamera(instance));
 });

@@ -38,7 +38,11 @@ class FBInside : public MapPanel {
       fight.goTo(wave);
       showWave(wave, waves);
     });
-    showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText);
+    const auto showTimeLeft = [this] { showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText); };
+    showTimeLeft();
+    listen(inStage, [showTimeLeft](bool inside) {
+      if (inside) showTimeLeft();
+    });
     listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
   }
 

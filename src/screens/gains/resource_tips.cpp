@@ -6,6 +6,7 @@
 #include "screens/gains.h"
 #include "screens/text_actions.h"
 #include "screens/world.h"
+#include "state/daily_times.h"
 #include "state/quests.h"
 
 namespace {
@@ -76,22 +77,28 @@ class WayRow : public Row<Way> {
 
 class ResourceTips : public Page {
  public:
-  ResourceTips(int type, float x) : Page("资源获取提示"), panel(root().childNamed("tips")) {
+  ResourceTips(int type, float x) : Page("资源获取提示"), type(type), panel(root().childNamed("tips")) {
     panel->setPosition(x, 515);
     panel->setScale(0.1f);
     panel->run(scaleTo(0.3f, 1));
     write("question", markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
-    std::vector<Way> ways = waysTo(type);
-    std::ranges::stable_sort(ways, {}, &Way::order);
-    showIf(ways.size() >= 4, "more ways");
-    list("ways").show<WayRow>(std::move(ways), {.gap = 12});
+    for (Event<>* change : {&functionsChanged, &dailyTimesChanged, &missionsChanged}) listen(*change, [this] { update(); });
+    update();
     onTap("mask", [this] {
       enable({"mask"}, false);
       panel->run(sequence({scaleTo(0.3f, 0.1f), call([this] { close(); })}));
     });
   }
 
+  void update() override {
+    std::vector<Way> ways = waysTo(type);
+    std::ranges::stable_sort(ways, {}, &Way::order);
+    showIf(ways.size() >= 4, "more ways");
+    list("ways").renew<WayRow>(std::move(ways), {.gap = 12});
+  }
+
  private:
+  const int type;
   const NodeRef panel;
 };
 

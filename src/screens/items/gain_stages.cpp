@@ -1,6 +1,7 @@
 // The stages of the story that an item drops in, beside its window.
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
@@ -32,6 +33,8 @@ class BagItem_GainWay : public Page {
     for (const int instance : instances)
       if (const TableRow row = pinsinfo_tbl_index(instance)) stages.push_back(row);
     list("stages").show<GainStageRow>(stages, {.gap = 12});
+    for (Event<>* change : {&stagesChanged, &functionsChanged})
+      listen(*change, [this] { list("stages")->refresh(list("stages")->count()); });
     constexpr float way = 115;
     root().moveBy(-way, 0);
     root().run(moveBy(0.3f, {way, 0}));

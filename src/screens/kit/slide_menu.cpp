@@ -17,12 +17,28 @@ Action slide(float way) { return moveBy(0.3f, {0, way}).ease(Ease::exponentialOu
 
 }  // namespace
 
-SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Place place) : Page("滑出菜单") {
+SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Place place)
+    : Page("滑出菜单"), all(features), place(place) {
+  update();
+  panel->moveBy(0, -way);
+  panel->run(slide(way));
+  every(1, [this] { update(); });  // the features change with more than can be listened to
+
+  widget(arrow)->setRotation(way < 0 ? 180 : 0);
+  widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
+  onTap("elsewhere", [this] { slideBack(); });
+}
+
+void SlideMenu::update() {
+  std::vector<std::pair<const MenuFeature*, bool>> now;
+  for (const MenuFeature& feature : all)
+    if (isOffered(feature)) now.emplace_back(&feature, hasRedDot(feature.redDot));
+  if ((panel && now == offered) || !root().enabled()) return;
+  offered = std::move(now);
+
   std::vector<MenuEntry> entries;
-  for (const MenuFeature& feature : features)
-    if (isOffered(feature))
-      entries.push_back({feature.picture, [this, &feature] { tapped(feature); },
-                         hasRedDot(feature.redDot) ? redDot : "", feature.functionId});
+  for (const auto& [feature, waits] : offered)
+    entries.push_back({feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId});
   const Held<MenuView> menu = make<MenuView>();
   menu->InitBtn(entries);
 
@@ -33,15 +49,9 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   constexpr std::size_t whole = 5;  // row
   frame->setPosition(place.at + Vec2{entries.size() < whole ? place.aside : 0, 0});
   menu->setAnchor({0, 0});
-  const bool hangs = place.anchor.y == 1;
-  way = hangs ? -size.height : size.height;
-  menu->setPosition(0, -way);
-  menu->run(slide(way));
+  way = place.anchor.y == 1 ? -size.height : size.height;
+  if (panel) panel->remove();
   panel = frame->add(menu);
-
-  widget(arrow)->setRotation(hangs ? 180 : 0);
-  widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
-  onTap("elsewhere", [this] { slideBack(); });
 }
 
 void SlideMenu::tapped(const MenuFeature& feature) {

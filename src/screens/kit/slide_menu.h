@@ -2,6 +2,8 @@
 // elsewhere lets them slide back, and still reaches what lies beneath.
 #pragma once
 #include <span>
+#include <utility>
+#include <vector>
 
 #include "base/page.h"
 
@@ -16,6 +18,9 @@ struct MenuFeature {
 };
 
 class SlideMenu : public Page {
+ public:
+  void update() override;
+
  protected:
   struct Place {
     Vec2 anchor, at;  // of the panel, at rest; one that hangs by its top slides down
@@ -27,6 +32,9 @@ class SlideMenu : public Page {
  private:
   void tapped(const MenuFeature&);
   void slideBack();
+  const std::span<const MenuFeature> all;
+  const Place place;
+  std::vector<std::pair<const MenuFeature*, bool>> offered;  // with their red dots
   float way = 0;
   NodeRef panel;
 };

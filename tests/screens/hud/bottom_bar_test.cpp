@@ -375,6 +375,11 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   pass(0.4f);
   EXPECT_EQ(entries().size(), 15u);
   EXPECT_TRUE(entries()[3]->children().size()) << "its dot";
+  for (const bool waits : {false, true}) {
+    rollAttributes(waits);
+    pass(1.1f);
+    EXPECT_EQ(entries()[3]->children().size() > 0, waits) << "while it is open";
+  }
 
   // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
   tap(development);
