@@ -66,7 +66,8 @@ void drawTile(Painter& painter, MapCell cell) {
   // Gently lighter and darker, so that wide ground doesn't look like a pattern.
   const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
   const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
-  const Ground ground = *groundAt(cell);
+  const int last = nowMap().side - 1;  // beyond the edge it goes on
+  const Ground ground = *groundAt({std::clamp(cell.x, 0, last), std::clamp(cell.y, 0, last)});
   const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // water shows every seam
   painter.tint({grey, grey, grey, 255});
   const Rect place = placeOf(cell);
@@ -121,10 +122,10 @@ void drawEdges(Painter& painter, MapCell cell) {
 void drawGround(Painter& painter) {
   const Rect view = shownBy(painter);
   const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
-  const int side = nowMap().side;
   for (const auto draw : {drawTile, drawEdges})
-    for (int y = std::max(first.y, 0); y <= std::min(last.y, side - 1); ++y)
-      for (int x = std::max(first.x, 0); x <= std::min(last.x, side - 1); ++x) draw(painter, {x, y});
+    for (int y = first.y; y <= last.y; ++y)
+      for (int x = first.x; x <= last.x; ++x)
+        if (draw == drawTile || groundAt({x, y})) draw(painter, {x, y});
 }
 
 void addScenery(Node& crowd) {

@@ -265,14 +265,15 @@ class MapNode : public Animated {
       lookAt(cameraPlace.value_or(hero->sencePos), 1 - std::exp(-8 * seconds));
   }
 
-  // Brings a place of the scene to the middle of the screen, as far as the map's edges allow.
+  // Brings a place of the scene to the middle of the screen, as far as the map's edges allow. The ground goes on beyond them.
   void lookAt(Vec2 place, float share = 1) {
     const float side = static_cast<float>(nowMap().side);
     const auto within = [](float wanted, float low, float high) {
       return low > high ? (low + high) / 2 : std::clamp(wanted, low, high);
     };
-    const Vec2 low{-cellSize.width / 2, -(side - 0.5f) * cellSize.height};
-    const Vec2 high{(side - 0.5f) * cellSize.width, cellSize.height / 2};
+    constexpr float icons = 230, menus = 130;  // at the screen's top and bottom: nobody is to stand behind them
+    const Vec2 low{-cellSize.width / 2, -(side - 0.5f) * cellSize.height - menus};
+    const Vec2 high{(side - 0.5f) * cellSize.width, cellSize.height / 2 + icons};
     const Vec2 goal{within(place.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
                     within(place.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
     eye = eye + (goal - eye) * share;

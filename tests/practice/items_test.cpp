@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
+#include "screens/pavilion.h"
 #include "state/anniversary.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -21,11 +22,15 @@
 #include "state/golden_eggs.h"
 #include "state/king_break.h"
 #include "state/lucky_star.h"
+#include "state/mounts.h"
+#include "state/pavilion.h"
+#include "state/pk.h"
 #include "state/prayers.h"
 #include "state/pumpkins.h"
 #include "state/session.h"
 #include "state/shop.h"
 #include "state/sieges.h"
+#include "state/team.h"
 #include "state/treasure_hunt.h"
 #include "state/wishing_tree.h"
 #include "state/world_cup.h"
@@ -311,6 +316,25 @@ TEST_F(PracticeItems, SoIsWhatWasDoneAmongOthers) {
   EXPECT_FALSE(OneVOneInfo->bPrize) << "the season's reward is claimed once";
   EXPECT_FALSE((*royalCity)->paid);
   EXPECT_EQ(escorts->escortsLeft, 3);
+}
+
+TEST_F(PracticeItems, SoIsWhatHeWasInTheMiddleOf) {
+  changePkMode(4);
+  g_AtcionUpDownHorse();
+  g_sendMsg_CreateTeam_5_1();
+  PushUI(UI_DefendSword());
+  pass(0.2f);
+  tap("创建房间");
+  pass(6);  // somebody would like to join him
+  ASSERT_EQ(TeamInfo->applyList.size(), 1u);
+  const int mount = hero().rideid;
+  ASSERT_GT(mount, 0);
+  comeAgain();
+  EXPECT_EQ(hero().pkMode, 4);
+  EXPECT_EQ(hero().rideid, mount);
+  EXPECT_TRUE(isInTeam());
+  EXPECT_EQ(TeamInfo->applyList.size(), 1u);
+  EXPECT_TRUE(DefendSwordInfo->isIamMaster());
 }
 
 TEST_F(PracticeItems, AreKept) {

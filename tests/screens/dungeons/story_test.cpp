@@ -150,6 +150,27 @@ TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
   EXPECT_TRUE(reads("第2/3波"));
 }
 
+TEST_F(Story, GoesOnWhereItIsToldAgain) {
+  constexpr int first = 1011;
+  SendMsg_2_91(first);
+  pass(1);
+  CloseUI_CGCamera();
+  ASSERT_TRUE(soon(8, [] { return waveNews->wave > 0; }));
+  dungeons::InStage again;
+  again.set_onlyid(first);
+  again.set_seconds(100);
+  server->reply(again);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CGCamera"));
+  EXPECT_EQ(waveNews->wave, 1);
+  EXPECT_TRUE(reads("00:01:40"));
+  send_msg_7_35();
+  pass(1);
+  SendMsg_2_91(first);
+  pass(1);
+  EXPECT_TRUE(isOpen("CGCamera")) << "he comes anew";
+}
+
 TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   constexpr int meetHimAgain = 7, atTheFerry = 1033, steward = 52104;
   for (int earlier = 1; earlier < meetHimAgain; ++earlier) server->character.quests[earlier] = QUESTFINISH;
