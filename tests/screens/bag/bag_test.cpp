@@ -4,6 +4,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/shop.pb.h"
 #include "screens/bag/item_actions.h"
 #include "screens/sieges.h"
 #include "state/brewing.h"
@@ -50,6 +51,24 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
   EXPECT_EQ(held(stone), stones);
   EXPECT_EQ(hero().dwGold, gold);
   EXPECT_FALSE(row(rows, "精炼石"));
+}
+
+TEST_F(Bag, WhoBuysSeveralThingsBackKeepsHisPlace) {
+  PushUI(UI_BagAll(buyBack));
+  pass(0.5f);
+  shop::Sold sold;
+  const auto sell = [&](int count) {
+    sold.clear_entries();
+    for (int i = 0; i < count; ++i) sold.add_entries()->mutable_m_item()->set_dwbaseid(702001);
+    player->reply(sold);
+    pass(0.1f);
+  };
+  sell(28);
+  List& items = dynamic_cast<List&>(*shown(rows));
+  items.toRow(20);
+  const float place = items.content().size().height + items.offset();  // from the top
+  sell(26);
+  EXPECT_EQ(items.content().size().height + items.offset(), place);
 }
 
 TEST_F(Bag, FragmentsOnlyInterruptSelling) {
