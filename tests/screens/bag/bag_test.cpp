@@ -218,6 +218,16 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   PushUI(UI_BagCell_Buy());
   pass(0.2f);
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费300元宝，您确定要扩充吗？") << "asked before the purchase was told of";
+  pass(1);
+  equipment::Grids told;
+  told.set_bagtype(1);
+  for (const int open : {160, 170}) {
+    told.set_open(open);
+    player->reply(told);
+    pass(1 / 60.f);
+  }
+  touch(shown(yes)->screenPoint(shown(yes)->centre()));
+  EXPECT_TRUE(shows(yes)) << "he has read another price";
   tap(no);
   EXPECT_THAT(text(capacity), HasSubstr("/170"));
   EXPECT_EQ(hero().dwZhuGold, ingots - 250);
