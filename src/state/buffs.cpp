@@ -12,12 +12,13 @@
 namespace {
 
 constexpr int hero = -1;  // 0 is nobody in view
+int keyOf(int roleId) { return roleId == PlayerPool.heroId ? hero : roleId; }
 PerLogin<std::map<int, std::vector<BuffRecord>>> buffs;  // by role
 
 const On<logic::Buffs> told{[](const logic::Buffs& told) {
   std::erase_if(
       *buffs, [](const auto& entry) { return entry.first != hero && !PlayerPool.playerList.contains(entry.first); });
-  std::vector<BuffRecord>& running = (*buffs)[told.has_id() ? told.id() : hero];
+  std::vector<BuffRecord>& running = (*buffs)[told.has_id() ? keyOf(told.id()) : hero];
   running.clear();
   for (const logic::Buffs::Buff& buff : told.buffs()) {
     const BuffRecord read{.statusid = buff.statusid(),
@@ -38,5 +39,5 @@ const Listening lost = connectionLost.listen([] {
 }  // namespace
 
 const std::vector<BuffRecord>& buffsOf(int roleId) {
-  return (*buffs)[roleId == PlayerPool.heroId ? hero : roleId];
+  return (*buffs)[keyOf(roleId)];
 }

@@ -418,9 +418,9 @@ Equipment::FiveLines::Pattern Equipment::FiveLines::operator[](int type) const {
   return {step["等级"], step["星级"]};
 }
 bool IsIntensifyAll() {
-  return std::ranges::all_of(held->positions, [](const auto& entry) {
-    const auto& [location, position] = entry.first;
-    return location != LocationType::EQUIP || entry.second.intensify >= EquipInfo.getIntensifyResultMax(position);
+  return std::ranges::all_of(EquipInfo.getWearedEquipNoTreasure(), [](const ItemRecord& item) {
+    const int position = placeOf(item.dwBaseID)->position;
+    return EquipInfo.getIntensifyResult(position) >= EquipInfo.getIntensifyResultMax(position);
   });
 }
 

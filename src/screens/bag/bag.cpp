@@ -312,7 +312,7 @@ class BagAll : public Page {
       shown.back().item.dwCount = sold[i].nNum;
     }
     showIf(shown.empty(), "nothing");
-    showRows(std::move(shown), false, false);
+    showRows(std::move(shown), false, true);  // the player keeps his place for the next purchase
   }
 
   void closed() override { selling = false; }

@@ -1,5 +1,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/bag.h"
 #include "state/items.h"
 
@@ -31,10 +32,16 @@ class BagCell_Buy : public Page {
     update();
   }
 
-  void update() override { write("question", offerText(PackageInfo.getNextExpansion(type), type), Align::centre); }
+  void update() override {
+    const std::string now = offerText(PackageInfo.getNextExpansion(type), type);
+    if (std::exchange(offer, now) == now) return;
+    write("question", now, Align::centre);
+    comesIntoSight(root());  // a tap on its way means the price that stood there before
+  }
 
  private:
   const PackageType type;
+  std::string offer;
 };
 
 Slot<BagCell_Buy> dialog{[] { return UI_BagCell_Buy(); }};

@@ -6,8 +6,8 @@
 #include "base/screen.h"
 #include "screens/companions.h"
 #include "screens/items.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
+#include "screens/kit/worn_icon.h"
 
 namespace {
 
@@ -41,9 +41,7 @@ void GearedPage::drawArt() {
 void GearedPage::drawSlots() {
   for (int position = 0; position < gearPositions; ++position) {
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position, gear);
-    CItemIcon& icon = iconIn(slots.widget(nth("slot", position)));
-    icon.setVisible(worn.has_value());
-    if (worn) icon.setItemDataByCItem(*worn);
+    showWorn(slots.widget(nth("slot", position)), worn);
     slots.showIf(!worn && !wearable(position).empty(), nth("wear", position));
   }
 }

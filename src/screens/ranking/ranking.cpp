@@ -2,6 +2,7 @@
 
 #include "base/classes.h"
 #include "base/function_gate.h"
+#include "base/request_end.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -70,7 +71,15 @@ class RankingPage : public Page {
     constexpr int types[] = {ofEverybody, 0, 1, 2};
     return types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0);
   }
-  void ask() const { sendMsg_22_1(wanted()); }
+  void ask() {
+    sendMsg_22_1(wanted());
+    whenEnded(whileOpen([this, asked = wanted()](bool answered) {
+      if (answered || asked != wanted()) return;
+      boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
+      classes.choose((RankList->type + 1) % 4);
+      update();
+    }));
+  }
 
   Tabs boards{*this, Tag("boards"), {"战力榜", "等级榜"}, [this](int) { ask(); }};
   Tabs classes{*this, Tag("classes"), {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};

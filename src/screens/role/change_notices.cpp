@@ -218,7 +218,7 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
 struct Known {
   bool hero = false;
   int level = 0;
-  std::int64_t nowExp = 0, maxExp = 0;
+  std::int64_t nowExp = 0;
   std::map<int, std::int64_t> held;
   Strength strength;
 };
@@ -231,10 +231,18 @@ bool worthTelling(const Resource& resource, std::int64_t gain, const HeroRecord&
          gain >= row["触发经验飘字的下限值"].integer();
 }
 
+// What the levels have taken that he has reached meanwhile counts too.
+std::int64_t experienceSince(const Known& before, const HeroRecord& hero) {
+  std::int64_t gain = hero.i64NowExp - before.nowExp;
+  for (int level = before.level; level < hero.dwLevel; ++level)
+    gain += exp_table_index(level, hero.job)["升级所需经验|i64NeedExp"].integer();
+  return gain;
+}
+
 void compare() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero || Map_GetNowMapData().MapID == 0) return;
-  Known now{true, hero->dwLevel, hero->i64NowExp, hero->i64MaxExp, {}, strengthOf(*hero)};
+  Known now{true, hero->dwLevel, hero->i64NowExp, {}, strengthOf(*hero)};
   for (const Resource& resource : resources)
     if (resource.item != experience)
       now.held[resource.item] = resource.item == stamina ? hero->nBodyNum : heldOf(resource.item);
@@ -243,11 +251,8 @@ void compare() {
   constexpr double celebration = 2;  // his new level and strength have the place first
   if (now.level > before.level) lastStart = std::max(lastStart, runTime() + celebration);
   for (const Resource& resource : resources) {
-    // What a level has taken counts too.
-    const std::int64_t gain =
-        resource.item != experience
-            ? now.held[resource.item] - before.held.at(resource.item)
-            : now.nowExp - before.nowExp + (now.level > before.level ? before.maxExp : 0);
+    const std::int64_t gain = resource.item == experience ? experienceSince(before, *hero)
+                                                          : now.held[resource.item] - before.held.at(resource.item);
     if (gain > 0 && worthTelling(resource, gain, *hero)) floatGain(resource, gain);
   }
   if (now.strength != before.strength) floatAttributes(before.strength, now.strength, hero->job);

@@ -1,8 +1,8 @@
 #include "screens/role/equipment_slots.h"
 
 #include "base/screen.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/worn_icon.h"
 #include "state/items.h"
 #include "state/protection.h"
 #include "state/refine.h"
@@ -77,12 +77,10 @@ void drawSlots(const Widgets& panel) {
     const NodeRef slot = panel.widget(slotOf(position));
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
     slot->setVisible(worn || EquipInfo.hasEquipByPos(position));
-    CItemIcon& icon = iconIn(slot);  // covers the offer to wear something
-    icon.setVisible(worn.has_value());
-    if (!worn) continue;
-    icon.setItemDataByCItem(*worn);
-    icon.setNumber(progressOf(*worn, position));
-    icon.setStars(starsOf(*worn, position));
+    CItemIcon* const icon = showWorn(slot, worn);
+    if (!icon) continue;
+    icon->setNumber(progressOf(*worn, position));
+    icon->setStars(starsOf(*worn, position));
   }
   drawBlessings(panel);
 }

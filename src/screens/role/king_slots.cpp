@@ -4,7 +4,7 @@
 
 #include "base/screen.h"
 #include "screens/king.h"
-#include "screens/kit/item_icon.h"
+#include "screens/kit/worn_icon.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"
 #include "state/user_config.h"
@@ -51,12 +51,10 @@ void drawKingSlots(const Widgets& panel) {
     panel.showIf(!isUnlocked(slot), nth("lock", slot));
     panel.showIf(worn || (isUnlocked(slot) && EquipInfo.hasEquipByPos(slot, LocationType::KINGCAST)),
                  nth("king slot", slot));
-    CItemIcon& icon = iconIn(panel.widget(nth("king slot", slot)));  // covers the offer to wear something
-    icon.setVisible(worn.has_value());
-    if (!worn) continue;
-    icon.setItemDataByCItem(*worn);
+    CItemIcon* const icon = showWorn(panel.widget(nth("king slot", slot)), worn);
+    if (!icon) continue;
     const int level = kingCasting.level(slot);
-    icon.setNumber(level ? markup(20, COLOR_RICH::Blue, "+" + std::to_string(level)) : "");
+    icon->setNumber(level ? markup(20, COLOR_RICH::Blue, "+" + std::to_string(level)) : "");
   }
   for (const Shown& look : looks)
     panel.widget<Image>(look.box)->wear(isSwitchedOn(look.config) ? "check.on" : "check.off");

@@ -84,9 +84,12 @@ class RoleAttr : public Page {
 
     listen(heroChanged, [this] {
       const std::pair now(PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel);
-      if (std::exchange(levels, now) == now) return drawHero();
-      power.update();  // he may have opened a feature, and can wear more
-      update();
+      if (std::exchange(levels, now) == now) drawHero();
+      else update();  // he can wear more
+    });
+    listen(functionsChanged, [this] {
+      power.update();
+      arrange();
     });
     listen(sevenSoulsChanged, [this] { attributes.update(); });
     listen(buffsChanged, [this] { drawFigure(); });

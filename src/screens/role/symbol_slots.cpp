@@ -1,7 +1,7 @@
 #include "screens/role/symbol_slots.h"
 
 #include "base/screen.h"
-#include "screens/kit/item_icon.h"
+#include "screens/kit/worn_icon.h"
 #include "state/items.h"
 
 namespace {
@@ -68,11 +68,9 @@ void SymbolSlots::draw() {
     const auto worn = there ? EquipInfo.getWearedEquipByPos(position, location) : std::nullopt;
     panel.widget(nth("symbol", slot))->parent()->setVisible(there);
     panel.showIf(there && !worn && EquipInfo.hasEquipByPos(position, location), nth("offer", slot));
-    CItemIcon& icon = iconIn(panel.widget(nth("symbol", slot)));
-    icon.setVisible(worn.has_value());
-    if (!worn) continue;
-    icon.setItemDataByCItem(*worn);
+    CItemIcon* const icon = showWorn(panel.widget(nth("symbol", slot)), worn);
+    if (!icon) continue;
     const int enhanced = EquipInfo.getIntensifyResult(position, location);
-    icon.setNumber(enhanced > 0 ? markup(20, COLOR_RICH::Green, "+" + std::to_string(enhanced)) : "");
+    icon->setNumber(enhanced > 0 ? markup(20, COLOR_RICH::Green, "+" + std::to_string(enhanced)) : "");
   }
 }

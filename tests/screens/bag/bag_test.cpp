@@ -4,6 +4,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/shop.pb.h"
 #include "screens/bag/item_actions.h"
 #include "screens/sieges.h"
 #include "state/brewing.h"
@@ -50,6 +51,24 @@ TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
   EXPECT_EQ(held(stone), stones);
   EXPECT_EQ(hero().dwGold, gold);
   EXPECT_FALSE(row(rows, "精炼石"));
+}
+
+TEST_F(Bag, WhoBuysSeveralThingsBackKeepsHisPlace) {
+  PushUI(UI_BagAll(buyBack));
+  pass(0.5f);
+  shop::Sold sold;
+  const auto sell = [&](int count) {
+    sold.clear_entries();
+    for (int i = 0; i < count; ++i) sold.add_entries()->mutable_m_item()->set_dwbaseid(702001);
+    player->reply(sold);
+    pass(0.1f);
+  };
+  sell(28);
+  List& items = dynamic_cast<List&>(*shown(rows));
+  items.toRow(20);
+  const float place = items.content().size().height + items.offset();  // from the top
+  sell(26);
+  EXPECT_EQ(items.content().size().height + items.offset(), place);
 }
 
 TEST_F(Bag, FragmentsOnlyInterruptSelling) {
@@ -199,6 +218,16 @@ TEST_F(Bag, MoreSlotsCostIngots) {
   PushUI(UI_BagCell_Buy());
   pass(0.2f);
   EXPECT_EQ(text(question), "购买10个背包容量上限，需要花费300元宝，您确定要扩充吗？") << "asked before the purchase was told of";
+  pass(1);
+  equipment::Grids told;
+  told.set_bagtype(1);
+  for (const int open : {160, 170}) {
+    told.set_open(open);
+    player->reply(told);
+    pass(1 / 60.f);
+  }
+  touch(shown(yes)->screenPoint(shown(yes)->centre()));
+  EXPECT_TRUE(shows(yes)) << "he has read another price";
   tap(no);
   EXPECT_THAT(text(capacity), HasSubstr("/170"));
   EXPECT_EQ(hero().dwZhuGold, ingots - 250);

@@ -3,6 +3,8 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
+#include "player.h"
+#include "proto/ranking.pb.h"
 #include "state/observed.h"
 
 namespace {
@@ -41,6 +43,21 @@ TEST_F(RankingTest, AnAnswerThatComesLateLeavesTheChosenBoard) {
   pass(0.3f);
   ASSERT_EQ(RankList->GetCurRankType(), 0) << "the warriors' answer is the last";
   EXPECT_TRUE(reads("醉卧长安")) << "a mage";
+}
+
+TEST_F(RankingTest, ARefusalLeavesTheBoardThatIsThere) {
+  choose(classes, 3);
+  player->on<ranking::RankRequest>([](const ranking::RankRequest&) { return Refusal::notPossible; });
+  choose(boards, 1);
+  choose(classes, 1);
+  EXPECT_EQ(RankList->GetCurRankType(), 2);
+  player->on<ranking::RankRequest>([](const ranking::RankRequest& request) {
+    ranking::RankRecord told;
+    told.set__type(request.ranktype());
+    player->reply(told);
+  });
+  choose(boards, 1);
+  EXPECT_EQ(RankList->GetCurRankType(), 6) << "the tabs were those of the board";
 }
 
 TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {

@@ -45,4 +45,17 @@ TEST_F(InTheGame, TheNewLevelsMayBeToldAfterWhatHasRisen) {
   EXPECT_EQ(dynamic_cast<List&>(*shown(risen)).at(0)->find<Label>("level")->text(), "+31");
 }
 
+TEST_F(InTheGame, WhatHeDoesNotWearKeepsNothingFromTheTop) {
+  equipment::Positions levels;
+  for (const ItemRecord& item : EquipInfo.getWearedEquipNoTreasure()) {
+    equipment::Positions::Position& top = *levels.add_positions();
+    top.set_position(placeOf(item.dwBaseID)->position);
+    top.set_intensify(EquipInfo.getIntensifyResultMax(top.position()));
+  }
+  reply(levels);
+  EXPECT_EQ(EquipInfo.getIntensifyResult(EQUIP_POS_KNEE), 0);
+  reply(equipment::Intensified());
+  EXPECT_TRUE(floats("全身装备部位强化等级达到上限，无法强化"));
+}
+
 }  // namespace

@@ -14,8 +14,9 @@ class Buffs : public InTheGame {
   struct Buff {
     int id, seconds = 0, first = 0;
   };
-  void tell(const std::vector<Buff>& buffs) {
+  void tell(const std::vector<Buff>& buffs, std::optional<int> role = {}) {
     logic::Buffs told;
+    if (role) told.set_id(*role);
     for (const auto& [id, seconds, first] : buffs) {
       logic::Buffs::Buff& buff = *told.add_buffs();
       buff.set_statusid(id);
@@ -41,6 +42,8 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   tell({{poison, 0}});
   EXPECT_FALSE(shows(more));
   EXPECT_EQ(row(0), "中毒(0秒)");
+  tell({{shield, 70}}, PlayerPool.heroId);  // he is in view, too
+  EXPECT_EQ(row(0), "金钟护体(01:10)");
   tell({});
   EXPECT_FALSE(isOpen("BuffDetail"));
   EXPECT_FALSE(shows(button));

@@ -41,6 +41,17 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
   EXPECT_THAT(digits(), testing::IsEmpty());
 }
 
+TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {
+  const int level = PlayerPool.getHero()->dwLevel, job = PlayerPool.getHero()->job;
+  std::int64_t gain = 5 - PlayerPool.getHero()->i64NowExp;
+  for (int i = 0; i < 3; ++i) gain += exp_table_index(level + i, job)["升级所需经验|i64NeedExp"].integer();
+  changeHero([&](auto& hero) {
+    hero.set_dwlevel(level + 3);
+    hero.set_i64nowexp(5);
+  });
+  EXPECT_THAT(digits(), testing::Contains(":" + std::to_string(gain)));
+}
+
 TEST_F(Notices, TellResourcesOneAfterTheOther) {
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   changeHero([&](auto& hero) { hero.set_dwgold(gold + 99); });

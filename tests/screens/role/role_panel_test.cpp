@@ -50,8 +50,9 @@ class RolePanel : public InTheGame {
 TEST_F(RolePanel, AnEmptySlotPutsOnTheBestOfTheBag) {
   const Items offered = EquipInfo.getCouldWearEquip(EQUIP_POS_FACE);
   ASSERT_GT(offered.size(), 0u);
-  tap(face);
+  doubleTap(face);
   pass(0.2f);
+  EXPECT_FALSE(isOpen("equipMain")) << "that tap was for the offer";
   const auto worn = EquipInfo.getWearedEquipByPos(EQUIP_POS_FACE);
   ASSERT_TRUE(worn);
   for (const ItemRecord& item : offered)
