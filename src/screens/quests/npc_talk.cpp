@@ -35,8 +35,8 @@ void NpcTalk::say(const Talk& talk) {
 }
 
 void NpcTalk::done() {
-  act();
   close();
+  act();  // which may lead to the next question
 }
 
 float NpcTalk::width() const { return widget("talk")->size().width; }
