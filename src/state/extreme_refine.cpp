@@ -1,5 +1,7 @@
 #include "state/extreme_refine.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -41,6 +43,7 @@ std::vector<Cost> extremeRefineCosts(int baseId, bool directed) {
   TableRow row = mydb_jipinjinglian_tbl[mydb_item_base_tbl[baseId]["等级需求|dwNeedLevel"].integer()];
   if (baseId == 0 && mydb_jipinjinglian_tbl.size() > 0) row = *mydb_jipinjinglian_tbl.begin();
   std::vector<Cost> costs = costsOf(row["消耗道具"]);
+  costs.resize(std::min<std::size_t>(costs.size(), 2));
   if (directed) costs.push_back({globalValue(606), globalValue(607).integer()});
   return costs;
 }

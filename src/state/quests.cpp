@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
+#include "state/death.h"
 #include "state/travel.h"
 
 namespace {
@@ -17,6 +18,7 @@ namespace {
 constexpr int dailyTasks = 44, shop = 33;  // function ids
 
 PerLogin<int> pursued;        // the quest that the player has last gone on with
+PerLogin<int> itsRoad;        // and which of his roads that was: a later one has led him elsewhere
 PerLogin<Timer> waitsToGoOn;  // with his main quest
 
 bool asksForMonsters(int questId) {
@@ -77,7 +79,7 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || *talksOfQuest || wouldLoseHisPlace())
+  if (isSentSomewhere() || *talksOfQuest || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();
@@ -119,8 +121,13 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
   if (mainAdvances && MissionInfo->goesOnByItself) return goOnByHimself();
   const QuestRecord* hunted = autoFight->quarry ? MissionInfo->GetDataByMissionID(*pursued) : nullptr;
   const int monster = hunted ? nextMonster(*hunted) : 0;
-  if (monster && monster != autoFight->quarry) hunt(monster);
+  if (monster && monster != autoFight->quarry) MissionInfo->OperateFunctionByMissionID(hunted->nID);
 }};
+
+// Whoever has died over his main quest goes on with it once he lives again.
+const Listening died = heroDied.listen([](const DeathRecord&, int) {
+  if (*itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE) MissionInfo->RefreshAutoMission();
+});
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
   MissionInfo->LoopDataList = {countOf(told.nid()), told.bstatus(),    told.dwloops(),     told.type(),
@@ -170,6 +177,7 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
     goOnWith(LoopDataList);
   else if (const QuestRecord* quest = GetDataByMissionID(id)) {
     goOnWith(*quest);
+    *itsRoad = *roadsTaken;
     const std::shared_ptr<const Road> road = roadAhead();
     if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
   } else if (mydb_questinfo_tbl.has(id))

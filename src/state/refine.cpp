@@ -34,7 +34,8 @@ Attributes Refining::getRefineAttrs(int position, int level) {
 
 Refining::Cost Refining::costOf(int position, int level) {
   const TableRow row = steps(position, level);
-  return {row["数目|Num"], row[stoneColumn], row["金币|CostGold"].integer()};
+  const TableRow first = row ? *mydb_refine_tbl.begin() : row;  // it tells the stone of all
+  return {row["数目|Num"], first[stoneColumn], row["金币|CostGold"].integer()};
 }
 
 void SendMsg_3_40(int position) {

@@ -90,6 +90,7 @@ const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 }  // namespace
 
 void travel(Road road) {
+  ++*roadsTaken;
   setAutoFight(false);
   PlayerPool.getHero()->stopRun();
   *waiting = {std::make_shared<const Road>(std::move(road))};

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "base/path.h"
+#include "base/per_login.h"
 
 struct Place {
   int mapId = 0;
@@ -44,3 +45,4 @@ void g_RecommendHangUp();
 // The road that he is on, or waits to set out on; nothing when he has arrived or goes elsewhere. For the mark
 // that says so, and the shoe that flies him to its end.
 std::shared_ptr<const Road> roadAhead();
+inline PerLogin<int> roadsTaken;  // so many by now

@@ -26,6 +26,7 @@ const Places places[] = {
     {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
 
 void goSomewhere() {
+  if (!PlayerPool.getHero()->alive()) return;  // the boss comes to where he lies
   const int here = Map_GetNowMapData().MapID;
   const Places* map = places;
   while (map->mapId != 0 && map->mapId != here) ++map;
@@ -61,7 +62,7 @@ class CallBoss : public Page {
 
  private:
   void closed() override {
-    if (!g_getPlayerFightStatu() && !getHeroBeControl()) setAutoFight(true);
+    if (!g_getPlayerFightStatu() && !getHeroBeControl() && PlayerPool.getHero()->alive()) setAutoFight(true);
   }
 
   // Slot i stands at i times 60 degrees.

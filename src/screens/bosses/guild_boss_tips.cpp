@@ -23,6 +23,9 @@ class GuildBossTips : public Page {
                  markup(22, White, "消耗") + markup(22, BGold, row["召唤消耗资金"]) + markup(22, White, "资金"));
     write("hint", markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
+    listen(guildBossesChanged, [this, level] {  // it has grown, and costs more
+      if (GuildBossInfo->groups[this->group].lev != level) close();
+    });
     tick();
     update();
   }

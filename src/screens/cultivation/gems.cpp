@@ -102,7 +102,7 @@ class GEM : public GrowthPage {
     }
     for (int socket = 0; socket < gemSockets; ++socket) {
       const int at = position * gemSockets + socket;
-      const TableRow gem = gems.rules.row(at, std::max(1, feature.level(at)));
+      const TableRow gem = gems.rules.row(at, 1);
       const int level = feature.level(at), highest = feature.highest(at);
       const bool locked = socket == coreSocket && !feature.rules.unlocked(at);
       socketsOfIt.draw(socket,

@@ -47,7 +47,7 @@ class TreasureUpgrade : public Page {
       update();
       if (refusal)
         PushMsg(refusal);
-      else
+      else if (position == raised)
         celebrateGrowth(widget("treasure"));
     });
     PlayOnlyOneEffect("res/sound/jinglian.mp3");
@@ -84,7 +84,7 @@ class TreasureUpgrade : public Page {
   }
 
  private:
-  int position;
+  int position, raised = -1;  // he may look at another one before the answer comes
   Tabs tabs{*this, Tag("tabs"), treasureKindNames(), [this](int tab) {
               position = treasureKinds[tab].position;
               update();
@@ -92,7 +92,7 @@ class TreasureUpgrade : public Page {
   GrowthPanel growth{*this,
                      "growth",
                      {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
-                     [this] { SendMsg_3_40(position); }};
+                     [this] { SendMsg_3_40(raised = position); }};
 };
 
 class RefineMain : public Page {

@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/image.h"
+#include "screens/kit/means.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 
@@ -116,6 +117,9 @@ class Achievement_Main : public Page {
       onTap(button, [this, wanted = wanted] { select(tab, wanted); });
     }
     listen(achievementsChanged, [this] { update(); });
+    every(1, [this] {
+      if (means.changed()) send_msg_3_110();
+    });
     send_msg_3_110();
     update();
   }
@@ -172,6 +176,7 @@ class Achievement_Main : public Page {
                                              {"complete", "complete text", "已完成", complete}};
   int tab = everyTab;
   Filter filter = all;
+  Means means;
 };
 
 void TabRow::draw(const Tab& tab) {

@@ -74,7 +74,7 @@ class HeroStory : public Page {
   void tellOf(int wave) {
     if (wave < 2 || wave > lastWave) return;
     step = std::size(firstSteps);
-    if (wave == 2) lockAllSkill(false);
+    lockAllSkill(false);
     if (wave > 2) fight.go(true);
     show(ofWave[wave - 2]);
     if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });

@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests/quest_texts.h"
+#include "state/death.h"
 
 namespace {
 constexpr float slide = 0.6f;
@@ -16,6 +17,7 @@ NpcTalk::NpcTalk() : Page("任务3") {
     widget("talk")->run(
         sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
+  listen(heroDied, [this](const DeathRecord&, int) { close(); });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
@@ -33,8 +35,8 @@ void NpcTalk::say(const Talk& talk) {
 }
 
 void NpcTalk::done() {
-  act();
   close();
+  act();  // which may lead to the next question
 }
 
 float NpcTalk::width() const { return widget("talk")->size().width; }

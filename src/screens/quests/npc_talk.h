@@ -15,7 +15,7 @@ class NpcTalk : public Page {
     std::string afterSeconds = {};  // what happens then
   };
   void say(const Talk&);
-  virtual void act() = 0;  // and then the dialog closes
+  virtual void act() = 0;  // once the dialog has closed
 
  private:
   void done();

@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/guild.pb.h"
+#include "proto/shop.pb.h"
 #include "screens/bag.h"
 #include "screens/bosses.h"
 #include "screens/guild_boss.h"
@@ -180,6 +181,20 @@ TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {
   bossDrawn(30201);
   pass(6);
   EXPECT_EQ(calls, 1);
+}
+
+TEST_F(Ways, TheBossComesToADeadHeroWhoLiesStill) {
+  PushUI(UI_CallBoss(1, 801056));
+  int calls = 0, moves = 0;
+  practice->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
+  practice->on<shop::MoveTo>([&](const auto&) { ++moves; });
+  bossDrawn(30201);
+  practice->hero.set_nnowhp(0);
+  practice->reply(practice->hero);
+  pass(6);
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(moves, 0);
+  EXPECT_FALSE(g_getPlayerFightStatu());
 }
 
 TEST_F(Ways, AClosedWheelCallsNobody) {

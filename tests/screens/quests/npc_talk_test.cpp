@@ -3,8 +3,10 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
+#include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
+#include "state/death.h"
 #include "state/quests.h"
 #include "state/travel.h"
 
@@ -20,6 +22,12 @@ class NpcTalk : public Client {
  protected:
   NpcTalk() { enterPracticeWorld(); }
   static const HeroRecord& hero() { return *PlayerPool.getHero(); }
+  static void die() {
+    server->hero.set_nnowhp(0);
+    server->reply(server->hero);
+    server->reply(fight::HeroDies());
+    pass(0.1f);
+  }
 };
 
 TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
@@ -75,6 +83,35 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
   EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
   EXPECT_GT(hero().dwLevel, level);
+}
+
+TEST_F(NpcTalk, ADeadHeroTakesNoQuest) {
+  tap(firstRow);
+  for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
+  ASSERT_TRUE(isOpen("MissionNPC"));
+  die();
+  pass(12);
+  EXPECT_EQ(MissionInfo->quests.front().nActionType, QUESTNEW);
+}
+
+TEST_F(NpcTalk, WhoDiesOverTheMainQuestGoesOnWithIt) {
+  const auto isAtIt = [] { return roadAhead() || isOpen("MissionNPC"); };
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(0.5f);
+  ASSERT_TRUE(isAtIt());
+  die();
+  pass(2);
+  EXPECT_FALSE(isAtIt());
+  SendMsg_7_9(ReviveAt::place);
+  pass(1);
+  EXPECT_TRUE(isAtIt());
+  travel({.to = {1006, {36, 33}}});  // the player wants something else
+  pass(0.5f);
+  die();
+  SendMsg_7_9(ReviveAt::place);
+  pass(1);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_FALSE(isAtIt());
 }
 
 TEST_F(NpcTalk, TheMainQuestWaitsWhereNoWayLeadsBack) {

@@ -7,6 +7,7 @@
 #include "screens/quests.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/travel.h"
 #include "state/user_config.h"
 
 namespace {
@@ -83,6 +84,23 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   until([] { return ring().dwLoops == 2; });
   EXPECT_EQ(hero().dwZhuGold, ingots - 50);
   EXPECT_EQ(ring().bStatus, 0);
+}
+
+TEST_F(Rings, HisMainQuestWaitsWhileHeChoosesWhatARingGives) {
+  set(1, 2);
+  talk();
+  MissionInfo->goesOnByItself = true;
+  quest::Quests advanced;
+  advanced.add_quests()->set_nid(1);
+  advanced.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
+  server->reply(advanced);
+  tap(act);
+  pass(2);
+  EXPECT_TRUE(isOpen("LoopMissionMulti"));
+  EXPECT_FALSE(roadAhead());
+  findScreen("LoopMissionMulti")->close();
+  pass(1);
+  EXPECT_TRUE(roadAhead());
 }
 
 TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
