@@ -33,7 +33,6 @@ class guildAppPanel : public Page {
         answerGuildApplicant(applicant.onlyid, true);
     });
     listen(guildApplicantsChanged, [this] { update(); });
-    listen(guildLeft, [this] { close(); });
     update();
   }
   void update() override {
