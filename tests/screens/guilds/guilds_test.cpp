@@ -284,7 +284,10 @@ TEST_F(GuildStore, ALeaverIsAskedNothingMoreInTheirName) {
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   constexpr int icon = 9563;
   tap(icon);
-  tapIn("一剑霜寒", "同意");
+  const auto waiting = guildApplicants->size();
+  doubleTap("accept");
+  pass(0.5f);
+  EXPECT_EQ(guildApplicants->size(), waiting - 1) << "the second tap isn't meant for who has moved up";
   tapIn("红袖添香", "拒绝");
   EXPECT_FALSE(reads("红袖添香", G_UILayer()));
   tap("全部同意");
