@@ -33,6 +33,7 @@ class ForbiddenArea {
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
+    floor.set_floor(cleared + 1);
     player.reply(floor);
     return Refusal::none;
   }

@@ -34,6 +34,7 @@ class Tower {
     dungeons::InFloor present;
     present.set_kind(IST_SKY);
     present.set_seconds(arenaOf(player).secondsLeft());
+    present.set_floor(floor);
     player.reply(present);
     return Refusal::none;
   }

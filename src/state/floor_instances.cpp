@@ -22,7 +22,8 @@ const On<dungeons::InFloor> floorTold{[](const dungeons::InFloor& told) {
   *presentFloor = {};
   presentFloorChanged();
   if (!told.kind()) return;
-  *presentFloor = {told.kind(), told.seconds(), runTime()};
+  const int floor = told.floor() > 0 ? told.floor() : (*FBClassData)[told.kind()].nNowFloors + 1;
+  *presentFloor = {told.kind(), floor, told.seconds(), runTime()};
   presentFloorChanged();
 }};
 const On<dungeons::FloorEnds> endTold{

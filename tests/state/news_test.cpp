@@ -194,7 +194,10 @@ TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
   reward.set_valuetype(701003);
   reward.set_value(900);
   tell(reward);
-  EXPECT_TRUE(isOpen("NeiGongReward"));
+  ASSERT_TRUE(isOpen("NeiGongReward"));
+  EXPECT_FALSE(shows("close")) << "it has to be claimed";
+  tell(reward);
+  EXPECT_TRUE(shows("close")) << "he couldn't claim it";
   tell(claimed);
   EXPECT_FALSE(isOpen("NeiGongReward"));
 }

@@ -41,8 +41,8 @@ std::string gradePath(std::string_view grade) {
 
 class NeiGongReward : public Page {
  public:
-  explicit NeiGongReward(const DailyReward& earned) : Page("内功1"), reward(earned) {
-    hide({"close"});  // the reward has to be claimed, as long as that can be done
+  explicit NeiGongReward(const DailyReward& earned, bool again = false) : Page("内功1"), reward(earned) {
+    showIf(again, "close");  // the reward has to be claimed, as long as that can be done
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
@@ -102,6 +102,10 @@ Slot<NeiGongReward> page{[] {
                                .percentoff = 1000, .discount = 8});
 }};
 
-const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) { PushUI(page.open(reward)); });
+const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) {
+  const bool again = static_cast<bool>(page);  // he couldn't claim it, or has another one
+  page.close();
+  PushUI(page.open(reward, again));
+});
 
 }  // namespace

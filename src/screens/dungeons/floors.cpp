@@ -34,9 +34,8 @@ bool mayGoOn(int kind) {
 // How long he has there: as long as the floor's instance lasts, unless the server says something else.
 double secondsOn(const PresentFloor& floor) {
   if (floor.seconds) return floor.since + floor.seconds - runTime();
-  const int next = progress(floor.kind).nNowFloors + 1;
-  const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[next]["挂接副本id"]
-                                              : mydb_bossjindi_tbl[next]["挂接副本的id"];
+  const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[floor.floor]["挂接副本id"]
+                                              : mydb_bossjindi_tbl[floor.floor]["挂接副本的id"];
   return mydb_instanceinfo_tbl[instance]["副本时间|TimeLong"] / 1000 - getLastLoadingTime();
 }
 
@@ -56,7 +55,7 @@ class FBClass_Inside : public MapPanel {
     const bool tower = floor.kind == IST_SKY;
     showIf(tower, "tower title");
     showIf(!tower, "area title");
-    write("number", std::to_string(progress(floor.kind).nNowFloors + 1));
+    write("number", std::to_string(floor.floor));
     countDown(secondsOn(floor));
     slideIn();
     listen(floorEnds, [this](int kind, bool won, int) {
@@ -177,7 +176,7 @@ class FBClass_Success : public ResultPanel {
   int shown = -1;  // the floor that he has cleared
 };
 
-Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 280, runTime()}); }};
+Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 7, 280, runTime()}); }};
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
 PanelPlace place{panel, [] { return presentFloor->kind; }, [] { return panel.open(*presentFloor); },

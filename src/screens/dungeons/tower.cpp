@@ -128,17 +128,19 @@ class InhibitDemonTower : public Page {
 
   static void reset() {
     using namespace COLOR_RICH;
-    const auto again = [] { send_msg_20_29(IST_SKY); };
-    if (PlayerPool.getHero()->monthcardleftdays > 0)
-      return PushUI(UI_CommonTipBox(markup(20, PaleGold, "是否重置镇妖塔?"), {.onOk = again, .align = Align::centre}));
-    const auto price = [] { return sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes)); };
+    // His month card may end, or begin, while he thinks.
+    const auto price = [] {
+      const bool isFree = PlayerPool.getHero()->monthcardleftdays > 0;
+      return isFree ? 0 : sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes));
+    };
     const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price(); };
     const auto question = [=] {
+      if (price() == 0) return markup(20, PaleGold, "是否重置镇妖塔?");
       return markup(20, PaleGold, "是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
              markup(20, PaleGold, "重置镇妖塔？");
     };
     const auto pay = [=] {
-      if (canPay()) again();
+      if (canPay()) send_msg_20_29(IST_SKY);
       else PushMsg("您没有足够的元宝");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = pay, .align = Align::centre}));

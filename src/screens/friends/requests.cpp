@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
+#include "screens/kit/moving_rows.h"
 #include "state/friends.h"
 #include "state/observed.h"
 
@@ -9,10 +10,10 @@ namespace {
 
 void countRequests() { g_UpdateShortcutNum(Shortcut::friendRequests, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
 
-// One of them alone.
+// One of them alone. When the world takes the player away before he has answered, it waits again.
 class Friend_Prompt : public Page {
  public:
-  explicit Friend_Prompt(const FriendRecord& from) : Page("好友界面06") {
+  explicit Friend_Prompt(const FriendRecord& asker) : Page("好友界面06"), from(asker) {
     const std::string name = plainText(from.szName);
     write("who", markup(24, COLOR_RICH::Orange, name) + markup(24, COLOR_RICH::PaleGold, "已添加您为好友"));
     write("question", markup(24, COLOR_RICH::PaleGold, "您是否也同意加他(她)为好友？"));
@@ -20,11 +21,22 @@ class Friend_Prompt : public Page {
           markup(24, COLOR_RICH::Green,
                  "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
     for (const bool agree : {true, false})
-      onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree, from] {
+      onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree] {
         g_sendMsgAllFriendAdd({from}, agree);
+        answered = true;
         close();
       });
   }
+
+ private:
+  void closed() override {
+    if (answered) return;
+    FriendInfo->FriendAddMsg.push_back(from);
+    countRequests();
+  }
+
+  const FriendRecord from;
+  bool answered = false;
 };
 Slot<Friend_Prompt> prompt{[] { return prompt.open(FriendRecord{.szName = "青丘月", .dwOnlyId = 902}); }};
 
@@ -40,26 +52,32 @@ class FriendAddItem : public Row<FriendRecord> {
   void draw(const FriendRecord& from) override { write("name", plainText(from.szName)); }
 };
 
-// All of them. What isn't answered by the time it closes is dropped.
+// All of them. Those that the player closes it over are dropped.
 class Friend_Add : public Page {
  public:
   Friend_Add() : Page("好友界面07") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { drop(); });
     for (const bool agree : {true, false})
       onTap(agree ? Tag("agree to all") : Tag("refuse all"), [this, agree] {
         g_sendMsgAllFriendAdd(FriendInfo->FriendAddMsg, agree);
-        close();
+        drop();
       });
     listen(friendRequestsChanged, [this] { update(); });
     update();
   }
-  void update() override { list("requests").renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8}); }
+  void update() override {
+    moving.up(widget("requests"), FriendInfo->FriendAddMsg.size());
+    list("requests").renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8});
+  }
 
  private:
-  void closed() override {
+  void drop() {
     FriendInfo->FriendAddMsg.clear();
-    countRequests();
+    close();
   }
+  void closed() override { countRequests(); }
+
+  MovingRows moving;
 };
 Slot<Friend_Add> inbox{[] {
   FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}, {.szName = "红袖添香", .dwOnlyId = 907}};

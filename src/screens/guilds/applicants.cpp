@@ -6,6 +6,7 @@
 #include "screens/guilds.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
+#include "screens/kit/moving_rows.h"
 #include "state/guild.h"
 
 namespace {
@@ -33,14 +34,17 @@ class guildAppPanel : public Page {
         answerGuildApplicant(applicant.onlyid, true);
     });
     listen(guildApplicantsChanged, [this] { update(); });
-    listen(guildLeft, [this] { close(); });
     update();
   }
   void update() override {
+    moving.up(widget("applicants"), guildApplicants->size());
     list("applicants").renew<ApplicantRow>(*guildApplicants, {.gap = 8});
     showIf(guildApplicants->empty(), "nobody");
     grey("accept all", guildApplicants->empty());
   }
+
+ private:
+  MovingRows moving;
 };
 
 Slot<guildAppPanel> page;

@@ -26,7 +26,6 @@ class ClanDiplomacy : public Page {
                        markup(22, Red, "宣战") + markup(22, PaleGold, "，宣战期间击杀敌对行会成员") +
                        markup(22, BGold, "不会增加角色PK值"));
     listen(diplomacyChanged, [this] { update(); });
-    listen(guildLeft, [this] { close(); });
     every(1, [this] { update(); });  // wars and truces run out
     update();
   }

@@ -39,7 +39,6 @@ class guildHallPanel : public Page {
     onTap("applicants", Sound::open, [] { PushUI(UI_guildAppPanel()); });
     listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
-    listen(guildLeft, [this] { close(); });
     update();
     askForGuildMembers();
   }
@@ -68,6 +67,16 @@ class guildHallPanel : public Page {
 Slot<guildHallPanel> page;
 
 const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
+
+// Whoever has left his guild has no business on its pages any more, nor with what they have asked him.
+constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy", "GuildBossPage"};
+constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain", "CommonTipBox4"};
+const Listening left = guildLeft.listen([] {
+  const auto isOpen = [](const char* name) { return bool(*findScreen(name)); };
+  if (std::ranges::none_of(pages, isOpen)) return;
+  for (const char* question : questions) findScreen(question)->close();
+  for (const char* page : pages) findScreen(page)->close();
+});
 
 }  // namespace
 

@@ -24,7 +24,6 @@ class GuildRepositorySetNum : public Page {
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
       close();
     });
-    listen(guildLeft, [this] { close(); });
     listen(giving ? itemsChanged : guildWarehouseChanged, [this] {  // others take from it as well
       const std::optional<ItemRecord> there = find();
       if (!there) return close();

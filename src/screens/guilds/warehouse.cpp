@@ -88,7 +88,6 @@ class GuildRepository : public Page {
     }
     listen(itemsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
-    listen(guildLeft, [this] { close(); });
     listen(guildWarehouseChanged, [this] { update(); });
     every(1, [this] { showSorting(); });
     update();

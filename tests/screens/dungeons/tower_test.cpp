@@ -7,6 +7,8 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
+#include "player.h"
+#include "proto/dungeons.pb.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
@@ -36,6 +38,27 @@ TEST_F(TowerClimb, AFloorIsFoughtForAndTheNextFollowsByItself) {
   pass(1);
   EXPECT_TRUE(isOpen("FBClass_Inside"));
   EXPECT_TRUE(reads(std::to_string(cleared + 2)));
+}
+
+TEST_F(TowerClimb, TheFloorIsTheOneThatTheServerNames) {
+  send_msg_20_3(IST_SKY);
+  pass(1);
+  dungeons::InFloor told;
+  told.set_kind(IST_SKY);
+  told.set_floor(40);
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_EQ(text("number"), "40");
+}
+
+TEST_F(TowerClimb, ANewClimbIsFreeOnlyWhileTheMonthCardLasts) {
+  PlayerPool.getHero()->monthcardleftdays = 1;
+  PushUI(UI_InhibitDemonTower());
+  tap(Tag("reset"));
+  EXPECT_TRUE(reads("是否重置镇妖塔?"));
+  PlayerPool.getHero()->monthcardleftdays = 0;  // at midnight
+  pass(0.1f);
+  EXPECT_TRUE(reads("元宝重置镇妖塔？"));
 }
 
 TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {

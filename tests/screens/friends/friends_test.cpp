@@ -9,6 +9,7 @@
 #include "screens/hud.h"
 #include "screens/red_packets.h"
 #include "screens/start.h"
+#include "screens/world.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -63,9 +64,9 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   pass(46);
   ASSERT_EQ(FriendInfo->FriendAddMsg.size(), 2u);
   tap(icon);
-  list("requests").at(0)->find("agree")->tap();
+  doubleTap("agree");
   wait();
-  EXPECT_EQ(list("requests").count(), 1);
+  EXPECT_EQ(list("requests").count(), 1) << "the second tap isn't meant for who has moved up";
   EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影"));
   list("requests").at(0)->find("refuse")->tap();
   wait();
@@ -80,6 +81,8 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   wait();
   EXPECT_TRUE(isOpen("ObservePanel"));
   EXPECT_TRUE(isOpen("Friend_Prompt")) << "it still waits for an answer";
+  showWorld();
+  EXPECT_EQ(FriendInfo->FriendAddMsg.size(), 1u) << "also when the world takes him away";
 
   g_LogOutGame();
   enterPracticeWorld();

@@ -251,10 +251,43 @@ TEST_F(Guilds, WhoeverIsThrownOutSeesNothingOfTheirsAnyMore) {
   EXPECT_TRUE(guildApplicants->empty());
 }
 
+TEST_F(GuildStore, ALeaverIsAskedNothingMoreInTheirName) {
+  const struct {
+    const char *page, *question;
+    std::function<void()> leadTo;
+  } cases[] = {{"ClanDiplomacy", "CommonTipBox4", [this] { tapIn("凌霄殿", "设为敌对"); }},
+               {"GuildRepository", "GuildRepositorySetNum", [this] { tapCell(bagGrid, placeOf(801001)); }},
+               {"GuildRepository", "equipMain", [this] { tapCell(storeGrid, 0); }},
+               {"GuildRepository", "GuildRepositorySure",
+                [this] {
+                  tap(give);
+                  tap(all);
+                  tap(give);
+                }},
+               {"GuildBossPage", "GuildBossTips", [] { PushUI(findScreen("GuildBossTips")->openSample()); }}};
+  for (const auto& [page, question, leadTo] : cases) {
+    SCOPED_TRACE(question);
+    PushUI(findScreen(page)->openSample());
+    pass(0.3f);
+    leadTo();
+    ASSERT_TRUE(isOpen(question));
+    const int guild = std::exchange(PlayerPool.getHero()->ClanID, 0);
+    heroChanged();
+    EXPECT_FALSE(isOpen(question) || isOpen(page));
+    PlayerPool.getHero()->ClanID = guild;
+    heroChanged();
+    guildDetail->btClanPower = guildPower::leader;
+    guildDetail->szMasterName = PlayerPool.getHero()->fullname;
+  }
+}
+
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   constexpr int icon = 9563;
   tap(icon);
-  tapIn("一剑霜寒", "同意");
+  const auto waiting = guildApplicants->size();
+  doubleTap("accept");
+  pass(0.5f);
+  EXPECT_EQ(guildApplicants->size(), waiting - 1) << "the second tap isn't meant for who has moved up";
   tapIn("红袖添香", "拒绝");
   EXPECT_FALSE(reads("红袖添香", G_UILayer()));
   tap("全部同意");
