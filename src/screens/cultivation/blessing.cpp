@@ -43,6 +43,14 @@ PerLogin<Attempts> attempts;
 
 int bestOf(int track) { return luck.level(highestEver + track); }
 
+void attempt(int track);
+void goOnSoon() {
+  attempts->next = after(1, [track = attempts->track] {
+    const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
+    if (goesOn && luck.canGrow(track)) attempt(track);
+  });
+}
+
 void attempt(int track) {
   attempts->track = track;
   attempts->best = bestOf(track);
@@ -50,8 +58,10 @@ void attempt(int track) {
   attempts->goOn = true;
   attempts->next = {};
   send_msg_20_36(attempts->level + 1, track + 1);
-  whenEnded([](bool answered) {
-    if (!answered) attempts->level = -1;
+  whenEnded([](RequestEnd end) {
+    if (end.answered) return;
+    attempts->level = -1;
+    if (!end.refused) goOnSoon();  // a series survives a lost answer
   });
 }
 
@@ -61,11 +71,7 @@ std::optional<int> attemptAnswered() {
   if (attempts->level < 0) return {};
   const int track = attempts->track;
   const int change = luck.level(track) - std::exchange(attempts->level, -1);
-  if (bestOf(track) == attempts->best)
-    attempts->next = after(1, [track] {
-      const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
-      if (goesOn && luck.canGrow(track)) attempt(track);
-    });
+  if (bestOf(track) == attempts->best) goOnSoon();
   return change;
 }
 

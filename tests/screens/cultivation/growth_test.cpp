@@ -465,6 +465,19 @@ TEST_F(Growth, ARefusedBlessingBeginsNoOthers) {
   EXPECT_EQ(asked, 1);
 }
 
+TEST_F(Growth, BlessingsThatGoOnByThemselvesSurviveALostAnswer) {
+  int asked = 0;
+  player->on<dungeons::Bless>([&asked](const auto&) { ++asked; });
+  open(luck);
+  set(luck, {{0, 1}, {2, 8}});
+  tap(Tag("automatic"));
+  grow();
+  pass(4);
+  EXPECT_EQ(asked, 1);
+  pass(3);
+  EXPECT_EQ(asked, 2);
+}
+
 TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   open(battlePatterns);
   const auto standsAt = [&](int step, int level, int star) {
