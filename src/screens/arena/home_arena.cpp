@@ -46,17 +46,21 @@ class ArenaMainItem : public Row<Rival> {
         if (!answered) arenaChanged();  // and they can be asked for again
       });
     }
-    const TableRow row = ArenaRecord::getTableIndex(ArenaInfo->rank);
-    if (!row) return;
-    constexpr int question = 1005;
-    const std::string text =
-        StringReplace(mydb_systemmessage_tbl[question]["提示内容"], "%d", row["增加挑战次数元宝|needGold"]);
-    PushUI(UI_CommonTipBox(text, {.onOk =
-                                      [rival] {
-                                        SaveChallengeData(rival.nowrank, rival.name);
-                                        sendMsg_7_55();
-                                      },
-                                  .align = Align::centre}));
+    if (!ArenaRecord::getTableIndex(ArenaInfo->rank)) return;
+    // The price goes by his own rank, which others may take meanwhile.
+    const auto question = [] {
+      constexpr int text = 1005;
+      return StringReplace(mydb_systemmessage_tbl[text]["提示内容"], "%d",
+                           ArenaRecord::getTableIndex(ArenaInfo->rank)["增加挑战次数元宝|needGold"]);
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk =
+                                          [rival] {
+                                            // At midnight they come back.
+                                            if (ArenaInfo->leftTime > 0) return sendMsg_7_53(rival.nowrank, rival.name);
+                                            SaveChallengeData(rival.nowrank, rival.name);
+                                            sendMsg_7_55();
+                                          },
+                                      .align = Align::centre}));
   }
   const Widgets* const arena;
 };

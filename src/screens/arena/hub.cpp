@@ -114,7 +114,7 @@ class AcrossServer_Slot : public Page {
   static void quit() {
     const MatchType type = ThreeVersusInfo->currMatchType;
     const bool asTeam = type == teamMatch || type == notMatching, leads = ThreeVersusInfo->isleader();
-    if (asTeam) send_msg_2_223(TVOT_LEAVE);
+    if (asTeam && ThreeVersusInfo->isInTeam()) send_msg_2_223(TVOT_LEAVE);  // it may have ended by itself
     if (type == notMatching || (asTeam && !leads)) return;
     stopSeeking();
     endSearch();

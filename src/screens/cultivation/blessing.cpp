@@ -43,6 +43,14 @@ PerLogin<Attempts> attempts;
 
 int bestOf(int track) { return luck.level(highestEver + track); }
 
+void attempt(int track);
+void goOnSoon() {
+  attempts->next = after(1, [track = attempts->track] {
+    const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
+    if (goesOn && luck.canGrow(track)) attempt(track);
+  });
+}
+
 void attempt(int track) {
   attempts->track = track;
   attempts->best = bestOf(track);
@@ -50,8 +58,10 @@ void attempt(int track) {
   attempts->goOn = true;
   attempts->next = {};
   send_msg_20_36(attempts->level + 1, track + 1);
-  whenEnded([](bool answered) {
-    if (!answered) attempts->level = -1;
+  whenEnded([](RequestEnd end) {
+    if (end.answered) return;
+    attempts->level = -1;
+    if (!end.refused) goOnSoon();  // a series survives a lost answer
   });
 }
 
@@ -61,11 +71,7 @@ std::optional<int> attemptAnswered() {
   if (attempts->level < 0) return {};
   const int track = attempts->track;
   const int change = luck.level(track) - std::exchange(attempts->level, -1);
-  if (bestOf(track) == attempts->best)
-    attempts->next = after(1, [track] {
-      const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
-      if (goesOn && luck.canGrow(track)) attempt(track);
-    });
+  if (bestOf(track) == attempts->best) goOnSoon();
   return change;
 }
 
@@ -76,18 +82,19 @@ void leaveBoth() {
   attempts->goOn = false;
 }
 
-Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {  // which tells the place
+// From one tab to the other; what leaves the first one tells the place.
+void turnTo(int tab, const std::function<int()>& leave) {
+  std::array<int, 2> places = lastPlaces;
+  const bool goesOn = attempts->goOn;
+  places[1 - tab] = leave();
+  lastPlaces = places;
+  attempts->goOn = goesOn;
+  PushUI(tab == 0 ? openBlessing() : openPrayer());
+}
+
+Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {
   return Tabs(
-      page, Tag("tabs"), {"武神祈福", "神圣祈福"},
-      [chosen, leave = std::move(leave)](int tab) {
-        std::array<int, 2> places = lastPlaces;
-        const bool goesOn = attempts->goOn;
-        places[chosen] = leave();
-        lastPlaces = places;
-        attempts->goOn = goesOn;
-        PushUI(tab == 0 ? openBlessing() : openPrayer());
-      },
-      chosen);
+      page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
 }
 
 void showDots(const Tabs& tabs) {
@@ -192,9 +199,11 @@ class Bless : public GrowthPage {
   // What he has gained stays with the best that he has reached.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    const std::string name(trackNames[place]);
-    step.now = name + "值+" + std::to_string(best());
-    step.next = name + "值+" + std::to_string(best() + 1);
+    const auto valueAt = [this](int level) {
+      return std::string(trackNames[place]) + "值+" + std::to_string(feature.rules.row(place, level)["幸运值"].integer());
+    };
+    step.now = valueAt(best());
+    step.next = valueAt(best() + 1);
     step.gives = feature.gives(place, best());
     step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
     step.hint = place == 0 ? "祈福失败可能降低祈福进度，但不会降低已有幸运值。" : "祈福失败不会降低祈福进度";
@@ -240,16 +249,16 @@ class HolyBless : public GrowthPage {
   }
 
  private:
-  void pray() const {
+  void pray() {
     constexpr int luckyEnough = 9;
     if (place != ring || PlayerPool.getHero()->nLucky >= luckyEnough) return sendHolyWish(place);
     using namespace COLOR_RICH;
     PushUI(UI_CommonTipBox(markup(20, White, "您当前幸运属性还未达到") + markup(20, Red, "9") +
                                markup(20, White, "，建议优先使用") + markup(20, Green, "运9精魄") +
                                markup(20, White, "提升幸运属性，是否继续升级幸运诅咒属性？"),
-                           {.onOk = [] { sendHolyWish(ring); }, .onCancel = [] { HolyBlessCancelled(); }}));
+                           {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }
-  static void HolyBlessCancelled();
+  int leave() { return close(), place; }
   void closed() override { leaveBoth(); }
   void celebrate() override { celebrateGrowth(places.cell(raised), raised == ring ? 45157 : 45156); }
   bool shows(int /*prayer*/) const override { return true; }
@@ -285,7 +294,7 @@ class HolyBless : public GrowthPage {
     return step;
   }
 
-  Tabs tabs = tabsOf(*this, 1, [this] { return close(), place; });
+  Tabs tabs = tabsOf(*this, 1, [this] { return leave(); });
   Places places{*this, "places", prayers + 1, [this](int position) {
                   if (position == toCome) return false;
                   const int level = feature.rules.row(position, 1)["解锁等级"];
@@ -303,11 +312,6 @@ Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
 NodeRef openPrayer() { return prayer.open(); }
 bool isShown() { return blessing || prayer; }
-
-void HolyBless::HolyBlessCancelled() {
-  prayer.close();
-  PushUI(openBlessing());
-}
 
 bool canBless() {
   if (!FunctionOpen.GetbOpenByFunctionId(luck.rules.function)) return false;

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int aptitudePill = 701026, soulShort = 1019003;
+constexpr int aptitudePill = 701026, soulFull = 1019002, soulShort = 1019003;  // an item, and system messages
 constexpr int pillsForSale[] = {701024, 701025};  // they bring dragon soul
 constexpr int stage = 6;                          // levels
 
@@ -52,6 +52,7 @@ class DragonSoul : public GrowthPage {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     return exp_table_index(hero->dwLevel, hero->job);
   }
+  static int forALevel() { return paysExperience() ? 0 : int(today()["降级兑换龙魂"]); }
   int exchangesLeft() const {
     return static_cast<int>(mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["兑换龙魂次数"]) -
            feature.level(exchangesToday);
@@ -73,7 +74,7 @@ class DragonSoul : public GrowthPage {
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const int brings = today()["降级兑换龙魂"];
+    const int brings = forALevel();
     write("level now",
           "当前等级 " + markup(20, COLOR_RICH::PaleGold,
                                hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
@@ -108,21 +109,30 @@ class DragonSoul : public GrowthPage {
     return step;
   }
 
+  // He gives nothing away for what is of no use to him any more, nor what he hasn't got.
+  bool mayExchange() const {
+    const TableRow price = experiencePrice();
+    const bool affordable = !paysExperience() || (price && heldOf(GRT_EXP) >= price["兑换龙魂消耗"].integer());
+    if (feature.full()) PushMsg(soulFull);
+    else if (!affordable) PushMsg("经验不足");
+    return affordable && !feature.full();
+  }
+
   void offerExchange() {
-    const bool experience = paysExperience();
-    if (experience && (!experiencePrice() || heldOf(GRT_EXP) < experiencePrice()["兑换龙魂消耗"].integer()))
-      return PushMsg("经验不足");
-    const std::string question =
-        experience ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
-                   : "是否兑换龙魂值？\n成功兑换后将降低角色等级";
-    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, question),
-                           {.onOk = whileOpen([this, experience] {
-                              if (!experience && today()["降级兑换龙魂"] <= 0)
-                                return PushMsg("当前等级无法兑换");
-                              if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
-                              send_msg_2_168();
-                            }),
-                            .align = Align::centre}));
+    if (!mayExchange()) return;
+    // While he thinks about it he may reach the level from which on he pays with experience.
+    const auto question = [] {
+      return markup(22, COLOR_RICH::Red,
+                    paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
+                                     : "是否兑换龙魂值？\n成功兑换后将降低角色等级");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = whileOpen([this] {
+                                        if (!mayExchange()) return;
+                                        if (!paysExperience() && forALevel() <= 0) return PushMsg("当前等级无法兑换");
+                                        if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
+                                        send_msg_2_168();
+                                      }),
+                                      .align = Align::centre}));
   }
 };
 

@@ -52,7 +52,7 @@ class NeiGongMain : public GrowthPage {
   void flicker(float seconds) {
     burning += seconds;
     const int reached = feature.level() % stageLevels;
-    const bool breaks = completed.running() && !feature.full();
+    const bool breaks = completed.running() && !reached && !feature.full();
     const float breath = std::abs(std::sin(burning)), flash = std::abs(std::cos(5 * burning));
     for (int bead = 0; bead < stageLevels - 1; ++bead) {
       const bool lit = breaks || feature.full() || bead < reached;

@@ -139,6 +139,7 @@ class EquipSoul_Main : public Page {
   Places places{*this, Tag("positions"), soulPlaces, [this](int place) {
                   places.choose(place);
                   lastLevel = weaponSouls.level(place);
+                  refinedWith = 0;  // an answer on its way is the other one's
                   gathered.jump();
                   update();
                   return true;

@@ -332,6 +332,28 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
   EXPECT_TRUE(reads("经验不足"));
 }
 
+TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
+  constexpr Tag exchange = "exchange";
+  constexpr int ok = 37140, highest = 300;
+  open(dragonSoul);
+  const int level = hero().dwLevel;
+  tap(exchange);
+  EXPECT_TRUE(reads("将降低角色等级"));
+  set(dragonSoul, {{0, dragonSoul.highest()}});
+  tap(ok);
+  pass(0.2f);
+  EXPECT_EQ(hero().dwLevel, level) << "there is nothing left to raise with it";
+
+  set(dragonSoul, {{0, 3}});
+  tap(exchange);
+  alter(*player, [](PracticeCharacter& character) {
+    character.level = highest;
+    character.experience = 400'000'000;
+  });
+  pass(0.2f);
+  EXPECT_TRUE(reads("经验可获得"));
+}
+
 TEST_F(Growth, APillBringsDragonSoul) {
   constexpr Tag buy = "buy0", take = "take";
   open(dragonSoul);
@@ -380,6 +402,29 @@ TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
   EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
 }
 
+TEST_F(Growth, WhoRaisesHisLuckFirstFindsThePrayerAsHeLeftIt) {
+  constexpr Tag tabs = "tabs";
+  constexpr int cancel = 31795, ring = 3;
+  set(holyPrayer, {{0, 10}, {1, 10}, {2, 10}});
+  alter(*player, [](PracticeCharacter& character) { character.level = 200; });
+  PushUI(findScreen("HolyBless")->openSample());
+  pass(0.1f);
+  const auto places = [] { return findScreen("HolyBless")->root()->find("places"); };
+  places()->children()[ring]->find("place")->tap();
+  const std::string ofRing = panelText("now");
+  alter(*player, [](PracticeCharacter& character) { give(character, {int(holyPrayer.costs(ring)[0].item), 99}); });
+  pass(0.1f);
+  hero().nLucky = 3;
+  grow();
+  tap(cancel);
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("Bless") && !isOpen("HolyBless"));
+  shown(tabs)->children()[1]->find("tab button")->tap();
+  pass(0.1f);
+  EXPECT_EQ(panelText("now"), ofRing);
+  EXPECT_EQ(holyPrayer.level(ring), 0);
+}
+
 TEST_F(Growth, ABlessingTellsHowItWent) {
   open(luck);
   set(luck, {{0, 3}, {2, 3}});
@@ -418,6 +463,19 @@ TEST_F(Growth, ARefusedBlessingBeginsNoOthers) {
   EXPECT_FALSE(reads("祈福成功"));
   pass(2);
   EXPECT_EQ(asked, 1);
+}
+
+TEST_F(Growth, BlessingsThatGoOnByThemselvesSurviveALostAnswer) {
+  int asked = 0;
+  player->on<dungeons::Bless>([&asked](const auto&) { ++asked; });
+  open(luck);
+  set(luck, {{0, 1}, {2, 8}});
+  tap(Tag("automatic"));
+  grow();
+  pass(4);
+  EXPECT_EQ(asked, 1);
+  pass(3);
+  EXPECT_EQ(asked, 2);
 }
 
 TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
