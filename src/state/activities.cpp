@@ -252,6 +252,9 @@ void send_msg_28_18(int mainId, int subId) {
   request.set_mainid(mainId);
   request.set_subid(subId);
   send(request);
+  whenEnded([mainId](RequestEnd end) {
+    if (end.refused) send_msg_28_59(menuOf(mainId), mainId);  // others may have had the last one
+  });
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }
 

@@ -7,6 +7,7 @@
 #include "base/colours.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -334,6 +335,10 @@ void Package::useItem(std::int64_t id, int count) const {
   use.set_i64itemid(id);
   use.set_count(count);
   send(use);
+  if (const std::optional<ItemRecord> item = getItemBy64id(id))
+    whenEnded([used = item->dwBaseID](bool answered) {
+      if (answered) itemUsed(used);
+    });
 }
 
 std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position, LocationType location) const {

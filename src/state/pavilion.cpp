@@ -68,6 +68,7 @@ const On<pavilion::Refused> refused{[](const pavilion::Refused& told) {
                                           alreadyInRoom};
   const int reason = told.reason();
   PushMsg(reasons[reason > 0 && reason < std::ssize(reasons) ? reason : 0]);
+  if (!DefendSwordInfo->isIamInARoom()) Send_Msg_28_34(DefendSwordInfo->difficulty);  // they aren't as he sees them
 }};
 
 const On<pavilion::Invitation> invited{[](const pavilion::Invitation& told) {

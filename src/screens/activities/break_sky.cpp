@@ -3,7 +3,6 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -79,7 +78,6 @@ class BreakSkyStages : public ActivityPage {
     widget<List>("stages")->showBar(false);
     listen(breakSkyChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
-    listen(mapChanged, [this] { closeHub(); });  // it would cover the fight
     listen(activityDetailTold, [this](int mainId) {
       if (mainId == record().subid) send_msg_2_143();
     });

@@ -63,17 +63,17 @@ class Activity_DouShou_Main : public Page {
       askForChessRanking(whileOpen([](std::vector<Record> players) { PushUI(UI_Activity_DouShou_Rank(std::move(players))); }));
     });
     onTap("exchange", [this] {
-      if (exchange) PushUI(UI_Activity_DouShou_Exchange());
+      if (exchange) PushUI(exchanging = UI_Activity_DouShou_Exchange());
     });
     onTap("redraw", [this] { redraw(); });
     onTap("buy board", [this] { buyBoard(); });
     layOut();
-    ask();
+    for (const int mainId : {chess, exchange}) ask(mainId);
     listen(activityDetailTold, [this](int) { tellActivity(); });
     listen(animalChessChanged, [this] { turned(); });
     every(1, [this] {
       tellTime();
-      if (means.changed()) ask();  // he may be able to exchange something now
+      if (means.changed() && !exchanging) ask(exchange);  // he may be able to exchange something now
     });
     clearFinished();
     showFaces();
@@ -287,9 +287,8 @@ class Activity_DouShou_Main : public Page {
     fill->showLeft(fill->size().width * share);
   }
 
-  void ask() const {
-    for (const int mainId : {chess, exchange})
-      if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
+  static void ask(int mainId) {
+    if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
   }
 
   void tellActivity() const {
@@ -316,6 +315,7 @@ class Activity_DouShou_Main : public Page {
   }
 
   const int chess, exchange;  // main ids
+  NodeRef exchanging;         // the page over this one: it asks by itself
   Means means;
   TableRow values;
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;

@@ -77,10 +77,13 @@ class Pandaemonium_Main : public Page {
     }
     for (Event<>* change : {&itemsChanged, &heroChanged}) listen(*change, [this] { writeConditions(); });
     listen(bossesChanged, [this] { update(); });
-    listen(demonHallChanged, [this] { update(); });
+    listen(demonHallChanged, [this] {
+      update();
+      after(2, askForBosses);  // one of them may have fallen
+    });
     every(0.5, [this] { tellHours(); });
     send_msg_21_26();
-    send_msg_2_11({.kind = demonHallBoss, .noPanel = true});
+    askForBosses();
     update();
   }
 
@@ -103,6 +106,8 @@ class Pandaemonium_Main : public Page {
   }
 
  private:
+  static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
+
   int standingOf(int boss) const { return (boss - selected + bossCount) % bossCount; }
   void place(int boss, float seconds) const {
     const Standing& standing = standings[standingOf(boss)];

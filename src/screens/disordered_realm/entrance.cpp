@@ -12,7 +12,6 @@
 #include "screens/disordered_realm/realm.h"
 #include "screens/kit/reward_row.h"
 #include "state/disordered_realm.h"
-#include "state/items.h"
 #include "state/peak.h"
 #include "state/platform.h"
 #include "state/timed_events.h"
@@ -21,11 +20,12 @@ namespace {
 
 using namespace COLOR_RICH;
 
-PerLogin<bool> prizeAsked;  // for taking part
-void askForPrize() {
-  *prizeAsked = true;
+void askForPrize() {  // for taking part
   claimRealmPrize();
-  whenEnded([](bool answered) { *prizeAsked = answered; });
+  whenEnded([](bool answered) {
+    constexpr int claimed = 750000;
+    if (answered) PushMsg(claimed);
+  });
 }
 
 // A reward for some places of the ranking, or for taking part.
@@ -75,10 +75,6 @@ class PeakFB_Main : public Page {
              formBody({{"platform", std::to_string(*heroPlatform)}, {"rolename", PlayerPool.getHero()->fullname}}),
              whileOpen([this](const std::string& answer) { readRanking(answer); }));
     listen(realmChanged, [this] { update(); });
-    listen(itemsChanged, [] {
-      constexpr int claimed = 750000;
-      if (std::exchange(*prizeAsked, false)) PushMsg(claimed);
-    });
     update();
   }
 

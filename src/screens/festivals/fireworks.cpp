@@ -76,9 +76,9 @@ void burn(const Firework& firework) {
   }
 }
 
-const Listening used = itemCountChanged.listen([](int item, std::int64_t change) {
+const Listening used = itemUsed.listen([](int item) {
   for (const Firework& firework : fireworks)
-    if (firework.item == item && change < 0) burn(firework);
+    if (firework.item == item) burn(firework);
 });
 
 void tellHud() {

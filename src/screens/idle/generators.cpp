@@ -52,7 +52,6 @@ class JiuLongBi : public Page {
     listen(heroChanged, [this] { update(); });
     listen(generatorAnswered, [](std::string_view text) {
       if (!text.empty()) PushMsg(text);
-      askForGenerators();
     });
     every(60, [] { askForGenerators(); });
     every(4, [this] { if (kind == spiritTree) letFruitDrip(); });
@@ -205,6 +204,9 @@ const Listening countdown = generatorsTold.listen([] {
     if (left > 0) alarms->timers[kind] = after(left, [kind] { g_UpdateShortcutNum(icons[kind], isOpen(kind)); });
   }
 });
+
+// Also of whoever has closed the page meanwhile: his icon would go on calling.
+const Listening answered = generatorAnswered.listen([](std::string_view) { askForGenerators(); });
 
 // Who comes back to a store that is nearly full sees it first.
 const Listening login = worldEntered.listen([] {

@@ -1,6 +1,7 @@
 // Where players meet for the pavilion defence: the difficulties, and either the rooms that there are or the hero's own.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -61,6 +62,7 @@ class MemberRow : public Row<DefendMember> {
   }
   void draw(const DefendMember& member) override {
     const bool free = member.name.empty(), own = !free && isHero(member);
+    if (std::exchange(seen, member.name) != member.name) comesIntoSight(root());  // somebody else stands there now
     show({"head", "player", "level", "power"}, !free);
     showIf(member.ismaster, "master");
     showIf(own || (!free && DefendSwordInfo->isIamMaster()), "leave");
@@ -75,6 +77,9 @@ class MemberRow : public Row<DefendMember> {
     write("power", markup(20, White, "战斗力：") + markup(20, BGold, member.fightscorre));
     write("leave text", own ? "退出" : "请离");
   }
+
+ private:
+  std::string seen;
 };
 
 class DefendSword : public Page {
@@ -100,7 +105,7 @@ class DefendSword : public Page {
     list("members")->showBar(false);
 
     listen(defendSwordChanged, [this] { update(); });
-    listen(defendRoomsChanged, [this] { showRooms(); });
+    for (Event<>* change : {&defendRoomsChanged, &heroChanged}) listen(*change, [this] { showRooms(); });
     listen(inDefence, [this](bool inside) {
       if (inside) close();
     });

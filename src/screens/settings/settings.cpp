@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "base/client.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -48,7 +50,7 @@ class Seting_Main : public Page {
         update();
       });
     onTap("bead claims", [this] {
-      *claimsByItself = (*claimsByItself + 1) % static_cast<int>(std::size(claimNames));
+      claims = (claims + 1) % static_cast<int>(std::size(claimNames));
       update();
     });
     onTap("decomposition", [this] {
@@ -67,7 +69,7 @@ class Seting_Main : public Page {
 
   void update() override {
     for (const Choice& choice : choices) widget<Image>(choice.box)->wear(isChosen(choice) ? "check.on" : "check.off");
-    write("bead claims text", claimNames[*claimsByItself]);
+    write("bead claims text", claimNames[claims]);
     for (const PotionKind kind : potionKinds) {
       const int potion = chosenPotion(kind);
       write(nth("potion text", kind), potion ? markup(22, itemColour(potion), itemName(potion)) : "关闭");
@@ -75,6 +77,13 @@ class Seting_Main : public Page {
     const int level = getAutoDecomposeStatus();
     write("decomposition text", level ? std::to_string(level) + "级以下" : "关闭");
   }
+
+ private:
+  // On his way to three times he doesn't mean once.
+  void closed() override {
+    if (std::exchange(*claimsByItself, claims) != claims) beadChanged();
+  }
+  int claims = *claimsByItself;
 };
 
 Slot<Seting_Main> page;

@@ -1,4 +1,6 @@
 // Beside the world while the hero is in a siege.
+#include <algorithm>
+
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
@@ -66,9 +68,15 @@ class GCZ_FightINFO : public MapPanel {
   }
 };
 
+// Until it closes, or whoever holds the castle has held it for long enough.
+bool isOn() {
+  const bool canBeWon = !siege->ClanName.empty() && siege->WinTime > 0;
+  return runTime() - siege->toldAt < (canBeWon ? std::min(siege->WinTime, siege->EndTime) : siege->EndTime);
+}
+
 Slot<GCZ_FightINFO> panel;
 // The castle and its palace are two maps. Once a siege is over he stays until he leaves.
-PanelPlace place{panel, [] { return isInRoyalCity() && (panel || siege->toldAt + siege->EndTime > runTime()); },
+PanelPlace place{panel, [] { return isInRoyalCity() && (panel || isOn()); },
                  [] { return panel.open(); }};
 const Listening told = siegeChanged.listen([] { place.ask(); });
 

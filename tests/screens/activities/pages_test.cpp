@@ -61,6 +61,20 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   EXPECT_EQ(words(card(8), "name"), "龙纹钢");
 }
 
+TEST_F(Pages, WhoComesTooLateForAnOfferSeesThatItIsGone) {
+  open(65);
+  practice->on<activities::ActivityClaim>([](const auto&) { return Refusal::notPossible; });
+  practice->on<activities::ActivityDetailRequest>([](const auto& request) {
+    activities::ActivityDetail detail;
+    detail.set_subid(request.mainid());
+    practice->reply(detail);
+  });
+  const NodeRef offer(&*row("DiscountShop", 0, "pages")->children()[4]);
+  offer->find("claim")->tap();
+  pass(0.3f);
+  EXPECT_FALSE(offer->find("claim")->touchable());
+}
+
 TEST_F(Pages, TheChosenTierIsClaimed) {
   open(67);
   Node& page = *findScreen("Tiers")->root();

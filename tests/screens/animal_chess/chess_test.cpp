@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
@@ -117,6 +118,16 @@ TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
   pass(0.5f);
   EXPECT_FALSE(animalChess->begun());
   EXPECT_TRUE(reads("翻开任意棋子开局"));
+}
+
+TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
+  tap(Tag("exchange"));
+  pass(0.5f);
+  int told = 0;
+  const Listening counting = activityDetailTold.listen([&told](int) { ++told; });
+  reward(*practice, {{801014, 1}});
+  pass(2);
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {

@@ -118,7 +118,13 @@ TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   pass(3);
   EXPECT_EQ(held(low), 0);
   EXPECT_EQ(held(high), 1);
-  setAutoDecompose(0);
+  PushUI(findScreen("Seting_Main")->openSample());
+  while (getAutoDecomposeStatus()) {  // the way to "none" leads over the highest level
+    tap(Tag("decomposition"));
+    pass(1.5f);
+  }
+  findScreen("Seting_Main")->close();
+  EXPECT_EQ(held(high), 1);
   reward(*player, {{low}});
   pass(3);
   EXPECT_EQ(held(low), 1);

@@ -5,6 +5,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "screens/gains.h"
+#include "screens/settings.h"
 
 namespace {
 
@@ -56,6 +57,22 @@ TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
   beadChanged();
   pass(0.2f);
   EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+}
+
+TEST_F(ExperienceBead, IsClaimedAsOftenAsThePlayerHasChosenInTheEnd) {
+  fill();
+  const std::int64_t before = server->character.experience, full = BeadsExpInfo->nowexp;
+  PushUI(UI_Seting_Main());
+  for (int times = 1; times <= 2; ++times) {
+    tap(Tag("bead claims"));
+    server->slays(bandit);
+    pass(0.3f);
+    EXPECT_TRUE(BeadsExpInfo->isFull()) << "he hasn't done yet";
+  }
+  findScreen("Seting_Main")->close();
+  pass(0.3f);
+  EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+  EXPECT_GE(server->character.experience, before + 2 * full);
 }
 
 TEST_F(ExperienceBead, TellsWhatAClaimIsShortOf) {

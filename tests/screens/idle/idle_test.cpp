@@ -159,6 +159,12 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
   EXPECT_FALSE(isOpen("JiuLongBi")) << "once is enough";
   EXPECT_TRUE(shows(wallIcon));
   EXPECT_TRUE(hasRedDot("SetMainUI3_ActivityRedTips.3"));
+
+  tap(wallIcon);
+  tap(Tag("claim"));
+  findScreen("JiuLongBi")->close();  // before the answer
+  pass(0.3f);
+  EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
 }
 
 TEST_F(Idle, TheBrewerOpensTheBrewery) {

@@ -1,6 +1,8 @@
 #include "base/map.h"
 #include "base/tables.h"
 #include "client.h"
+#include "practice/belongings.h"
+#include "practice/player.h"
 #include "screens/maps.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
@@ -34,16 +36,24 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
   EXPECT_FALSE(isOpen("InsideWorldMap"));
 }
 
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
+
 TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   constexpr int icon = 23458, loudest = 804542;
   EXPECT_FALSE(shows(icon));
   travelToMap(1009);
   pass(1);
   tap(icon);
+  const std::size_t before = G_HudLayer().children().size();
+  spend(*practice, {{loudest, 1}});
+  pass(0.2f);
+  EXPECT_EQ(G_HudLayer().children().size(), before) << "what is sold doesn't burn";
   const int left = PackageInfo.getBagItemNumNotInBaiTan(loudest);
   for (int taps = 0; taps <= left; ++taps) {
     tap("燃放");  // of the last one
     pass(0.3f);
+    if (taps == 0) EXPECT_GT(G_HudLayer().children().size(), before);
   }
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(loudest), 0);
   EXPECT_TRUE(isOpen("BagItem_GainAll")) << "there are no more";

@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
@@ -154,6 +155,38 @@ TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
   EXPECT_TRUE(shown(recruit)->touchable());
   tapIn("松下客", "请离");
   EXPECT_EQ(DefendSwordInfo->room->players(), 1);
+}
+
+TEST_F(Pavilion, NobodyIsSentAwayInThePlaceOfOneWhoHasJustLeft) {
+  createRoom();
+  const auto tellMembers = [](std::vector<std::string> names) {
+    pavilion::OwnRoom told;
+    told.mutable_room()->set_index(DefendSwordInfo->room->index);
+    names.insert(names.begin(), PlayerPool.getHero()->fullname);
+    for (const std::string& name : names) {
+      auto& member = *told.mutable_room()->add_members();
+      member.set_name(utf2asc(name));
+      member.set_ismaster(name == names[0]);
+    }
+    practice->reply(told);
+  };
+  tellMembers({"沐晚晴", "青丘月"});
+  pass(1);
+  const Node& button = *withWords("请离", *rowOf("沐晚晴"));
+  const Vec2 place = button.screenPoint(button.centre());
+  tellMembers({"青丘月"});
+  pass(0.1f);
+  EXPECT_FALSE(rowOf("沐晚晴"));
+  EXPECT_TRUE(isTooNewToTap(place));
+}
+
+TEST_F(Pavilion, ARoomThatIsGoneIsListedNoLonger) {
+  open();
+  DefendSwordInfo->rooms.push_back({.index = 7, .members = {{.name = "过客", .ismaster = true}}});
+  defendRoomsChanged();
+  tapIn("过客", "加入");
+  EXPECT_TRUE(reads("房间已不存在"));
+  EXPECT_FALSE(rowOf("过客"));
 }
 
 TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {

@@ -133,9 +133,16 @@ TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
   };
   EXPECT_FALSE(goes(1302));
   EXPECT_TRUE(goes(1301)) << "the server may have no news for a while";
-  siege->EndTime = 0;
+  const double closes = std::exchange(siege->EndTime, 0);
   EXPECT_FALSE(goes(1302));
   EXPECT_FALSE(goes(1301)) << "the siege is over";
+  siege->EndTime = closes;
+  siege->WinTime = runTime() - siege->toldAt + 0.2;
+  EXPECT_FALSE(goes(1302));
+  EXPECT_TRUE(goes(1301));
+  EXPECT_FALSE(goes(1302));
+  pass(0.1f);
+  EXPECT_FALSE(goes(1301)) << "it has been won early";
 }
 
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
