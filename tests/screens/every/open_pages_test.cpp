@@ -64,9 +64,7 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
       "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",  // places, lots, seconds, others' words
       "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",  // open at what he can do
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",                   // keep his choice, or his place in a list
-      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel",  // as last told
-      "BagItem_GainWay", "ResourceTips",                                   // ways to choose from, there for a moment
-      "BagAll_Enter", "Forge_EnterNew", "RoleInfoAll_EnterNew"};           // menus, there for a moment
+      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};  // as last told
   enterPracticeWorld();
   std::vector<SlotBase*> all;
   for (SlotBase* screen : screens())
