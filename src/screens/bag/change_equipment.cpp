@@ -71,7 +71,8 @@ class ChangeEquipBag : public Page {
   void update() override {
     const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
-    if (std::exchange(listed, wearable) != wearable) comesIntoSight(*widget("pieces"));  // a tap on its way meant another piece
+    // A tap on its way meant another piece.
+    if (std::exchange(listed, wearable) != wearable) comesIntoSight(*widget("pieces"));
     list("pieces").renew<PieceRow>(wearable, {.gap = 8}, cell);
   }
 
