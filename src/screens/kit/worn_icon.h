@@ -3,7 +3,8 @@
 #include "engine/sight.h"
 #include "screens/kit/item_icon.h"
 
-// The icon of what is worn, over the offer; none without it. The second half of a double tap on the offer doesn't reach it.
+// The icon of what is worn, over the offer; none without it. The second half of a double tap on the offer doesn't
+// reach it.
 inline CItemIcon* showWorn(NodeRef slot, const std::optional<ItemRecord>& worn) {
   CItemIcon& icon = iconIn(slot);
   if (worn && !icon.visible()) comesIntoSight(icon);

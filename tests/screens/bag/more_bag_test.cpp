@@ -67,8 +67,12 @@ TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
   tap(change);
   const NodeRef best = shown(list)->find<List>(list)->at(0);
   EXPECT_TRUE(reads("破军神刀", *best)) << "the strongest comes first";
+  const Vec2 button = best->find(wear)->screenPoint(best->find(wear)->centre());
   tapIn(best, wear);
-  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, betterWeapon);
+  pass(0.1f);
+  touch(button);
+  pass(0.2f);
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->dwBaseID, betterWeapon) << "tapped twice, it is worn once";
   EXPECT_TRUE(row(list, itemName(before))) << "what he wore before is offered now";
   EXPECT_FALSE(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_KNEE}));
 }

@@ -2,6 +2,7 @@
 #include "engine/list.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "screens/role.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -224,6 +225,20 @@ TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
   tap(bonus);  // takes the tip away
   wait(200);
   EXPECT_FALSE(reads("获取途径："));
+}
+
+TEST_F(Client, AFeatureThatANobleOpensShowsItsPower) {
+  writeTable("functionopen", "编号,开启等级|dwOpenLevel,VIP开启等级,开服天数\n17,1,0,0\n60,1,13,0\n");
+  enterPracticeWorld();
+  PushUI(UI_RoleAttr());
+  pass(0.5f);
+  const auto systems = [] { return dynamic_cast<List&>(*findScreen("RoleAttr")->root()->find("power systems")).count(); };
+  EXPECT_EQ(systems(), 1);
+  logic::HeroRecord noble;
+  noble.set_viplevel(13);
+  player->reply(noble);
+  pass(0.1f);
+  EXPECT_EQ(systems(), 2);
 }
 
 }  // namespace
