@@ -19,7 +19,7 @@ class NpcTalk : public Page {
 
  private:
   void done();
-  void closed() override { *talksOfQuest = false; }
+  void closed() override { *talksToNpc = false; }
   float width() const;
   Timer ending;
 };

@@ -1,5 +1,6 @@
 // What a quest brings up by itself: a greeting, a word when it is taken or done, and the offer to fly.
 #include "base/effects.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/hud.h"
@@ -28,6 +29,9 @@ class MissionFirst : public Page {
         10,
         [this](int left) { write("countdown", markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
         [this] { start(); });
+    every(everyFrame, [this] {
+      if (!PlayerPool.getHero()->stepList.empty()) close();  // he has set out already, wherever that leads
+    });
   }
 
  private:
@@ -54,8 +58,8 @@ class MissionFlyTips : public Page {
           write("countdown", markup(24, Green, "自动小飞鞋：" + std::to_string(left) + "秒"));
         },
         [this] { fly(); });
-    every(0.5, [this] {  // he has arrived, or goes elsewhere
-      if (!roadAhead()) close();
+    every(everyFrame, [this, road = std::weak_ptr(roadAhead())] {  // he has arrived, or goes elsewhere
+      if (road.expired()) close();
     });
   }
 

@@ -85,6 +85,16 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   EXPECT_GT(hero().dwLevel, level);
 }
 
+TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
+  travel({.to = {1008, {20, 20}}});
+  questLeadsFar();
+  pass(1);
+  EXPECT_TRUE(isOpen("MissionFlyTips"));
+  travel({.to = {2020, {20, 20}}});  // he has changed his mind
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("MissionFlyTips"));
+}
+
 TEST_F(NpcTalk, ADeadHeroTakesNoQuest) {
   tap(firstRow);
   for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
