@@ -97,8 +97,10 @@ Slot<RedPacketDetail> detail{[] {
 
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
-const Listening opened =
-    redPacketOpened.listen([](const RedPacketOpenResult& result) { PushUI(portion.open(result)); });
+const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
+  portion.close();  // that of an earlier one
+  PushUI(portion.open(result));
+});
 const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) {
   if (!isLate()) PushUI(detail.open(log));
 });

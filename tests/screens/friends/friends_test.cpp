@@ -156,7 +156,6 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
   EXPECT_GT(won, 0);
   EXPECT_EQ(text("amount"), std::to_string(won));
-  findScreen("GetRedPacket")->close();
   Send_Msg_28_21(1);
   wait();
   EXPECT_TRUE(reads("你领到了" + std::to_string(won) + "元宝"));
