@@ -8,6 +8,7 @@
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
+#include "state/session.h"
 
 namespace {
 
@@ -82,10 +83,14 @@ const Listening spoken = sceneWords.listen([](const std::string& name, const std
 const Listening leaves = inStage.listen([](bool inside) {
   if (!inside) dialogue.close();
 });
-const Listening enters = stageBegins.listen([] {
+
+// Who is still on his way into the world sees it there: until then the map can't wait for him.
+void flyOver() {
+  if (!PlayerPool.getHero() || !Map_GetNowMapData().MapID || !InstanceInfo->current) return;
   const int instance = mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]["挂接副本"];
   if (mydb_instanceinfo_tbl[instance]["航拍标题图"]) PushUI(UI_CGCamera(instance));
-});
+}
+const Listening enters[] = {stageBegins.listen(flyOver), worldEntered.listen(flyOver)};
 
 }  // namespace
 

@@ -38,7 +38,9 @@ class FBInside : public MapPanel {
       fight.goTo(wave);
       showWave(wave, waves);
     });
-    const auto showTimeLeft = [this] { showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText); };
+    const auto showTimeLeft = [this] {
+      showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText);
+    };
     showTimeLeft();
     listen(inStage, [showTimeLeft](bool inside) {
       if (inside) showTimeLeft();

@@ -82,7 +82,8 @@ class ResourceTips : public Page {
     panel->setScale(0.1f);
     panel->run(scaleTo(0.3f, 1));
     write("question", markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
-    for (Event<>* change : {&functionsChanged, &dailyTimesChanged, &missionsChanged}) listen(*change, [this] { update(); });
+    for (Event<>* change : {&functionsChanged, &dailyTimesChanged, &missionsChanged})
+      listen(*change, [this] { update(); });
     update();
     onTap("mask", [this] {
       enable({"mask"}, false);

@@ -38,7 +38,8 @@ void SlideMenu::update() {
 
   std::vector<MenuEntry> entries;
   for (const auto& [feature, waits] : offered)
-    entries.push_back({feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId});
+    entries.push_back(
+        {feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId});
   const Held<MenuView> menu = make<MenuView>();
   menu->InitBtn(entries);
 

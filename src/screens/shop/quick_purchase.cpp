@@ -21,7 +21,8 @@ class QuickPurchase : public PurchasePage {
     const bool paidInEnergy = priceType == priceInWeaponEnergy;
     showIf(!paidInEnergy, "currency");
     showIf(paidInEnergy, "energy");
-    for (Event<>* change : {&heroChanged, &itemsChanged, &shopChanged}) listen(*change, [this, goods] { offerGoods(goods); });
+    for (Event<>* change : {&heroChanged, &itemsChanged, &shopChanged})
+      listen(*change, [this, goods] { offerGoods(goods); });
     offerGoods(goods);
   }
 

@@ -6,11 +6,13 @@
 #include "base/world.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
+#include "proto/login.pb.h"
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
+#include "test_server.h"
 
 namespace {
 
@@ -299,6 +301,39 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   pass(7);
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity) << "nobody is sent on from here";
 }
+
+// Whoever was cut off there comes back to it.
+struct Return : TestServer, testing::WithParamInterface<std::string_view> {};
+TEST_P(Return, LeadsIntoTheStageWhateverIsToldFirst) {
+  login::LoginResult welcome;
+  welcome.set_errorcode(0);
+  welcome.mutable_character()->set_szname("Lei");
+  tell(welcome);
+  pass(6);
+  for (const char next : GetParam()) {
+    if (next == 'h') {
+      logic::HeroRecord hero;
+      hero.set_id(5);
+      hero.set_nnowhp(100);
+      hero.set_dwmaxhp(100);
+      tell(hero);
+    } else if (next == 'm') {
+      logic::EnterMap map;
+      map.set_mapid(bambooPath);
+      tell(map);
+    } else {
+      dungeons::InStage stage;
+      stage.set_onlyid(1011);
+      tell(stage);
+    }
+  }
+  EXPECT_TRUE(isOpen("CGCamera"));
+  CloseUI_CGCamera();
+  pass(0.1f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
+  EXPECT_TRUE(isOpen("FBInside"));
+}
+INSTANTIATE_TEST_SUITE_P(Orders, Return, testing::Values("smh", "shm", "msh", "mhs", "hsm"));
 
 TEST_F(Story, WhatASweepBringsFallsIntoALine) {
   PushUI(findScreen("FBSweep")->openSample());
