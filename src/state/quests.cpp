@@ -79,7 +79,7 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || *talksToNpc || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
+  if (isSentSomewhere() || *talksOfQuest || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

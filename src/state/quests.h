@@ -64,7 +64,7 @@ struct QuestLog {
 };
 inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring
-inline PerLogin<bool> talksToNpc;  // who has said something, and waits for his answer
+inline PerLogin<bool> talksOfQuest;  // an NPC has told him of one, and waits for his answer
 
 // The quest that this NPC gives or takes back now, if any.
 const QuestRecord* questOfNpc(int npcId);

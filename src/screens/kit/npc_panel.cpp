@@ -1,7 +1,6 @@
 #include "screens/kit/npc_panel.h"
 
 #include "engine/action.h"
-#include "state/quests.h"
 
 namespace {
 constexpr Tag panel = "panel";
@@ -9,7 +8,6 @@ constexpr float slide = 0.6f;
 }  // namespace
 
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
-  *talksToNpc = true;
   onTap("close", Sound::close, [this] { close(); });
   onTap("mask", [this] {
     root().setEnabled(false);
@@ -18,7 +16,5 @@ NpcPanel::NpcPanel() : Page("醉酒梦境1") {
   widget(panel)->moveBy(-width(), 0);
   widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
-
-void NpcPanel::closed() { *talksToNpc = false; }
 
 float NpcPanel::width() const { return widget(panel)->size().width; }

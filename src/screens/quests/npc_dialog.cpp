@@ -51,7 +51,7 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   const QuestRecord* quest = questOfNpc(npc->crettypeid);
-  if (quest && !*talksToNpc) PushUI(dialog.open(quest->nID, npc));
+  if (quest && !*talksOfQuest) PushUI(dialog.open(quest->nID, npc));
 });
 
 }  // namespace

@@ -10,7 +10,7 @@ constexpr float slide = 0.6f;
 }
 
 NpcTalk::NpcTalk() : Page("任务3") {
-  *talksToNpc = true;
+  *talksOfQuest = true;
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
   onTap("leave", [this] {

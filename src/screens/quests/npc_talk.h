@@ -19,7 +19,7 @@ class NpcTalk : public Page {
 
  private:
   void done();
-  void closed() override { *talksToNpc = false; }
+  void closed() override { *talksOfQuest = false; }
   float width() const;
   Timer ending;
 };

@@ -65,7 +65,7 @@ class ClaimRow : public Row<int> {
 class LoopMissionMulti : public Page {
  public:
   explicit LoopMissionMulti(RoleRef<Role> npc) : Page("多倍领取") {
-    *talksToNpc = true;  // the NPC still waits for his answer
+    *talksOfQuest = true;  // the NPC still waits for his answer
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     const std::vector<Reward> rewards = ringRewards();
@@ -84,7 +84,7 @@ class LoopMissionMulti : public Page {
   void update() override { list("claims")->refresh(3); }  // he may recharge from here
 
  private:
-  void closed() override { *talksToNpc = false; }
+  void closed() override { *talksOfQuest = false; }
 };
 
 Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};

@@ -118,7 +118,7 @@ class RingTalk : public NpcTalk {
 Slot<RingTalk> dialog{[] { return dialog.open(false, RoleRef<Role>()); }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (*talksToNpc) return;
+  if (*talksOfQuest) return;
   const int id = npc->crettypeid;
   if (isOnDragonRidge()) {
     const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();

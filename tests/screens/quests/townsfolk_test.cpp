@@ -1,8 +1,6 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/gains.h"
-#include "state/quests.h"
-#include "state/travel.h"
 
 namespace {
 
@@ -12,10 +10,6 @@ TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
   G_OpenNodeByFunID(envoy);
   for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
   EXPECT_TRUE(reads("重装使者正守着一批神兵"));
-  MissionInfo->goesOnByItself = true;
-  MissionInfo->RefreshAutoMission();
-  pass(2);
-  EXPECT_FALSE(roadAhead()) << "his main quest waits until he has heard him out";
   constexpr Tag confirm = "confirm";
   tap(confirm);
   pass(0.5f);
