@@ -69,8 +69,10 @@ Slot<guildHallPanel> page;
 const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
 
 // Whoever has left his guild has no business on its pages any more, nor with what they have asked him.
-constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy", "GuildBossPage"};
-constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain", "CommonTipBox4"};
+constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy",
+                                 "GuildBossPage"};
+constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain",
+                                     "CommonTipBox4"};
 const Listening left = guildLeft.listen([] {
   const auto isOpen = [](const char* name) { return bool(*findScreen(name)); };
   if (std::ranges::none_of(pages, isOpen)) return;

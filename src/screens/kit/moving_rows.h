@@ -1,5 +1,5 @@
-// Rows that each wait for an answer of the player. When one has it the next moves up, and the second half of a double tap
-// isn't meant for that.
+// Rows that each wait for an answer of the player. When one has it the next moves up, and the second half of a double
+// tap isn't meant for that.
 //   moving.up(widget("requests"), waiting.size());  // before they are drawn
 #pragma once
 #include <utility>
