@@ -42,7 +42,9 @@ struct Attempts {
 PerLogin<Attempts> attempts;
 
 int bestOf(int track) { return luck.level(highestEver + track); }
-std::string valueAt(int track, int level) { return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer()); }
+std::string valueAt(int track, int level) {
+  return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer());
+}
 
 void attempt(int track);
 void goOnSoon() {
@@ -95,7 +97,8 @@ void turnTo(int tab, const std::function<int()>& leave) {
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {
   return Tabs(
-      page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
+      page, Tag("tabs"), {"武神祈福", "神圣祈福"},
+      [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
 }
 
 void showDots(const Tabs& tabs) {
@@ -255,7 +258,8 @@ class HolyBless : public GrowthPage {
     PushUI(UI_CommonTipBox(markup(20, White, "您当前幸运属性还未达到") + markup(20, Red, "9") +
                                markup(20, White, "，建议优先使用") + markup(20, Green, "运9精魄") +
                                markup(20, White, "提升幸运属性，是否继续升级幸运诅咒属性？"),
-                           {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
+                           {.onOk = [] { sendHolyWish(ring); },
+                            .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }
   int leave() { return close(), place; }
   void closed() override { leaveBoth(); }
