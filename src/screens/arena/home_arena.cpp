@@ -56,7 +56,8 @@ class ArenaMainItem : public Row<Rival> {
     PushUI(UI_CommonTipBox(question, {.onOk =
                                           [rival] {
                                             // At midnight they come back.
-                                            if (ArenaInfo->leftTime > 0) return sendMsg_7_53(rival.nowrank, rival.name);
+                                            if (ArenaInfo->leftTime > 0)
+                                              return sendMsg_7_53(rival.nowrank, rival.name);
                                             SaveChallengeData(rival.nowrank, rival.name);
                                             sendMsg_7_55();
                                           },

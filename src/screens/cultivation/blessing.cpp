@@ -42,6 +42,9 @@ struct Attempts {
 PerLogin<Attempts> attempts;
 
 int bestOf(int track) { return luck.level(highestEver + track); }
+std::string valueAt(int track, int level) {
+  return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer());
+}
 
 void attempt(int track);
 void goOnSoon() {
@@ -94,7 +97,8 @@ void turnTo(int tab, const std::function<int()>& leave) {
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {
   return Tabs(
-      page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
+      page, Tag("tabs"), {"武神祈福", "神圣祈福"},
+      [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
 }
 
 void showDots(const Tabs& tabs) {
@@ -172,7 +176,7 @@ class Bless : public GrowthPage {
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
                                            : "res/UIEditor/Ostrel/wushen/title.png",
                           .name = std::string(trackNames[track]),
-                          .level = "+" + std::to_string(bestOf(track)),
+                          .level = valueAt(track, bestOf(track)),
                           .dot = bestOf(track) < levels && feature.canGrow(track)});
     const int reached = feature.level(place);
     showBeads(widget("beads"), levels, reached, {}, [=, this](int bead) {
@@ -199,11 +203,9 @@ class Bless : public GrowthPage {
   // What he has gained stays with the best that he has reached.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    const auto valueAt = [this](int level) {
-      return std::string(trackNames[place]) + "值+" + std::to_string(feature.rules.row(place, level)["幸运值"].integer());
-    };
-    step.now = valueAt(best());
-    step.next = valueAt(best() + 1);
+    const std::string name = std::string(trackNames[place]) + "值";
+    step.now = name + valueAt(place, best());
+    step.next = name + valueAt(place, best() + 1);
     step.gives = feature.gives(place, best());
     step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
     step.hint = place == 0 ? "祈福失败可能降低祈福进度，但不会降低已有幸运值。" : "祈福失败不会降低祈福进度";
@@ -256,7 +258,8 @@ class HolyBless : public GrowthPage {
     PushUI(UI_CommonTipBox(markup(20, White, "您当前幸运属性还未达到") + markup(20, Red, "9") +
                                markup(20, White, "，建议优先使用") + markup(20, Green, "运9精魄") +
                                markup(20, White, "提升幸运属性，是否继续升级幸运诅咒属性？"),
-                           {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
+                           {.onOk = [] { sendHolyWish(ring); },
+                            .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }
   int leave() { return close(), place; }
   void closed() override { leaveBoth(); }

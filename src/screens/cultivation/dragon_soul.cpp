@@ -112,9 +112,12 @@ class DragonSoul : public GrowthPage {
   // He gives nothing away for what is of no use to him any more, nor what he hasn't got.
   bool mayExchange() const {
     const TableRow price = experiencePrice();
-    const bool affordable = !paysExperience() || (price && heldOf(GRT_EXP) >= price["兑换龙魂消耗"].integer());
-    if (feature.full()) PushMsg(soulFull);
-    else if (!affordable) PushMsg("经验不足");
+    const bool affordable =
+        !paysExperience() || (price && heldOf(GRT_EXP) >= price["兑换龙魂消耗"].integer());
+    if (feature.full())
+      PushMsg(soulFull);
+    else if (!affordable)
+      PushMsg("经验不足");
     return affordable && !feature.full();
   }
 
@@ -123,13 +126,16 @@ class DragonSoul : public GrowthPage {
     // While he thinks about it he may reach the level from which on he pays with experience.
     const auto question = [] {
       return markup(22, COLOR_RICH::Red,
-                    paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
+                    paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") +
+                                           "龙魂\n是否兑换"
                                      : "是否兑换龙魂值？\n成功兑换后将降低角色等级");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = whileOpen([this] {
                                         if (!mayExchange()) return;
-                                        if (!paysExperience() && forALevel() <= 0) return PushMsg("当前等级无法兑换");
-                                        if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
+                                        if (!paysExperience() && forALevel() <= 0)
+                                          return PushMsg("当前等级无法兑换");
+                                        if (exchangesLeft() <= 0)
+                                          return PushMsg("今日兑换次数不足，每日零点重置！");
                                         send_msg_2_168();
                                       }),
                                       .align = Align::centre}));

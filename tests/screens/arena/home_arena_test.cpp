@@ -72,6 +72,22 @@ TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 
+TEST_F(HomeArena, WhoThinksAboutAPurchasePaysForNothingThatHasChanged) {
+  ArenaInfo->leftTime = 0;
+  ArenaInfo->rank = 11;
+  tap(Tag("challenge"));
+  EXPECT_TRUE(reads("是否花费30元宝"));
+  ArenaInfo->rank = 1;
+  pass(0.1f);
+  EXPECT_TRUE(reads("是否花费50元宝"));
+  ArenaInfo->leftTime = 2;  // another day
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(yes);
+  pass(0.3f);
+  EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
+}
+
 TEST_F(HomeArena, NamesSayWhichServerSomebodyComesFrom) {
   PlayerPool.getHero()->strName = "[青云]" + PlayerPool.getHero()->fullname;
   ArenaInfo->rivals = {{3, "顾长风", 1200, 1, 2}, {4, "[凌霄]沐晚晴", 900, 0, 1}};
