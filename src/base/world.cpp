@@ -8,6 +8,7 @@
 
 #include "base/after_image.h"
 #include "base/colours.h"
+#include "base/connection.h"
 #include "base/debug_switches.h"
 #include "base/effects.h"
 #include "base/follower.h"
@@ -522,7 +523,7 @@ void holdMap(bool hold) {
   if (hold || !nextMap) return;
   const int mapId = *nextMap;
   nextMap.reset();
-  showMap(mapId);
+  if (isConnected()) showMap(mapId);  // else he has left the game
 }
 
 void MapCls() {

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/means.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_box.h"
@@ -76,11 +77,14 @@ class Activity_BossAwaken : public Page {
       boss.onTap("chest", [this, i] { PushUI(reward.open(offers()[i], false)); });
       addPart(widget("bosses"), boss);
     }
-    send_msg_28_59(ActivityMenu::BossAwaken, activity);
+    ask();
     send_msg_28_122();
     listen(bossAwakeningChanged, [this] { update(); });
     listen(activityDetailTold, [this](int) { update(); });
-    every(1, [this] { tellTime(); });
+    every(1, [this] {
+      tellTime();
+      if (means.changed()) ask();  // a recharge fills the chests
+    });
     update();
   }
 
@@ -107,6 +111,7 @@ class Activity_BossAwaken : public Page {
   }
 
  private:
+  void ask() const { send_msg_28_59(ActivityMenu::BossAwaken, activity); }
   std::vector<ActivityCellRecord> offers() const {
     const ActivityDetailRecord* record = ActivityInfo->detail(activity);
     return record ? g_OprateCellData(*record) : g_OprateCellData_Empty(activity);
@@ -136,6 +141,7 @@ class Activity_BossAwaken : public Page {
   }
 
   const int activity;
+  Means means{Means::ingots};
   std::vector<std::unique_ptr<Widgets>> bosses;
 };
 

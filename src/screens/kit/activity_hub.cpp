@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/calendar.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -129,10 +128,9 @@ class HubPage : public Page {
     hide({"header"});
     for (Event<>* change : {&activitiesChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) { told(mainId); });
-    every(1, [this, day = today()]() mutable {
+    every(1, [this] {
       tellTime();
-      const bool isNewDay = std::exchange(day, today()) != today(), hasOtherMeans = means.changed();
-      if ((!isNewDay && !hasOtherMeans) || !shown.subid) return;
+      if (!means.changed() || !shown.subid) return;
       // There may be other rewards for him. What he has turned to since isn't shown yet.
       const int lookedAt = ActivityInfo->lookedAt;
       ask(menuOf(lookedAt) == this->form.menu ? lookedAt : shown.subid);

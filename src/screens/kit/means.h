@@ -1,10 +1,11 @@
 // What the hero can pay, and how far he has come. Whether he may buy, exchange or claim something, a server tells for the
-// moment of its answer: whoever shows that asks again when the hero's means have changed.
+// moment of its answer: whoever shows that asks again when the hero's means have changed. A new day may bring him more.
 #pragma once
 #include <array>
 #include <cstdint>
 #include <utility>
 
+#include "base/calendar.h"
 #include "base/roles.h"
 #include "engine/timer.h"
 #include "state/items.h"
@@ -25,14 +26,14 @@ class Means {
   }
 
  private:
-  std::array<std::int64_t, 4> now() const {
+  std::array<std::int64_t, 5> now() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    if (what == ingots) return {hero->dwZhuGold};
-    return {hero->dwZhuGold, hero->dwGold, hero->dwLevel, hero->VIPLevel};
+    if (what == ingots) return {today(), hero->dwZhuGold};
+    return {today(), hero->dwZhuGold, hero->dwGold, hero->dwLevel, hero->VIPLevel};
   }
 
   const What what;
-  std::array<std::int64_t, 4> figures = now();
+  std::array<std::int64_t, 5> figures = now();
   bool itemsMoved = false;
   double next = 0;  // when it may say so again
   const Listening bag = itemsChanged.listen([this] { itemsMoved = what == all; });

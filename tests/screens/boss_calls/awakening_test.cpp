@@ -1,5 +1,6 @@
 #include "client.h"
 #include "practice/player.h"
+#include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "proto/logic.pb.h"
 #include "state/activities.h"
@@ -68,6 +69,16 @@ TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
   findScreen("BossAwaken_Reward")->close();
   tap(*boss(8)->find(chest));
   EXPECT_FALSE(shown(claimButton)->touchable());
+}
+
+TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  logic::HeroRecord richer;
+  richer.set_dwzhugold(practice->hero.dwzhugold() + 600);
+  practice->alters(richer);
+  pass(2);
+  EXPECT_EQ(asked, 1);
 }
 
 }  // namespace

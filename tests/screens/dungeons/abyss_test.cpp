@@ -9,6 +9,7 @@
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/hud.h"
+#include "screens/start.h"
 #include "state/abyss.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
@@ -167,6 +168,17 @@ TEST_F(Depths, TheMapChangesOnceTheCameraHasFlown) {
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
   EXPECT_EQ(PlayerPool.getHero()->logicPos, (MapCell{32, 33}));
   EXPECT_GT(PlayerPool.playerList.size(), 1u) << "who was told of meanwhile is there";
+}
+
+TEST_F(Depths, WhoLeavesTheGameDuringTheFlightIsTakenNowhere) {
+  constexpr int withPanel = 1231;
+  SendMsg_2_91(1011);
+  pass(1);
+  ASSERT_TRUE(isOpen("CGCamera"));
+  practice->isTaken(withPanel, {10, 10});
+  pass(0.2f);
+  g_LogOutGame();
+  EXPECT_TRUE(G_HudLayer().children().empty());
 }
 
 }  // namespace

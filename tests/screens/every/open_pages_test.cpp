@@ -1,6 +1,7 @@
 // Whatever the hero gains while a page is open, money, things or levels, it then shows the same as one that is closed and
-// opened anew.
+// opened anew. So it does when a new day has begun.
 #include <map>
+#include <regex>
 #include <set>
 
 #include "player.h"
@@ -22,30 +23,37 @@ class OpenPages : public Tour {
     if (node.look() != Look::plain) grey = node.look() == Look::grey;
     const auto* label = dynamic_cast<const Label*>(&node);
     const auto* image = dynamic_cast<const Image*>(&node);
-    if (label || image) sight[widget].insert((label ? label->text() : image->path()) + (grey ? " (grey)" : ""));
+    static const std::regex passing("[0-9]+秒");
+    if (label || image)
+      sight[widget].insert((label ? std::regex_replace(label->text(), passing, "") : image->path()) + (grey ? " (grey)" : ""));
     for (const Held<Node>& child : node.children()) look(*child, widget, grey, sight);
   }
   // Always at the same time of the same day.
-  static std::map<SlotBase*, Sight> look(const std::vector<SlotBase*>& pages) {
-    useTestClock(1'800'000'000);
-    for (int halves = 4; halves > 0; --halves) passFrame(0.5f);
+  std::map<SlotBase*, Sight> look(const std::vector<SlotBase*>& pages) const {
+    turnClockTo(time);
+    wait(2);
     std::map<SlotBase*, Sight> seen;
     for (SlotBase* page : pages)
       if (*page) look(*page->root(), "", false, seen[page]);
     return seen;
   }
-  std::map<SlotBase*, Sight> openAnew(const std::vector<SlotBase*>& pages) {
+  void open(const std::vector<SlotBase*>& pages) {
     backIntoTheGame();
     for (SlotBase* page : pages) PushUI(page->openSample());
+    wait(2);
+  }
+  std::map<SlotBase*, Sight> openAnew(const std::vector<SlotBase*>& pages) {
+    open(pages);
     return look(pages);
   }
 
-  // Since he was poor and young.
-  std::map<SlotBase*, Sight> keepOpen(const std::vector<SlotBase*>& pages) {
-    hold(3, 1, 35);
-    openAnew(pages);
-    hold(20'000'000, 900, 90);
-    return look(pages);
+  // No older time is on its way from the server then.
+  static void turnClockTo(double moment) {
+    passFrame(0.01f);
+    useTestClock(moment);
+  }
+  static void wait(int seconds) {
+    for (int halves = 2 * seconds; halves > 0; --halves) passFrame(0.5f);
   }
 
   static void hold(std::int64_t money, int goods, int level) {
@@ -57,6 +65,47 @@ class OpenPages : public Tour {
         if (item.btLocation == LocationType::BAG && !placeOf(item.dwBaseID)) item.dwCount = goods;
     });
   }
+
+  // After what has come while they were open.
+  void compare(const std::set<std::string>& others, const std::function<void()>& begins, const std::function<void()>& comes) {
+    const auto keepOpen = [&](const std::vector<SlotBase*>& pages) {
+      begins();
+      open(pages);
+      comes();
+      return look(pages);
+    };
+    enterPracticeWorld();
+    std::vector<SlotBase*> all;
+    for (SlotBase* screen : screens())
+      if (!*screen && !others.contains(screen->name())) all.push_back(screen);
+
+    const std::size_t rounds = (all.size() + together - 1) / together;
+    int compared = 0;
+    for (std::size_t round = 0; round < rounds; ++round) {
+      std::vector<SlotBase*> pages;
+      for (std::size_t i = round; i < all.size(); i += rounds) pages.push_back(all[i]);
+      auto kept = keepOpen(pages), fresh = openAnew(pages);
+      for (auto& [page, now] : fresh) {
+        if (!kept.contains(page)) continue;  // another one has closed it
+        ++compared;
+        Sight& before = kept[page];
+        if (before == now) continue;
+        Sight again = openAnew({page})[page], later = look({page})[page];
+        std::erase_if(now, [&](const auto& seen) {
+          const auto& [widget, shown] = seen;
+          const bool changesByItself = again[widget] != shown || later[widget] != shown;
+          return changesByItself || before[widget] == shown;
+        });
+        if (now.empty()) continue;
+        before = keepOpen({page})[page];  // a web answer may have come in between
+        for (const auto& [widget, shown] : now) EXPECT_EQ(before[widget], shown) << page->name() << ": " << widget;
+      }
+    }
+    EXPECT_GT(compared, 300);
+    problems.clear();
+  }
+
+  double time = 1'800'000'000;
 };
 
 TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
@@ -65,32 +114,23 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
       "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",  // open at what he can do
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",                   // keep his choice, or his place in a list
       "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};  // as last told
-  enterPracticeWorld();
-  std::vector<SlotBase*> all;
-  for (SlotBase* screen : screens())
-    if (!*screen && !others.contains(screen->name())) all.push_back(screen);
+  compare(others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
+}
 
-  const std::size_t rounds = (all.size() + together - 1) / together;
-  int compared = 0;
-  for (std::size_t round = 0; round < rounds; ++round) {
-    std::vector<SlotBase*> pages;
-    for (std::size_t i = round; i < all.size(); i += rounds) pages.push_back(all[i]);
-    auto kept = keepOpen(pages), fresh = openAnew(pages);
-    for (auto& [page, now] : fresh) {
-      if (!kept.contains(page)) continue;  // another one has closed it
-      ++compared;
-      Sight& before = kept[page];
-      if (before == now) continue;
-      before = keepOpen({page})[page];  // a web answer may have come in between
-      Sight again = openAnew({page})[page], later = look({page})[page];
-      for (const auto& [widget, shown] : now) {
-        if (again[widget] != shown || later[widget] != shown) continue;  // it changes by itself
-        EXPECT_EQ(before[widget], shown) << page->name() << ": " << widget;
-      }
-    }
-  }
-  EXPECT_GT(compared, 300);
-  problems.clear();
+TEST_F(OpenPages, TellWhatTheNewDayBrings) {
+  const std::set<std::string> others{
+      "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // tell the seconds
+      "FBLianZhan_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",  // count from their beginning
+      "CreateHero",                                                                             // draws lots
+      "InhibitDemonTower", "KingSign_RewardShow"};  // keep his choice
+  constexpr double midnight = 1'800'028'800;
+  time = midnight + 60;
+  compare(others,
+          [] {
+            turnClockTo(midnight - 8);
+            wait(2);
+          },
+          [] { wait(12); });
 }
 
 }  // namespace
