@@ -12,6 +12,9 @@ struct RequestEnd {
 // as answered, what was sent without a connection as lost.
 void whenEnded(std::function<void(RequestEnd)>);
 
+// The answer moves rows of the list whose button has asked: a tap on its way means what stood there before.
+void restWhenAnswered();
+
 // Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
 bool isBeingServed();
 

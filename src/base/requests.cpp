@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "base/request_end.h"
+#include "engine/list.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
 
@@ -89,6 +91,14 @@ void whenEnded(std::function<void(RequestEnd)> ended) {
   const auto sent = find([](const Request& request) { return request.number == latest; });
   if (sent == awaited().end()) return ended({.answered = latest != lost});
   sent->ended.push_back(std::move(ended));
+}
+
+void restWhenAnswered() {
+  Node* list = handled().get();
+  while (list && !dynamic_cast<List*>(list)) list = list->parent();
+  whenEnded([list = NodeRef(list)](RequestEnd end) {
+    if (end.answered && list) comesIntoSight(*list);
+  });
 }
 
 void turnElsewhere() { turned = runTime(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log.h"
+#include "engine/sight.h"
 #include "engine/stage.h"
 
 struct List::Built {
@@ -116,7 +117,8 @@ void List::show(Rows rows) {
 }
 
 void List::refresh(int count) {
-  equal.count = count;
+  // What has gone moves the others up: a tap on its way means what stood there before.
+  if (std::exchange(equal.count, count) > count) comesIntoSight(*this);
   for (Built& row : built) {
     row.index = -1;
     if (row.view) row.view->node->setVisible(false);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
@@ -37,9 +38,12 @@ class PieceRow : public Row<ItemRecord> {
  public:
   explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
     onTap("act", [this, treasureCell] {
-      if (!treasureCell) return SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location);
-      wearInCell(entry().i64ItemID, treasureCell);
-      closePage();
+      if (treasureCell) {
+        wearInCell(entry().i64ItemID, treasureCell);
+        return closePage();
+      }
+      SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location);
+      restWhenAnswered();
     });
     write("act text", "穿戴");
   }

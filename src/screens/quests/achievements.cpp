@@ -4,6 +4,7 @@
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/image.h"
@@ -63,6 +64,7 @@ void showWhole(bool ofAllTabs);
 void claim(const TableRow& row) {
   const bool forPoints = row["类型"] == achievementPoints;
   send_msg_3_111(row["类型"], row["子类型|Index"]);
+  restWhenAnswered();
   showWhole(forPoints);
 }
 

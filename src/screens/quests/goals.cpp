@@ -3,6 +3,7 @@
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -21,7 +22,10 @@ std::string_view rewardsForHero(const TableRow& goal) { return goalRewards(goal,
 class GoalRow : public Row<TableRow> {
  public:
   GoalRow() : Row("特惠活动10") {
-    onTap("claim", [this] { claimGoal(entry().key()); });
+    onTap("claim", [this] {
+      claimGoal(entry().key());
+      restWhenAnswered();
+    });
   }
   void draw(const TableRow& goal) override {
     const int wanted = goal["目标"];

@@ -64,6 +64,16 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
   }
 }
 
+TEST_F(Daily, ADoubleTapClaimsOneTask) {
+  open();
+  const Vec2 middle = shown(claim)->screenPoint(shown(claim)->centre());
+  tap(claim);
+  pass(0.2f);
+  touch(middle);
+  pass(0.2f);
+  EXPECT_EQ(text(count), "3") << "the next one has moved up";
+}
+
 TEST_F(Daily, ANewDayFillsTheBoxesUnderHisEyes) {
   constexpr Tag chest = "chest1";
   tell(0, 0xfff, {});
