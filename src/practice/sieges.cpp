@@ -115,6 +115,7 @@ class Wars {
       fall();
   }
   void tell() {
+    if (scores.empty()) return;  // he comes back to a war that he has left
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (player.at.mapId == castle) tellSiege(passed);
     if (player.at.mapId == nightField) tellNight(passed);

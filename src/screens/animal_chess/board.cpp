@@ -73,7 +73,9 @@ class Activity_DouShou_Main : public Page {
     listen(animalChessChanged, [this] { turned(); });
     every(1, [this] {
       tellTime();
-      if (means.changed() && !exchanging) ask(exchange);  // he may be able to exchange something now
+      if (!means.changed()) return;  // otherwise he may be able to exchange something, or it is another day
+      ask(chess);
+      if (!exchanging) ask(exchange);
     });
     clearFinished();
     showFaces();

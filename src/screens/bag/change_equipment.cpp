@@ -2,7 +2,6 @@
 
 #include "base/request_end.h"
 #include "base/screen.h"
-#include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
 #include "state/companions.h"
@@ -76,14 +75,12 @@ class ChangeEquipBag : public Page {
     const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
     // A tap on its way meant another piece.
-    if (std::exchange(listed, wearable) != wearable) comesIntoSight(*widget("pieces"));
     list("pieces").renew<PieceRow>(wearable, {.gap = 8}, cell);
   }
 
  private:
   const WearPlace place;
   const int cell;
-  Items listed;
 };
 
 Slot<ChangeEquipBag> page{[] { return UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_WEAPON}); }};

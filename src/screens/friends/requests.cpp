@@ -2,7 +2,6 @@
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
-#include "screens/kit/moving_rows.h"
 #include "state/friends.h"
 #include "state/observed.h"
 
@@ -66,7 +65,6 @@ class Friend_Add : public Page {
     update();
   }
   void update() override {
-    moving.up(widget("requests"), FriendInfo->FriendAddMsg.size());
     list("requests").renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8});
   }
 
@@ -77,7 +75,6 @@ class Friend_Add : public Page {
   }
   void closed() override { countRequests(); }
 
-  MovingRows moving;
 };
 Slot<Friend_Add> inbox{[] {
   FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}, {.szName = "红袖添香", .dwOnlyId = 907}};

@@ -6,7 +6,6 @@
 #include "screens/guilds.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
-#include "screens/kit/moving_rows.h"
 #include "state/guild.h"
 
 namespace {
@@ -37,14 +36,12 @@ class guildAppPanel : public Page {
     update();
   }
   void update() override {
-    moving.up(widget("applicants"), guildApplicants->size());
     list("applicants").renew<ApplicantRow>(*guildApplicants, {.gap = 8});
     showIf(guildApplicants->empty(), "nobody");
     grey("accept all", guildApplicants->empty());
   }
 
  private:
-  MovingRows moving;
 };
 
 Slot<guildAppPanel> page;

@@ -6,7 +6,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
-#include "screens/kit/moving_rows.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/team_list.h"
 #include "screens/team.h"
@@ -93,12 +92,10 @@ class TeamApplication : public Page {
   }
   void update() override {
     showIf(TeamInfo->applyList.empty(), "nobody");
-    moving.up(widget("applicants"), TeamInfo->applyList.size());
     list("applicants").renew<ApplicantRow>(TeamInfo->applyList, {.gap = 8});
   }
 
  private:
-  MovingRows moving;
 };
 Slot<TeamApplication> applications;
 

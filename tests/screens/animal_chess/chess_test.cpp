@@ -123,11 +123,12 @@ TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
 TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   tap(Tag("exchange"));
   pass(0.5f);
-  int told = 0;
-  const Listening counting = activityDetailTold.listen([&told](int) { ++told; });
+  std::map<int, int> told;  // how often, by main id
+  const Listening counting = activityDetailTold.listen([&told](int mainId) { ++told[mainId]; });
   reward(*practice, {{801014, 1}});
   pass(2);
-  EXPECT_EQ(told, 1);
+  ASSERT_FALSE(told.empty());
+  for (const auto& [mainId, times] : told) EXPECT_EQ(times, 1) << mainId;
 }
 
 TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {
