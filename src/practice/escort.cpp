@@ -76,8 +76,7 @@ class Road {
 
   void pass() {
     const double now = server.clock();
-    const std::size_t before = others.size();
-    std::erase_if(others, [now](const EscortCart& cart) { return cart.arrivesAt <= now; });
+    const bool haveArrived = std::erase_if(others, [now](const EscortCart& cart) { return cart.arrivesAt <= now; }) > 0;
     const bool isHome = isOnItsWay() && kept[arrivesAt] <= now;
     if (isHome) {
       pay(kept[quality], 1);
@@ -85,8 +84,9 @@ class Road {
       kept[quality] = 1;
       helper = 0;
     }
-    if (others.size() < 3) sendOff(randomNumber(0, static_cast<int>(std::size(people)) - 1), 0);
-    if (isHome || others.size() != before) tell(isHome ? arrived : 0);
+    const std::size_t onTheirWay = others.size();
+    if (onTheirWay < 3) sendOff(randomNumber(0, static_cast<int>(std::size(people)) - 1), 0);
+    if (isHome || haveArrived || others.size() != onTheirWay) tell(isHome ? arrived : 0);
   }
 
  private:

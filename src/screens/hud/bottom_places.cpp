@@ -7,6 +7,7 @@
 #include "base/map.h"
 #include "base/random.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -96,6 +97,9 @@ void PlaceButtons::update() {
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
+  // What the hero gains floats up in the same place.
+  const NodeRef gains = G_MsgLayer().childNamed("gains");
+  bar.showIf(mapTip.running() && (!gains || gains->children().empty()), "map tip");
 }
 
 void PlaceButtons::tellBubble() {

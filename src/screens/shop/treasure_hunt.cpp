@@ -1,6 +1,7 @@
 #include "state/treasure_hunt.h"
 
 #include "base/function_gate.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/gains.h"
@@ -43,13 +44,14 @@ class TreasureHunting : public Page {
       write(nth("name1", place), markup(20, itemColour(item), itemName(item)));
       ++place;
     }
-    for (Event<>* change : {&treasureHuntChanged, &itemsChanged}) listen(*change, [this] { update(); });
+    for (Event<>* change : {&treasureHuntChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(treasuresFound, [this](const std::vector<ChestItem>& found) { fly(found); });
     update();
   }
 
   void update() override {
     for (const Offer& offer : offers) write(offer.price, std::to_string(treasureHuntInfo->price(offer.times)) + "元宝");
+    write("ingots", std::to_string(heldOf(GRT_YB)));
     write("points", "寻宝积分：" + markup(22, COLOR_RICH::Green, std::to_string(heldOf(huntingPoints))));
   }
 

@@ -1,5 +1,6 @@
 #include "state/escort.h"
 
+#include "base/server_clock.h"
 #include "belongings.h"
 #include "state/friends.h"
 
@@ -71,6 +72,13 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   ASSERT_NE(friendly, escorts->carts.end());
   tapIn(cartOf(friendly->name), cart);
   EXPECT_TRUE(reads("是否帮助"));
+}
+
+TEST_F(Escorting, CartsLeaveTheRoadWhenTheyHaveArrived) {
+  for (int minutes = 0; minutes < 5; ++minutes) {
+    pass(60);
+    for (const EscortCart& one : escorts->carts) EXPECT_GT(one.arrivesAt, server.clock() - 3) << one.name;
+  }
 }
 
 }  // namespace

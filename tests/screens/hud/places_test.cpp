@@ -84,6 +84,18 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(mapTip)) << "he has been there all the time";
 }
 
+TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
+  travelToMap(1005);
+  pass(2);
+  HeroRecord& hero = *PlayerPool.getHero();
+  hero.i64NowExp += 10'000'000;
+  heroChanged();
+  pass(1);
+  EXPECT_FALSE(shows(mapTip));
+  pass(3);
+  EXPECT_TRUE(shows(mapTip)) << "he may not have read it yet";
+}
+
 TEST_F(Places, TheGlobeClearsTheScreen) {
   constexpr Tag globe = "globe", bag = "bag", topIcons = "icons", switchButton = "switch";
   constexpr int operations = 62269;
