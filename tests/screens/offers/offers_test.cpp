@@ -278,6 +278,25 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   EXPECT_TRUE(reads("没有可以领取的奖励"));
 }
 
+TEST_F(Offers, TheClaimsGoOnWhenOtherNewsComesBeforeAnAnswer) {
+  activities::BattlePass pass;
+  pass.set_curlevel(3);
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
+    pass.set_curpoint(pass.curpoint() + 10);
+    practice->reply(pass);
+    pass.add_elite(claim.level());
+  });
+  ask(ActivityMenu::DragonWarfare);
+  answer(pass);
+  press("DragonWarfare_Main", "claim all");
+  for (int time = 0; time < 2; ++time) {
+    this->pass(1);
+    answer(pass);
+  }
+  EXPECT_EQ(DragonWarfareInfo->firstWaiting(), 0);
+  EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
+}
+
 TEST_F(Offers, ARewardThatIsKeptBackIsClaimedOnce) {
   int claims = 0;
   activities::BattlePass pass;
