@@ -442,6 +442,16 @@ TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   EXPECT_FALSE(isOpen("Activity_Charge_ValuePack"));
 }
 
+TEST_F(Offers, NewsLeavesThePlayerAtThePackThatHeLooksAt) {
+  ask(ActivityMenu::GiftPack);
+  part("Activity_Charge_ValuePack", "packs")->find<List>(Tag("packs"))->at(1)->find("choose")->tap();
+  ASSERT_TRUE(reads("精锐礼包"));
+  const int mainId = ActivityInfo->openIn(ActivityMenu::GiftPack)[0];
+  send_msg_28_59(ActivityMenu::GiftPack, mainId);
+  pass(0.3f);
+  EXPECT_TRUE(reads("精锐礼包"));
+}
+
 TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   ask(ActivityMenu::LimitTreasure_Loop);
   constexpr Tag button = "act", caption = "act text", stamp = "stamp";
