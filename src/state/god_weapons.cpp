@@ -84,10 +84,11 @@ bool TreasureBonds::IsAddRedTips(int bond) const {
 std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
   const std::vector<int> items = GetItems(bond);
   std::vector<std::int64_t> found;
+  std::array<int, slots> taken{};  // of each, so that no further one is lost
   for (const ItemRecord& treasure : PackageInfo.getBagTreasureList()) {
     const auto slot = std::ranges::find(items, treasure.dwBaseID) - items.begin();
-    if (slot < std::ssize(items) && !treasure.onStall && !GetIsShine(bond, static_cast<int>(slot) + 1))
-      found.push_back(treasure.i64ItemID);
+    if (slot == std::ssize(items) || treasure.onStall) continue;
+    if (GetNum(bond, static_cast<int>(slot) + 1) + taken[slot]++ < GetLevel(bond)) found.push_back(treasure.i64ItemID);
   }
   return found;
 }

@@ -34,7 +34,7 @@ struct TreasureBonds {
   bool isComplete(int bond) const { return GetLevel(bond) >= highestLevel && GetPlannedSpeed(bond) == slots; }
   bool isWanted(int bond, int slot) const;  // a treasure in the bag would light it
   bool IsAddRedTips(int bond) const;
-  std::vector<std::int64_t> GetCanFJEquip(int bond) const;  // what would light a slot
+  std::vector<std::int64_t> GetCanFJEquip(int bond) const;  // what would light its slots, and no more
 };
 inline constexpr TreasureBonds MagicWeapon;
 

@@ -327,7 +327,7 @@ std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
   const Items found = itemsThat([baseId](const ItemRecord& item) {
     return item.dwBaseID == baseId && inBag(item) && !item.onStall && item.EatLevel == 0;
   });
-  return found.empty() ? std::nullopt : std::optional(found.front());
+  return EquipInfo.chooseBestEquip(found);
 }
 
 void Package::useItem(std::int64_t id, int count) const {

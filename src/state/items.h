@@ -133,7 +133,7 @@ struct Package {
   Category getItemType(int baseId) const;
   std::vector<int> getItemsFromDBEquip(EquipPos) const;  // every item of the tables that is worn there
   int getComposeNeedCount(int fragmentBaseId) const;
-  std::optional<ItemRecord> getGoldBaseEquip(int baseId) const;  // one in the bag that can be gilded
+  std::optional<ItemRecord> getGoldBaseEquip(int baseId) const;  // the best in the bag that can be gilded
 
   void useItem(std::int64_t id, int count = 1) const;
 };

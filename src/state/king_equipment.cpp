@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 
@@ -116,16 +117,17 @@ int bondOf(int position, int grade) {
 }
 bool fusesPieces(int position) { return fusion.level(position) % 10 == 0; }
 
-// Of the material the smallest stacks; of the pieces those of other classes first.
+// Of the material the smallest stacks; of the pieces those of other classes first, and the worst of each.
 std::vector<std::int64_t> fusionItems(int position) {
   const Cost cost = fusion.costs(position).at(0);
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (!item.onStall && !item._Parm8 &&
+    if (!item.onStall && !item._Parm8 && item.dwLuaData[1] > server.clock() &&
         (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
       found.push_back(item);
   std::ranges::stable_sort(found, {}, [&](const ItemRecord& item) {
-    return fusesPieces(position) ? item.dwBaseID == cost.item : item.dwCount;
+    return fusesPieces(position) ? std::pair(int{item.dwBaseID == cost.item}, EquipInfo.getEquipAttack(item))
+                                 : std::pair(item.dwCount, std::int64_t{0});
   });
   std::vector<std::int64_t> taken;
   std::int64_t sum = 0;

@@ -7,8 +7,10 @@
 
 namespace {
 
+PerLogin<std::uint32_t> wanted;  // also what he has switched since the server told last
+
 const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
-  *Set_UserConfig = told.config();
+  *Set_UserConfig = *wanted = told.config();
   userConfigChanged();
 }};
 PerLogin<bool> settingsKnown;
@@ -23,8 +25,9 @@ const OnRecord<logic::Settings> settingsTold{[](const logic::Settings& told) {
 
 void switchConfig(UserConfigIndex index, bool on) {
   const std::uint32_t bit = 1u << index;
+  *wanted = on ? *wanted | bit : *wanted & ~bit;
   logic::ChangeUserConfig change;
-  change.set_config(on ? *Set_UserConfig | bit : *Set_UserConfig & ~bit);
+  change.set_config(*wanted);
   send(change);
 }
 

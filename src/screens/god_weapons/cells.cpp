@@ -68,7 +68,7 @@ class InsideMagicExtract : public Page {
                                    std::function([this](const Shown& cell) { tapped(cell); }));
     write("hint", markup(20, COLOR_RICH::Yellow,
                        "解锁后可以穿戴【" + std::string(treasureKinds[kinds.chosen()].name) + "】类型的宝物"));
-    const bool locked = !InsideMagicExtractInfo.isOpen(position(), chosen);
+    const bool locked = !cells.empty() && !InsideMagicExtractInfo.isOpen(position(), chosen);
     show({"cost", "unlock"}, locked);
     if (!locked) return;
     const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);

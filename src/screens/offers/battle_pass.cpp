@@ -142,12 +142,13 @@ class DragonWarfare_Main : public LoneActivity {
   }
 
   // One claim after the other, each when the one before has been answered. What the server answers and yet doesn't
-  // give, isn't asked for again and again.
+  // give, isn't asked for again and again: other news may have come in between, and the series goes on with the answer.
   void claimNext() {
     grey("claim all");
     const int level = DragonWarfareInfo->firstWaiting();
     const Claim next{level, DragonWarfareInfo->waits(level, PassTrack::elite) ? PassTrack::elite : PassTrack::king};
     if (!level || next == answered) {
+      claiming = level > 0;
       grey("claim all", false);
       if (!claimedAny) PushMsg("没有可以领取的奖励");
       return;

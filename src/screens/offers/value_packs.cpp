@@ -39,11 +39,14 @@ class Activity_Charge_ValuePack : public LoneActivity {
     onTap("buy", [this] { buy(packs[chosen].cell); });
   }
 
-  // The first that hasn't been bought.
+  // The first that hasn't been bought. The player stays at the one that he looks at, until he has bought it.
   void draw(const ActivityDetailRecord&) override {
+    const int looksAt = packs.empty() ? 0 : packs[chosen].cell.id;
     packs.clear();
     for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});
-    const auto next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
+    const auto isLeft = [](const Pack& pack) { return !pack.cell.get; };
+    auto next = std::ranges::find_if(packs, [&](const Pack& pack) { return isLeft(pack) && pack.cell.id == looksAt; });
+    if (next == packs.end()) next = std::ranges::find_if(packs, isLeft);
     if (!packs.empty()) choose(next == packs.end() ? 0 : static_cast<int>(next - packs.begin()));
   }
 

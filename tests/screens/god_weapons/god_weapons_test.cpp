@@ -172,6 +172,15 @@ TEST_F(GodWeapons, ATreasureTakenApartLightsItsSlot) {
   EXPECT_FALSE(MagicWeapon.isWanted(bond, slot));
 }
 
+TEST_F(GodWeapons, OnlyAsManyTreasuresAreTakenApartAsABondWants) {
+  constexpr int bond = 1, slot = 2, treasure = 904902;
+  ASSERT_EQ(MagicWeapon.GetLevel(bond) - MagicWeapon.GetNum(bond, slot), 1);
+  const std::size_t before = MagicWeapon.GetCanFJEquip(bond).size();
+  reward(*player, {{treasure}, {treasure}});
+  pass(0.2f);
+  EXPECT_EQ(MagicWeapon.GetCanFJEquip(bond).size(), before);
+}
+
 TEST_F(GodWeapons, ABondStaysChosenWhileItsTreasuresAreTakenApart) {
   open(GodWeaponTab::bonds);
   tap("昆仑法阵");

@@ -7,6 +7,7 @@
 #include "screens/role.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"
+#include "state/user_config.h"
 #include "state/weapon_souls.h"
 
 namespace {
@@ -281,6 +282,15 @@ TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
   EXPECT_TRUE(reads("还未穿戴王者衣服", G_MsgLayer()));
   tap(ringLock);
   EXPECT_TRUE(isOpen("RoleKingCast"));
+}
+
+TEST_F(King, BothLooksCanBeSwitchedBeforeTheServerAnswers) {
+  for (const bool on : {false, true}) {
+    for (const UserConfigIndex look : {USERCONFIG_KINGCASTWEAPON, USERCONFIG_KINGCASTCLOTH}) switchConfig(look, on);
+    pass(0.2f);
+    EXPECT_EQ(isSwitchedOn(USERCONFIG_KINGCASTWEAPON), on);
+    EXPECT_EQ(isSwitchedOn(USERCONFIG_KINGCASTCLOTH), on);
+  }
 }
 
 TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {

@@ -278,6 +278,25 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   EXPECT_TRUE(reads("没有可以领取的奖励"));
 }
 
+TEST_F(Offers, TheClaimsGoOnWhenOtherNewsComesBeforeAnAnswer) {
+  activities::BattlePass pass;
+  pass.set_curlevel(3);
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
+    pass.set_curpoint(pass.curpoint() + 10);
+    practice->reply(pass);
+    pass.add_elite(claim.level());
+  });
+  ask(ActivityMenu::DragonWarfare);
+  answer(pass);
+  press("DragonWarfare_Main", "claim all");
+  for (int time = 0; time < 2; ++time) {
+    this->pass(1);
+    answer(pass);
+  }
+  EXPECT_EQ(DragonWarfareInfo->firstWaiting(), 0);
+  EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
+}
+
 TEST_F(Offers, ARewardThatIsKeptBackIsClaimedOnce) {
   int claims = 0;
   activities::BattlePass pass;
@@ -421,6 +440,16 @@ TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   tap("点击充值");
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Charge_ValuePack"));
+}
+
+TEST_F(Offers, NewsLeavesThePlayerAtThePackThatHeLooksAt) {
+  ask(ActivityMenu::GiftPack);
+  part("Activity_Charge_ValuePack", "packs")->find<List>(Tag("packs"))->at(1)->find("choose")->tap();
+  ASSERT_TRUE(reads("精锐礼包"));
+  const int mainId = ActivityInfo->openIn(ActivityMenu::GiftPack)[0];
+  send_msg_28_59(ActivityMenu::GiftPack, mainId);
+  pass(0.3f);
+  EXPECT_TRUE(reads("精锐礼包"));
 }
 
 TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
