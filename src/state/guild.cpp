@@ -37,7 +37,8 @@ const On<guild::Members> members{[](const guild::Members& told) {
 PerLogin<int> membership;
 const Listening changed = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
-  if (!before || now) return;
+  if (before == now) return;
+  if (now) return guildChanged();
   *guildDetail = {.contribution = guildDetail->contribution};  // what he has given remains his
   guildMembers->clear();
   guildLeft();

@@ -18,11 +18,12 @@ const TableIndex veinRows(mydb_dianfengdian_tbl, {"属性类型"}), sealRows(myd
 
 const On<dungeons::PeakPoints> pointsTold{[](const dungeons::PeakPoints& told) {
   if (told.pointtype() != EPPT_NORMAL && told.pointtype() != EPPT_SEASON) return;
-  PeakInfo->points[told.pointtype()] = {.total = told.total(),
-                                        .placed = {told.placed().begin(), told.placed().end()},
-                                        .lastReset = told.lastresettick(),
-                                        .resetsToday = told.resetdaily()};
-  peakPointsChanged();
+  const auto type = static_cast<PeakPointType>(told.pointtype());
+  PeakInfo->points[type] = {.total = told.total(),
+                            .placed = {told.placed().begin(), told.placed().end()},
+                            .lastReset = told.lastresettick(),
+                            .resetsToday = told.resetdaily()};
+  peakPointsChanged(type);
 }};
 const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
   PeakInfo->fuyinselect = {told.fuyinselect().begin(), told.fuyinselect().end()};

@@ -34,7 +34,8 @@ struct PeakRecord {
   std::map<int, int> fuyinselect;  // seals by skill, 0 none
 };
 inline PerLogin<PeakRecord> PeakInfo;
-inline Event<> peakPointsChanged, peakSealsChanged;
+inline Event<PeakPointType> peakPointsChanged;
+inline Event<> peakSealsChanged;
 
 std::vector<TableRow> veinsOf(PeakPointType);  // in their order
 bool isPeakSeason();                          // season points can be placed

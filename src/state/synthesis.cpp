@@ -30,7 +30,7 @@ bool fitsHero(const TableRow& row) {
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
   for (const auto& [product, times] : told.made()) composeInfo->data[product] = times;
-  if (told.has_code()) itemComposed(told.code());
+  itemComposed(told.code());
 }};
 
 }  // namespace
@@ -135,7 +135,7 @@ std::vector<int> RecipeChain::left() const {
     const std::int64_t pieces = made + std::ssize(g_getOrderCanComposeItemList({{cost.item}, 1}));
     std::int64_t times = pieces / std::max<std::int64_t>(cost.needed, 1);
     if (const std::optional<Material> extra = step.extra())
-      times = std::min<std::int64_t>(times, extra->held() / extra->count);
+      times = std::min<std::int64_t>(times, extra->held() / std::max(extra->count, 1));
     if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // nothing of it is left over
     if (times > 0) remain.push_back(step.product());
     made = times;

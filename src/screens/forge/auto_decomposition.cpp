@@ -34,7 +34,7 @@ bool isForTaking(const ItemRecord& item) {
 }
 
 void takeSome() {
-  for (const char* screen : {"BagAll", "DecomposeMain", "Seting_Main"})  // there he is still choosing
+  for (const char* screen : {"BagAll", "DecomposeMain", "ComposeNewItem", "Seting_Main"})  // he is still choosing
     if (const SlotBase* open = findScreen(screen); open && *open) return;
   Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
   for (const StallGoods& good : stallGoods())  // what the player will offer when he opens his stall again

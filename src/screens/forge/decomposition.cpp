@@ -76,7 +76,11 @@ class DecomposeMain : public Page {
   }
 
   void update() override {
-    std::erase_if(chosen, [](const ItemRecord& item) { return !PackageInfo.getBagItemBy64id(item.i64ItemID); });
+    std::erase_if(chosen, [](ItemRecord& item) {  // of the others there may be more by now
+      const std::optional<ItemRecord> now = PackageInfo.getBagItemBy64id(item.i64ItemID);
+      if (now) item = *now;
+      return !now;
+    });
     if (chosen.size() > slotsInAll) chosen.resize(slotsInAll);
     std::vector<std::optional<ItemRecord>> shown(chosen.begin(), chosen.end());
     shown.resize(openSlots());
@@ -99,11 +103,11 @@ class DecomposeMain : public Page {
       std::erase(chosen, *piece);
       return update();
     }
-    const Items offered = handGetDecomposeEquip(DecomposeKind::none);
-    if (offered.empty()) return PushMsg("当前无可分解道具");
+    const auto offer = [] { return handGetDecomposeEquip(DecomposeKind::none); };
+    if (offer().empty()) return PushMsg("当前无可分解道具");
     std::vector<std::int64_t> ids;
     for (const ItemRecord& item : chosen) ids.push_back(item.i64ItemID);
-    PushUI(choosePieces({.offered = offered,
+    PushUI(choosePieces({.offer = offer,
                          .chosen = ids,
                          .most = slotsInAll,
                          .done = whileOpen([this](const std::vector<std::int64_t>& pieces) { take(pieces); }),

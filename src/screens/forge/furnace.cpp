@@ -204,12 +204,15 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 
 // The HUD tells that it has cooled down, and that there is enough to improve it.
 PerLogin<Timer> coolsDown;
-const Listening worked = hasGrown.listen([](int function, int) {
-  if (function != furnace.rules.function || !FunctionOpen.GetbOpenByFunctionId(function)) return;
-  if (secondsHot() <= 0) return;
+void awaitCooling() {
+  if (!FunctionOpen.GetbOpenByFunctionId(furnace.rules.function) || secondsHot() <= 0) return;
   g_UpdateShortcutNum(Shortcut::furnaceCooled, 0);
   *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(Shortcut::furnaceCooled, 1); });
-});
+}
+const Listening worked[] = {hasGrown.listen([](int function, int) {
+                              if (function == furnace.rules.function) awaitCooling();
+                            }),
+                            functionsChanged.listen(awaitCooling)};  // the hero may come after his furnace
 // What the player has put aside comes back only when he has gathered enough anew.
 PerLogin<bool> enough;
 void lookForMaterials() {

@@ -36,12 +36,12 @@ class PiecePicker : public Page {
       if (gone) return PushMsg("道具已不存在！");
       choice.done(choice.chosen);
     });
-    listen(itemsChanged, [this] { forget(); });
+    listen(itemsChanged, [this] { lookAgain(); });
     update();
   }
 
   void update() override {
-    Items shown = choice.offered;
+    Items shown = offered;
     if (tabs) {
       std::erase_if(shown, [this](const ItemRecord& item) { return !isInGroup(item); });
       showIf(filters(), "weapons only");
@@ -90,7 +90,7 @@ class PiecePicker : public Page {
   void showGroups() {
     std::vector<std::string_view> names;
     int first = 0;
-    const Items& wanted = choice.chosen.empty() ? choice.offered : chosenItems();
+    const Items& wanted = choice.chosen.empty() ? offered : chosenItems();
     for (const PieceChoice::Group& group : choice.groups) {
       if (!wanted.empty() && choice.groupOf(wanted[0]) == group.id) first = static_cast<int>(names.size());
       names.push_back(group.name);
@@ -110,19 +110,14 @@ class PiecePicker : public Page {
       update();
     });
   }
-  // What has left the bag meanwhile; of the others there may be more or less.
-  void forget() {
-    std::erase_if(choice.offered, [](ItemRecord& item) {
-      const std::optional<ItemRecord> now = PackageInfo.getItemBy64id(item.i64ItemID);
-      if (now) item = *now;
-      return !now;
-    });
+  void lookAgain() {
+    offered = choice.offer();
     std::erase_if(choice.chosen, [](std::int64_t id) { return !PackageInfo.getItemBy64id(id); });
     update();
   }
   Items chosenItems() const {
     Items items;
-    for (const ItemRecord& item : choice.offered)
+    for (const ItemRecord& item : offered)
       if (contains(choice.chosen, item)) items.push_back(item);
     return items;
   }
@@ -146,6 +141,7 @@ class PiecePicker : public Page {
     return std::ranges::find(ids, piece.i64ItemID) != ids.end();
   }
   PieceChoice choice;
+  Items offered = choice.offer();
   std::optional<Tabs> tabs;
   bool weaponsOnly = false;
 };
@@ -163,7 +159,7 @@ void PieceLine::draw(const ItemRecord& item) {
 }
 
 Slot<PiecePicker> picker{[] {
-  return choosePieces({.offered = PackageInfo.getBagNormalEquipList(), .most = 3, .done = [](const auto&) {}});
+  return choosePieces({.offer = [] { return PackageInfo.getBagNormalEquipList(); }, .most = 3, .done = [](const auto&) {}});
 }};
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "state/items.h"
 
 struct PieceChoice {
-  Items offered;
+  std::function<Items()> offer;             // asked anew whenever the bag changes
   std::vector<std::int64_t> chosen, taken;  // taken ones serve elsewhere already
   int most = 1;                             // another one takes the place of a single one
   int slots = 1;                            // for single ones: how many there are to fill

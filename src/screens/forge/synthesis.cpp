@@ -8,6 +8,7 @@
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/forge.h"
@@ -88,6 +89,9 @@ class ComposeNewItem : public Page {
       onTap(nth("page", i), [this, i] { if (i != page) lead(category, i); });
     }
     listen(itemsChanged, [this] { update(); });
+    listen(heroChanged, [this] {
+      if (std::exchange(hadCard, hasMonthCard()) != hasMonthCard()) update();
+    });
     listen(itemComposed, [this](int code) {
       if (code == 1) isOfChains(category) ? chain.made() : recipe.made();
       update();
@@ -240,6 +244,7 @@ class ComposeNewItem : public Page {
   std::vector<Offer> offers;
   int category = 0, page = 0, group = 0;
   bool expanded = true;  // the group
+  bool hadCard = hasMonthCard();
   RecipeView recipe{*this};
   ChainView chain{*this};
 };

@@ -154,7 +154,10 @@ void RecipeView::showMaterial(int slot, const Material& material, bool possible)
 
 void RecipeView::choosePiece(int slot) {
   if (!recipe || !recipe->usesPieces()) return;
-  const Items offered = g_getOrderCanComposeItemList(materials[slot], recipe->row["分类"] == 1);
+  const auto offer = [material = materials[slot], equipment = recipe->row["分类"] == 1] {
+    return g_getOrderCanComposeItemList(material, equipment);
+  };
+  const Items offered = offer();
   if (offered.empty()) return PushMsg("抱歉，您没有合适的合成材料");
   const auto lies = [this](const ItemRecord& item) { return std::ranges::find(pieces, item.i64ItemID) != pieces.end(); };
   if (std::ranges::all_of(offered, lies)) return PushMsg("抱歉，您没有其他合适的合成材料");
@@ -162,7 +165,7 @@ void RecipeView::choosePiece(int slot) {
   for (const std::int64_t piece : pieces)
     if (piece) (piece == pieces[slot] ? chosen : others).push_back(piece);
   // The picker never outlives the screen.
-  PushUI(choosePieces({.offered = offered,
+  PushUI(choosePieces({.offer = offer,
                        .chosen = chosen,
                        .taken = others,
                        .slots = static_cast<int>(materials.size()),

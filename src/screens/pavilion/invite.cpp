@@ -69,7 +69,6 @@ class DefendSwordTeam : public Page {
  public:
   DefendSwordTeam() : Page("守卫剑阁5") {
     onTap("close", Sound::close, [this] { close(); });
-    tabs.show(guild, PlayerPool.getHero()->ClanID != 0);
     listen(friendsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
     listen(defendRoomsChanged, [this] { update(); });
@@ -81,6 +80,12 @@ class DefendSwordTeam : public Page {
   }
 
   void update() override {
+    const bool hasGuild = PlayerPool.getHero()->ClanID != 0;
+    tabs.show(guild, hasGuild);
+    if (!hasGuild && tabs.chosen() == guild) {
+      tabs.choose(0);
+      ask();
+    }
     std::erase_if(*invited, [](const auto& one) {
       return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
     });

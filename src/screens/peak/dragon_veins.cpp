@@ -157,8 +157,8 @@ class PeakDragon_Main : public Page {
       send_msg_pbQueryPeakPointSet(type, pending);
     });
     onTap("reset", [this] { askToReset(); });
-    listen(peakPointsChanged, [this] {
-      pending.clear();
+    listen(peakPointsChanged, [this](PeakPointType told) {
+      if (told == type) pending.clear();
       update();
     });
     listen(peakSealsChanged, [this] { drawSeals(); });

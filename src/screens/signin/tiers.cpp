@@ -25,6 +25,9 @@ class KingSign_RewardShow : public Page {
     for (const Tier& tier : tiers) onTap(tier.button, [this, &tier] { show(tier); });
     write("hint", "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
     listen(kingSignChanged, [this] { update(); });
+    every(1, [this] {  // at midnight it is too late to sign for it
+      if (this->day < kingSignRecord->today()) close();
+    });
     update();
     show(tiers[std::max(kingSignRecord->day(day).nSignlev, int(silverSign)) - 1]);
   }

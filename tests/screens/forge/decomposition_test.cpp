@@ -1,6 +1,8 @@
 #include "state/decomposition.h"
 
 #include "belongings.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/forge.h"
 
 namespace {
@@ -40,6 +42,16 @@ TEST_F(Decomposition, FragmentsAreAddedAtOnce) {
   tap(8810);  // some are precious
   pass(2);
   EXPECT_EQ(held(fragment), 0);
+}
+
+TEST_F(Decomposition, WhatComesMeanwhileCanBeChosenToo) {
+  PushUI(UI_DecomposeMain());
+  tapIn(slotAt(5), slot);
+  const int before = held(axe);
+  reward(*player, {{axe}});
+  pass(0.1f);
+  ASSERT_EQ(held(axe), before + 1);
+  EXPECT_TRUE(reads("已选装备:0/" + std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size())));
 }
 
 TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {

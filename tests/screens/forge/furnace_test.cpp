@@ -1,4 +1,5 @@
 #include "state/furnace.h"
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "client.h"
@@ -84,7 +85,7 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
 TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
   constexpr int hint = 41479;
   findScreen("Melting_Main")->close();
-  PlayerPool.getHero()->dwLevel = 400;  // it is open to him
+  PlayerPool.getHero()->dwLevel = 1;
   const auto heat = [](int seconds) {
     equipment::Grown told;
     told.set_function(equipment::FURNACE);
@@ -92,6 +93,8 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
     server->reply(told);
   };
   heat(2);
+  PlayerPool.getHero()->dwLevel = 400;  // only now it is open to him
+  FunctionOpen.refresh();
   pass(3);
   EXPECT_TRUE(shows(hint));
   heat(60);

@@ -112,9 +112,13 @@ TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   pass(0.1f);
   PushUI(findScreen("BagAll")->openSample());
   setAutoDecompose(lowestDecomposed);
-  pass(3);
-  EXPECT_EQ(held(low), 1) << "not while he looks through his bag";
-  findScreen("BagAll")->close();
+  for (const char* choosing : {"BagAll", "ComposeNewItem"}) {
+    findScreen("BagAll")->close();
+    PushUI(findScreen(choosing)->openSample());
+    pass(3);
+    EXPECT_EQ(held(low), 1) << "not while he looks at what he has: " << choosing;
+  }
+  for (const char* choosing : {"BagAll", "ComposeNewItem"}) findScreen(choosing)->close();
   pass(3);
   EXPECT_EQ(held(low), 0);
   EXPECT_EQ(held(high), 1);

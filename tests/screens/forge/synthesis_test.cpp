@@ -145,6 +145,8 @@ TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
   EXPECT_FALSE(shows(run));
 
   hero().monthcardleftdays = 30;
+  heroChanged();
+  EXPECT_EQ(shown(chains)->look(), Look::plain);
   tap(chains);
   ASSERT_EQ(held(axe), 3);
   const int before = held(blade);

@@ -212,6 +212,11 @@ TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
   EXPECT_FALSE(rowOf("听雨眠")) << "offline";
   tapIn("折柳寄北", "邀  请");
   EXPECT_TRUE(withWords("已发送", *rowOf("折柳寄北")));
+
+  PlayerPool.getHero()->ClanID = 0;
+  pass(1.2f);
+  EXPECT_FALSE(reads("行会成员")) << "he has left them";
+  EXPECT_TRUE(rowOf("沐晚晴"));
 }
 
 TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {

@@ -6,6 +6,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/peak.h"
@@ -102,11 +103,16 @@ TEST_F(Peak, PointsArePlacedOnce) {
   EXPECT_TRUE(reads("可用巅峰点数：9"));
 }
 
-TEST_F(Peak, ASealLeavesUnsavedPointsAlone) {
+TEST_F(Peak, OtherNewsLeaveUnsavedPointsAlone) {
   open("PeakDragon_Main");
   for (int points = 0; points < 3; ++points) tap(add);
   tap(*shown("seal1"));
   pass(0.2f);
+  dungeons::PeakPoints ofSeason;
+  ofSeason.set_pointtype(EPPT_SEASON);
+  ofSeason.set_total(5);
+  player->reply(ofSeason);
+  pass(0.1f);
   EXPECT_TRUE(reads("可用巅峰点数：9"));
   tap(save);
   pass(0.2f);

@@ -123,6 +123,9 @@ TEST_F(SignIn, TiersFollowFromWhatWasRecharged) {
     for (std::size_t tier = 0; tier < says.size(); ++tier) EXPECT_EQ(text(status[tier]), says[tier]) << charged;
     EXPECT_EQ(shown(signButton)->touchable(), charged < 2000);
   }
+  tell(6, {});
+  pass(1.2f);
+  EXPECT_FALSE(isOpen("KingSign_RewardShow")) << "that day is over";
 }
 
 }  // namespace
