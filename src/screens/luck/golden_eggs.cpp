@@ -49,7 +49,7 @@ class TierRow : public Row<Tier> {
     const auto known = goldenEggs->tiers.find(tier.number);
     const std::optional<WonItem> prize = prizeOf(tier.number);
     const int smashed = prize ? known->second.smashed : 0;
-    const bool current = tier.number == goldenEggs->current;
+    const bool canSmash = tier.number == goldenEggs->current && !smashed;  // the last tier stays the current one
     widget<Image>("ground")->wear(tier.selected ? "row.on" : "row.off");
     picture("label", "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
     write("cost", markup(20, PaleGold, row["消耗个数"]));
@@ -57,8 +57,8 @@ class TierRow : public Row<Tier> {
       showIf(place < row["总蛋数"], nth("stand", place));
       const bool open = place + 1 == smashed;
       showIf(!open, nth("egg", place));
-      grey(nth("egg", place), !current);
-      (current || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
+      grey(nth("egg", place), !canSmash);
+      (canSmash || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
       showIf(open, nth("mark", place));
       if (!open) continue;
       iconIn(widget(nth("mark", place)), 0.7f).setItemData(prize->itemid, prize->itemcount);

@@ -29,6 +29,7 @@ class OfferRow : public Row<Offer> {
                     markup(22, colours[offer.tier], signTierNames[offer.tier]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
+    grey("sign", kingSignRecord->day(offer.day).nSignlev != notSigned);  // a day is signed once
   }
 
  private:

@@ -47,6 +47,24 @@ TEST_F(GoldenEggsPage, OnePrizeIsClaimedAndTheOthersAreGone) {
   EXPECT_EQ(goldenEggs->current, 3) << "the climb goes on";
 }
 
+TEST_F(GoldenEggsPage, InTheLastTierOneEggIsSmashedAsWell) {
+  draws::Eggs told;
+  for (int number = 1; number <= 6; ++number) {
+    auto& each = *told.add_tiers();
+    each.set_index(number);
+    each.set_openindex(number < 6 ? 0 : -1);
+  }
+  for (const bool smashed : {false, true}) {
+    if (smashed) {
+      told.mutable_tiers(5)->set_openindex(0);
+      told.mutable_tiers(5)->set_item(801006);
+    }
+    tell(told);
+    ASSERT_EQ(goldenEggs->current, 6);
+    EXPECT_EQ(tier(6)->find(nth(firstEgg, 1))->touchable(), !smashed);
+  }
+}
+
 TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
   draws::Eggs told;
   for (int number = 1; number <= 5; ++number) told.add_tiers()->set_index(number);

@@ -59,6 +59,7 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   pass(0.3f);
   EXPECT_EQ(kingSignRecord->day(missed).nSignlev, silverSign);
   EXPECT_TRUE(reads("0张"));
+  EXPECT_FALSE(shown(signButton)->touchable()) << "no other tier for the same day";
 }
 
 TEST_F(SignIn, TheIconShinesForTabsThatAreThere) {
