@@ -62,16 +62,24 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
 const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPlayerWaveNotice& told) {
   waveNews->wave = told.waveid();
   waveNews->waves = told.maxwave();
+  waveNews->toldAt = runTime();
   waveComes(told.waveid(), told.maxwave());
 }};
 const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDown& told) {
-  waveNews->comesAt = runTime() + told.seconds();
+  waveNews->toldAt = runTime();
+  waveNews->comesAt = waveNews->toldAt + told.seconds();
   waveCountsDown(told.seconds());
 }};
+// Other instances have waves, too. What is told this shortly before a map may belong to it.
+const Listening travelled = mapChanged.listen([] {
+  constexpr double soon = 3;  // seconds
+  if (waveNews->toldAt < mapToldAt - soon) *waveNews = {};
+});
 const On<dungeons::SceneWords> wordsTold{
     [](const dungeons::SceneWords& told) { sceneWords(asc2utf(told.name()), asc2utf(told.words()), told.face()); }};
 const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {
   if (InstanceInfo->current) InstanceInfo->current->decidedAt = runTime();
+  *waveNews = {};  // the next stage may be on the same map
   told.won() ? stageWon(told.onlyid(), read(told.gains())) : stageLost();
 }};
 const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
@@ -84,7 +92,6 @@ const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
 
 void leaveStage() {
   if (!std::exchange(InstanceInfo->current, std::nullopt)) return;
-  *waveNews = {};
   inStage(false);
 }
 

@@ -22,8 +22,7 @@ const On<dungeons::InFloor> floorTold{[](const dungeons::InFloor& told) {
   *presentFloor = {};
   presentFloorChanged();
   if (!told.kind()) return;
-  const int floor = told.floor() > 0 ? told.floor() : (*FBClassData)[told.kind()].nNowFloors + 1;
-  *presentFloor = {told.kind(), floor, told.seconds(), runTime()};
+  *presentFloor = {told.kind(), std::max(told.floor(), 0), told.seconds(), runTime()};
   presentFloorChanged();
 }};
 const On<dungeons::FloorEnds> endTold{

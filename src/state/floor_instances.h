@@ -24,7 +24,7 @@ int floorsOf(int kind);  // as many as its table has, unless the server says som
 
 struct PresentFloor {
   int kind = 0;      // 0: he is on none
-  int floor = 0;
+  int floor = 0;     // 0: the one above those that he has cleared, which may be told behind it
   int seconds = 0;   // that he had for it; 0: as long as its instance lasts
   double since = 0;  // in run time
 };

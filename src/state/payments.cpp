@@ -108,21 +108,25 @@ void payOnIos(const Tier& tier, int kind) {
 }
 
 // The SDK's window comes a while after the tap. Some SDKs never tell that the player has left it, and whether he has paid
-// only the server knows.
+// only the server knows. Behind that window the connection may get lost, so orders outlive the login.
 struct Order {
   int payId, kind;
   NodeRef button;
   std::function<bool()> hasCome;
+  std::string buyer = PlayerPool.getHero()->fullname;
   double since = runTime();
 
   double age() const { return runTime() - since; }
   bool isNew() const { return age() <= 5; }
-  bool isOver() const { return hasCome ? hasCome() || age() > 180 : !isNew(); }  // he may take his time to pay
+  bool isOfHero() const { return PlayerPool.getHero()->fullname == buyer; }
+  bool isOver() const {  // he may take his time to pay
+    return hasCome ? (isOfHero() && hasCome()) || age() > 180 : !isNew();
+  }
 };
-PerLogin<std::vector<Order>> orders;
+std::vector<Order> orders;
 
 void endOrders(const std::function<bool(const Order&)>& ends) {
-  std::erase_if(*orders, [&ends](const Order& order) {
+  std::erase_if(orders, [&ends](const Order& order) {
     if (!ends(order)) return false;
     order.button->setWaiting(false);
     return true;
@@ -131,13 +135,13 @@ void endOrders(const std::function<bool(const Order&)>& ends) {
 
 void beginOrder(Order order) {
   order.button->setWaiting(true);
-  orders->push_back(std::move(order));
+  orders.push_back(std::move(order));
   static Timer patience;
   patience = every(everyFrame, [] {
     endOrders(&Order::isOver);
-    for (Order& order : *orders)
+    for (Order& order : orders)
       if (!order.isNew()) std::exchange(order.button, {})->setWaiting(false);  // it may wait for something else now
-    return !orders->empty();
+    return !orders.empty();
   });
 }
 
@@ -204,8 +208,8 @@ void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
   if (!tier || !PlayerPool.getHero()) return;
   if (!hasBridge()) return tellNotAvailable();
-  const auto isSame = [=](const Order& order) { return order.payId == payId && order.kind == kind; };
-  if (const auto open = std::ranges::find_if(*orders, isSame); open != orders->end()) {
+  const auto isSame = [=](const Order& order) { return order.payId == payId && order.kind == kind && order.isOfHero(); };
+  if (const auto open = std::ranges::find_if(orders, isSame); open != orders.end()) {
     if (open->isNew()) return;
     return orderedBefore([=] {
       if (hasCome && hasCome()) return;

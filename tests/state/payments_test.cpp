@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/settings.h"
 #include "client.h"
+#include "screens/start.h"
 #include "state/session.h"
 #include "state/shop.h"
 
@@ -141,6 +142,21 @@ TEST_F(Payments, WhatIsSoldOnceIsOrderedAgainWhenThePlayerSaysThatHeHasntPaid) {
   pass(0.1f);
   buy();
   EXPECT_EQ(device->bought.size(), 3u);
+}
+
+TEST_F(Payments, AnOrderIsRememberedWhenTheConnectionGetsLostMeanwhile) {
+  enter(Platform::iPhone);
+  const std::string buyer = PlayerPool.getHero()->fullname;
+  const auto buy = [] { doPaySDK(8, 1, [] { return false; }); };
+  buy();
+  pass(6);
+  for (const auto& [name, ordered] : {std::pair(buyer, 1u), {std::string("another one"), 2u}}) {
+    g_SkipServer(lastGameServer().address, lastGameServer().port);
+    for (int tenths = 0; tenths < 100 && !Map_GetNowMapData().MapID; ++tenths) pass(0.1f);
+    PlayerPool.getHero()->fullname = name;
+    buy();
+    EXPECT_EQ(device->bought.size(), ordered);
+  }
 }
 
 }  // namespace

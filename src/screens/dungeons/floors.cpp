@@ -179,7 +179,12 @@ class FBClass_Success : public ResultPanel {
 Slot<FBClass_Inside> panel{[] { return panel.open(PresentFloor{IST_SKY, 7, 280, runTime()}); }};
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
-PanelPlace place{panel, [] { return presentFloor->kind; }, [] { return panel.open(*presentFloor); },
+PanelPlace place{panel, [] { return presentFloor->kind; },
+                 [] {
+                   PresentFloor here = *presentFloor;
+                   if (here.floor == 0) here.floor = progress(here.kind).nNowFloors + 1;
+                   return panel.open(here);
+                 },
                  presentFloorChanged, [] { *presentFloor = {}; }};
 const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
   if (!won)

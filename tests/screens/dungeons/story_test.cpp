@@ -140,16 +140,36 @@ TEST_F(Story, FallsBackOnTheFirstChapter) {
 }
 
 TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
+  constexpr int goldDungeon = 2004;
+  const auto waveComes = [](int number, int of) {
+    dungeons::stPInsPlayerWaveNotice wave;
+    wave.set_waveid(number);
+    wave.set_maxwave(of);
+    server->reply(wave);
+  };
+  const auto enters = [](int stage) {
+    dungeons::InStage inside;
+    inside.set_onlyid(stage);
+    server->reply(inside);
+    pass(0.2f);
+  };
+  enterMap(goldDungeon, {11, 25});
+  waveComes(7, 20);
+  pass(5);
   enterMap(bambooPath, {11, 25});
-  dungeons::stPInsPlayerWaveNotice wave;
-  wave.set_waveid(2);
-  wave.set_maxwave(3);
-  server->reply(wave);
-  dungeons::InStage inside;
-  inside.set_onlyid(1012);
-  server->reply(inside);
+  enters(1012);
+  EXPECT_FALSE(reads("第7/20波")) << "that was elsewhere";
+  waveComes(3, 3);
+  EXPECT_TRUE(soon(1, [] { return reads("第3/3波"); }));
+
+  dungeons::StageEnds won;
+  won.set_won(true);
+  server->reply(won);
   pass(0.2f);
-  EXPECT_TRUE(reads("第2/3波"));
+  enterMap(bambooPath, {11, 25});
+  waveComes(1, 3);
+  enters(1013);
+  EXPECT_TRUE(reads("第1/3波"));
 }
 
 TEST_F(Story, GoesOnWhereItIsToldAgain) {

@@ -9,11 +9,14 @@
 #include "base/world.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
+#include "proto/logic.pb.h"
+#include "proto/login.pb.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
 #include "state/session.h"
+#include "test_server.h"
 
 namespace {
 
@@ -49,6 +52,32 @@ TEST_F(TowerClimb, TheFloorIsTheOneThatTheServerNames) {
   player->reply(told);
   pass(0.1f);
   EXPECT_EQ(text("number"), "40");
+}
+
+TEST_F(TestServer, WhoComesBackToAFloorReadsItsNumberThoughHisProgressIsToldLast) {
+  login::LoginResult welcome;
+  welcome.set_errorcode(0);
+  welcome.mutable_character()->set_szname("Lei");
+  tell(welcome);
+  pass(6);
+  dungeons::InFloor floor;
+  floor.set_kind(IST_SKY);
+  tell(floor);
+  dungeons::FloorProgress progress;
+  progress.set_kind(IST_SKY);
+  progress.set_nnowfloors(41);
+  tell(progress);
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  hero.set_nnowhp(100);
+  hero.set_dwmaxhp(100);
+  tell(hero);
+  constexpr int towerMap = 2006;
+  logic::EnterMap map;
+  map.set_mapid(towerMap);
+  tell(map);
+  pass(1);
+  EXPECT_EQ(text("number"), "42");
 }
 
 TEST_F(TowerClimb, ANewClimbIsFreeOnlyWhileTheMonthCardLasts) {
