@@ -144,7 +144,7 @@ class GodSoldier_Main : public GrowthPage {
     ground->removeChildren();
     for (int talent = onPeak ? wheelTalents + 1 : 1; talent <= (onPeak ? allTalents : wheelTalents); ++talent)
       for (const TalentWish& wish : wishesOf(talent)) {
-        if (wish.talent == everyTalent) continue;
+        if (wish.talent == everyTalent || wish.talent < 0 || wish.talent > allTalents) continue;  // nothing to draw from
         const Vec2 from = positions[wish.talent], way = positions[talent] - from;
         Fill& line = ground->addNew<Fill>(wish.met() ? Colour{255, 196, 92, 210} : Colour{110, 92, 70, 140});
         line.setSize({std::hypot(way.x, way.y), 3});
