@@ -73,8 +73,7 @@ inline Event<int, int> waveComes;      // from 1, of how many
 inline Event<int> waveCountsDown;      // seconds until it comes
 struct WaveNews {
   int wave = 0, waves = 0;
-  double comesAt = 0;  // of the run time, as is
-  double toldAt = 0;
+  double comesAt = 0, toldAt = 0;  // in run time
 };
 inline PerLogin<WaveNews> waveNews;  // the same, for who comes later: a stage's first wave may be told before it
 inline Event<std::string, std::string, std::string> sceneWords;  // who speaks, his words, and his face
