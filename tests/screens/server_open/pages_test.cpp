@@ -216,6 +216,24 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
 }
 
+TEST_F(OpeningPages, ThePriceOfAllBundlesFollowsWhatHeHas) {
+  open(113, ActivityMenu::Merge);
+  pass(0.5f);
+  tap("一键购买");
+  std::int64_t rest = 0;
+  for (const TableRow bundle : mydb_juhuasuan_tbl)
+    if (bundle.key() > 1) rest += std::int64_t(bundle["价格"]);
+  PlayerPool.getHero()->dwZhuGold = rest;  // he has just paid for the first
+  festivals::Bundles state;
+  state.set_buylog(1 << 1);
+  tell(state);
+  pass(0.5f);
+  EXPECT_TRUE(reads("是否花费" + std::to_string(rest) + "元宝购买全部套餐？"));
+  tap("确定");
+  pass(0.1f);
+  EXPECT_FALSE(reads("元宝不足"));
+}
+
 TEST_F(OpeningPages, TheSiegeNamesItsHoldersAndPaysTheirMasters) {
   open(84, ActivityMenu::Merge);
   EXPECT_TRUE(reads("九州盟"));
