@@ -75,12 +75,11 @@ class Bundles : public ActivityPage {
              markup(20, COLOR_RICH::Green, std::to_string(priceOfRest()) + "元宝") +
              markup(20, COLOR_RICH::White, "购买全部套餐？");
     };
-    PushUI(UI_CommonTipBox(question, {.onOk =
-                                          [] {
-                                            if (priceOfRest() > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
-                                            send_msg_2_141(0);
-                                          },
-                                      .align = Align::centre}));
+    const auto buy = [] {
+      if (priceOfRest() > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
+      send_msg_2_141(0);
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = buy, .align = Align::centre}));
   }
 };
 
