@@ -79,7 +79,9 @@ class Anniversary : public Page {
       });
     showTiers();
     listen(activityDetailTold, [this](int mainId) {
-      if (mainId == goals) drawGoals();
+      if (mainId != goals) return;
+      drawGoals();
+      drawStanding();
     });
     every(1, [this] {
       tellTime();
@@ -144,17 +146,19 @@ class Anniversary : public Page {
 
   void drawStanding() const {
     using namespace COLOR_RICH;
+    const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
+    const std::int64_t ingots = own.ingots || !record ? own.ingots : record->dbindexvalue;  // the service may not know him
     std::int64_t gap = 0, least = 0;
     const auto above = own.rank ? standing.find(own.rank - 1) : standing.empty() ? standing.end() : std::prev(standing.end());
     constexpr int onTop = 10;
-    if (above != standing.end()) gap = std::max<std::int64_t>(0, above->second.ingots - own.ingots + onTop);
+    if (above != standing.end()) gap = std::max<std::int64_t>(0, above->second.ingots - ingots + onTop);
     for (const TableRow tier : entriesOf(contest))
       if (own.rank && own.rank >= tier["关键字1|key1"] && own.rank <= tier["关键字2|key2"]) least = tier["文字2|text2"];
     write("own rank", "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
     const auto yellow = [](const std::string& words) { return markup(20, Yellow, words); };
     write("summary",
           yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + markup(20, White, "已充值") +
-              yellow(std::to_string(own.ingots)) + markup(20, White, "元宝，距离上一名还差") +
+              yellow(std::to_string(ingots)) + markup(20, White, "元宝，距离上一名还差") +
               yellow(std::to_string(gap) + "元宝。"),
           Align::right);
     std::vector<Place> all;
@@ -184,10 +188,6 @@ class Anniversary : public Page {
       waits |= can;
     }
     tabs.dot(1, waits);
-    if (record && !own.ingots) {
-      own.ingots = record->dbindexvalue;
-      drawStanding();
-    }
     tellTime();
   }
 

@@ -63,19 +63,23 @@ class Bundles : public ActivityPage {
   }
 
  private:
-  static void askForAll() {
+  static std::int64_t priceOfRest() {
     std::int64_t price = 0;
     for (const TableRow row : mydb_juhuasuan_tbl)
       if (row.key() != 0 && !bundles->bought(row.key())) price = sumOf(price, row["价格"]);
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
-                               markup(20, COLOR_RICH::Green, std::to_string(price) + "元宝") +
-                               markup(20, COLOR_RICH::White, "购买全部套餐？"),
-                           {.onOk =
-                                [price] {
-                                  if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
-                                  send_msg_2_141(0);
-                                },
-                            .align = Align::centre}));
+    return price;
+  }
+  static void askForAll() {
+    const auto question = [] {
+      return markup(20, COLOR_RICH::White, "是否花费") +
+             markup(20, COLOR_RICH::Green, std::to_string(priceOfRest()) + "元宝") +
+             markup(20, COLOR_RICH::White, "购买全部套餐？");
+    };
+    const auto buy = [] {
+      if (priceOfRest() > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
+      send_msg_2_141(0);
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = buy, .align = Align::centre}));
   }
 };
 

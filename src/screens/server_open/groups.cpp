@@ -82,7 +82,7 @@ class SpecialGroup : public ActivityPage {
     });
   }
 
-  void draw(const ActivityDetailRecord& record) override {
+  void draw(const ActivityDetailRecord&) override {
     std::vector<ActivityCellRecord> prizes, goods;
     for (ActivityCellRecord& cell : cells()) (placeInGroup(cell) % 2 ? prizes : goods).push_back(std::move(cell));
     for (ActivityCellRecord& prize : prizes) nameLeader(prize);
@@ -90,7 +90,8 @@ class SpecialGroup : public ActivityPage {
     list("offers").renew<GroupOffer>(goods, {.gap = 6});
     constexpr int rankings = 9;
     showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
-    if (rankingOf(record.subid) == byRecharge && !std::exchange(asked, true)) sendMsg_22_1(byRecharge);
+    const bool ranked = std::ranges::count(prizes, byRecharge, [](const auto& prize) { return rankingOf(prize.mainid); });
+    if (ranked && !std::exchange(asked, true)) sendMsg_22_1(byRecharge);
   }
 
  private:

@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
 #include "screens/kit/activity_hub.h"
@@ -29,12 +30,17 @@ class GoodsCard : public Row<MysteryShop::Goods> {
   }
 
  protected:
-  void draw(const MysteryShop::Goods& goods, bool soldOut) const {
+  void draw(const MysteryShop::Goods& goods, bool soldOut) {
+    const std::pair now(goods.itemid, goods.count);
+    if (std::exchange(seen, now) != now) comesIntoSight(root());  // a tap on its way means what stood there before
     iconIn(widget("item")).setItemData(goods.itemid, goods.count);
     write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
     showIf(goods.row() && !soldOut, "buy");
     showIf(goods.row() && soldOut, "stamp");
   }
+
+ private:
+  std::pair<int, int> seen;  // what stands there, and how many
 };
 
 // A shelf that the server fills anew from time to time, or at once for ingots.

@@ -3,6 +3,8 @@
 #include "activity_pages.h"
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/settings.h"
+#include "engine/http.h"
 #include "practice/refusals.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
@@ -335,6 +337,20 @@ TEST_F(Festivals, TheDragonListSaysWhatIsMissingToThePlaceAbove) {
   EXPECT_TRUE(reads("我的排名：7"));
   EXPECT_TRUE(reads("领取当前名次最低元宝为10000元宝，已充值6480元宝，距离上一名还差3410元宝。"));
   EXPECT_TRUE(reads("S2-独孤-问天"));
+}
+
+TEST_F(Festivals, TheDragonListCountsForWhomTheServiceDoesntKnow) {
+  answerLocally(UtiltityTool.statisticsAddress("GetInfo/AllDragonRet.php"),
+                [](const HttpRequest&) { return R"([{"rank": 0, "RoleName": "", "SumYB": 0}])"; });
+  send_msg_28_17(ActivityMenu::AnniversaryRank);
+  pass(0.5f);
+  activities::ActivityDetail goals;
+  goals.set_subid(1202);
+  for (const int ingots : {500, 1500}) {  // he recharges while he looks at it
+    goals.set_dbindexvalue(ingots);
+    tell(goals);
+    EXPECT_TRUE(reads("已充值" + std::to_string(ingots) + "元宝"));
+  }
 }
 
 TEST_F(Festivals, TheDragonListStandsWithoutGoals) {

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "activity_pages.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
@@ -214,6 +215,54 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   state.set_buylog(0x8000'01fe);  // all eight, and the bonus can't be claimed again
   tell(state);
   EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
+}
+
+TEST_F(OpeningPages, NobodyBuysGoodsThatHaveJustTakenThePlaceOfOthers) {
+  open(90, ActivityMenu::Merge);
+  pass(1);
+  const int type = mysteryShopOf(713);
+  festivals::MysteryShop shop;
+  shop.set_type(type);
+  std::vector<TableRow> sold;
+  for (const TableRow goods : mydb_mystershop_tbl)
+    if (goods["类型"] == type) sold.push_back(goods);
+  const auto stock = [&](const TableRow& goods) {
+    shop.clear_infos();
+    auto& first = *shop.add_infos();
+    first.set_cell(1);
+    first.set_itemid(goods["物品ID"]);
+    first.set_count(goods["数量"]);
+    practice->reply(shop);
+    pass(0.05f);
+  };
+  stock(sold.at(0));
+  pass(1);
+  const NodeRef buy = row("MysteryShopPage", 0, "goods")->find("buy");
+  const Vec2 finger = buy->screenPoint(buy->centre());
+  stock(sold.at(1));
+  touch(finger);
+  EXPECT_FALSE(isBeingServed());
+  pass(1);
+  touch(finger);
+  EXPECT_TRUE(isBeingServed()) << "he has seen them by now";
+}
+
+TEST_F(OpeningPages, ThePriceOfAllBundlesFollowsWhatHeHas) {
+  open(113, ActivityMenu::Merge);
+  pass(0.5f);
+  tap("一键购买");
+  std::int64_t rest = 0;
+  for (const TableRow bundle : mydb_juhuasuan_tbl)
+    if (bundle.key() > 1) rest += std::int64_t(bundle["价格"]);
+  PlayerPool.getHero()->dwZhuGold = rest;  // he has just paid for the first
+  festivals::Bundles state;
+  state.set_buylog(1 << 1);
+  tell(state);
+  pass(0.5f);
+  EXPECT_TRUE(reads("是否花费" + std::to_string(rest) + "元宝购买全部套餐？"));
+  tap("确定");
+  pass(0.1f);
+  EXPECT_FALSE(reads("元宝不足"));
 }
 
 TEST_F(OpeningPages, TheSiegeNamesItsHoldersAndPaysTheirMasters) {
