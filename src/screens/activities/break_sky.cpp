@@ -17,13 +17,9 @@ constexpr int forBadges = 5;  // the stage whose ticket costs recharge badges, a
 
 // What stands in for a model: a monster that looks like it.
 std::string figureLike(int model) {
-  std::string figure = "map_boss";
   for (const TableRow boss : mydb_boss_tbl)
-    if (boss["BOSS模型|BossModel"] == model) {
-      figure = mydb_monster_tbl[boss.key()]["形象|Figure"];
-      break;
-    }
-  return "skin/figures/" + figure + ".png";
+    if (boss["BOSS模型|BossModel"] == model) return bossFigure(boss);
+  return bossFigure({});
 }
 
 class StageCard : public Row<ActivityCellRecord> {

@@ -32,10 +32,14 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
   place.add(model, 1);
 }
 
-// As it stands on the map, where its model is missing.
+std::string bossFigure(const TableRow& boss) {
+  const Cell figure = mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"];
+  return "skin/figures/" + std::string(figure.empty() ? "map_boss" : figure.text()) + ".png";
+}
+
 void showBoss(Node& place, int boss, float scale) {
-  showModel(place, "Role_Action/" + mydb_boss_tbl[boss]["BOSS模型|BossModel"] + "/stand/A4",
-            "skin/figures/" + mydb_monster_tbl[boss]["形象|Figure"] + ".png", scale);
+  const TableRow row = mydb_boss_tbl[boss];
+  showModel(place, "Role_Action/" + row["BOSS模型|BossModel"] + "/stand/A4", bossFigure(row), scale);
 }
 
 void showMonster(Ref<Image> place, int model, double size) {

@@ -22,10 +22,12 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     tab.write("tab words", markup(22, COLOR_RICH::White, names[i]));
     size.width = std::max(size.width, words->textSize().width + 56);
     if (across) size.width = std::min(size.width, (row->size().width + row->gap) / count - row->gap);
-    for (const Tag part : {Tag("tab button"), Tag("tab words")}) tab.widget(part)->setSize(size);
+    constexpr float margin = 10;
     tab.root().setSize(size);
+    tab.widget("tab button")->setSize(size);
+    words->setSize({size.width - 2 * margin, size.height});
     tab.widget("tab button")->setPosition(tab.root().centre());
-    tab.widget("tab words")->setPosition(0, size.height);
+    words->setPosition(margin, size.height);
     tab.widget("tab dot")->setPosition(size.width - 14, size.height - 14);
     tab.onTap("tab button", [this, i, lost] {
       if (i == current && !*lost) return;

@@ -7,6 +7,7 @@
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/bosses.h"
+#include "screens/kit/monster_model.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/chat.h"
@@ -51,6 +52,14 @@ class BossHub : public Client {
     pass(0.1f);
   }
 };
+
+TEST_F(BossHub, ABossLooksLikeTheMonsterThatItsRowNames) {
+  writeTable("boss", "编号,怪物ID|dwMonsterID\n7,41\n8,42\n");
+  writeTable("monster", "编号,形象|Figure\n41,map_wolf\n42,\n7,map_golem\n");
+  addUpdates(folder);
+  EXPECT_EQ(bossFigure(mydb_boss_tbl[7]), "skin/figures/map_wolf.png");
+  EXPECT_EQ(bossFigure(mydb_boss_tbl[8]), "skin/figures/map_boss.png") << "nobody has drawn it";
+}
 
 TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
   EXPECT_GT(Cell(text(badge)), 0);
