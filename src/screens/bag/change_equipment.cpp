@@ -74,7 +74,6 @@ class ChangeEquipBag : public Page {
   void update() override {
     const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
-    // A tap on its way meant another piece.
     list("pieces").renew<PieceRow>(wearable, {.gap = 8}, cell);
   }
 

@@ -74,7 +74,6 @@ class Friend_Add : public Page {
     close();
   }
   void closed() override { countRequests(); }
-
 };
 Slot<Friend_Add> inbox{[] {
   FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}, {.szName = "红袖添香", .dwOnlyId = 907}};
