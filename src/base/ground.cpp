@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <optional>
 #include <string>
 
 #include "base/map.h"
@@ -47,13 +46,13 @@ class SceneryRow : public Node {
   std::vector<std::pair<const Picture*, Rect>> things;
 };
 
-// None outside of the map.
-std::optional<Ground> groundAt(MapCell cell) {
+// Beyond the map's edge it goes on.
+Ground groundAt(MapCell cell) {
   const Map& map = nowMap();
-  if (cell.x < 0 || cell.y < 0 || cell.x >= map.side || cell.y >= map.side) return {};
-  return map.ground[cell.y * map.side + cell.x];
+  const int last = map.side - 1;
+  return map.ground[std::clamp(cell.y, 0, last) * map.side + std::clamp(cell.x, 0, last)];
 }
-bool isGrass(std::optional<Ground> ground) { return ground == Ground::grass || ground == Ground::flowers; }
+bool isGrass(Ground ground) { return ground == Ground::grass || ground == Ground::flowers; }
 
 Rect placeOf(MapCell cell) {
   const Vec2 middle = TransLogicPosToWorldPosVec2(cell);
@@ -66,8 +65,7 @@ void drawTile(Painter& painter, MapCell cell) {
   // Gently lighter and darker, so that wide ground doesn't look like a pattern.
   const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
   const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
-  const int last = nowMap().side - 1;  // beyond the edge it goes on
-  const Ground ground = *groundAt({std::clamp(cell.x, 0, last), std::clamp(cell.y, 0, last)});
+  const Ground ground = groundAt(cell);
   const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // water shows every seam
   painter.tint({grey, grey, grey, 255});
   const Rect place = placeOf(cell);
@@ -78,13 +76,13 @@ void drawTile(Painter& painter, MapCell cell) {
 
 void drawEdges(Painter& painter, MapCell cell) {
   constexpr int up = 0, right = 2, down = 4, left = 6;
-  const Ground ground = *groundAt(cell);
+  const Ground ground = groundAt(cell);
   if (isGrass(ground)) return;
   const auto neighbour = [&](int side) { return groundAt(beside(cell, side)); };
   const Rect place = placeOf(cell);
   painter.tint({});
   if (ground == Ground::water) {
-    if (const auto above = neighbour(up); above && above != Ground::water) {  // the bank
+    if (const Ground above = neighbour(up); above != Ground::water) {  // the bank
       painter.rectangle({place.x, place.top() - 18, place.width, 18}, {14, 30, 44, 110});
       painter.rectangle({place.x, place.top() - 13, place.width, 13},
                         above == Ground::stone ? Colour{98, 91, 90, 255} : Colour{94, 72, 48, 255});
@@ -124,8 +122,7 @@ void drawGround(Painter& painter) {
   const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
   for (const auto draw : {drawTile, drawEdges})
     for (int y = first.y; y <= last.y; ++y)
-      for (int x = first.x; x <= last.x; ++x)
-        if (draw == drawTile || groundAt({x, y})) draw(painter, {x, y});
+      for (int x = first.x; x <= last.x; ++x) draw(painter, {x, y});
 }
 
 void addScenery(Node& crowd) {

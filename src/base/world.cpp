@@ -272,9 +272,10 @@ class MapNode : public Animated {
     const auto within = [](float wanted, float low, float high) {
       return low > high ? (low + high) / 2 : std::clamp(wanted, low, high);
     };
-    constexpr float icons = 230, menus = 130;  // at the screen's top and bottom: nobody is to stand behind them
-    const Vec2 low{-cellSize.width / 2, -(side - 0.5f) * cellSize.height - menus};
-    const Vec2 high{(side - 0.5f) * cellSize.width, cellSize.height / 2 + icons};
+    // At the screen's edges: nobody is to stand behind them.
+    constexpr float quests = 400, skills = 280, icons = 230, menus = 220;
+    const Vec2 low{-cellSize.width / 2 - quests, -(side - 0.5f) * cellSize.height - menus};
+    const Vec2 high{(side - 0.5f) * cellSize.width + skills, cellSize.height / 2 + icons};
     const Vec2 goal{within(place.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
                     within(place.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
     eye = eye + (goal - eye) * share;

@@ -16,9 +16,9 @@ PerLogin<Timer> untold;
 
 const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
   untold->stop();
-  setAutoFight(false);
   heroDied({asc2utf(told.szkillname()), told.only_id(), told.has_timedie() ? told.timedie() : server.time()},
            told.mapmark());
+  setAutoFight(false);  // whoever hears of his death may still ask what he was at
 }};
 const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
   untold->stop();

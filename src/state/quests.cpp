@@ -124,9 +124,11 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
   if (monster && monster != autoFight->quarry) MissionInfo->OperateFunctionByMissionID(hunted->nID);
 }};
 
-// Whoever has died over his main quest goes on with it once he lives again.
+// Whoever has died over his main quest goes on with it once he lives again; not who was led elsewhere by the player.
 const Listening died = heroDied.listen([](const DeathRecord&, int) {
-  if (*itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE) MissionInfo->RefreshAutoMission();
+  const bool wasBusy = roadAhead() || *talksOfQuest || autoFight->on || autoFight->quarry;
+  if (wasBusy && *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE)
+    MissionInfo->RefreshAutoMission();
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

@@ -59,6 +59,21 @@ struct World : Client {
   int stepsTaken = 0;
 };
 
+// The HUD fills the edges of the screen.
+TEST_F(World, TheHeroIsSeenAtTheEdgesOfAMap) {
+  std::string map = "map\n";
+  for (int row = 0; row < 40; ++row) map += std::string(40, '.') + "\n";
+  write("maps/8.map", map);
+  for (const MapCell corner : {MapCell{0, 0}, {39, 0}, {0, 39}, {39, 39}}) {
+    enterMap(7, {1, 1});
+    enterMap(8, corner);
+    pass(0.1f);
+    const Vec2 feet = onScreen(corner);
+    EXPECT_TRUE(feet.x > 410 && feet.x < 1040) << feet.x;
+    EXPECT_TRUE(feet.y > 240 && feet.y < 510) << feet.y;
+  }
+}
+
 TEST_F(World, ATapSendsTheHeroAroundWhatIsInHisWay) {
   EXPECT_EQ(Map_GetNowMapData().MapName, "村口");
   tapCell({1, 5});

@@ -22,6 +22,7 @@ constexpr Offer offers[] = {
 class MoLongLing_MissionReward : public Page {
  public:
   explicit MoLongLing_MissionReward(const RoleRef<Role>& npc) : Page("跨服远征3") {
+    *talksOfQuest = true;  // the NPC still waits for his answer
     onTap("close", Sound::close, [this] { close(); });
     for (int times = 1; times <= 3; ++times) {
       write(nth("caption", times), offers[times - 1].caption);
@@ -57,6 +58,9 @@ class MoLongLing_MissionReward : public Page {
       grey(nth("claim", times), !affordable);
     }
   }
+
+ private:
+  void closed() override { *talksOfQuest = false; }
 };
 
 Slot<MoLongLing_MissionReward> dialog{[] { return dialog.open(RoleRef<Role>()); }};

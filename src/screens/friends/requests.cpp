@@ -8,6 +8,7 @@
 namespace {
 
 void countRequests() { g_UpdateShortcutNum(Shortcut::friendRequests, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
+void answer(const FriendRecord&, bool agree);
 
 // One of them alone. When the world takes the player away before he has answered, it waits again.
 class Friend_Prompt : public Page {
@@ -21,7 +22,7 @@ class Friend_Prompt : public Page {
                  "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
     for (const bool agree : {true, false})
       onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree] {
-        g_sendMsgAllFriendAdd({from}, agree);
+        answer(from, agree);
         answered = true;
         close();
       });
@@ -29,8 +30,7 @@ class Friend_Prompt : public Page {
 
  private:
   void closed() override {
-    if (answered) return;
-    FriendInfo->FriendAddMsg.push_back(from);
+    if (!answered) FriendInfo->FriendAddMsg.push_back(from);
     countRequests();
   }
 
@@ -38,8 +38,6 @@ class Friend_Prompt : public Page {
   bool answered = false;
 };
 Slot<Friend_Prompt> prompt{[] { return prompt.open(FriendRecord{.szName = "青丘月", .dwOnlyId = 902}); }};
-
-void answer(const FriendRecord&, bool agree);
 
 class FriendAddItem : public Row<FriendRecord> {
  public:
@@ -74,7 +72,6 @@ class Friend_Add : public Page {
     close();
   }
   void closed() override { countRequests(); }
-
 };
 Slot<Friend_Add> inbox{[] {
   FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}, {.szName = "红袖添香", .dwOnlyId = 907}};

@@ -40,8 +40,6 @@ class guildAppPanel : public Page {
     showIf(guildApplicants->empty(), "nobody");
     grey("accept all", guildApplicants->empty());
   }
-
- private:
 };
 
 Slot<guildAppPanel> page;

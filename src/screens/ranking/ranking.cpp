@@ -2,8 +2,8 @@
 
 #include "base/classes.h"
 #include "base/function_gate.h"
-#include "base/request_end.h"
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/tabs.h"

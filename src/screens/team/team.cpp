@@ -94,8 +94,6 @@ class TeamApplication : public Page {
     showIf(TeamInfo->applyList.empty(), "nobody");
     list("applicants").renew<ApplicantRow>(TeamInfo->applyList, {.gap = 8});
   }
-
- private:
 };
 Slot<TeamApplication> applications;
 

@@ -250,6 +250,7 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
     tap("完成任务");
   };
   open(price - 1);
+  EXPECT_TRUE(*talksOfQuest) << "his main quest waits";
   EXPECT_FALSE(on("MoLongLing_MissionReward", thrice)->touchable());
   EXPECT_TRUE(on("MoLongLing_MissionReward", twice)->touchable());
   tap(*on("MoLongLing_MissionReward", Tag("close")));
@@ -262,6 +263,7 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   pass(0.3f);
   EXPECT_EQ(practice->character.ingots, before - price);
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward"));
+  EXPECT_FALSE(*talksOfQuest);
   EXPECT_TRUE(reads("[环]第2环（可接取）"));
   PushUI(findScreen("MoLongLing_MissionReward")->openSample());
   ridgeChanged();

@@ -83,6 +83,14 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   EXPECT_TRUE(isOpen("Friend_Prompt")) << "it still waits for an answer";
   showWorld();
   EXPECT_EQ(FriendInfo->FriendAddMsg.size(), 1u) << "also when the world takes him away";
+  PushUI(openFriendRequests());
+  friends::FriendRequest again;
+  again.mutable_from()->set_dwonlyid(902);
+  player->reply(again);
+  wait();
+  tap(Tag("agree"));
+  EXPECT_TRUE(FriendInfo->FriendAddMsg.empty()) << "he has answered her";
+  EXPECT_FALSE(shows(icon));
 
   g_LogOutGame();
   enterPracticeWorld();

@@ -124,6 +124,19 @@ TEST_F(NpcTalk, WhoDiesOverTheMainQuestGoesOnWithIt) {
   EXPECT_FALSE(isAtIt());
 }
 
+TEST_F(NpcTalk, WhoHasBeenLedAwayFromTheMainQuestStaysWhereHeLivesAgain) {
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(0.1f);
+  ASSERT_TRUE(roadAhead());
+  PlayerPool.getHero()->runByAStar(36, 33);
+  pass(0.5f);
+  die();
+  SendMsg_7_9(ReviveAt::place);
+  pass(1);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_FALSE(roadAhead());
+}
+
 TEST_F(NpcTalk, TheMainQuestWaitsWhereNoWayLeadsBack) {
   constexpr int instance = 1202, illusionFloor = 1211, mainCity = 1006;
   MissionInfo->goesOnByItself = true;
