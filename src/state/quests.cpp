@@ -128,7 +128,7 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
 const Listening died = heroDied.listen([](const DeathRecord&, int) {
   const bool wasBusy = roadAhead() || *talksOfQuest || autoFight->on || autoFight->quarry;
   if (wasBusy && *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE)
-    MissionInfo->RefreshAutoMission();
+    *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

@@ -1,10 +1,14 @@
 #include "state/quests.h"
 
+#include "base/fighting.h"
 #include "base/text.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/player.h"
+#include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
+#include "state/death.h"
 #include "state/team.h"
 #include "state/travel.h"
 
@@ -89,6 +93,37 @@ TEST_F(Records, HeHearsOutWhomThePlayerHasSentHimTo) {
   findScreen("MissionNPC")->close();
   pass(0.6f);
   EXPECT_TRUE(roadAhead());
+}
+
+TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
+  constexpr int wolf = 10041;
+  writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType\n1,1,2\n");
+  addUpdates(folder);
+  quest::Quests told;
+  quest::Quest& hunt = *told.add_quests();
+  hunt.set_nid(1);
+  hunt.set_nactiontype(QUESTDOING);
+  hunt.add_data()->set_ntarid(wolf);
+  hunt.mutable_data(0)->set_ntarcount(1000);
+  practice->reply(told);
+  const Place place = placeOfMonster(wolf);
+  enterMap(place.mapId, place.cell);
+  arrive();
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(0.5f);
+  for (const bool recordFirst : {true, false}) {
+    ASSERT_EQ(autoFight->quarry, wolf);
+    practice->hero.set_nnowhp(0);
+    if (recordFirst) practice->reply(practice->hero);
+    practice->reply(fight::HeroDies());
+    pass(0.1f);
+    practice->reply(practice->hero);
+    pass(1);
+    EXPECT_EQ(autoFight->quarry, 0);
+    SendMsg_7_9(ReviveAt::place);
+    pass(1);
+    EXPECT_EQ(autoFight->quarry, wolf) << recordFirst;
+  }
 }
 
 TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
