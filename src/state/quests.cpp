@@ -32,7 +32,9 @@ int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpc
 void hunt(int monsterId) {
   constexpr int gathered = 9;  // it doesn't fight
   const bool fights = mydb_monster_tbl[monsterId]["Type"] != gathered;
-  travel({.to = placeOfMonster(monsterId), .arrive = [=] { setAutoFight(fights, monsterId); }});
+  const Place ground = placeOfMonster(monsterId);
+  if (!ground.mapId) return reportProblem("a quest asks for a monster without a place: ", monsterId);
+  travel({.to = ground, .arrive = [=] { setAutoFight(fights, monsterId); }});
 }
 
 // The monster that the quest still asks for, or 0.

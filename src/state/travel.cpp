@@ -158,8 +158,9 @@ void g_RecommendHangUp() {
   const std::string spots = row["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
-  travelSwiftly({.to = placeOfMonster(anyOf(monsters)),
-                 .arrive = [] { setAutoFight(true); }});
+  const Place ground = placeOfMonster(anyOf(monsters));
+  if (!ground.mapId) return reportProblem("the table names a monster without a place to fight at: ", spots);
+  travelSwiftly({.to = ground, .arrive = [] { setAutoFight(true); }});
 }
 
 std::shared_ptr<const Road> roadAhead() { return ahead.lock(); }

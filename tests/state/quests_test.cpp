@@ -126,6 +126,17 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
   }
 }
 
+TEST_F(Records, HeStaysWhereNobodyKnowsWhatHeIsToHunt) {
+  constexpr int bounty = 201, ofAnInstance = 805101;
+  for (const int monster : {ofAnInstance, 99'999'999}) {
+    MissionInfo->quests = {{bounty, QUESTDOING, {{monster, 0, 3}}}};
+    MissionInfo->OperateFunctionByMissionID(bounty);
+    pass(0.2f);
+    EXPECT_TRUE(PlayerPool.getHero()->stepList.empty()) << monster;
+    EXPECT_THAT(std::exchange(problems, {}), ElementsAre(testing::HasSubstr(std::to_string(monster))));
+  }
+}
+
 TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
   team::Team told;
   for (const char* name : {"小桥流水", "stSingleMemberInfo", "云中鹤", ""}) {

@@ -114,7 +114,9 @@ class Activity_BossAwaken : public Page {
   void ask() const { send_msg_28_59(ActivityMenu::BossAwaken, activity); }
   std::vector<ActivityCellRecord> offers() const {
     const ActivityDetailRecord* record = ActivityInfo->detail(activity);
-    return record ? g_OprateCellData(*record) : g_OprateCellData_Empty(activity);
+    std::vector<ActivityCellRecord> all = record ? g_OprateCellData(*record) : g_OprateCellData_Empty(activity);
+    if (all.size() > places) all.resize(places);
+    return all;
   }
 
   void tellTime() const {
@@ -140,6 +142,7 @@ class Activity_BossAwaken : public Page {
     showWorld();
   }
 
+  static constexpr std::size_t places = 8;  // side by side
   const int activity;
   Means means{Means::ingots};
   std::vector<std::unique_ptr<Widgets>> bosses;

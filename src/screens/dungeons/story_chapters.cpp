@@ -7,6 +7,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/log.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
@@ -157,7 +158,8 @@ Slot<MainFB> page{[] { return UI_MainFB(); }};
 
 const Listening led = questLeadsToStage.listen([](int onlyId) {
   const TableRow stage = mydb_pinsinfo_tbl[onlyId];
-  if (stage) PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), Instances::stageIndexOf(onlyId)}));
+  if (!stage) return debugLog("a quest asks for a stage that the table pinsinfo lacks: ", onlyId);
+  PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), Instances::stageIndexOf(onlyId)}));
 });
 
 const FunctionOpener opener{14, [] { return UI_MainFB(); }};

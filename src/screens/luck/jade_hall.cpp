@@ -84,8 +84,9 @@ class Activity_Jinyu : public ActivityPage {
     listen(poolTold, [this] {
       tellPool();
       const std::vector<TableRow>& targets = entriesOf(record().subid);
-      if (!targets.empty())
-        fill(static_cast<float>(pool->jade / std::max(targets.back()["关键字1|key1"].number(), 1.0)));
+      if (targets.empty()) return;
+      const TableRow last = targets[std::min(targets.size(), places) - 1];
+      fill(static_cast<float>(pool->jade / std::max(last["关键字1|key1"].number(), 1.0)));
     });
     listen(treasureBowlChanged, [this] { tellPart(); });
     tellPool();
@@ -94,7 +95,8 @@ class Activity_Jinyu : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    const std::vector<ActivityCellRecord> offers = cells();
+    std::vector<ActivityCellRecord> offers = cells();
+    if (offers.size() > places) offers.resize(places);
     if (chests.size() != offers.size()) layOut(offers);
     for (std::size_t i = 0; i < chests.size(); ++i) {
       const bool waits = offers[i].can && !offers[i].get;
@@ -119,8 +121,7 @@ class Activity_Jinyu : public ActivityPage {
       addPart(widget("chests"), offer);
       if (pool->jade > goal) reached = i + 1;
     }
-    constexpr float step = 0.2f;
-    fill(step * static_cast<float>(reached));
+    fill(static_cast<float>(reached) / places);
   }
 
   void fill(float share) const {
@@ -136,6 +137,7 @@ class Activity_Jinyu : public ActivityPage {
                     (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
   }
 
+  static constexpr std::size_t places = 5;  // above the bar
   std::vector<std::unique_ptr<Widgets>> chests;
 };
 

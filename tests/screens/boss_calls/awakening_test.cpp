@@ -81,4 +81,21 @@ TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   EXPECT_EQ(asked, 1);
 }
 
+// What lies beyond the screen's edge would push the first ones out of sight.
+struct MoreBosses : Client {
+  MoreBosses() {
+    std::ostringstream entries;
+    entries << std::ifstream(RESOURCES "/tables/huodongzi.csv").rdbuf();
+    for (int boss = 9; boss <= 12; ++boss) entries << 460'100 + boss << ",4601," << boss << ",,," << boss << "000\n";
+    write("tables/huodongzi.csv", entries.str());
+    enterPracticeWorld();
+    send_msg_28_17(ActivityMenu::BossAwaken);
+    pass(0.5f);
+  }
+};
+TEST_F(MoreBosses, ThoseThatThereIsRoomForAreShown) {
+  EXPECT_EQ(shown("bosses")->children().size(), 8u);
+  tap("前往击杀BOSS");
+}
+
 }  // namespace

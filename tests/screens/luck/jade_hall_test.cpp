@@ -50,12 +50,16 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   }
 }
 
-// The next period, told of before it stands in the list.
+// The next periods, told of before they stand in the list.
 struct NextJadeHall : Client {
   NextJadeHall() {
-    std::ostringstream table;
-    table << std::ifstream(RESOURCES "/tables/huodongzhu.csv").rdbuf() << "990,金玉满堂,9,181,0,0,0,99\n";
+    std::ostringstream table, entries;
+    table << std::ifstream(RESOURCES "/tables/huodongzhu.csv").rdbuf()
+          << "990,金玉满堂,9,181,0,0,0,99\n991,金玉满堂,9,181,0,0,0,99\n";
     write("tables/huodongzhu.csv", table.str());
+    entries << std::ifstream(RESOURCES "/tables/huodongzi.csv").rdbuf();
+    for (int chest = 1; chest <= 7; ++chest) entries << 99'100 + chest << ",991," << chest << ",,," << chest << "0000\n";
+    write("tables/huodongzi.csv", entries.str());
     enterPracticeWorld();
   }
 };
@@ -64,11 +68,13 @@ TEST_F(NextJadeHall, MayHaveOtherChests) {
   pass(0.3f);
   const auto count = [] { return findScreen("Activity_Jinyu")->root()->find(chests)->children().size(); };
   EXPECT_EQ(count(), 5u);
-  ActivityInfo->running.erase(990);
-  activitiesChanged();
-  ActivityInfo->details[990] = {.subid = 990};
-  activityDetailTold(990);
-  EXPECT_EQ(count(), 0u);
+  for (const auto& [next, shown] : {std::pair(990, 0u), {991, 5u}}) {  // seven would lie on the tabs
+    ActivityInfo->running.erase(next);
+    activitiesChanged();
+    ActivityInfo->details[next] = {.subid = next};
+    activityDetailTold(next);
+    EXPECT_EQ(count(), shown) << next;
+  }
   problems.clear();  // it has no chests yet
 }
 
