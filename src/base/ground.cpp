@@ -118,6 +118,7 @@ void drawEdges(Painter& painter, MapCell cell) {
 }  // namespace
 
 void drawGround(Painter& painter) {
+  if (!nowMap().side) return;  // he is on none yet
   const Rect view = shownBy(painter);
   const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
   for (const auto draw : {drawTile, drawEdges})

@@ -5,6 +5,7 @@
 #include "base/follower.h"
 #include "base/map.h"
 #include "client.h"
+#include "engine/painter.h"
 #include "plain_picture.h"
 
 namespace {
@@ -72,6 +73,12 @@ TEST_F(World, TheHeroIsSeenAtTheEdgesOfAMap) {
     EXPECT_TRUE(feet.x > 410 && feet.x < 1040) << feet.x;
     EXPECT_TRUE(feet.y > 240 && feet.y < 510) << feet.y;
   }
+}
+
+TEST_F(World, ItIsDrawnWithoutAMap) {
+  changeMap(0);
+  DrawList drawn;
+  collect(stage(), drawn);
 }
 
 TEST_F(World, ATapSendsTheHeroAroundWhatIsInHisWay) {
