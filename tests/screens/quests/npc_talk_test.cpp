@@ -28,6 +28,11 @@ class NpcTalk : public Client {
     server->reply(fight::HeroDies());
     pass(0.1f);
   }
+  static void liveAgain() {
+    SendMsg_7_9(ReviveAt::place);
+    pass(1);
+    EXPECT_TRUE(hero().alive());
+  }
 };
 
 TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
@@ -112,15 +117,12 @@ TEST_F(NpcTalk, WhoDiesOverTheMainQuestGoesOnWithIt) {
   die();
   pass(2);
   EXPECT_FALSE(isAtIt());
-  SendMsg_7_9(ReviveAt::place);
-  pass(1);
+  liveAgain();
   EXPECT_TRUE(isAtIt());
   travel({.to = {1006, {36, 33}}});  // the player wants something else
   pass(0.5f);
   die();
-  SendMsg_7_9(ReviveAt::place);
-  pass(1);
-  EXPECT_TRUE(hero().alive());
+  liveAgain();
   EXPECT_FALSE(isAtIt());
 }
 
@@ -131,9 +133,7 @@ TEST_F(NpcTalk, WhoHasBeenLedAwayFromTheMainQuestStaysWhereHeLivesAgain) {
   PlayerPool.getHero()->runByAStar(36, 33);
   pass(0.5f);
   die();
-  SendMsg_7_9(ReviveAt::place);
-  pass(1);
-  EXPECT_TRUE(hero().alive());
+  liveAgain();
   EXPECT_FALSE(roadAhead());
 }
 
