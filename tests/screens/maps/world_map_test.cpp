@@ -53,7 +53,9 @@ TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   for (int taps = 0; taps <= left; ++taps) {
     tap("燃放");  // of the last one
     pass(0.3f);
-    if (taps == 0) EXPECT_GT(G_HudLayer().children().size(), before);
+    if (taps == 0) {
+      EXPECT_GT(G_HudLayer().children().size(), before);
+    }
   }
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(loudest), 0);
   EXPECT_TRUE(isOpen("BagItem_GainAll")) << "there are no more";
