@@ -76,7 +76,7 @@ class equipMain : public Page {
   void update() override {
     const int baseId = item.dwBaseID;
     const TableRow row = mydb_item_base_tbl[baseId];
-    const bool isOwn = held().has_value(), isWorn = isOnBody();
+    const bool isWorn = isOnBody(), isAtHand = held() && !item.onStall && item.btLocation != LocationType::WAREHOUSE;
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(26, itemColour(item), itemName(item)));
@@ -99,8 +99,8 @@ class equipMain : public Page {
     for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
     list("attributes").renew<AttributeRow>(rows, {.gap = 4});
 
-    showIf(isOwn || deal.act, "wear");
-    showIf(isOwn && !isWorn && canBeSold(baseId) && !deal.act, "sell");
+    showIf(isAtHand || deal.act, "wear");
+    showIf(isAtHand && !isWorn && canBeSold(baseId) && !deal.act, "sell");
     showIf(isWorn, "change");
     write("wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
   }

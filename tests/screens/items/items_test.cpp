@@ -9,6 +9,7 @@
 #include "state/god_suits.h"
 #include "state/resources.h"
 #include "state/shop.h"
+#include "state/stalls.h"
 
 namespace {
 
@@ -148,6 +149,15 @@ TEST_F(ItemWindow, WhatLiesInTheWarehouseIsOnlyLookedAt) {
   pass(0.2f);
   open(*PackageInfo.getItemBy64id(stored.i64ItemID));
   for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton}) EXPECT_FALSE(shows(button));
+}
+
+TEST_F(ItemWindow, NobodyWearsOrSellsAPieceThatLiesOnHisStall) {
+  PushUI(UI_equipMain(one(weapon)));
+  ASSERT_TRUE(shows("wear") && shows("sell"));
+  offer(one(weapon), 100);
+  SendToServerBAITAN();
+  pass(0.2f);
+  EXPECT_FALSE(shows("wear") || shows("sell"));
 }
 
 TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
