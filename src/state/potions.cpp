@@ -4,6 +4,7 @@
 
 #include "base/local_data.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "engine/timer.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -15,6 +16,7 @@ const Table mydb_medicine_tbl{"medicine"};
 constexpr const char* keys[] = {"dwSlowAddHpId", "dwSlowAddMpId", "dwInstantAddHpId", "dwInstantAddMpId"};
 bool isInstant(PotionKind kind) { return kind == instantLife || kind == instantMana; }
 bool isForMana(PotionKind kind) { return kind == slowMana || kind == instantMana; }
+bool levelAllows(int baseId) { return mydb_medicine_tbl[baseId]["使用等级|Usegrade"] <= PlayerPool.getHero()->dwLevel; }
 
 struct Drinking {
   std::array<int, potionKinds.size()> chosen{};
@@ -35,7 +37,7 @@ void drinkIfNeeded() {
     double& drunkAt = drinking->drunkAt[kind - 1];
     if (runTime() - drunkAt < std::max(least, mydb_item_base_tbl[chosen]["物品CD|dwItemCD"] / 1000.)) continue;
     for (const ItemRecord& item : PackageInfo.getBagList()) {
-      if (item.dwBaseID != chosen || item.onStall) continue;
+      if (item.dwBaseID != chosen || !canDrink(item)) continue;
       PackageInfo.useItem(item.i64ItemID);
       drunkAt = runTime();
       break;
@@ -62,5 +64,8 @@ bool servesAs(PotionKind kind, int baseId) {
   const TableRow row = mydb_medicine_tbl[baseId];
   const int restores = row["属性类型|nAttrType"] % 3;  // 1 life, 2 mana, 0 both
   return row && row["恢复类型|nRecoType"] == (isInstant(kind) ? instant : slow) && restores != (isForMana(kind) ? 1 : 2) &&
-         row["使用等级|Usegrade"] <= PlayerPool.getHero()->dwLevel;
+         levelAllows(baseId);
+}
+bool canDrink(const ItemRecord& item) {
+  return !item.onStall && item.dwLuaData[1] > server.clock() && levelAllows(item.dwBaseID);
 }

@@ -95,11 +95,11 @@ class BottomBar : public Page {
     for (const ChatMessageRecord& record : chatData->msgList[chatTypes::all]) showSaid(record);
     listen(chatReceived, showSaid);
     listen(guildApplicantsChanged, [this] { renewDots(); });
-    listen(functionsChanged, [this] { renewDots(); });
-    listen(itemsChanged, [this] {
-      renewDots();
-      places.renewItems();
-    });
+    for (Event<>* change : {&functionsChanged, &itemsChanged})  // or his level
+      listen(*change, [this] {
+        renewDots();
+        places.renewItems();
+      });
     tellFights();
     renewHero();
     renewPet();

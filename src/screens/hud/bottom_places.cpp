@@ -18,6 +18,7 @@
 #include "screens/kit/tip_box.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/potions.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物
 
 Items heldDrugs() {
   Items drugs = PackageInfo.getBagList();
-  std::erase_if(drugs, [](const ItemRecord& item) { return item.onStall || !isQuickPotion(item.dwBaseID); });
+  std::erase_if(drugs, [](const ItemRecord& item) { return !isQuickPotion(item.dwBaseID) || !canDrink(item); });
   return drugs;
 }
 
@@ -86,7 +87,7 @@ void PlaceButtons::renewItems() {
   if (drugs.empty()) return;
   const ItemRecord& best = *std::ranges::max_element(
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
-  const int count = PackageInfo.getBagItemNumNotInBaiTan(best.dwBaseID);
+  const int count = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(best.dwBaseID);
   potion = best.i64ItemID;
   writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
 }

@@ -64,6 +64,34 @@ TEST_F(Client, AfterTheLastPotionTheNextKindWaitsAsWell) {
   EXPECT_THAT(used, testing::ElementsAre(2, 1));
 }
 
+TEST_F(Client, TheQuickPotionIsTheBestThatHeMayDrink) {
+  writeTable("item_base", "编号,类型|dwType,最大叠加数量|dwMaxCount,快捷药物,道具阶数|nQuality\n1,2,9,1,1\n2,2,9,1,2\n");
+  writeTable("medicine", "编号,使用等级|Usegrade\n1,1\n2,90\n");
+  enterPracticeWorld();
+  equipment::Items bag;
+  bag.set_all(true);
+  for (const int stack : {1, 2, 3}) {
+    equipment::Item& item = *bag.add_items();
+    item.set_i64itemid(stack);
+    item.set_dwbaseid(std::min(stack, 2));
+    item.set_dwcount(5);
+    item.set_btlocation(2);
+    if (stack == 2) item.add_dwluadata(1);  // it has expired
+  }
+  player->reply(bag);
+  std::int64_t used = 0;
+  player->on<equipment::UseItem>([&](const auto& use) { used = use.i64itemid(); });
+  for (const auto& [level, best] : {std::pair(85, 1), {90, 3}}) {
+    logic::HeroRecord grown;
+    grown.set_dwlevel(level);
+    player->reply(grown);
+    pass(6);
+    tap(potion);
+    pass(0.1f);
+    EXPECT_EQ(used, best) << level;
+  }
+}
+
 TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(horn));
   EXPECT_FALSE(shows(bubble));
