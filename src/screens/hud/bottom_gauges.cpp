@@ -57,7 +57,8 @@ void Gauges::writeExperience() {
     std::snprintf(share, sizeof share, "(%.1f%%)",
                   100. * static_cast<double>(experience) / static_cast<double>(needed));
   bar.write("experience text", markup(18, COLOR_RICH::PaleGold,
-                                      "EXP:" + std::to_string(experience) + "/" + std::to_string(needed)) +
+                                      "EXP:" + std::to_string(experience) +
+                                          (needed > 1 ? "/" + std::to_string(needed) : "")) +  // none after the last level
                                    markup(18, COLOR_RICH::Green, share));
 }
 
