@@ -68,13 +68,13 @@ void RecipeView::draw() {
 
 void RecipeView::showConditions() const {
   using namespace COLOR_RICH;
-  const std::optional<Material> extra = recipe->extra();
+  const std::optional<Cost> extra = recipe->extra();
   page.show({"extra note", "extra"}, extra.has_value());
   if (extra) {
-    const int item = extra->kinds[0], held = extra->held();
+    const int item = extra->item;
     page.write("extra", "需要：" + markup(22, itemColour(item), linkToGains(item, itemName(item))) +
-                            markup(22, held >= extra->count ? Green : Red,
-                                   "(" + std::to_string(held) + "/" + std::to_string(extra->count) + ")"));
+                            markup(22, covered(*extra) ? Green : Red,
+                                   "(" + std::to_string(heldOf(*extra)) + "/" + std::to_string(extra->needed) + ")"));
   }
   const int left = recipe->timesLeft();
   page.showIf(left >= 0, "limit");
