@@ -45,7 +45,8 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   if (recipe == recipes.end()) return !refuse(player, Refusal::itemsShort);
   if (recipe->timesLeft() == 0) return !refuse(player, Refusal::notPossible);
   const std::vector<Material> materials = recipe->materials();
-  std::vector<Stack> stacks = recipe->extra() ? stacksFor(character, {*recipe->extra()}) : std::vector<Stack>();
+  std::vector<Stack> stacks;
+  if (const std::optional<Cost> extra = recipe->extra()) stacks.push_back({extra->item, static_cast<int>(extra->needed)});
   if (recipe->usesPieces()) {
     std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
     std::erase(pieces, 0);  // places that the recipe leaves empty
@@ -79,10 +80,10 @@ bool runChain(Player& player, int product) {
         if (item.dwBaseID == cost.item && item.btLocation == LocationType::BAG && !item.onStall && !item._Parm8)
           pieces.push_back(id);
       std::int64_t times = std::ssize(pieces) / cost.needed;
-      const std::optional<Material> extra = step.extra();
-      if (extra) times = std::min<std::int64_t>(times, held(character, extra->kinds[0]) / extra->count);
+      const std::optional<Cost> extra = step.extra();
+      if (extra) times = std::min(times, held(character, extra->item) / extra->needed);
       for (std::int64_t i = 0; i < times * cost.needed; ++i) character.items.erase(pieces[i]);
-      if (extra) take(character, {extra->kinds[0], static_cast<int>(times) * extra->count});
+      if (extra) take(character, {extra->item, static_cast<int>(times * extra->needed)});
       if (times > 0) give(character, {step.product(), static_cast<int>(times)});
       made = made || times > 0;
     }

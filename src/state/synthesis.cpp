@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/growing.h"
 
 namespace {
 
@@ -60,9 +61,9 @@ bool Recipe::uses(int item) const {
   });
 }
 
-std::optional<Material> Recipe::extra() const {
-  Material material = readMaterial(row["装备材料"]);
-  return material.kinds.empty() ? std::nullopt : std::optional(std::move(material));
+std::optional<Cost> Recipe::extra() const {
+  const Cost cost = costOf(Split(row["装备材料"], "|")[0]);
+  return cost.item ? std::optional(cost) : std::nullopt;
 }
 
 int Recipe::timesLeft() const {
@@ -73,7 +74,7 @@ int Recipe::timesLeft() const {
 }
 
 bool Recipe::canBeMade() const {
-  if (const std::optional<Material> more = extra(); more && more->held() < more->count) return false;
+  if (const std::optional<Cost> more = extra(); more && !covered(*more)) return false;
   std::map<int, int> taken;  // of one kind there may be too few for two materials
   for (const Material& material : materials()) {
     int missing = material.count;
@@ -134,8 +135,8 @@ std::vector<int> RecipeChain::left() const {
     const Cost cost = chainCost(step);
     const std::int64_t pieces = made + std::ssize(g_getOrderCanComposeItemList({{cost.item}, 1}));
     std::int64_t times = pieces / std::max<std::int64_t>(cost.needed, 1);
-    if (const std::optional<Material> extra = step.extra())
-      times = std::min<std::int64_t>(times, extra->held() / std::max(extra->count, 1));
+    if (const std::optional<Cost> extra = step.extra())
+      times = std::min(times, heldOf(*extra) / std::max<std::int64_t>(extra->needed, 1));
     if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // nothing of it is left over
     if (times > 0) remain.push_back(step.product());
     made = times;

@@ -28,7 +28,7 @@ struct Recipe {
   std::vector<Material> materials() const;
   bool uses(int item) const;  // as a material
   bool usesPieces() const;  // the player chooses which ones go into it
-  std::optional<Material> extra() const;
+  std::optional<Cost> extra() const;
   int timesLeft() const;  // -1: there is no limit
   bool canBeMade() const;
 

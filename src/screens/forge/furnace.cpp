@@ -44,9 +44,9 @@ class Melting_Upgrade : public Page {
       else
         openGainOf(costs.front().item);
     });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](int function, int /*refusal*/) {
       if (function != furnace.rules.function) return;
-      if (!refusal) celebrateGrowth(widget("level"), 45105);
+      if (std::exchange(level, furnace.level()) != furnace.level()) celebrateGrowth(widget("level"), 45105);
       update();
     });
     listen(itemsChanged, [this] { update(); });
@@ -72,6 +72,9 @@ class Melting_Upgrade : public Page {
     write("cost", markup(20, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,  // here what is needed comes first
                          std::to_string(cost.needed) + "/" + std::to_string(heldOf(cost))));
   }
+
+ private:
+  int level = furnace.level();
 };
 Slot<Melting_Upgrade> upgrade;
 

@@ -30,8 +30,8 @@ class Melting_ItemFuse : public Page {
     });
     onTap("ten times", [this] { send_msg_pbRongluItemRonghe(option(), batch); });
     listen(itemsChanged, [this] { update(); });
-    listen(itemsFused, [this](int) {
-      celebrateGrowth(widget("result"), 45121);
+    listen(itemsFused, [this](int fused) {
+      if (fused == option()) celebrateGrowth(widget("result"), 45121);
       update();
     });
     showGlow(widget("ready"), 45129);

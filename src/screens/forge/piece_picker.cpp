@@ -50,7 +50,7 @@ class PiecePicker : public Page {
     const auto count = [this](std::string_view of, std::size_t whole) {
       return markup(22, COLOR_RICH::White, of) +
              markup(22, COLOR_RICH::BGold,
-                    std::to_string(choice.chosen.size() + choice.taken.size()) + "/" + std::to_string(whole));
+                    std::to_string(chosenItems().size() + choice.taken.size()) + "/" + std::to_string(whole));
     };
     if (tabs)
       write("count", count(choice.groups[tabs->chosen()].counted, shown.size()) +
@@ -110,9 +110,13 @@ class PiecePicker : public Page {
       update();
     });
   }
+  // A single one that is gone is told of when he takes it.
   void lookAgain() {
     offered = choice.offer();
-    std::erase_if(choice.chosen, [](std::int64_t id) { return !PackageInfo.getItemBy64id(id); });
+    if (tabs)
+      std::erase_if(choice.chosen, [this](std::int64_t id) {
+        return std::ranges::find(offered, id, &ItemRecord::i64ItemID) == offered.end();
+      });
     update();
   }
   Items chosenItems() const {

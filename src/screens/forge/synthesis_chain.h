@@ -9,10 +9,11 @@ class ChainView {
  public:
   explicit ChainView(const Widgets& page);  // which has the widgets
   void draw(std::optional<RecipeChain>);
-  void made() const;  // the server says so
+  void made();  // the server says so; by now the player may look at another one
 
  private:
-  void run() const;
+  void run();
   const Widgets& page;
   std::optional<RecipeChain> chain;
+  int asked = 0;  // what the first step of the latest request makes, until it is made
 };

@@ -68,13 +68,13 @@ void RecipeView::draw() {
 
 void RecipeView::showConditions() const {
   using namespace COLOR_RICH;
-  const std::optional<Material> extra = recipe->extra();
+  const std::optional<Cost> extra = recipe->extra();
   page.show({"extra note", "extra"}, extra.has_value());
   if (extra) {
-    const int item = extra->kinds[0], held = extra->held();
+    const int item = extra->item;
     page.write("extra", "需要：" + markup(22, itemColour(item), linkToGains(item, itemName(item))) +
-                            markup(22, held >= extra->count ? Green : Red,
-                                   "(" + std::to_string(held) + "/" + std::to_string(extra->count) + ")"));
+                            markup(22, covered(*extra) ? Green : Red,
+                                   "(" + std::to_string(heldOf(*extra)) + "/" + std::to_string(extra->needed) + ")"));
   }
   const int left = recipe->timesLeft();
   page.showIf(left >= 0, "limit");
@@ -170,7 +170,9 @@ void RecipeView::choosePiece(int slot) {
                        .taken = others,
                        .slots = static_cast<int>(materials.size()),
                        .done = [this, slot](const std::vector<std::int64_t>& pick) {
-                         pieces[slot] = pick.empty() ? 0 : pick[0];
+                         const std::int64_t piece = pick.empty() ? 0 : pick[0];
+                         std::ranges::replace(pieces, piece, 0);  // it may have come into another slot meanwhile
+                         pieces[slot] = piece;
                          emptied = emptied || pick.empty();
                          draw();
                        }}));
@@ -180,6 +182,7 @@ void RecipeView::choosePiece(int slot) {
 
 void RecipeView::make() {
   if (!recipe) return PushMsg("请选择合成的物品");
+  asked = recipe->id();
   given.clear();
   for (std::size_t slot = 0; slot < materials.size(); ++slot) {
     const std::optional<ItemRecord> item = inBag(pieces[slot]);
@@ -207,7 +210,7 @@ void RecipeView::make() {
 }
 
 void RecipeView::made() {
-  if (!recipe) return;
+  if (const int done = std::exchange(asked, 0); !recipe || recipe->id() != done) return;
   const Ref<Node> product = page.widget("product");
   const Vec2 target = product->screenPoint(product->centre());
   std::vector<FlyItemEntry> flying;

@@ -15,7 +15,7 @@ class RecipeView {
   void show(const Recipe&);
   bool shows(const Recipe& other) const { return recipe && recipe->id() == other.id(); }
   void draw();  // as the bag is now
-  void made();  // the server says so
+  void made();  // the server says so; by now the player may look at another one
 
  private:
   void fillSlots();
@@ -31,5 +31,6 @@ class RecipeView {
   std::vector<Material> materials;
   std::array<std::int64_t, mostMaterials> pieces{};  // 0: none
   bool emptied = false;                              // by the player: no other piece is put there by itself
-  std::vector<int> given;                            // kinds that the latest request has taken
+  std::vector<int> given;                            // kinds that the latest request has taken,
+  int asked = 0;                                     // and its recipe, until it is made
 };

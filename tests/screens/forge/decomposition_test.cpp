@@ -51,7 +51,15 @@ TEST_F(Decomposition, WhatComesMeanwhileCanBeChosenToo) {
   reward(*player, {{axe}});
   pass(0.1f);
   ASSERT_EQ(held(axe), before + 1);
-  EXPECT_TRUE(reads("已选装备:0/" + std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size())));
+  const auto chosen = [this](int count) {
+    return reads("已选装备:" + std::to_string(count) + "/" + std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size()));
+  };
+  EXPECT_TRUE(chosen(0));
+  tapIn(row(pieces, itemName(betterWeapon)), piece);
+  EXPECT_TRUE(chosen(1));
+  SendMsg_3_6(one(betterWeapon).i64ItemID, LocationType::EQUIP);
+  pass(0.1f);
+  EXPECT_TRUE(chosen(0)) << "he wears it now";
 }
 
 TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {

@@ -102,6 +102,21 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
   EXPECT_FALSE(shows(hint));
 }
 
+TEST_F(Furnace, CelebratesNoLevelForWhatItHasMelted) {
+  tap(Tag("improve"));
+  const auto celebrates = [this] { return bool(findScreen("Melting_Upgrade")->root()->find(Tag("level"))->childNamed("success")); };
+  equipment::Grown melted;
+  melted.set_function(equipment::FURNACE);
+  melted.set_cooledat(static_cast<int>(systemTime()) + 60);
+  server->reply(melted);
+  pass(0.1f);
+  EXPECT_FALSE(celebrates());
+  (*melted.mutable_levels())[0] = furnace.level() + 1;
+  server->reply(melted);
+  pass(0.1f);
+  EXPECT_TRUE(celebrates());
+}
+
 TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {
   tap(itemFusion);
   EXPECT_TRUE(reads("熔炉等级达到4级开启", G_MsgLayer()));

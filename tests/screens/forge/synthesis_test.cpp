@@ -1,8 +1,11 @@
 #include "player.h"
 #include "state/synthesis.h"
 
+#include <set>
+
 #include "belongings.h"
 #include "practice/belongings.h"
+#include "proto/equipment.pb.h"
 #include "screens/forge.h"
 
 namespace {
@@ -101,6 +104,55 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   tap(Tag("page3"));
   EXPECT_EQ(text(productName), itemName(903305)) << "the only one there that he can make";
   EXPECT_TRUE(isReady());
+}
+
+// While the answer is on its way he looks at another recipe, or already chooses the pieces for the next one.
+TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
+  std::vector<std::int64_t> asked;
+  player->on<equipment::Synthesise>([&](const equipment::Synthesise& request) {
+    asked = {request.i64itemid().begin(), request.i64itemid().end()};
+    player->every(1, [asked] {
+      alter(*player, [&](PracticeCharacter& character) {
+        for (const std::int64_t piece : asked) character.items.erase(piece);
+      });
+      equipment::Synthesised made;
+      made.set_code(1);
+      player->reply(made);
+      return false;
+    });
+  });
+  const auto celebrates = [this] { return bool(shown("product")->childNamed("success")); };
+  PushUI(UI_ComposeNewItem(shard));
+  tap(make);
+  tap(Tag("category1"));
+  pass(1.1f);
+  EXPECT_FALSE(celebrates());
+
+  reward(*player, {{axe, 3}});
+  CloseUI_ComposeNewItem();
+  PushUI(UI_ComposeNewItem(axe));
+  tap(make);
+  tap(firstSlot);
+  pass(1.1f);
+  EXPECT_TRUE(celebrates());
+  pass(2);
+  tapIn(dynamic_cast<List&>(*shown("pieces")).at(1), Tag("piece"));
+  tap(Tag("ok"));
+  tap(make);
+  pass(0.1f);
+  EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 3u) << "one piece lies in two slots";
+}
+
+TEST_F(Synthesis, APieceThatIsGoneIsToldOf) {
+  reward(*player, {{axe}});
+  PushUI(UI_ComposeNewItem(axe));
+  tap(firstSlot);
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& entry) { return entry.second.dwBaseID == axe; });
+  });
+  pass(0.1f);
+  tap(Tag("ok"));
+  EXPECT_TRUE(reads("道具已不存在！"));
 }
 
 TEST_F(Synthesis, WhatHeCantWearYetIsMadeOnlyIfHeSaysSo) {
