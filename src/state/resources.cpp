@@ -14,9 +14,10 @@
 namespace {
 
 PerLogin<std::map<int, std::int64_t>> resources;
+PerLogin<bool> known;  // a new hero has none
 
 const On<equipment::Resources> told{[](const equipment::Resources& told) {
-  const bool first = resources->empty();  // what he has when he comes is no gain
+  const bool first = !std::exchange(*known, true);  // what he has when he comes is no gain
   std::map<int, std::int64_t> changes;
   for (const auto& [item, amount] : told.held()) changes[item] = amount - std::exchange((*resources)[item], amount);
   itemsChanged();

@@ -3,6 +3,7 @@
 #include "base/per_login.h"
 #include "test_server.h"
 #include "proto/equipment.pb.h"
+#include "state/gains.h"
 
 namespace {
 
@@ -112,6 +113,16 @@ TEST_F(ItemRecords, GoldWeaponsAreStrongerAndCalledOtherwise) {
   EXPECT_EQ(EquipInfo.getItemNameBy64id(2, 5), "</F1,22,248-238-104-255,noneF/>鎏金玄剑");
   EXPECT_EQ(EquipInfo.getItemNameBy64id(3, 5), "");
   EXPECT_EQ(FightScoreInfo.getFightScoreByItem64ID(2), 500);
+}
+
+TEST_F(ItemRecords, TheFirstMeritOfANewHeroIsAGainToo) {
+  std::vector<std::int64_t> gains;
+  const Listening gained = itemCountChanged.listen([&](int, std::int64_t gain) { gains.push_back(gain); });
+  equipment::Resources held;
+  tell(held);
+  (*held.mutable_held())[701006] = 5;
+  tell(held);
+  EXPECT_THAT(gains, ElementsAre(5));
 }
 
 TEST_F(ItemRecords, WhatTheClientDoesNotKnowHarmsNothing) {

@@ -91,7 +91,7 @@ const Listening changed = itemsChanged.listen([] {
   std::map<std::int64_t, int> counts;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
   const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
-  news->told = news->told || !counts.empty();
+  news->told = news->told || !inWorld || !counts.empty();  // a new hero may come with nothing
   for (const auto& [id, count] : counts) {
     const auto before = news->counts.find(id);
     if (first) news->old.insert(id);

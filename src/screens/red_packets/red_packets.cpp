@@ -98,6 +98,7 @@ Slot<RedPacketDetail> detail{[] {
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
+  if (isLate()) return;
   portion.close();  // that of an earlier one
   PushUI(portion.open(result));
 });

@@ -1,9 +1,12 @@
 // Chests, boxes with a choice, and other pieces for a place.
 #include "belongings.h"
+#include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
 #include "screens/bag.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "state/shop.h"
+#include "test_server.h"
 
 namespace {
 
@@ -30,6 +33,21 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
   pass(0.2f);
   tap(toBag);
   EXPECT_TRUE(isOpen("BagItem_RecommendAll")) << "the bag is open: he goes on where he was";
+}
+
+TEST_F(TestServer, WhatLayInAChestKeepsFromHimWhomItReachesLate) {
+  equipment::Items items;
+  items.add_items()->set_i64itemid(5);
+  items.mutable_items(0)->set_dwbaseid(chest);
+  equipment::ChestContent content;
+  content.add_items()->set_itemid(pill);
+  for (const bool late : {true, false}) {
+    PackageInfo.useItem(5);
+    pass(late ? 6 : 1);
+    tell(items);
+    tell(content);
+    EXPECT_EQ(isOpen("ItemUseResultShow"), !late);
+  }
 }
 
 TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
@@ -119,6 +137,21 @@ TEST_F(Contents, NewThingsOfferThemselves) {
   SendMsg_4_19(1012, 1);
   pass(0.2f);
   EXPECT_FALSE(shows(icon));
+}
+
+TEST_F(TestServer, TheFirstThingOfANewHeroOffersItselfToo) {
+  equipment::Items items;
+  items.set_all(true);
+  tell(items);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  items.clear_all();
+  items.add_items()->set_i64itemid(5);
+  items.mutable_items(0)->set_dwbaseid(chest);
+  items.mutable_items(0)->set_dwcount(1);
+  tell(items);
+  EXPECT_TRUE(UI_ItemUseTips());
 }
 
 TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {
