@@ -105,7 +105,7 @@ void readGrown(const Grown& told, Levels& levels) {
     if (!belongsTo(entry, function)) continue;
     for (const auto& [name, value] : (told.*entry.read)())
       if (const std::optional<int> place = placeNamed(function, name); place && *place < entry.count)
-        levels[entry.first + *place * entry.step] = value;
+        levels[entry.first + *place * entry.step] = std::max(value, 0);  // what he hasn't got may be told as -1
   }
 }
 

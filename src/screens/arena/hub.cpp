@@ -101,11 +101,12 @@ class AcrossServer_Slot : public Page {
         markup(22, Red,
                seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
                      : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
-        {.onOk = whileOpen([this] {
-           quit();
-           close();
-         }),
-         .onCancel = whileOpen([this] { close(); }),
+        {.onOk =
+             [] {  // also when he has been taken to another map, and the hub has closed
+               quit();
+               CloseUI_AcrossServer_Slot();
+             },
+         .onCancel = CloseUI_AcrossServer_Slot,
          .align = Align::centre,
          .cancelText = "最小化",
          .okText = "退  出"}));

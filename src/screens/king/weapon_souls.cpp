@@ -59,7 +59,7 @@ class EquipSoul_Main : public Page {
       else tellOfGrowth();
       update();
     });
-    lastLevel = weaponSouls.level();
+    last = reached(0);
     update();
   }
 
@@ -90,8 +90,9 @@ class EquipSoul_Main : public Page {
  private:
   static std::string_view colourOf(int place) {
     using namespace COLOR_RICH;
-    constexpr std::string_view byQuality[] = {Green, Blue, Purple, Orange, Red, Red, Red};
-    if (const int level = weaponSouls.level(place)) return byQuality[rankOf(level).quality - 1];
+    constexpr std::string_view byQuality[] = {Green, Blue, Purple, Orange, Red};  // and whatever lies above
+    if (const int level = weaponSouls.level(place))
+      return byQuality[std::min<std::size_t>(rankOf(level).quality, std::size(byQuality)) - 1];
     return getEuipSoulOpen(place) ? Green : Gray;
   }
 
@@ -127,9 +128,16 @@ class EquipSoul_Main : public Page {
     PushUI(UI_CommonTipBox3(text, {.title = "系统提示", .align = Align::left}));
   }
 
+  // Its level, and what has been gathered for the next one.
+  static std::pair<int, int> reached(int place) {
+    return {weaponSouls.level(place), weaponSouls.level(soulPlaces + place)};
+  }
+
   void tellOfGrowth() {
     const int place = places.chosen(), level = weaponSouls.level(place);
-    if (std::exchange(lastLevel, level) != level) celebrateGrowth(widget("art"));
+    const auto before = std::exchange(last, reached(place));
+    if (before == last) return;  // it is told again
+    if (before.first != level) celebrateGrowth(widget("art"));
     if (!refinedWith) return;
     const TableRow next = weaponSouls.next(place);
     floatProgress(*widget("progress fill")->parent(),
@@ -138,14 +146,15 @@ class EquipSoul_Main : public Page {
 
   Places places{*this, Tag("positions"), soulPlaces, [this](int place) {
                   places.choose(place);
-                  lastLevel = weaponSouls.level(place);
+                  last = reached(place);
                   refinedWith = 0;  // an answer on its way is the other one's
                   gathered.jump();
                   update();
                   return true;
                 }};
   GlidingBar gathered{*this, Tag("progress fill")};
-  int lastLevel = 0, refinedWith = 0;
+  std::pair<int, int> last;
+  int refinedWith = 0;
 };
 
 Slot<EquipSoul_Main> page;

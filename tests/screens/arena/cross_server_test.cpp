@@ -132,6 +132,17 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
 
+TEST_F(CrossServer, HisSearchEndsAlsoWhenHeHasBeenTakenElsewhereWhileHeWasAsked) {
+  seekOpponents(soloMatch);
+  pass(0.1f);
+  openHub();
+  tap(closeHub);
+  enterMap(1402, {20, 20});
+  ASSERT_FALSE(isOpen("AcrossServer_Slot"));
+  tap("退  出");
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+}
+
 TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   enterRoom("歧路峡谷");
   tap("单人匹配");

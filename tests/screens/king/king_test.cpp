@@ -309,6 +309,11 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
   pass(0.2f);
   EXPECT_EQ(weaponSouls.level(soulPlaces), soulProgress(next, 1));
   EXPECT_EQ(held(813001), crystals - soulCost(next, 1).needed);
+  EXPECT_TRUE(reads("进度+"));
+  pass(1);
+  tellGrown(*player, weaponSouls);
+  pass(0.1f);
+  EXPECT_FALSE(reads("进度+")) << "nothing has been gained since";
 }
 
 TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
@@ -334,8 +339,8 @@ struct OtherSouls : Client {
   }
 };
 
-TEST_F(OtherSouls, PercentagesAreToldToTheirHundredth) {
-  levelsOf(weaponSouls.rules.function) = {{0, 1}};
+TEST_F(OtherSouls, MoreQualitiesAndPercentagesToTheirHundredthAreShown) {
+  levelsOf(weaponSouls.rules.function) = {{0, 1}, {1, 8 * levelsOfQuality}};
   PushUI(findScreen("EquipSoul_Main")->openSample());
   pass(0.1f);
   EXPECT_TRUE(reads("2.50%"));
