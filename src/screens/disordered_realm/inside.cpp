@@ -23,7 +23,7 @@ class PeakFB_Inside : public MapPanel {
     fight.neverRests();
     fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });
-    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
+    announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
   }
 

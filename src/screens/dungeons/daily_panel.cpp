@@ -70,7 +70,7 @@ class DayFBTips : public MapPanel {
     }
     show({"gained caption", "gained"}, !isWing);
     listen(dailyRunChanged, [this] { update(); });
-    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
+    announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();
   }
 

@@ -1,5 +1,4 @@
 // What the hero has to do in a stage of the story, and how long he has for it.
-#include <cmath>
 
 #include "base/fighting.h"
 #include "base/screen.h"
@@ -32,8 +31,7 @@ class FBInside : public MapPanel {
     const Pieces conditions = Split(stage["显示内容"], "|");
     write("second condition", markup(22, COLOR_RICH::White, conditions[1]));
     showWave(waveNews->wave, waveNews->waves);
-    if (const double left = waveNews->comesAt - runTime(); left > 0)
-      digits = countBigDigits(root(), static_cast<int>(std::ceil(left)));
+    announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
     listen(waveComes, [this](int wave, int waves) {
       fight.goTo(wave);
       showWave(wave, waves);
@@ -45,7 +43,6 @@ class FBInside : public MapPanel {
     listen(inStage, [showTimeLeft](bool inside) {
       if (inside) showTimeLeft();
     });
-    listen(waveCountsDown, [this](int seconds) { digits = countBigDigits(root(), seconds); });
   }
 
  private:

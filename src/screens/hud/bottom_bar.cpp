@@ -94,6 +94,7 @@ class BottomBar : public Page {
     };
     for (const ChatMessageRecord& record : chatData->msgList[chatTypes::all]) showSaid(record);
     listen(chatReceived, showSaid);
+    showWhispers(chatData->unReadList[chatTypes::whispered]);
     listen(guildApplicantsChanged, [this] { renewDots(); });
     for (Event<>* change : {&functionsChanged, &itemsChanged})  // or his level
       listen(*change, [this] {

@@ -78,6 +78,11 @@ void MapPanel::showTime(Tag text, double seconds, std::function<std::string(doub
   });
 }
 
+void MapPanel::announceWaves(const std::function<void(int)>& tell) {
+  listen(waveCountsDown, tell);
+  if (const double left = waveNews->comesAt - runTime(); left > 0) tell(static_cast<int>(std::ceil(left)));
+}
+
 std::string MapPanel::timeLeft(double seconds) {
   return markup(20, COLOR_RICH::White, "剩余时间：") + markup(20, COLOR_RICH::Green, formatTime(seconds));
 }

@@ -35,6 +35,8 @@ class MapPanel : public Page {
                 std::function<void()> atEnd = {});
   static std::string timeLeft(double seconds);  // 剩余时间：05:09
   void choose(std::size_t tab);
+  // Tells in how many seconds the next wave comes, also of one that was announced before the panel opened.
+  void announceWaves(const std::function<void(int seconds)>& tell);
 
  private:
   void leave();

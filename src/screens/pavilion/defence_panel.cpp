@@ -30,7 +30,7 @@ class DefendMapUI : public MapPanel {
                   .foldSeconds = 0.1f}) {
     widget("warning")->setOpacity(0);
     listen(defenceChanged, [this] { update(); });
-    listen(waveCountsDown, [this](int seconds) { announce(seconds); });
+    announceWaves([this](int seconds) { announce(seconds); });
     update();
   }
 

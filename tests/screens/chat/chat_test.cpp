@@ -49,6 +49,12 @@ TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
   EXPECT_EQ(chatData->unReadList[whispered], 0);
 }
 
+TEST_F(ChatStore, WhispersFromBeforeHeCameAreCountedOnTheHud) {
+  receiveChatMsg(said(whispered, "甲", "上线找我"));
+  enterPracticeWorld();
+  EXPECT_EQ(text(hudCount), "1");
+}
+
 TEST_F(ChatStore, FloatsWhatTheSystemTellsExceptGains) {
   struct {
     int channel;

@@ -222,6 +222,20 @@ TEST_F(Places, LateNewsOfOneThatHeHasLeftBringNothingBack) {
   EXPECT_TRUE(isOpen("DayFBTips")) << "he comes back";
 }
 
+TEST_F(Places, AWaveAnnouncedBeforeTheirPanelOpensIsCountedDown) {
+  constexpr int bigDigit = 777;
+  const auto announces = news<dungeons::WaveCountsDown>([](auto& told) { told.set_seconds(5); });
+  for (const char* name : {"FBInside", "DayFBTips", "PeakFB_Inside", "DefendMapUI"}) {
+    goes(field);
+    hears(announces);
+    hears(std::ranges::find(allTold(), std::string_view(name), &Told::panel)->tell);
+    ASSERT_TRUE(isOpen(name));
+    EXPECT_TRUE(copyOf(name)->child(bigDigit)) << name;
+    goes(city);
+    pass(6);
+  }
+}
+
 TEST_F(Places, EachFloorHasAPanelOfItsOwn) {
   const auto tells = news<dungeons::InFloor>([](auto& told) { told.set_kind(IST_SKY); });
   auto isNew = [last = static_cast<const Node*>(nullptr)]() mutable {
