@@ -123,12 +123,21 @@ TEST_F(Stalls, AreFoundByWhatTheySell) {
   tap(search);
   EXPECT_TRUE(reads("未搜索到符合条件的道具"));
   EXPECT_FALSE(lists("醉卧长安"));
+  shown(words)->find<Edit>(words)->write("");
+  tap(search);
+  EXPECT_TRUE(lists("醉卧长安")) << "it clears what was searched for, whatever is written there now";
 }
 
 TEST_F(Stalls, AreFilteredByTypeAndClass) {
   tap(typeFilter);
   tap("装备");
   EXPECT_TRUE(lists("云中鹤影") && !lists("小桥流水"));
+  type(words, "玫瑰");
+  tap(search);
+  EXPECT_TRUE(lists("小桥流水") && !lists("云中鹤影")) << "words find what the filter has hidden";
+  tap(search);
+  tap(typeFilter);
+  tap("装备");
   EXPECT_TRUE(reads("搜索", *shown(search))) << "only what has been searched for is cleared there";
   tap(jobFilter);
   tap("法师");
