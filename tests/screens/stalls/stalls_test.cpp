@@ -4,6 +4,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "screens/stalls/pages.h"
 #include "state/insurance.h"
 #include "state/stalls.h"
 
@@ -189,6 +190,20 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   pass(46);
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
+}
+
+TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
+  int price = 0;
+  PushUI(UI_SellItemsCFM(one(steel), [&price](int ingots) { price = ingots; }));
+  for (const char* words : {"2万", "1,000", "1 000", "2.5"}) {
+    shown("price")->find<Edit>("price")->write(words);
+    tap(Tag("ok"));
+    EXPECT_EQ(price, 0) << words;
+    ASSERT_TRUE(isOpen("SellItemsCFM")) << words;
+  }
+  shown("price")->find<Edit>("price")->write("1000");
+  tap(Tag("ok"));
+  EXPECT_EQ(price, 1000);
 }
 
 TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
