@@ -42,6 +42,7 @@ class SellItemsCFM : public Page {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(24, itemColour(item), goodName(item)));
+    showIf(item.dwCount > 1, "whole");
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("ok", [this, onPrice = std::move(onPrice)] {
       const std::string& words = widget<Edit>("price")->text();

@@ -195,6 +195,7 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
 TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
   int price = 0;
   PushUI(UI_SellItemsCFM(one(steel), [&price](int ingots) { price = ingots; }));
+  EXPECT_TRUE(reads("整组物品的总价"));
   for (const char* words : {"2万", "1,000", "1 000", "2.5"}) {
     shown("price")->find<Edit>("price")->write(words);
     tap(Tag("ok"));
