@@ -55,14 +55,15 @@ class Activity_HeapRecharge_2 : public LoneActivity {
   // What hasn't been claimed stands first. The player stays at the tier that he looks at, until he has claimed it.
   void draw(const ActivityDetailRecord&) override {
     const Tier* const before = chosen();
-    const int looksAt = before && !before->cell.get ? before->cell.id : 0;
+    const ActivityCellRecord looksAt = before ? before->cell : ActivityCellRecord();
     tiers.clear();
     for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
     std::ranges::stable_sort(tiers, {}, [](const Tier& tier) {
       return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"]));
     });
-    const bool stays = std::ranges::any_of(tiers, [&](const Tier& tier) { return tier.cell.id == looksAt && !tier.cell.get; });
-    if (!tiers.empty()) choose(stays ? looksAt : tiers[0].cell.id);
+    const bool stays = std::ranges::any_of(
+        tiers, [&](const Tier& tier) { return tier.cell.id == looksAt.id && tier.cell.get == looksAt.get; });
+    if (!tiers.empty()) choose(stays ? looksAt.id : tiers[0].cell.id);
     tellTime();
   }
 

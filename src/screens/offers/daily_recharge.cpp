@@ -2,6 +2,7 @@
 #include "base/effects.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "base/server_clock.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/kit/slots.h"
@@ -12,6 +13,9 @@
 namespace {
 
 const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge]; }
+
+// In the server's first week the rewards change at the hour at which it has opened.
+std::pair<int, int> dayNow() { return {today(), g_getOpenServerDays()}; }
 
 struct Tier {
   TableRow row;
@@ -44,8 +48,8 @@ class DailyRechrage_2 : public Page {
     list("tiers")->showBar(false);
     showScrollArrows(*this, "tiers");
     listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
-    every(1, [this, day = today()]() mutable {
-      if (std::exchange(day, today()) != today()) update();  // it has tiers of its own
+    every(1, [this, day = dayNow()]() mutable {
+      if (std::exchange(day, dayNow()) != dayNow()) update();  // it has tiers of its own
     });
     update();
   }

@@ -41,12 +41,12 @@ class Activity_Charge_ValuePack : public LoneActivity {
 
   // The first that hasn't been bought. The player stays at the one that he looks at, until he has bought it.
   void draw(const ActivityDetailRecord&) override {
-    const int looksAt = packs.empty() ? 0 : packs[chosen].cell.id;
+    const ActivityCellRecord looksAt = packs.empty() ? ActivityCellRecord() : packs[chosen].cell;
     packs.clear();
     for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});
-    const auto isLeft = [](const Pack& pack) { return !pack.cell.get; };
-    auto next = std::ranges::find_if(packs, [&](const Pack& pack) { return isLeft(pack) && pack.cell.id == looksAt; });
-    if (next == packs.end()) next = std::ranges::find_if(packs, isLeft);
+    auto next = std::ranges::find_if(
+        packs, [&](const Pack& pack) { return pack.cell.id == looksAt.id && pack.cell.get == looksAt.get; });
+    if (next == packs.end()) next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
     if (!packs.empty()) choose(next == packs.end() ? 0 : static_cast<int>(next - packs.begin()));
   }
 

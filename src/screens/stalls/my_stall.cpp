@@ -42,10 +42,13 @@ class SellItemsCFM : public Page {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(24, itemColour(item), goodName(item)));
+    showIf(item.dwCount > 1, "whole");
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("ok", [this, onPrice = std::move(onPrice)] {
-      const int ingots = Cell(widget<Edit>("price")->text());
-      if (ingots < 1) return PushMsg("请输入售价");
+      const std::string& words = widget<Edit>("price")->text();
+      const int ingots = Cell(words);
+      const bool plain = words.find_first_not_of("0123456789") == words.npos;  // "2万" would go for 2
+      if (ingots < 1 || !plain) return PushMsg("请输入售价");
       close();
       onPrice(ingots);
     });

@@ -107,11 +107,11 @@ void NearbyStalls::select(const std::string& keeper) {
 void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
   const bool known = GetBaiTanGroupData().has_value();
-  if (words->text().empty()) return known ? PushMsg("请输入关键字") : void();
+  if (!isSearch && words->text().empty()) return known ? PushMsg("请输入关键字") : void();
   if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
   if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
   if (!known) return;
-  if (wanted) {
+  if (isSearch) {
     words->write("");
     wanted = {};
     isSearch = false;

@@ -138,6 +138,17 @@ TEST_F(Offers, TiersOfAnotherTableAreFoundInTheMasks) {
   EXPECT_FALSE(isOpen("DailyRechrage_2"));
 }
 
+TEST_F(Offers, InTheFirstWeekTiersChangeAtTheHourAtWhichTheServerOpened) {
+  writeTable("reward", "编号,类型,奖励索引|index,时间|Timestamp,需求元宝\n1,2,0,1,60\n2,2,1,2,300\n");
+  addUpdates(folder);
+  constexpr int day = 24 * 60 * 60;
+  server.opened = server.time() - day + 2;
+  open(UI_DailyRechrage_2());
+  EXPECT_EQ(text("needed"), "60");
+  pass(4);
+  EXPECT_EQ(text("needed"), "300");
+}
+
 // On 2027-01-15, a Friday, the client's clock shows 08:00 in UTC and 16:00 where the operator is.
 TEST_F(Offers, RewardsOfTheDayFollowTheOperatorsCalendar) {
   struct Case {
@@ -402,6 +413,13 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   doPaySDK(3);  // 980 ingots; the payment comes while he looks at the page
   pass(1.5f);
   EXPECT_TRUE(reads("还需要充值15740元宝"));
+
+  const Ref<List> tiers = findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers");
+  tiers->at(tiers->count() - 1)->find("choose")->tap();  // one that he has claimed
+  EXPECT_TRUE(reads("还需要充值0元宝"));
+  doPaySDK(1);
+  pass(7);
+  EXPECT_TRUE(reads("还需要充值0元宝")) << "he goes on looking at it";
 }
 
 TEST_F(Offers, PagesThatCountRechargesFollowAPaymentThatComesLate) {

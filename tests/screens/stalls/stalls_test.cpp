@@ -4,6 +4,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "screens/stalls/pages.h"
 #include "state/insurance.h"
 #include "state/stalls.h"
 
@@ -123,12 +124,21 @@ TEST_F(Stalls, AreFoundByWhatTheySell) {
   tap(search);
   EXPECT_TRUE(reads("未搜索到符合条件的道具"));
   EXPECT_FALSE(lists("醉卧长安"));
+  shown(words)->find<Edit>(words)->write("");
+  tap(search);
+  EXPECT_TRUE(lists("醉卧长安")) << "it clears what was searched for, whatever is written there now";
 }
 
 TEST_F(Stalls, AreFilteredByTypeAndClass) {
   tap(typeFilter);
   tap("装备");
   EXPECT_TRUE(lists("云中鹤影") && !lists("小桥流水"));
+  type(words, "玫瑰");
+  tap(search);
+  EXPECT_TRUE(lists("小桥流水") && !lists("云中鹤影")) << "words find what the filter has hidden";
+  tap(search);
+  tap(typeFilter);
+  tap("装备");
   EXPECT_TRUE(reads("搜索", *shown(search))) << "only what has been searched for is cleared there";
   tap(jobFilter);
   tap("法师");
@@ -180,6 +190,21 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   pass(46);
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
+}
+
+TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
+  int price = 0;
+  PushUI(UI_SellItemsCFM(one(steel), [&price](int ingots) { price = ingots; }));
+  EXPECT_TRUE(reads("整组物品的总价"));
+  for (const char* words : {"2万", "1,000", "1 000", "2.5"}) {
+    shown("price")->find<Edit>("price")->write(words);
+    tap(Tag("ok"));
+    EXPECT_EQ(price, 0) << words;
+    ASSERT_TRUE(isOpen("SellItemsCFM")) << words;
+  }
+  shown("price")->find<Edit>("price")->write("1000");
+  tap(Tag("ok"));
+  EXPECT_EQ(price, 1000);
 }
 
 TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
