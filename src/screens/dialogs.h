@@ -21,7 +21,7 @@ struct Question {
   std::function<void()> onClose;  // the close button; the dialog is still open
 };
 NodeRef UI_CommonTipBox(const std::string& text, Question = {});
-// A text that may change while the question is open, as the price of the day's next purchase does: it follows.
+// A text that changes while the question is open, as a price does: it follows. Empty, it is settled, and closes.
 NodeRef UI_CommonTipBox(const std::function<std::string()>& text, const Question&);
 void CloseUI_CommonTipBox();  // answers nothing
 NodeRef g_GetCommonTipsBox_MainNode();

@@ -62,6 +62,7 @@ class FBLianZhan_Enter : public Page {
                                      [] { PushUI(UI_payMain()); }, {}, Align::centre));
     const auto question = [] {
       const auto [bought, most] = purchases();
+      if (bought >= most) return std::string();
       const std::int64_t price = purchasePrice(bought + 1, "连斩副本购买价格|nCost");
       return white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") +
              white("购买魂魄副本次数？") + "\n" +

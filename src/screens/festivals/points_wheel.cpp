@@ -42,6 +42,7 @@ class LuckyCorona : public ActivityPage {
   static void ask() {
     if (PlayerPool.getHero()->dwZhuGold < stake()) return PushMsg("元宝不足");
     const auto question = [] {
+      if (pointsWheel->finished()) return std::string();
       return markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(stake()) + "元宝转换为" + std::to_string(2 * stake()) +
                                              "积分，且获得积分受到转盘倍率加成。");
     };

@@ -22,8 +22,11 @@ class NewYearPray : public ActivityPage {
       awaitTerms();
     });
     onTap("faster", [this] {
-      PushUI(UI_CommonTipBox("是否花费" + rate("关键字2|key2") + "元宝快速增加30分钟在线时长，获得祈福折扣的机会",
-                             {.onOk = Send_Msg_2_194}));
+      const auto question = [price = rate("关键字2|key2")] {
+        if (hasEnoughTime()) return std::string();
+        return "是否花费" + price + "元宝快速增加30分钟在线时长，获得祈福折扣的机会";
+      };
+      PushUI(UI_CommonTipBox(question, {.onOk = Send_Msg_2_194}));
     });
     onTap("refresh", [this] {
       PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
@@ -94,6 +97,8 @@ class NewYearPray : public ActivityPage {
     update();
   }
 
+  // More time online would bring nothing.
+  static bool hasEnoughTime() { return newYearPrayer->secondsOnline() >= NewYearPrayRecord::enough; }
   static int halfHoursIn(int seconds) { return seconds / (30 * 60); }
 
   void tellTime() const {
@@ -101,7 +106,7 @@ class NewYearPray : public ActivityPage {
     write("online", markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
     const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * static_cast<float>(seconds) / NewYearPrayRecord::enough);
-    grey("faster", seconds >= NewYearPrayRecord::enough);  // more time would bring nothing
+    grey("faster", hasEnoughTime());
   }
 
   static void askToBuy(int place) {

@@ -60,6 +60,7 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
   readsAnew = [this, align, text = std::move(text)] {
     std::string now = text();
     if (now == shown) return false;
+    if (now.empty()) return close(), true;
     shown = std::move(now);
     write("question", shown, align);
     fitText(*this, "question");

@@ -16,7 +16,7 @@ struct ChoiceForm {
 class ChoicePage : public Page {
  public:
   ChoicePage(const ChoiceForm&, const std::string& text, Align, Choice);
-  // From now on the question reads as this says. A yes counts only for what the player has read.
+  // From now on the question reads as this says, and without words it closes. A yes counts only for what he has read.
   void follow(std::function<std::string()> text, Align);
 
  private:

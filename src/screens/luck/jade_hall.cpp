@@ -88,10 +88,9 @@ class Activity_Jinyu : public ActivityPage {
       const TableRow last = targets[std::min(targets.size(), places) - 1];
       fill(static_cast<float>(pool->jade / std::max(last["关键字1|key1"].number(), 1.0)));
     });
-    listen(treasureBowlChanged, [this] { tellPart(); });
+    listen(treasureBowlChanged, [this] { ask(); });
     tellPool();
-    tellPart();
-    GetJinYuData_ByPhp();
+    ask();
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -130,6 +129,11 @@ class Activity_Jinyu : public ActivityPage {
   void tellPool() const {
     write("total", std::to_string(pool->jade));
     write("prize", numberText(std::ceil(static_cast<double>(pool->jade) / 10)));
+  }
+  // What he spends of his jade fills the pool.
+  void ask() const {
+    tellPart();
+    GetJinYuData_ByPhp();
   }
   void tellPart() const {
     const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(552);

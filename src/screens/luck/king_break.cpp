@@ -94,7 +94,6 @@ class Activity_KingBreak : public LoneActivity {
     showClimb();
     showPurse();
     showDot();
-    if (exchange) send_msg_28_59(menuOf(exchange), exchange);
   }
 
   void draw(const ActivityDetailRecord& record) override { tellPoints(record.dbindexvalue); }

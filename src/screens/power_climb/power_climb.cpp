@@ -37,6 +37,10 @@ PowerClimb::Quest stateOf(const TableRow& quest) {
   return known == powerClimb->quests.end() ? PowerClimb::Quest() : known->second;
 }
 
+bool hasExpired(const TableRow& quest) {
+  return stateOf(quest).nStat == PowerClimb::running && quest["活动日"] < powerClimb->nDay;
+}
+
 std::string taskOf(const TableRow& quest) {
   return StringReplace(quest["任务描述"], "%d", quest["所需任务数量"]);
 }
@@ -55,7 +59,7 @@ class QuestRow : public Row<Quest> {
     write("done", "已完成：" + std::to_string(count) + "/" + row["所需任务数量"]);
     g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.7f},
                    row["任务奖励"] ? readRewards(row["任务奖励"], ":") : std::vector<Reward>());
-    const bool expired = state == PowerClimb::running && row["活动日"] < powerClimb->nDay;
+    const bool expired = hasExpired(row);
     const bool over = expired || state == PowerClimb::claimed;
     showIf(over, "stamp");
     if (over)
@@ -76,10 +80,12 @@ class QuestRow : public Row<Quest> {
     const Kind kind = kindOf(row);
     if (stateOf(row).nStat == PowerClimb::finished) return send_msg_2_178(id);
     if (kind == recharge) return PushUI(UI_payMain());
-    const std::string cost = "是否确定花费" + row["快速完成消耗元宝"] + "元宝";
-    PushUI(UI_CommonTipBox(
-        markup(20, White, kind == goods ? cost + "购买" + taskOf(row) + "？" : cost + "快速完成任务？"),
-        {.onOk = [id] { send_msg_2_180(id); }, .align = Align::centre}));
+    const auto question = [row, kind] {
+      if (hasExpired(row) || stateOf(row).nStat != PowerClimb::running) return std::string();
+      const std::string cost = "是否确定花费" + row["快速完成消耗元宝"] + "元宝";
+      return markup(20, White, kind == goods ? cost + "购买" + taskOf(row) + "？" : cost + "快速完成任务？");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = [id] { send_msg_2_180(id); }, .align = Align::centre}));
   }
 
   enum Kind { ordinary = 1, goods, recharge, cantBeBought };

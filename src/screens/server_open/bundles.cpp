@@ -53,16 +53,21 @@ class Bundles : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    std::vector<int> ids;
-    for (const TableRow row : mydb_juhuasuan_tbl)
-      if (row.key() != 0) ids.push_back(row.key());
-    list("offers").renew<BundleCard>(ids, {.gap = 8, .perLine = 4});
+    list("offers").renew<BundleCard>(offers(), {.gap = 8, .perLine = 4});
     grey("bonus", !bundles->canClaimBonus());
-    const bool hasAll = std::ranges::all_of(ids, [](int id) { return bundles->bought(id); });
-    grey("buy all", !bundles->known || hasAll || bundles->bought(0));
+    grey("buy all", !bundles->known || hasAll());
   }
 
  private:
+  static std::vector<int> offers() {
+    std::vector<int> ids;
+    for (const TableRow row : mydb_juhuasuan_tbl)
+      if (row.key() != 0) ids.push_back(row.key());
+    return ids;
+  }
+  static bool hasAll() {
+    return bundles->bought(0) || std::ranges::all_of(offers(), [](int id) { return bundles->bought(id); });
+  }
   static std::int64_t priceOfRest() {
     std::int64_t price = 0;
     for (const TableRow row : mydb_juhuasuan_tbl)
@@ -71,6 +76,7 @@ class Bundles : public ActivityPage {
   }
   static void askForAll() {
     const auto question = [] {
+      if (hasAll()) return std::string();
       return markup(20, COLOR_RICH::White, "是否花费") +
              markup(20, COLOR_RICH::Green, std::to_string(priceOfRest()) + "元宝") +
              markup(20, COLOR_RICH::White, "购买全部套餐？");

@@ -68,6 +68,19 @@ TEST_F(Questions, CanBeRewrittenWhileTheyAreShown) {
   EXPECT_FALSE(g_GetCommonTipsBox_MainNode());
 }
 
+TEST_F(Questions, CloseOnceTheyAreSettled) {
+  constexpr int ok = 37140;
+  for (const bool atOnce : {true, false}) {
+    bool bought = false;
+    PushUI(UI_CommonTipBox([&] { return std::string(bought ? "" : "buy it?"); }, {.onOk = note("yes")}));
+    bought = true;
+    atOnce ? shown(ok)->tap() : pass(0.1f);
+    EXPECT_FALSE(reads("buy it?"));
+    EXPECT_FALSE(shows(ok));
+    EXPECT_THAT(answers(), IsEmpty());
+  }
+}
+
 TEST_F(Questions, TheSecondKindAnswersBeforeItCloses) {
   constexpr int words = 49116, cancel = 6245, ok = 8810, cross = 61306;
   const struct {
