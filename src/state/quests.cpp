@@ -81,7 +81,7 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || *talksOfQuest || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
+  if (isSentSomewhere() || *talksOfQuest || runTime() < *readsUntil || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

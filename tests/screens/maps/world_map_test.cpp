@@ -130,4 +130,21 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
 }
 
+TEST_F(LocalMap, ATapOnAGatesNameLeadsThrough) {
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
+  const std::string name = mydb_mapinfo_tbl[gate.DstMapID]["MapName"];
+  for (const Label* label : names())
+    if (label->text().starts_with(name)) {
+      const Rect there = room(*label);
+      tapAt(Vec2{there.x + 3, there.y + there.height / 2});
+      pass(0.3f);
+      ASSERT_TRUE(roadAhead());
+      EXPECT_EQ(roadAhead()->to.cell, (MapCell{gate.SPointX, gate.SPointY}));
+      return;
+    }
+  ADD_FAILURE() << name << " isn't on the map";
+}
+
 }  // namespace
