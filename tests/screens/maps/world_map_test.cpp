@@ -1,5 +1,6 @@
 #include "base/map.h"
 #include "base/tables.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -38,6 +39,15 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
+
+TEST_F(Maps, WhoWalksIntoAnotherMapMeanwhileIsStillTakenThere) {
+  PushUI(UI_InsideWorldMap());
+  tap(oldTown);
+  enterMap(1007, {20, 20});
+  tap(yes);
+  pass(2);
+  EXPECT_EQ(Map_GetNowMapData().MapName, "古城");
+}
 
 TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   constexpr int icon = 23458, loudest = 804542;
