@@ -19,7 +19,7 @@ bool g_getDailyMissitionState();  // the day still holds a mission to do or a re
 NodeRef UI_MissonCollection(double seconds);
 void CloseUI_MissonCollection();
 
-NodeRef UI_LoopMissionMulti(RoleRef<Role> npc);  // what a finished ring gives, up to three times
+NodeRef UI_LoopMissionMulti(const Role& npc);  // what a finished ring gives, up to three times
 // How many times a finished ring is claimed by itself, as far as he can pay for it; 0: the player is asked.
 void setRingClaim(int times);
 int ringClaim();

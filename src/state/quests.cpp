@@ -81,7 +81,8 @@ void goOnWithMainQuest() {
     log.OperateFunctionByMissionID(log.quests.front().nID);
 }
 void goOnByHimself() {
-  if (isSentSomewhere() || *talksOfQuest || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
+  const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;
+  if (isSentSomewhere() || hearsSomebodyOut || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

@@ -21,13 +21,13 @@ constexpr Offer offers[] = {
 
 class MoLongLing_MissionReward : public Page {
  public:
-  explicit MoLongLing_MissionReward(const RoleRef<Role>& npc) : Page("跨服远征3") {
+  explicit MoLongLing_MissionReward(const Role& npc) : Page("跨服远征3") {
     *talksOfQuest = true;  // the NPC still waits for his answer
     onTap("close", Sound::close, [this] { close(); });
     for (int times = 1; times <= 3; ++times) {
       write(nth("caption", times), offers[times - 1].caption);
       onTap(nth("claim", times), [this, npc, times] {
-        if (npc) send_msg_9_43(*npc, times);
+        send_msg_9_43(npc, times);
         close();
       });
     }
@@ -63,8 +63,8 @@ class MoLongLing_MissionReward : public Page {
   void closed() override { *talksOfQuest = false; }
 };
 
-Slot<MoLongLing_MissionReward> dialog{[] { return dialog.open(RoleRef<Role>()); }};
+Slot<MoLongLing_MissionReward> dialog{[] { return dialog.open(Role()); }};
 
 }  // namespace
 
-NodeRef UI_MoLongLing_MissionReward(const Role& npc) { return dialog.open(PlayerPool.getPlayerById(npc.id)); }
+NodeRef UI_MoLongLing_MissionReward(const Role& npc) { return dialog.open(npc); }

@@ -1,13 +1,17 @@
 #include "screens/kit/npc_panel.h"
 
 #include "engine/action.h"
+#include "engine/timer.h"
+#include "state/quests.h"
 
 namespace {
 constexpr Tag panel = "panel";
 constexpr float slide = 0.6f;
+constexpr double secondsToRead = 10;  // before his main quest leads him on
 }  // namespace
 
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
+  *readsUntil = runTime() + secondsToRead;
   onTap("close", Sound::close, [this] { close(); });
   onTap("mask", [this] {
     root().setEnabled(false);
@@ -17,4 +21,5 @@ NpcPanel::NpcPanel() : Page("醉酒梦境1") {
   widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
 
+void NpcPanel::closed() { *readsUntil = 0; }
 float NpcPanel::width() const { return widget(panel)->size().width; }

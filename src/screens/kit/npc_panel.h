@@ -9,5 +9,6 @@ class NpcPanel : public Page {
   static constexpr Tag others[] = {"choice0", "choice1", "choice2", "choice3"};  // further buttons
 
  private:
+  void closed() override;
   float width() const;
 };

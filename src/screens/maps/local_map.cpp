@@ -51,7 +51,7 @@ class WorldMap : public Page {
     painting->setPressZoom(0);
     painting->onTouch([this](Node&, const Touch& touch) {
       if (touch.phase == Phase::ended && length(touch.point - touch.start) <= 8)
-        walkTo(painting->TransformCoodToLogic(painting->ownPoint(touch.point)));
+        walkTo(cellMeantBy(painting->ownPoint(touch.point)));
     });
     marks = &painting->addNew<Node>();
     drawMarks();
@@ -85,6 +85,12 @@ class WorldMap : public Page {
   }
 
  private:
+  // Whoever taps a gate, or its name, means to go through it.
+  MapCell cellMeantBy(Vec2 point) const {
+    for (const auto& [room, gate] : gates)
+      if (room.contains(point)) return gate;
+    return painting->TransformCoodToLogic(point);
+  }
   static void walkTo(MapCell cell) {
     if (!getHeroBeControl()) travel({.to = {Map_GetNowMapData().MapID, cell}});
   }
@@ -116,6 +122,7 @@ class WorldMap : public Page {
       Vec2 at;
       float size;
       std::string name;
+      std::optional<MapCell> gate = {};
     };
     std::vector<Named> all;
     const int here = Map_GetNowMapData().MapID;
@@ -130,12 +137,20 @@ class WorldMap : public Page {
           const Vec2 at = painting->TransformCood(goal.cell);
           addMark(*marks, at, 16, kind.mark, kind.picture);
           all.push_back(
-              {at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName))});
+              {at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName)),
+               goal.kind == GoalKind::gate ? std::optional(goal.cell) : std::nullopt});
         }
     names = MapNames(painting->size());
-    for (const Named& mark : all)
-      names.keepFree({mark.at.x - mark.size / 2, mark.at.y - mark.size / 2, mark.size, mark.size});
-    for (const Named& mark : all) names.write(*marks, mark.at, mark.size, mark.name);
+    gates.clear();
+    for (const Named& mark : all) {
+      const Rect room{mark.at.x - mark.size / 2, mark.at.y - mark.size / 2, mark.size, mark.size};
+      names.keepFree(room);
+      if (mark.gate) gates.push_back({room, *mark.gate});
+    }
+    for (const Named& mark : all) {
+      const Rect room = names.write(*marks, mark.at, mark.size, mark.name);
+      if (mark.gate) gates.push_back({room, *mark.gate});
+    }
   }
 
   // For phones an operator may have drawn all marks of a map into one picture.
@@ -197,6 +212,7 @@ class WorldMap : public Page {
 
   MapPainting* painting;
   MapNames names;
+  std::vector<std::pair<Rect, MapCell>> gates;  // where they and their names stand in the painting
   Node *marks, *steps, *others, *hero;
   int chosen = -1;  // row of the list
 };

@@ -4,7 +4,7 @@
 
 #include "engine/label.h"
 
-void MapNames::write(Node& layer, Vec2 mark, float markSize, const std::string& markup) {
+Rect MapNames::write(Node& layer, Vec2 mark, float markSize, const std::string& markup) {
   const Held<Label> name = make<Label>();
   name->write(markup);
   const Size text = name->textSize();
@@ -19,8 +19,9 @@ void MapNames::write(Node& layer, Vec2 mark, float markSize, const std::string& 
     taken.push_back(room);
     name->setPosition(room.x, room.top());
     layer.add(name);
-    return;
+    return room;
   }
+  return {};
 }
 
 bool MapNames::isFree(const Rect& room) const {

@@ -10,7 +10,7 @@ class MapNames {
   explicit MapNames(Size map) : map(map) {}
   void keepFree(Rect room) { taken.push_back(room); }
   // Beside a mark with its middle here, on the first side with room for it. Without any the mark has to do.
-  void write(Node& layer, Vec2 mark, float markSize, const std::string& markup);
+  Rect write(Node& layer, Vec2 mark, float markSize, const std::string& markup);  // where it stands
 
  private:
   bool isFree(const Rect&) const;

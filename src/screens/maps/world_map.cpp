@@ -76,10 +76,10 @@ class InsideWorldMap : public Page {
     if (&region == here) return PushMsg("您目前已经身处该地图区域了");
     PushUI(UI_CommonTipBox(
         markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
-        {.onOk = whileOpen([this, &region] {
+        {.onOk = [&region, close = whileOpen([this] { this->close(); })] {  // he may have come to another map meanwhile
            close();
            travelToMap(region.map);
-         }),
+         },
          .align = Align::centre}));
   }
 

@@ -9,13 +9,13 @@ namespace {
 
 class MissionNPC : public NpcTalk {
  public:
-  MissionNPC(int questId, RoleRef<Role> npc) : quest(questId), npc(npc) {
+  MissionNPC(int questId, const Role& npc) : quest(questId), npc(npc) {
     const TableRow row = mydb_questinfo_tbl[quest];
     const int state = stateOf();
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
     if (state == QUESTNEW) action = QT_GET;
     if (state == QUESTCOMPLETED || talks) action = QT_FINISH;
-    say({.npcId = npc->crettypeid,
+    say({.npcId = npc.crettypeid,
          .words = row[state == QUESTCOMPLETED || talks ? "结束npc描述|szEndNpccontent" : "开始npc描述|szBeginNpccontent"],
          .caption = action == QT_GET ? "接受任务" : action ? "完成任务" : "知道了",
          .afterSeconds = action == QT_GET          ? "秒后,自动接受任务"
@@ -34,24 +34,24 @@ class MissionNPC : public NpcTalk {
   }
 
   void act() override {
-    if (action && npc) sendMsg_9_5(quest, *action, *npc);
+    if (action) sendMsg_9_5(quest, *action, npc);
     else debugLog("nothing to do for quest ", quest);
   }
 
   const int quest;
-  const RoleRef<Role> npc;
+  const Role npc;  // he may go out of view
   std::optional<QUESTOPERTA> action;
 };
 
 Slot<MissionNPC> dialog{[]() -> NodeRef {
   for (const auto& [id, role] : PlayerPool.playerList)
-    if (const QuestRecord* quest = questOfNpc(role->crettypeid)) return dialog.open(quest->nID, RoleRef<Role>(role));
+    if (const QuestRecord* quest = questOfNpc(role->crettypeid)) return dialog.open(quest->nID, *role);
   return {};
 }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   const QuestRecord* quest = questOfNpc(npc->crettypeid);
-  if (quest && !*talksOfQuest) PushUI(dialog.open(quest->nID, npc));
+  if (quest && !*talksOfQuest) PushUI(dialog.open(quest->nID, *npc));
 });
 
 }  // namespace

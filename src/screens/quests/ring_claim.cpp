@@ -64,7 +64,7 @@ class ClaimRow : public Row<int> {
 
 class LoopMissionMulti : public Page {
  public:
-  explicit LoopMissionMulti(RoleRef<Role> npc) : Page("多倍领取") {
+  explicit LoopMissionMulti(const Role& npc) : Page("多倍领取") {
     *talksOfQuest = true;  // the NPC still waits for his answer
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
@@ -72,7 +72,7 @@ class LoopMissionMulti : public Page {
     showIf(!rewards.empty(), "also");
     g_InitItemCell(*this, {.slots = inRow("also", 2), .scale = 0.8f}, rewards);
     const std::function<void(int)> claim = [this, npc](int times) {
-      if (npc) send_msg_9_22(1, *npc, times);
+      send_msg_9_22(1, npc, times);
       close();
     };
     list("claims").show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
@@ -87,7 +87,7 @@ class LoopMissionMulti : public Page {
   void closed() override { *talksOfQuest = false; }
 };
 
-Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti({}); }};
+Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti(Role()); }};
 
 }  // namespace
 
@@ -109,7 +109,7 @@ bool claimRingByItself(const Role& npc) {
   return true;
 }
 
-NodeRef UI_LoopMissionMulti(RoleRef<Role> npc) { return dialog.open(npc); }
+NodeRef UI_LoopMissionMulti(const Role& npc) { return dialog.open(npc); }
 
 std::vector<Reward> ringRewards() {
   constexpr int merit = 701006;

@@ -20,7 +20,7 @@ constexpr int experience = 701003;
 
 class RingTalk : public NpcTalk {
  public:
-  RingTalk(bool ridge, RoleRef<Role> npc)
+  RingTalk(bool ridge, const Role& npc)
       : ridge(ridge),
         npc(npc),
         row(ridge ? mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel]
@@ -87,11 +87,10 @@ class RingTalk : public NpcTalk {
   }
 
   void act() override {
-    if (!npc) return;
     if (status == 0)
-      ridge ? send_msg_9_43(*npc) : send_msg_9_22(0, *npc, 1);
-    else if (status == 2 && (ridge || !claimRingByItself(*npc)))
-      PushUI(ridge ? UI_MoLongLing_MissionReward(*npc) : UI_LoopMissionMulti(npc));
+      ridge ? send_msg_9_43(npc) : send_msg_9_22(0, npc, 1);
+    else if (status == 2 && (ridge || !claimRingByItself(npc)))
+      PushUI(ridge ? UI_MoLongLing_MissionReward(npc) : UI_LoopMissionMulti(npc));
   }
 
   void offerToFinish() {
@@ -110,12 +109,12 @@ class RingTalk : public NpcTalk {
   }
 
   const bool ridge;
-  const RoleRef<Role> npc;
+  const Role npc;  // he may go out of view
   const TableRow row;
   const int status;
 };
 
-Slot<RingTalk> dialog{[] { return dialog.open(false, RoleRef<Role>()); }};
+Slot<RingTalk> dialog{[] { return dialog.open(false, Role()); }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (*talksOfQuest) return;
@@ -123,9 +122,9 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (isOnDragonRidge()) {
     const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
     const TableRow row = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
-    if (row && row[ring.bStatus == 0 ? "开始NPC" : "结束NPC"] == id) PushUI(dialog.open(true, npc));
+    if (row && row[ring.bStatus == 0 ? "开始NPC" : "结束NPC"] == id) PushUI(dialog.open(true, *npc));
   } else if (isRingOfNpc(id) && !questOfNpc(id)) {
-    PushUI(dialog.open(false, npc));
+    PushUI(dialog.open(false, *npc));
   }
 });
 

@@ -1,5 +1,6 @@
 #include "base/map.h"
 #include "base/tables.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -38,6 +39,15 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
 
 Player* practice = nullptr;
 const Feature capture{[](Player& player) { practice = &player; }};
+
+TEST_F(Maps, WhoWalksIntoAnotherMapMeanwhileIsStillTakenThere) {
+  PushUI(UI_InsideWorldMap());
+  tap(oldTown);
+  enterMap(1007, {20, 20});
+  tap(yes);
+  pass(2);
+  EXPECT_EQ(Map_GetNowMapData().MapName, "古城");
+}
 
 TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   constexpr int icon = 23458, loudest = 804542;
@@ -128,6 +138,23 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   EXPECT_EQ(roadAhead()->to.cell, (MapCell{27, 35}));
   EXPECT_EQ(roadAhead()->npcId, 0);
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
+}
+
+TEST_F(LocalMap, ATapOnAGatesNameLeadsThrough) {
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
+  const std::string name = mydb_mapinfo_tbl[gate.DstMapID]["MapName"];
+  for (const Label* label : names())
+    if (label->text().starts_with(name)) {
+      const Rect there = room(*label);
+      tapAt(Vec2{there.x + 3, there.y + there.height / 2});
+      pass(0.3f);
+      ASSERT_TRUE(roadAhead());
+      EXPECT_EQ(roadAhead()->to.cell, (MapCell{gate.SPointX, gate.SPointY}));
+      return;
+    }
+  ADD_FAILURE() << name << " isn't on the map";
 }
 
 }  // namespace

@@ -79,6 +79,7 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_FALSE(shows(finishAtOnce));
   tap(act);
   pass(0.2f);
+  roleLeaves(PlayerPool.getNPCInScreenByID(mydb_huanshirenwu_tbl[ring().nID]["结束NPC"])->id);  // out of view
   const std::int64_t ingots = hero().dwZhuGold;
   tap(*claimFor(3));
   until([] { return ring().dwLoops == 2; });

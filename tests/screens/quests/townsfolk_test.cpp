@@ -1,6 +1,8 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/gains.h"
+#include "state/quests.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -15,6 +17,20 @@ TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
   pass(0.5f);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
   EXPECT_FALSE(isOpen("TownsmanTalk"));
+}
+
+TEST_F(Client, TheMainQuestWaitsWhileATownsmanOffersSomething) {
+  enterPracticeWorld();
+  constexpr int envoy = 45;
+  G_OpenNodeByFunID(envoy);
+  for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
+  MissionInfo->goesOnByItself = true;
+  MissionInfo->RefreshAutoMission();
+  pass(2);
+  EXPECT_FALSE(roadAhead());
+  findScreen("TownsmanTalk")->close();
+  pass(1);
+  EXPECT_TRUE(roadAhead());
 }
 
 }  // namespace
