@@ -69,8 +69,9 @@ Offer offerFor(const Entry& entry, BagTab tab) {
   const ItemRecord& item = entry.item;
   if (entry.missing) return {};
   if (entry.soldIndex >= 0) return {"回  购", [](const Entry& sold) { Send_Msg_4_25(sold.soldIndex); }};
+  if (item.onStall) return {};
   if (sellsOn(tab)) {
-    if (!canBeSold(item.dwBaseID) || item.onStall) return {};
+    if (!canBeSold(item.dwBaseID)) return {};
     return {"出售", [](const Entry& own) { sellItem(own.item.i64ItemID); }};
   }
   if (const int needed = neededToCompose(item); needed > 0) {
