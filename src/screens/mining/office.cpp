@@ -3,6 +3,7 @@
 
 #include "base/levels.h"
 #include "base/looks.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -58,7 +59,9 @@ class NewYearMining : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
     onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
-    listen(mapChanged, [this] { close(); });
+    listen(mapChanged, [this] {
+      if (Map_GetNowMapData().nSpecialMark == mineMark) close();
+    });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);

@@ -93,7 +93,9 @@ class HuangChangMainUI : public Page {
     listen(royalCityChanged, [this] { update(); });
     listen(heroChanged, [this] { showSalary(); });  // he may join a guild, or leave it
     every(1, [this] { showOpening(); });             // "tonight" ends at midnight
-    listen(mapChanged, [this] { close(); });
+    listen(mapChanged, [this] {
+      if (isWhereSiegesAre()) close();  // it would cover the siege
+    });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
     update();
   }

@@ -99,6 +99,8 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   openDuringTheSiege();
+  enterMap(1005, {31, 30});
+  EXPECT_TRUE(isOpen("HuangChangMainUI")) << "he reads on while his hero walks";
   tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
