@@ -199,6 +199,17 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   EXPECT_FALSE(*IN_NIGHTSIEGE);
 }
 
+TEST_F(Sieges, WhoLeavesAtOnceHasLeft) {
+  enterMap(1303, {20, 20});
+  pass(0.7f);
+  mineWar->inside = true;  // told late
+  mineWarChanged();
+  tap(Tag("leave"));
+  tap(yes);
+  enterMap(1005, {20, 20});
+  EXPECT_FALSE(*IN_NIGHTSIEGE) << "the bag would be locked";
+}
+
 TEST_F(Sieges, NobodyIsAskedToJoinTheWarThatHeIsIn) {
   send_msg_2_134(BS_AT_MINEWAR);
   ASSERT_TRUE(reaches(1303));
