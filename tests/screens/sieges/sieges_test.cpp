@@ -199,6 +199,18 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   EXPECT_FALSE(*IN_NIGHTSIEGE);
 }
 
+TEST_F(Sieges, NothingCoversAWarThatThePlayerJoins) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("HuangChangMainUI"));
+  joinEvent(OA_MineFight);
+  pass(0.7f);
+  tap("进入副本");
+  ASSERT_TRUE(reaches(1303));
+  EXPECT_FALSE(isOpen("HuangChangMainUI"));
+  EXPECT_TRUE(isOpen("MineFightInside"));
+}
+
 TEST_F(Sieges, WhoLeavesAtOnceHasLeft) {
   enterMap(1303, {20, 20});
   pass(0.7f);
