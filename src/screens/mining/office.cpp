@@ -10,6 +10,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/mining.h"
+#include "screens/world.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
 
@@ -60,7 +61,7 @@ class NewYearMining : public Page {
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
     onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
     listen(mapChanged, [this] {
-      if (Map_GetNowMapData().nSpecialMark == mineMark) close();
+      if (Map_GetNowMapData().nSpecialMark == mineMark) showWorld();
     });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
