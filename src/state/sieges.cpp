@@ -1,5 +1,6 @@
 #include "state/sieges.h"
 
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -81,6 +82,14 @@ void askForRoyalCity() {
   fight::SiegeRequest request;
   request.set_szname("");
   send(request);
+}
+bool isWhereSiegesAre() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  return mark == 2 || mark == 6 || isBetweenServers();
+}
+bool isBetweenServers() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
+  return mark == 52 || mark == 53;
 }
 void claimSiegeSalary() {
   sieges::ClaimSalary claim;

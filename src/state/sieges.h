@@ -25,6 +25,8 @@ struct RoyalCityRecord {
 inline PerLogin<std::optional<RoyalCityRecord>> royalCity;  // nothing before the server has told
 inline Event<> royalCityChanged;
 void askForRoyalCity();
+bool isWhereSiegesAre();  // in the castle or its palace, also those between servers
+bool isBetweenServers();  // in the latter
 void claimSiegeSalary();
 
 struct Siege {

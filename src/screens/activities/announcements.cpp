@@ -93,7 +93,7 @@ class Announcement : public ActivityPage {
       }
       case hangUp: {
         constexpr int experienceBead = 50;
-        if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return;
+        if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return FunctionOpen.GetMsgByFunctionId(experienceBead);
         return goHunting();
       }
       case tortoise:

@@ -1,13 +1,17 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
+#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "screens/events.h"
 #include "screens/events/kinds.h"
 #include "screens/items.h"
 #include "screens/kit/slots.h"
+#include "screens/world.h"
 #include "state/contests.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
@@ -17,13 +21,22 @@ namespace {
 
 std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
 
+// When the player last asked to be taken to an event, in run time. What else he had open would cover it.
+PerLogin<std::optional<double>> enteredAt;
+const Listening taken = mapChanged.listen([] {
+  constexpr double soon = 5;
+  if (*enteredAt && runTime() - **enteredAt < soon) showWorld();
+});
+
 class EquipEnvoy : public Page {
  public:
   EquipEnvoy(int kind, SweepOffer given) : Page("重装使者2"), kind(eventKind(kind)), id(kind), given(given) {
     onTap("close", [this] { close(); });
     for (const Tag button : {Tag("enter"), Tag("second enter")})
       onTap(button, [this] {
-        if (this->kind.enter(id)) close();
+        if (!this->kind.enter(id)) return;
+        *enteredAt = runTime();
+        close();
       });
     onTap("sweep", [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });
     onTap("elsewhere", [this] { slideOut(); });

@@ -79,16 +79,23 @@ class BeadsEXP : public Page {
 
 Slot<BeadsEXP> page;
 
-const Listening automatic = beadChanged.listen([] {
+PerLogin<bool> lacksMeans;  // for the claim that the player has chosen
+void claimByItself() {
   const int times = *claimsByItself;
+  *lacksMeans = false;
   if (!times || !BeadsExpInfo->isFull() || BeadsExpInfo->claimsLeft() <= 0) return;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const TableRow row = mydb_ball_tbl[hero->dwLevel];
-  if (times == 2 && hero->dwGold < row["金币消耗"]) return;
-  if (times == 3 && (!claimsThreefold(hero->VIPLevel) || hero->dwZhuGold < row["yb消耗"])) return;
+  *lacksMeans = (times == 2 && hero->dwGold < row["金币消耗"]) ||
+                (times == 3 && (!claimsThreefold(hero->VIPLevel) || hero->dwZhuGold < row["yb消耗"]));
+  if (*lacksMeans) return;
   send_msg_20_111(times - 1);
   page.close();
-});
+}
+// A full bead changes no more: then it waits for the hero's gold.
+const Listening automatic[] = {beadChanged.listen(claimByItself), heroChanged.listen([] {
+                                 if (*lacksMeans) claimByItself();
+                               })};
 
 const FunctionOpener opener{50, [] { return UI_BeadsEXP(); }};
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 #include "base/function_gate.h"
 #include "base/random.h"
@@ -24,7 +26,7 @@ constexpr int figures = 9;
 constexpr int functionOf[] = {25, 32};
 constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
 
-PerLogin<bool> seen;  // it has been open
+PerLogin<bool> greets;  // a store that is nearly full opens it, until it has been open
 
 std::string questionBeforeRaise(Generator kind) {
   using namespace COLOR_RICH;
@@ -43,7 +45,7 @@ class JiuLongBi : public Page {
  public:
   explicit JiuLongBi(Generator first) : Page("九龙壁"), kind(first) {
     hideHud();
-    *seen = true;
+    *greets = false;
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", [this] { claimGenerator(kind); });
     onTap("raise", [this] { askToRaise(); });
@@ -208,16 +210,25 @@ const Listening countdown = generatorsTold.listen([] {
 // Also of whoever has closed the page meanwhile: his icon would go on calling.
 const Listening answered = generatorAnswered.listen([](std::string_view) { askForGenerators(); });
 
-// Who comes back to a store that is nearly full sees it first.
+// How they stand is asked for when the hero comes into the world, and when another one opens for him there.
+int openOnes() { return isOpen(nineDragonWall) + isOpen(spiritTree); }
+PerLogin<std::optional<int>> known;  // so many were open; none: he isn't there yet
 const Listening login = worldEntered.listen([] {
-  if (isOpen(nineDragonWall) || isOpen(spiritTree)) askForGenerators();
+  *known = openOnes();
+  *greets = *known > 0;
+  if (*greets) askForGenerators();
 });
+const Listening grown = functionsChanged.listen([] {
+  if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();
+});
+
+// Who comes back to a store that is nearly full sees it first.
 const Listening firstSight = generatorsTold.listen([] {
   constexpr int fromPercent[] = {164, 165};
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     const auto& [level, store, progress] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
-    if (isOpen(kind) && !*seen && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
+    if (*greets && isOpen(kind) && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
       PushUI(UI_JiuLongBi(kind == nineDragonWall));
   }
 });

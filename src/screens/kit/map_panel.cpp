@@ -15,6 +15,7 @@ namespace {
 
 int open = 0;
 constexpr double soon = 3;  // seconds between a map and the news that belong to it, at most
+double askedToLeaveAt = -soon;  // in run time
 
 // The server may still tell of a place that he has left; there is none of them in the main city.
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
@@ -38,7 +39,10 @@ void MapPanel::closed() {
 }
 
 void MapPanel::leave() {
-  const auto leaves = form.onLeave ? form.onLeave : send_msg_7_35;
+  const auto leaves = [act = form.onLeave ? form.onLeave : send_msg_7_35] {
+    askedToLeaveAt = runTime();
+    act();
+  };
   if (form.question.empty()) return leaves();
   const NodeRef question =
       UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre});
@@ -125,7 +129,8 @@ void PanelPlace::mapChanges() {
 
 // Whether what was told belongs to the new map: then it came just before that, and not with the map before.
 bool PanelPlace::goesOn() const {
-  if (!stay->told || isInMainCity()) return false;
+  const bool hasLeft = stay->cameAt && askedToLeaveAt > *stay->cameAt && mapToldAt - askedToLeaveAt < soon;
+  if (!stay->told || isInMainCity() || hasLeft) return false;
   const double before = mapToldAt - stay->toldAt;
   return !stay->cameAt || (before < soon && before < stay->toldAt - *stay->cameAt);
 }

@@ -3,12 +3,14 @@
 
 #include "base/levels.h"
 #include "base/looks.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/mining.h"
+#include "screens/world.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
 
@@ -58,7 +60,9 @@ class NewYearMining : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
     onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
-    listen(mapChanged, [this] { close(); });
+    listen(mapChanged, [this] {
+      if (Map_GetNowMapData().nSpecialMark == mineMark) showWorld();
+    });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);

@@ -17,6 +17,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
+#include "screens/world.h"
 #include "state/entrances.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
@@ -93,7 +94,9 @@ class HuangChangMainUI : public Page {
     listen(royalCityChanged, [this] { update(); });
     listen(heroChanged, [this] { showSalary(); });  // he may join a guild, or leave it
     every(1, [this] { showOpening(); });             // "tonight" ends at midnight
-    listen(mapChanged, [this] { close(); });
+    listen(mapChanged, [this] {
+      if (isWhereSiegesAre()) showWorld();  // this page would cover the siege
+    });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");
     update();
   }

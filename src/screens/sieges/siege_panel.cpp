@@ -1,7 +1,6 @@
 // Beside the world while the hero is in a siege.
 #include <algorithm>
 
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "state/sieges.h"
@@ -11,15 +10,6 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr std::string_view none = "--暂无--";
-
-bool isBetweenServers() {
-  const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == 52 || mark == 53;
-}
-bool isInRoyalCity() {
-  const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == 2 || mark == 6 || isBetweenServers();
-}
 
 class GCZ_FightINFO : public MapPanel {
  public:
@@ -76,7 +66,7 @@ bool isOn() {
 
 Slot<GCZ_FightINFO> panel;
 // The castle and its palace are two maps. Once a siege is over he stays until he leaves.
-PanelPlace place{panel, [] { return isInRoyalCity() && (panel || isOn()); },
+PanelPlace place{panel, [] { return isWhereSiegesAre() && (panel || isOn()); },
                  [] { return panel.open(); }};
 const Listening told = siegeChanged.listen([] { place.ask(); });
 

@@ -53,6 +53,11 @@ TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
   alter(*server, [](PracticeCharacter& character) { character.gold = 0; });
   fill();
   EXPECT_TRUE(BeadsExpInfo->isFull()) << "gold is short";
+  alter(*server, [](PracticeCharacter& character) { character.gold = 100'000'000; });
+  pass(0.3f);
+  EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+  *claimsByItself = 0;
+  fill();
   *claimsByItself = 1;
   beadChanged();
   pass(0.2f);

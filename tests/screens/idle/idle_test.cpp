@@ -1,8 +1,11 @@
 // What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+#include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "screens/idle.h"
@@ -10,6 +13,7 @@
 #include "state/brewing.h"
 #include "state/generators.h"
 #include "state/goals.h"
+#include "state/session.h"
 #include "state/welfare.h"
 
 namespace {
@@ -165,6 +169,23 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
   findScreen("JiuLongBi")->close();  // before the answer
   pass(0.3f);
   EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
+}
+
+TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
+  constexpr int wallIcon = 11815;
+  alter(*player, [](PracticeCharacter& character) { character.level = 40; });
+  pass(0.2f);
+  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full for long
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  pass(1);
+  ASSERT_FALSE(shows(wallIcon));
+  alter(*player, [](PracticeCharacter& character) { character.level = 52; });
+  pass(1);
+  EXPECT_TRUE(shows(wallIcon));
+  EXPECT_FALSE(isOpen("JiuLongBi")) << "he may be in a fight";
 }
 
 TEST_F(Idle, TheBrewerOpensTheBrewery) {

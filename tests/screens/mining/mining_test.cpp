@@ -3,6 +3,7 @@
 
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "proto/events.pb.h"
 #include "screens/mining.h"
@@ -20,6 +21,8 @@ struct Mining : Client {
 
 TEST_F(Mining, OresAreDugAndAppraised) {
   PushUI(UI_NewYearMining());
+  enterMap(1005, {31, 30});
+  EXPECT_TRUE(isOpen("NewYearMining")) << "he reads on while his hero walks";
   tap("进入矿洞");
   pass(1);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, mineMark);

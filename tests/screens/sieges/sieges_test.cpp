@@ -99,6 +99,8 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   openDuringTheSiege();
+  enterMap(1005, {31, 30});
+  EXPECT_TRUE(isOpen("HuangChangMainUI")) << "he reads on while his hero walks";
   tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
@@ -195,6 +197,29 @@ TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   tap(yes);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(*IN_NIGHTSIEGE);
+}
+
+TEST_F(Sieges, NothingCoversAWarThatThePlayerJoins) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("HuangChangMainUI"));
+  joinEvent(OA_MineFight);
+  pass(0.7f);
+  tap("进入副本");
+  ASSERT_TRUE(reaches(1303));
+  EXPECT_FALSE(isOpen("HuangChangMainUI"));
+  EXPECT_TRUE(isOpen("MineFightInside"));
+}
+
+TEST_F(Sieges, WhoLeavesAtOnceHasLeft) {
+  enterMap(1303, {20, 20});
+  pass(0.7f);
+  mineWar->inside = true;  // told late
+  mineWarChanged();
+  tap(Tag("leave"));
+  tap(yes);
+  enterMap(1005, {20, 20});
+  EXPECT_FALSE(*IN_NIGHTSIEGE) << "the bag would be locked";
 }
 
 TEST_F(Sieges, NobodyIsAskedToJoinTheWarThatHeIsIn) {
