@@ -14,6 +14,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "proto/pet.pb.h"
 #include "proto/shop.pb.h"
 #include "state/amounts.h"
 #include "state/companions.h"
@@ -24,6 +25,7 @@
 #include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -267,6 +269,7 @@ class Belongings {
         levels[pills] += request.count();
         tellGrown(player, feature);
       }
+      if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
@@ -421,6 +424,17 @@ class Belongings {
  private:
   bool change(const std::function<Refusal()>& act) {
     return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
+  }
+
+  // Another one of the same makes it a tier higher, as far as its suit has any.
+  bool collectLook(int item) {
+    int& tier = character.grown["wardrobe"][item];
+    for (const TableRow row : mydb_yiguishengji_tbl)
+      if (row["对应物品id"] == item && !yiguitaozhuang_table_index(row["触发套装id"], 2, tier + 1)) return false;
+    about_pet_pb::Wardrobe told;
+    (*told.mutable_looks())[item] = ++tier;
+    player.reply(told);
+    return true;
   }
 
   void tellSlots(int kind, int total) {

@@ -4,6 +4,7 @@
 #include <limits>
 #include <random>
 
+#include "base/random.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -11,6 +12,7 @@
 #include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
+#include "state/items.h"
 
 namespace {
 
@@ -23,6 +25,18 @@ constexpr double never = std::numeric_limits<double>::infinity();
 // What a monster may leave: one of them.
 constexpr Stack finds[] = {{702001, 2}, {702002, 1}, {702011, 2}, {801001, 3}, {801004, 1}, {703001, 1}};
 constexpr Stack bossFinds[] = {{703003, 1}, {703004, 1}, {801006, 2}, {801031, 3}, {702002, 5}};
+// And any of the materials that players are sent to the bosses for.
+std::vector<int> soughtOfBosses() {
+  constexpr int challengingBosses = 38;
+  std::vector<int> found;
+  for (const TableRow item : mydb_item_base_tbl) {
+    const Cell routes = item["产出途径|Accessmethod"];
+    if (itemType(item.key()) == ITEM_TYPE_MATERIAL &&
+        std::ranges::any_of(Split(routes, "|"), [](const Cell& route) { return route == challengingBosses; }))
+      found.push_back(item.key());
+  }
+  return found;
+}
 
 struct Monster {
   TableRow row;
@@ -212,9 +226,10 @@ class Monsters {
     }
     reward(player, {{experience, monster.row["Experience"]}});
     std::vector<Stack> left;
-    if (monster.isBoss())
+    if (monster.isBoss()) {
       left.assign(std::begin(bossFinds), std::end(bossFinds));
-    else if (among(1, 3) == 1)
+      if (const int sought = anyOf(soughtOfBosses())) left.push_back({sought});
+    } else if (among(1, 3) == 1)
       left.push_back(finds[among(0, std::size(finds) - 1)]);
     left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
     if (player.isInShamRoom)

@@ -102,6 +102,21 @@ TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
   EXPECT_TRUE(soon(20, [&] { return bool(nearest(wolf)); })) << "they come again";
 }
 
+TEST_F(Fights, ABossLeavesOneOfTheMaterialsThatPlayersAreSentToItFor) {
+  const auto held = [] {
+    int count = 0;
+    for (const ItemRecord& item : PackageInfo.getBagGoodsList())
+      if (itemType(item.dwBaseID) == ITEM_TYPE_MATERIAL &&
+          ("|" + mydb_item_base_tbl[item.dwBaseID]["产出途径|Accessmethod"] + "|").find("|38|") != std::string::npos)
+        count += item.dwCount;
+    return count;
+  };
+  flyTo(boss);
+  const int before = held();
+  setAutoFight(true);
+  EXPECT_TRUE(soon(120, [&] { return held() > before; }));
+}
+
 TEST_F(Fights, AQuestCountsWhatItAskedFor) {
   constexpr int bounty = 201;
   server->character.quests[bounty] = QUESTDOING;

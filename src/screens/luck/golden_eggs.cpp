@@ -91,6 +91,9 @@ class LotteryEgg : public LoneActivity {
     listen(goldenEggsTold, [this] {
       waiting.stop();
       select(goldenEggs->current);
+      // After a blow the screen with the prize leads on; a new round begins at the bottom.
+      const int before = std::exchange(current, goldenEggs->current);
+      if (!before || current < before) scroll();
     });
     listen(itemsChanged, [this] { showHammers(); });
     select(goldenEggs->current);
@@ -101,7 +104,6 @@ class LotteryEgg : public LoneActivity {
   void draw(const ActivityDetailRecord&) override {}
 
   void scroll() const {
-    const int current = goldenEggs->current;
     if (current < 1) return;
     // The tier below it stands at the lower edge, and above it what can still be reached.
     const Ref<List> tiers = widget<List>("tiers");
@@ -158,7 +160,7 @@ class LotteryEgg : public LoneActivity {
   }
 
   static constexpr float gap = 5;
-  int selected = 0;
+  int selected = 0, current = goldenEggs->current;
   Timer waiting;
 };
 

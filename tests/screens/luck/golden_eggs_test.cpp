@@ -65,6 +65,20 @@ TEST_F(GoldenEggsPage, InTheLastTierOneEggIsSmashedAsWell) {
   }
 }
 
+TEST_F(GoldenEggsPage, ANewRoundLeadsToTheFirstTier) {
+  draws::Eggs told;
+  for (int number = 1; number <= 6; ++number) told.add_tiers()->set_index(number);
+  tell(told);
+  findScreen("LotteryEgg")->close();
+  open();
+  pass(5.5f);
+  ASSERT_FALSE(tier(1)->onScreen());
+  tell(draws::Eggs());
+  EXPECT_TRUE(reads("新的一轮欢乐砸蛋活动开始"));
+  pass(5.5f);
+  EXPECT_TRUE(able(tier(1)->find(firstEgg)));
+}
+
 TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
   draws::Eggs told;
   for (int number = 1; number <= 5; ++number) told.add_tiers()->set_index(number);

@@ -2,6 +2,9 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
+#include "player.h"
+#include "practice/belongings.h"
+#include "state/items.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -44,6 +47,21 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   tap("恢复默认时装");
   pass(0.2f);
   EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
+}
+
+TEST_F(WardrobeTest, WhatHeWinsIsCollectedAndWorn) {
+  constexpr int wings = 704102, wingsLook = 602;
+  tap("光翼");
+  EXPECT_TRUE(reads("未获得", *shown(looks)));
+  alter(*player, [](PracticeCharacter& hero) { give(hero, {wings}); });
+  pass(0.1f);
+  const Items bag = PackageInfo.getBagList();
+  PackageInfo.useItem(std::ranges::find(bag, wings, &ItemRecord::dwBaseID)->i64ItemID);
+  pass(0.2f);
+  EXPECT_FALSE(reads("未获得", *shown(looks)));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(wings), 0);
+  tapIn(looks, 1, wear);
+  EXPECT_EQ(shownLook(YG_WING), wingsLook);
 }
 
 TEST_F(WardrobeTest, ALookOfASuitLeadsToItsTab) {
