@@ -5,8 +5,8 @@
 #include "base/debug_switches.h"
 #include "base/messages.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
 #include "base/tables.h"
+#include "engine/timer.h"
 #include "proto/fight.pb.h"
 #include "state/dragon_veins.h"
 
@@ -14,7 +14,7 @@ namespace {
 
 SkillRecord read(const fight::Skills::Skill& told) {
   if (!mydb_skill_tbl.has(told.nindextble())) debugLog("the table skill lacks the row ", told.nindextble());
-  return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), server.clock()};
+  return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), runTime()};
 }
 
 SkillRecord* known(HeroSkills& own, int skillId) {
@@ -46,7 +46,7 @@ const On<fight::Skills> told{[](const fight::Skills& told) {
 void coolDown(int skillId, int milliseconds) {
   if (SkillRecord* skill = known(*heroSkills, skillId)) {
     skill->leftMs = milliseconds;
-    skill->lastUseClock = server.clock();
+    skill->lastUseClock = runTime();
   }
   if (const std::optional<int> slot = slotOf(skillId)) skillCoolsDown(*slot);
 }
@@ -106,7 +106,7 @@ void castByItself(int id, bool byItself) {
 }
 
 double SkillRecord::coolDown() const {
-  return NO_CD ? 0 : std::max(lastUseClock + leftMs / 1000. - server.clock(), 0.);
+  return NO_CD ? 0 : std::max(lastUseClock + leftMs / 1000. - runTime(), 0.);
 }
 
 const SkillRecord* skillInSlot(int slot) {

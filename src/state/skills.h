@@ -16,7 +16,7 @@ struct SkillRecord {
   int nIndexTble = 0;       // row of the skill table: one for each level
   bool boAuto = false;      // he casts it by himself
   int leftMs = 0;           // of its cool-down,
-  double lastUseClock = 0;  // at this time of the server's clock
+  double lastUseClock = 0;  // when that was told, in run time: the server may set its own clock back
   double coolDown() const;  // seconds that are left now, 0 when there are none
 };
 

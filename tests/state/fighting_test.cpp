@@ -137,6 +137,7 @@ TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
     PlayerPool.getPlayerById(foe)->touchevent();
     ASSERT_THAT(skillsCastIn(4), testing::Not(IsEmpty()));
     hero().runByAStar(8, 14);
+    skillsCastIn(1 / 60.f);  // a blow may have been on its way to the server
     EXPECT_THAT(skillsCastIn(2), IsEmpty());
     EXPECT_LE(hero().logicPos.x, 10);
     pass(3);

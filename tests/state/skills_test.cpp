@@ -3,6 +3,7 @@
 
 #include "base/fighting.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "client.h"
 #include "proto/fight.pb.h"
 #include "state/fighting.h"
@@ -55,6 +56,15 @@ TEST_F(Skills, TheLastRequestWaitsUntilItCanBeCast) {
   UseSkill_Player(1);
   UseSkill_Player(2);
   EXPECT_THAT(castsSince(2), ElementsAre(200));
+}
+
+TEST_F(Skills, AreReadyInTimeWhenTheServerSetsItsClockBack) {
+  UseSkill_Player(1);
+  EXPECT_THAT(castsSince(0.5f), ElementsAre(100));
+  server.set(server.clock() - 3600);
+  pass(0.6f);
+  UseSkill_Player(1);
+  EXPECT_THAT(castsSince(0.5f), ElementsAre(100));
 }
 
 TEST_F(Skills, WhatTheTableLacksRestsLikeABlow) {
