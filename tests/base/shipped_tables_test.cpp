@@ -4,6 +4,7 @@
 #include <map>
 #include <regex>
 
+#include "base/calendar.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
@@ -26,6 +27,24 @@ TEST(ShippedTables, AreSoundAndInTheOrderOfTheirKeys) {
     }
   }
   EXPECT_THAT(files.problems, IsEmpty());
+}
+
+// Whoever mistypes them has an event that never begins.
+TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  for (const TableRow event : Table("huodong")) {
+    SCOPED_TRACE("huodong, row " + event.key());
+    const auto hours = event["活动时间|times"], days = event["周几开启|week"];
+    for (const Cell opening : Split(hours, "|")) {
+      const Pieces ends = Split(opening, "/");
+      ASSERT_EQ(ends.size(), 2) << "no opening: " << opening;
+      const int start = ends[0], end = ends[1];
+      EXPECT_TRUE(0 <= start && start < end && end <= 86'400) << "not within a day: " << opening;
+    }
+    if (event["活动开始日期"]) EXPECT_LE(dateIn(event["活动开始日期"]), dateIn(event["活动结束日期"])) << "it ends before it begins";
+    for (const Cell day : Split(days, "|")) EXPECT_TRUE(0 <= day && day <= 6) << "no day of the week: " << day;
+  }
 }
 
 // Rows of these are drawn by their numbers, so there may be no gap.
@@ -67,6 +86,14 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
 TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
   OwnFiles files;
   addSearchPath(RESOURCES);
+  const std::regex entry("[,|\"]([789]\\d{5})[:-]\\d");  // of a list such as 701001-50000|702002-5
+  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) {
+    std::ifstream lines(file.path());
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number)
+      for (std::sregex_iterator item(line.begin(), line.end(), entry), end; item != end; ++item)
+        EXPECT_TRUE(mydb_item_base_tbl.has(item->str(1))) << file.path().filename() << ", line " << number << ": " << item->str(1);
+  }
   for (const Table* table : {&mydb_item_equip_tbl, &mydb_goldweapon_tbl, &mydb_quickpurchase_tbl})
     for (const TableRow row : *table) EXPECT_TRUE(mydb_item_base_tbl.has(row.key())) << row.key();
   for (const TableRow goods : mydb_shopmall_tbl)

@@ -49,7 +49,9 @@ class Room : public Widgets {
     onTap("season", [] { changeOneVOnePage(3); });
     for (int tier = 1; tier <= chests; ++tier) {
       onTap(nth("chest", tier), [tier] { PushUI(UI_OneVOne_SeasonReward(tier)); });
-      write(nth("chest name", tier), kuafujingji_table_index(tier)["段位"]);
+      const TableRow first = kuafujingji_table_index(tier);
+      show({nth("chest", tier), nth("chest name", tier)}, bool(first));
+      write(nth("chest name", tier), first["段位"]);
     }
     const Held<Node> light = load_Ani2D("Effect_Action/45159", -1);
     light->setPosition(widget("tier")->centre());

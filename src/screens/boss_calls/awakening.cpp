@@ -104,8 +104,9 @@ class Activity_BossAwaken : public Page {
     write("total", std::to_string(bossAwakening->totalpoint));
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max(bosses.size(), 1ul)));
-    std::vector<int> types(conditionTypes);
-    for (int type = 1; type <= conditionTypes; ++type) types[type - 1] = type;
+    std::vector<int> types;
+    for (int type = 1; type <= conditionTypes; ++type)
+      if (bosshuanxing_table_index(type, 1)) types.push_back(type);
     list("conditions").renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
     tellTime();
   }

@@ -52,6 +52,8 @@ class Activity_HierarchTreasure : public LoneActivity {
         write(nth("box text", place), markup(20, White, count["次数"]));
         onTap(nth("box", place), [count] { offer(count); });
       }
+    for (int place = static_cast<int>(boxRows.size()); place < boxes; ++place)
+      hide({nth("box", place), nth("box text", place)});
     write("caption0", "探宝1次");
     write("caption1", "探宝" + std::to_string(batchSize) + "次");
     for (const bool batch : {false, true}) onTap(nth("explore", batch), [this, batch] { ask(batch); });

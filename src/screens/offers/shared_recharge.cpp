@@ -1,4 +1,4 @@
-// What the whole server recharges climbs through six stages; each has three rewards for everybody.
+// What the whole server recharges climbs through up to six stages; each has three rewards for everybody.
 #include <algorithm>
 
 #include "base/red_dots.h"
@@ -60,14 +60,18 @@ class Activity_Share_2 : public LoneActivity {
                                                        minuteOf(record.begintime + record.duretime * day)));
     std::vector<ActivityCellRecord> offers = cells();
     std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
-    if (offers.size() < stages * rewardsPerStage) return;
+    const auto rewardsFrom = [&offers](int stage) {
+      return offers.begin() + std::min<std::ptrdiff_t>(stage * rewardsPerStage, std::ssize(offers));
+    };
 
     const auto total = static_cast<double>(record.infos.empty() ? 0 : record.infos[0].oavalue);
     const float step = widget("progress fill")->size().width / stages;
     float reached = 0;
     double below = 0;
     for (int stage = 0; stage < stages; ++stage) {
-      const auto first = offers.begin() + stage * rewardsPerStage, end = first + rewardsPerStage;
+      const auto first = rewardsFrom(stage), end = rewardsFrom(stage + 1);
+      showIf(first != end, nth("place", stage));
+      if (first == end) continue;
       const double threshold = first->row()["关键字1|key1"].number();
       write(nth("amount1", stage), markup(20, BGold, numberText(threshold / 10) + "元"), Align::centre);
       reached += step * static_cast<float>(std::clamp((total - below) / (threshold - below), 0., 1.));
@@ -82,8 +86,7 @@ class Activity_Share_2 : public LoneActivity {
       showIf(stage == chosen, nth("mark1", stage));
     }
     widget<Image>("progress fill")->showLeft(reached);
-    const auto first = offers.begin() + chosen * rewardsPerStage;
-    list("offers").renew<RewardCard>(std::vector(first, first + rewardsPerStage), {.gap = 12, .perLine = 3});
+    list("offers").renew<RewardCard>(std::vector(rewardsFrom(chosen), rewardsFrom(chosen + 1)), {.gap = 12, .perLine = 3});
   }
 
  private:

@@ -104,7 +104,11 @@ class Activity_FightClimb : public Page {
       write("description", mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
       send_msg_28_59(edition.menu, activity);
     }
-    for (int chest = 1; chest <= chests; ++chest) onTap(nth("chest", chest), [this, chest] { offer(chest); });
+    for (int chest = 1; chest <= places; ++chest) {
+      showIf(chest <= chests, nth("chest", chest));
+      showIf(chest <= chests, nth("chest hint", chest));
+      onTap(nth("chest", chest), [this, chest] { offer(chest); });
+    }
     std::set<int> withQuests;  // they are counted from 1
     for (const TableRow quest : edition.quests) withQuests.insert(quest["活动日"]);
     for (int day = 1; day <= std::ssize(withQuests); ++day) {
@@ -141,9 +145,9 @@ class Activity_FightClimb : public Page {
   }
 
  private:
-  static constexpr int chests = 5;
+  static constexpr int places = 5;  // for chests
   // Where they stand along the bar.
-  static constexpr float length = 472, lastStep = 79, places[] = {0, 97, 190, 285, 377, length};
+  static constexpr float length = 472, lastStep = 79, steps[] = {0, 97, 190, 285, 377, length};
 
   float share(int points) const {
     int reached = 0;
@@ -152,7 +156,7 @@ class Activity_FightClimb : public Page {
     const TableRow next = edition.chests[reached + 1];
     const int upper = next ? int(next["点数"]) : lower + 1;
     const float way = static_cast<float>(points - lower) / static_cast<float>(std::max(upper - lower, 1));
-    return std::clamp((places[reached] + way * lastStep) / length, 0.f, 1.f);
+    return std::clamp((steps[reached] + way * lastStep) / length, 0.f, 1.f);
   }
 
   void offer(int chest) const {
@@ -197,6 +201,7 @@ class Activity_FightClimb : public Page {
   void closed() override { CloseUI_CommonTipBox(); }
 
   const Edition& edition;
+  const int chests = std::min(places, static_cast<int>(edition.chests.size()));
   int activity = 0, chosen = 0;  // a main id, and a day
   std::vector<std::unique_ptr<Widgets>> days;
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "base/effects.h"
 #include "base/function_gate.h"
@@ -26,9 +27,11 @@ struct Box {
   Tag button, picture, caption;
   const char *full, *empty;
 };
-constexpr Box boxes[] = {{1, "box1", "chest1", "reward1", "goldmu", "kaimu"},
-                         {2, "box2", "chest2", "reward2", "hered", "kaired"},
-                         {3, "box3", "chest3", "reward3", "hegold", "kaiopen"}};
+constexpr Box allBoxes[] = {{1, "box1", "chest1", "reward1", "goldmu", "kaimu"},
+                            {2, "box2", "chest2", "reward2", "hered", "kaired"},
+                            {3, "box3", "chest3", "reward3", "hegold", "kaiopen"}};
+// Those that the table fills.
+std::span<const Box> boxes() { return std::span(allBoxes).first(std::min(std::size(allBoxes), mydb_dailyreward_tbl.size())); }
 
 struct Task {
   int id, order;
@@ -69,13 +72,15 @@ class DailyMission : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     write("done hint", "完成数量");
-    const int most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];
-    for (const Box& box : boxes) {
+    for (const Box& box : allBoxes) hide({box.button, box.caption});
+    const int most = mydb_dailyreward_tbl[boxes().size()]["活跃度|dwVal"];
+    for (const Box& box : boxes()) {
       const float share =
           static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
       const float x = barLength * share;
       widget(box.button)->setPosition(x, widget(box.button)->position().y);
       widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
+      show({box.button, box.caption});
       onTap(box.button, [&box] { offer(box); });
     }
     for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
@@ -91,7 +96,7 @@ class DailyMission : public Page {
     using namespace COLOR_RICH;
     const int done = dailyMissions->claimedTasks();
     write("done", std::to_string(done));
-    for (const Box& box : boxes) {
+    for (const Box& box : boxes()) {
       const TableRow row = mydb_dailyreward_tbl[box.id];
       const bool claimed = dailyMissions->boxes[box.id];
       picture(box.picture,
@@ -103,7 +108,7 @@ class DailyMission : public Page {
       (dailyMissions->canClaimBox(box.id) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(box.picture));
     }
     const Ref<Node> fill = widget(bar);
-    const float most = mydb_dailyreward_tbl[std::size(boxes)]["活跃度|dwVal"];
+    const float most = mydb_dailyreward_tbl[boxes().size()]["活跃度|dwVal"];
     const float share = most > 0 ? std::min(static_cast<float>(done) / most, 1.f) : 0;
     fill->setVisible(share > 0);
     fill->setSize({barLength * share, fill->size().height});
@@ -134,7 +139,7 @@ class DailyMission : public Page {
     phase = std::fmod(phase + seconds, round);
     const float angle =
         phase < shaking ? degrees * std::sin(2 * std::numbers::pi_v<float> * timesPerSecond * phase) : 0;
-    for (const Box& box : boxes)
+    for (const Box& box : boxes())
       widget(box.picture)->setRotation(dailyMissions->canClaimBox(box.id) ? angle : 0);
   }
 
@@ -149,7 +154,7 @@ const FunctionOpener opener{dailyTasks, [] { return UI_DailyMission(); }};
 
 int rewardsToClaim() {
   return static_cast<int>(
-      std::ranges::count_if(boxes, [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
+      std::ranges::count_if(boxes(), [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
       std::ranges::count_if(dailyMissions->progress,
                             [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
@@ -175,5 +180,5 @@ bool g_getDailyMissitionState() {
   if (!FunctionOpen.GetbOpenByFunctionId(dailyTasks)) return false;
   const auto [done, open] = g_GetDailyMisstionNum();
   return done < open ||
-         std::ranges::any_of(boxes, [](const Box& box) { return !dailyMissions->boxes[box.id]; });
+         std::ranges::any_of(boxes(), [](const Box& box) { return !dailyMissions->boxes[box.id]; });
 }

@@ -73,6 +73,34 @@ TEST_F(OperatorsRows, AMistypedNumberFillsNoPage) {
   EXPECT_EQ(dynamic_cast<List&>(*shown("days")).count(), 2);
 }
 
+TEST_F(OperatorsRows, PagesHaveAsManyChestsAsTheirTables) {
+  writeTable("dailyreward", "编号,活跃度|dwVal\n1,4\n2,8\n");
+  writeTable("panshengreward", "编号,点数\n1,60\n2,150\n");
+  writeTable("jiaozhubaoxiang", "编号,次数,道具\n1,1,0\n2,2,801004:5\n3,3,801004:9\n");
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,关键字1|key1,奖励物品|awardItem\n"
+             "180101,1801,1,10000,702003:5\n180102,1801,2,10000,702003:5\n180103,1801,3,10000,702003:5\n"
+             "180104,1801,4,50000,702003:5\n");
+  enterPracticeWorld();
+  struct {
+    const char* screen;
+    Tag second, third;
+  } pages[] = {{"DailyMission", "box2", "box3"},
+               {"Activity_FightClimb", "chest2", "chest3"},
+               {"Activity_HierarchTreasure", "box1", "box2"},
+               {"Activity_Share_2", "box2", "box3"}};
+  for (const auto& page : pages) {
+    PushUI(findScreen(page.screen)->openSample());
+    pass(0.3f);
+    const NodeRef second = shown(page.second);
+    ASSERT_TRUE(second) << page.screen;
+    const float place = second->screenPoint(second->centre()).x;
+    EXPECT_TRUE(place > 0 && place < designSize.width) << page.screen << ": " << place;
+    EXPECT_FALSE(shows(page.third)) << page.screen;
+    findScreen(page.screen)->close();
+  }
+}
+
 TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {
   use("chengjiu",
       "编号,类型,子类型|Index,需求值,页签,类型名称,成就内容\n"
