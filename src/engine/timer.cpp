@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+#include "engine/pause.h"
+
 namespace {
 
 struct Entry {
@@ -66,6 +68,7 @@ void advanceTimers(float seconds) {
 }
 
 double runTime() { return now; }
+void skipTime(double seconds) { now += seconds; }
 
 double systemTime() {
   if (testStart) return *testStart + now;

@@ -3,11 +3,15 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <memory>
 #include <optional>
 #include <string_view>
+#include <utility>
 
+#include "engine/pause.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 
@@ -20,6 +24,17 @@ int fail(const std::string& what) {
   std::fprintf(stderr, "%s\n", what.c_str());
   SDL_Quit();
   return 1;
+}
+
+// In seconds. Goes on while the device sleeps.
+double deviceTime() {
+#ifdef CLOCK_BOOTTIME
+  std::timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + 1e-9 * static_cast<double>(now.tv_nsec);
+#else
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+#endif
 }
 
 Uint64 resizedAt = 0;
@@ -200,17 +215,16 @@ int runWindow(const std::string& title) {
     fitPixels(window, *renderer);
     setDrawingZoom(renderer->zoom());
 
-    Uint64 before = SDL_GetPerformanceCounter();
+    double before = deviceTime();
     while (running) {
       const bool hidden = SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
       SDL_Event event;
       while (SDL_PollEvent(&event)) handle(event, window, renderer);
-      const Uint64 now = SDL_GetPerformanceCounter();
-      const double seconds =
-          static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
-      before = now;
+      const double now = deviceTime(), seconds = now - std::exchange(before, now);
       // After a pause the client goes on where it was; it doesn't rush through what it missed.
-      passFrame(static_cast<float>(std::min(seconds, 0.25)));
+      const double frame = std::min(seconds, 0.25);
+      skipTime(seconds - frame);
+      passFrame(static_cast<float>(frame));
       serveInputMethod(window);
       if (!hidden) {
         // While the player drags an edge of the window, letters are only stretched.
@@ -218,9 +232,7 @@ int runWindow(const std::string& title) {
         renderer->draw(stage());
         SDL_GL_SwapWindow(window);
       }
-      const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) /
-                           static_cast<double>(SDL_GetPerformanceFrequency());
-      const double rest = 1.0 / (hidden ? 10 : frameRate) - spent;
+      const double rest = 1.0 / (hidden ? 10 : frameRate) - (deviceTime() - now);
       if (rest > 0.002) SDL_Delay(static_cast<Uint32>(rest * 1000));
     }
   }

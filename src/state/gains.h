@@ -3,9 +3,11 @@
 #include <cstdint>
 
 #include "base/event.h"
+#include "base/per_login.h"
 
 // An item's row, or that of the item which stands for a resource, and how many more or, below 0, fewer of them he has.
 inline Event<int, std::int64_t> itemCountChanged;
+inline PerLogin<bool> bagTold;  // from then on what comes into it is new
 inline Event<int> itemUsed;  // its row
 
 // A monster has fallen, or something that lay about has been taken: what the hero gains next he has fought for.

@@ -114,13 +114,12 @@ struct Order {
   NodeRef button;
   std::function<bool()> hasCome;
   std::string buyer = PlayerPool.getHero()->fullname;
-  double since = runTime();
+  double age = 0;  // in seconds; behind the SDK's window the client may stand still
 
-  double age() const { return runTime() - since; }
-  bool isNew() const { return age() <= 5; }
+  bool isNew() const { return age <= 5; }
   bool isOfHero() const { return PlayerPool.getHero()->fullname == buyer; }
   bool isOver() const {  // he may take his time to pay
-    return hasCome ? (isOfHero() && hasCome()) || age() > 180 : !isNew();
+    return hasCome ? (isOfHero() && hasCome()) || age > 180 : !isNew();
   }
 };
 std::vector<Order> orders;
@@ -137,7 +136,8 @@ void beginOrder(Order order) {
   order.button->setWaiting(true);
   orders.push_back(std::move(order));
   static Timer patience;
-  patience = every(everyFrame, [] {
+  patience = every(everyFrame, [](float seconds) {
+    for (Order& order : orders) order.age += seconds;
     endOrders(&Order::isOver);
     for (Order& order : orders)
       if (!order.isNew()) std::exchange(order.button, {})->setWaiting(false);  // it may wait for something else now

@@ -5,6 +5,8 @@
 #include <memory>
 #include <optional>
 
+#include "engine/pause.h"
+
 namespace {
 
 void pass(float seconds, float frame = 1 / 60.f) {
@@ -59,6 +61,16 @@ TEST(Timer, TellsTheSecondsThatReallyPassed) {
   const Timer timer = every(0.005, [&](float seconds) { told += seconds; });
   pass(1, 0.1f);
   EXPECT_NEAR(told, 1, 1e-3);
+}
+
+TEST(Timer, MakesUpForNoPause) {
+  int runs = 0;
+  const Timer timer = every(0.5, [&] { ++runs; });
+  const double before = runTime();
+  skipTime(3600);
+  EXPECT_EQ(runTime(), before + 3600);
+  pass(1);
+  EXPECT_EQ(runs, 2);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/settings.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "screens/start.h"
 #include "state/session.h"
 #include "state/shop.h"
@@ -128,6 +129,8 @@ TEST_F(Payments, WhatIsSoldOnceIsOrderedAgainWhenThePlayerSaysThatHeHasntPaid) {
   buy();
   EXPECT_FALSE(isOpen("CommonTipBox")) << "the second half of a double tap asks nothing";
   pass(6);  // he has cancelled, and the SDK hasn't told
+  skipTime(300);  // the SDK's window lay over the client
+  pass(0.1f);
   buy();
   EXPECT_EQ(device->bought.size(), 1u);
   tap("重新购买");

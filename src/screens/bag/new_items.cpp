@@ -8,10 +8,10 @@
 #include "screens/bag/item_actions.h"
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
+#include "state/gains.h"
 #include "state/items.h"
 
 namespace {
-
 
 bool silenced = false;
 
@@ -91,7 +91,7 @@ const Listening changed = itemsChanged.listen([] {
   std::map<std::int64_t, int> counts;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
   const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
-  news->told = news->told || !inWorld || !counts.empty();  // a new hero may come with nothing
+  news->told = *bagTold;  // a new hero may come with nothing
   for (const auto& [id, count] : counts) {
     const auto before = news->counts.find(id);
     if (first) news->old.insert(id);

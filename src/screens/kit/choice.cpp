@@ -59,8 +59,8 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
   shown = text();
   readsAnew = [this, align, text = std::move(text)] {
     std::string now = text();
-    if (now == shown) return false;
     if (now.empty()) return close(), true;
+    if (now == shown) return false;
     shown = std::move(now);
     write("question", shown, align);
     fitText(*this, "question");

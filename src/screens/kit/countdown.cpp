@@ -4,8 +4,10 @@
 
 Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act) {
   tell(seconds);
-  return every(everyFrame, [=, end = runTime() + seconds, told = seconds]() mutable {
-    const int left = static_cast<int>(std::ceil(end - runTime() - 1e-3));
+  // He has them all, also if he looks at something else on his phone meanwhile.
+  return every(everyFrame, [=, rest = double(seconds), told = seconds](float passed) mutable {
+    rest -= passed;
+    const int left = static_cast<int>(std::ceil(rest - 1e-3));
     if (left <= 0) return act(), false;
     if (std::exchange(told, left) != left) tell(left);
     return true;

@@ -154,6 +154,21 @@ TEST_F(TestServer, TheFirstThingOfANewHeroOffersItselfToo) {
   EXPECT_TRUE(UI_ItemUseTips());
 }
 
+TEST_F(TestServer, WhatLiesInHisBagIsNothingNewWhenItIsToldLate) {
+  equipment::Resources purse;
+  (*purse.mutable_held())[701006] = 5;
+  tell(purse);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  equipment::Items items;
+  items.set_all(true);
+  items.add_items()->set_i64itemid(5);
+  items.mutable_items(0)->set_dwbaseid(chest);
+  tell(items);
+  EXPECT_FALSE(UI_ItemUseTips());
+}
+
 TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {
   const std::size_t before = G_MsgLayer().children().size();
   g_ItemFlyTarPos({{.nID = pill, .nNum = 3, .nPosX = 100, .nPosY = 100}, {.nID = chest, .nPosX = 300, .nPosY = 500}},

@@ -79,6 +79,9 @@ TEST_F(Questions, CloseOnceTheyAreSettled) {
     EXPECT_FALSE(shows(ok));
     EXPECT_THAT(answers(), IsEmpty());
   }
+  PushUI(UI_CommonTipBox([] { return std::string(); }, {.onOk = note("yes")}));
+  pass(0.1f);
+  EXPECT_FALSE(shows(ok)) << "it was settled before he tapped";
 }
 
 TEST_F(Questions, TheSecondKindAnswersBeforeItCloses) {

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "practice/player.h"
 #include "proto/abyss.pb.h"
 #include "proto/contests.pb.h"
@@ -84,6 +85,11 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   pass(5);
   EXPECT_EQ(text(clockText), "0");
   EXPECT_EQ(ends, 1);
+
+  panel->showTime(clockText, 300, [](double left) { return std::to_string(int(left)); });
+  skipTime(200);  // he has looked at something else on his phone
+  pass(1.1f);
+  EXPECT_EQ(text(clockText), "99");
 }
 
 // --- Where they belong. The server's news come in any order.
