@@ -15,7 +15,8 @@ namespace {
 constexpr int beneathScreens = -1;  // what the player does goes first
 
 struct Reminding {
-  bool eventOn = false, done = false;
+  int event = -1;  // that is on; -1: none
+  bool done = false;
 };
 PerLogin<Reminding> reminding;
 
@@ -73,12 +74,11 @@ NodeRef UI_ActivityPush(int kind) {
 
 void remindOf(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  if (kind == -1) {
-    if (reminding->eventOn) reminder.close();
-    *reminding = {};
-    return;
+  if (kind != reminding->event) {  // the next one may begin in the minute in which this one ends
+    if (reminding->event != -1) reminder.close();
+    *reminding = {kind};
   }
-  reminding->eventOn = true;
+  if (kind == -1) return;
   reminding->done |= isThere(kind);  // who leaves early knows of it
   if (!reminding->done && event["是否弹出提示面板"] > 0 &&
       PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])

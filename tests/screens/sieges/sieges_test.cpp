@@ -178,6 +178,8 @@ TEST_F(Sieges, WhoStaysToTheEndIsTakenHome) {
   for (int i = 0; i < 310; ++i) passFrame(5);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(isOpen("NightSiegePanel"));
+  pass(1);
+  EXPECT_TRUE(reads("获得:")) << "the prizes that were announced";
 }
 
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
