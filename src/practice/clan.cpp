@@ -74,16 +74,17 @@ class OtherGuilds {
       if (guild.state != war) continue;
       told.set_dwtime(guild.warEnds);
       const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
-                           int members, int kills) {
+                           int members, int most, int kills) {
         side.set_sclanname(name);
         side.set_sclanmaster(master);
         side.set_dwcombat(power);
         side.set_nmember(members);
-        side.set_ntotalmember(80);
+        side.set_ntotalmember(most);
         side.set_dwkill(kills);
       };
-      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 27);
-      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members, 19);
+      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 80, 27);
+      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
+           room(guild), 19);
     }
     player.reply(told);
   }
@@ -176,13 +177,14 @@ class OtherGuilds {
  private:
   static constexpr int firstId = 101;
 
+  static int room(const Rival& guild) { return 30 + guild.level * 10; }  // for members
   void describe(int index, clan::Guild& told) const {
     const Rival& guild = guilds[index];
     told.set_nclanid(firstId + index);
     told.set_sclanname(utf2asc(guild.name));
     told.set_nlev(guild.level);
     told.set_nmember(guild.members);
-    told.set_ntotalmember(30 + guild.level * 10);
+    told.set_ntotalmember(room(guild));
     told.set_nstatus(guild.state);
     told.set_dwtime(guild.warEnds);
     told.set_dwnextwartime(guild.nextWar);

@@ -18,7 +18,7 @@ constexpr int tiers[daysBefore] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
-    player.character.resources.try_emplace(points, given);
+    alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, given); });
     if (signs.empty()) {
       signs[begun] = today() - daysBefore;
       for (int day = 0; day < daysBefore; ++day) signs[day] = tiers[day];

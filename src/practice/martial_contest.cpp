@@ -27,11 +27,12 @@ class Contest {
     rivals = 0;
     if (kind && player.at.mapId != map) tellKind(0);
   }
-  // Once it is over he goes home, as soon as he lives.
+  // Once it is over he goes home, and need not pay for his life there.
   void pass() {
     if (!kind) return;
     if (!over) return fight();
-    if (player.hero.nnowhp() > 0) arenaOf(player).leave();
+    arenaOf(player).leave();
+    player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
   }
   void countKill(int monster) {
     if (!kind || over || monster < firstRival || monster > lastRival) return;

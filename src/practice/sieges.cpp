@@ -3,6 +3,7 @@
 #include "state/sieges.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/random.h"
 #include "base/text.h"
@@ -19,7 +20,8 @@
 namespace {
 
 constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
-constexpr int gatheringSeconds = 20, victorySeconds = 1800, heldBefore = 400;
+constexpr int gatheringSeconds = 20, victorySeconds = 1800;
+constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // by the hero's guild
 constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
@@ -29,8 +31,8 @@ constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌
 struct War {
   int map, event, seconds;  // so long for whoever comes when there is none
 };
-constexpr War allWars[] = {{castle, kInvalidBeg, 3600},
-                           {castle, OA_BSCITYSIEGE, 3600},
+constexpr War allWars[] = {{castle, kInvalidBeg, siegeSeconds},
+                           {castle, OA_BSCITYSIEGE, siegeSeconds},
                            {nightField, OA_NightWar, 1500},
                            {mine, OA_MineFight, 1800}};
 
@@ -86,12 +88,8 @@ class Wars {
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     joinedAt = runTime();
-    lasts = 0;
-    for (const War& joined : allWars) {
-      const Round round = roundOf(joined.event);
-      if (joined.map == map && (!lasts || round.isOn()))
-        lasts = round.isOn() ? static_cast<int>(round.ends - server.time()) : joined.seconds;
-    }
+    event = 0;
+    followRound();
     takeTo(map);
   }
   void leave() {
@@ -101,8 +99,8 @@ class Wars {
   // The others go on gathering points, and whoever fights beside them does as well.
   void pass() {
     if (!isAtWar()) return;
-    const int passed = static_cast<int>(runTime() - joinedAt);
-    if (passed >= lasts || (war == castle && heldBefore + passed >= victorySeconds)) return leave();
+    followRound();
+    if (left() <= 0) return end();
     for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
@@ -120,12 +118,34 @@ class Wars {
     if (player.at.mapId == castle) tellSiege(passed);
     if (player.at.mapId == nightField) tellNight(passed);
     if (player.at.mapId == mine)
-      for (const int type : {0, 1}) tellMine(type, passed);
+      for (const int type : {0, 1}) tellMine(type);
   }
 
  private:
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
+  int left() const { return static_cast<int>(std::ceil(endsAt - runTime())); }
+  // Who has come before it begins is there when it does.
+  void followRound() {
+    for (const War& joined : allWars) {
+      if (joined.map != war) continue;
+      const Round round = roundOf(joined.event);
+      if (event && !round.isOn()) continue;
+      event = joined.event;
+      endsAt = runTime() + (round.isOn() ? static_cast<double>(round.ends - server.time()) : joined.seconds);
+    }
+  }
+  // Who has stayed until then has the prizes that were announced, once a day.
+  void end() {
+    if (player.hero.nnowhp() == 0) return;  // he revives first
+    leave();
+    if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
+    constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
+    const Cell announced = mydb_huodong_tbl[event][columns[player.character.job]];
+    std::vector<Stack> prizes;
+    for (const Cell item : Split(announced, "|")) prizes.push_back({item});
+    reward(player, prizes);
+  }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
   bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
@@ -150,11 +170,14 @@ class Wars {
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
-    told.set_clanname(player.hero.szclanname());
+    const int sinceStart = std::max(siegeSeconds - left(), 0);
+    const int takenAt = sinceStart < lostAfter ? 0 : sinceStart < retakenAfter ? lostAfter : retakenAfter;
+    const int held = sinceStart - takenAt;
+    told.set_clanname(takenAt == lostAfter ? utf2asc(guilds[1]) : player.hero.szclanname());
     told.set_guardnum(9);
-    told.set_owntime(heldBefore + passed);
-    told.set_wintime(victorySeconds - heldBefore - passed);
-    told.set_endtime(lasts - passed);
+    told.set_owntime(held);
+    told.set_wintime(victorySeconds - held);
+    told.set_endtime(left());
     told.set_staytime(passed);
     player.reply(told);
     sort(scores);
@@ -179,7 +202,7 @@ class Wars {
     sort(scores);
     sieges::NightSiege told;
     tellScores(scores, told);
-    told.set_lefttime(lasts - passed);
+    told.set_lefttime(left());
     told.set_mypoint(own());
     player.reply(told);
     if (randomNumber(1, 4) > 1) return;
@@ -189,13 +212,13 @@ class Wars {
     player.reply(streak);
   }
 
-  void tellMine(int type, int passed) {
+  void tellMine(int type) {
     std::vector<Score>& all = type == 0 ? scores : guildScores;
     sort(all);
     sieges::MineWar told;
     told.set_type(type);
     tellScores(all, told);
-    told.set_lefttime(lasts - passed);
+    told.set_lefttime(left());
     told.set_mypoint(type == 0 ? own() : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
     player.reply(told);
   }
@@ -210,8 +233,8 @@ class Wars {
 
   Player& player;
   std::vector<Score> scores, guildScores;
-  int war = 0, lasts = 0;  // its map, and seconds
-  double joinedAt = 0;
+  int war = 0, event = 0;  // its map, and its row
+  double joinedAt = 0, endsAt = 0;
   bool siegeIsOn = false;
   int rounds = 0;  // of the fight
 };

@@ -75,6 +75,7 @@ class ItemUseTips : public Page {
     const Items shown = getBagUseTipsItemList();
     if (shown.empty()) return close();
     list("items").renew<NewItemRow>(shown, {.gap = 8});
+    grey("use all", withoutChoice(shown).empty());
   }
 
  private:

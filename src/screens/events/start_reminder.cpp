@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "base/map.h"
@@ -15,7 +16,8 @@ namespace {
 constexpr int beneathScreens = -1;  // what the player does goes first
 
 struct Reminding {
-  bool eventOn = false, done = false;
+  int event = -1;      // that is on; -1: none
+  std::set<int> done;  // since there was none: the next one may begin in the minute in which this one ends
 };
 PerLogin<Reminding> reminding;
 
@@ -34,7 +36,7 @@ bool isThere(int kind) {
 
 class ActivityPush : public Page {
  public:
-  explicit ActivityPush(int kind) : Page("活动开启提醒") {
+  explicit ActivityPush(int kind) : Page("活动开启提醒"), kind(kind) {
     const TableRow event = mydb_huodong_tbl[kind];
     write("name", event["活动名称|name"]);
     picture("icon", eventPicture("huodong", event["活动图片|pic"]));
@@ -53,7 +55,9 @@ class ActivityPush : public Page {
   }
 
  private:
-  void closed() override { reminding->done = true; }
+  void closed() override { reminding->done.insert(kind); }
+
+  const int kind;
 };
 
 Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
@@ -73,14 +77,10 @@ NodeRef UI_ActivityPush(int kind) {
 
 void remindOf(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  if (kind == -1) {
-    if (reminding->eventOn) reminder.close();
-    *reminding = {};
-    return;
-  }
-  reminding->eventOn = true;
-  reminding->done |= isThere(kind);  // who leaves early knows of it
-  if (!reminding->done && event["是否弹出提示面板"] > 0 &&
+  if (const int before = std::exchange(reminding->event, kind); before != -1 && before != kind) reminder.close();
+  if (kind == -1) return reminding->done.clear();
+  if (isThere(kind)) reminding->done.insert(kind);  // who leaves early knows of it
+  if (!reminding->done.contains(kind) && event["是否弹出提示面板"] > 0 &&
       PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

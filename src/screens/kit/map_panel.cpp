@@ -52,13 +52,13 @@ void MapPanel::leave() {
 
 // Wholly off the edge, and back.
 void MapPanel::slide() {
-  const NodeRef panel = widget(form.folds), button = widget(form.fold);
+  if (std::exchange(slides, true)) return;
+  const NodeRef panel = widget(form.folds);
   folded = !folded;
   const float way = folded ? -(panel->position().x + panel->size().width * (1 - panel->anchor().x)) : unfolds;
   unfolds = -way;
-  button->setEnabled(false);
   panel->run(sequence({moveBy(form.foldSeconds, {way, 0}).ease(Ease::exponentialOut),
-                       call([button] { button->setEnabled(true); })}));
+                       call([this] { slides = false; })}));
   widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");
 }
 

@@ -46,7 +46,7 @@ class MapPanel : public Page {
   NodeRef asked;
   std::map<int, Timer> clocks;
   std::size_t chosenTab = 0;
-  bool folded = false;
+  bool folded = false, slides = false;
   float unfolds = 0;  // the way back
 };
 

@@ -151,7 +151,9 @@ TEST_F(TestServer, TheFirstThingOfANewHeroOffersItselfToo) {
   items.mutable_items(0)->set_dwbaseid(chest);
   items.mutable_items(0)->set_dwcount(1);
   tell(items);
-  EXPECT_TRUE(UI_ItemUseTips());
+  const NodeRef offer = UI_ItemUseTips();
+  ASSERT_TRUE(offer);
+  EXPECT_FALSE(offer->find(Tag("use all"))->touchable()) << "chests are opened one by one";
 }
 
 TEST_F(TestServer, WhatLiesInHisBagIsNothingNewWhenItIsToldLate) {

@@ -272,6 +272,16 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   EXPECT_FALSE(isOpen("ActivityPush"));
 }
 
+TEST_F(Entry, AnEventThatFollowsAnotherAtOnceIsAnnouncedAsWell) {
+  at(16, 50);
+  EXPECT_TRUE(reads("雾起时登岛"));
+  pass(31);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  at(17);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+  EXPECT_TRUE(reads("红蓝两方各守一座水晶"));
+}
+
 TEST_F(Entry, AnAnnouncementGoesWhenTheHeroIsThereOrHasHisStoryToPlay) {
   at(10);
   EXPECT_TRUE(isOpen("ActivityPush"));

@@ -65,9 +65,12 @@ TEST_F(MapPanels, SlideOffTheEdgeAndBack) {
   show({.layout = "副本退出", .fold = button, .folds = frame});
   const NodeRef sliding = shown(frame), fold = shown(button);
   const Vec2 place = sliding->position();
+  const MapCell cell = PlayerPool.getHero()->logicPos;
   tap(button);
+  pass(0.3f);
   tap(button);  // it is on its way
   pass(1);
+  EXPECT_TRUE(PlayerPool.getHero()->logicPos == cell) << "a tap on the button is no way to go";
   EXPECT_LT(sliding->screenPoint({sliding->size().width, 0}).x, 1);
   fold->tap();
   pass(1);

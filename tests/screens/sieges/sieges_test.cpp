@@ -8,6 +8,7 @@
 #include "client.h"
 #include "screens/events.h"
 #include "state/entrances.h"
+#include "state/items.h"
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/sieges.h"
@@ -174,12 +175,15 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
 }
 
-TEST_F(Sieges, WhoStaysToTheEndIsTakenHome) {
+TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
+  constexpr int prize = 801013;
+  const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
   for (int i = 0; i < 310; ++i) passFrame(5);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(isOpen("NightSiegePanel"));
+  EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(prize), before) << "as it was announced";
 }
 
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
