@@ -168,7 +168,8 @@ struct Label::Layout {
           endLine(end(), x);
           before = character;
         } else if (character == U'\t') {
-          x = font->size() * columnAfter(x / font->size());
+          // Four of them begin a paragraph, which stands in by two characters.
+          x = end() == start ? x + font->size() / 2 : font->size() * columnAfter(x / font->size());
           before = U' ';
         } else {
           const Glyph& glyph = run.font->glyph(character);

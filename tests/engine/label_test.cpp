@@ -74,6 +74,7 @@ TEST(Label, BlanksTabsAndEmptyLinesCount) {
   for (const char* text : {"攻击:\t\t12", "暴击率:\t\t12", "物理防御:\t\t12", "攻击：\t\t12",
                            "物理防御：\t\t12", "防御\t:\t12", "物理防御\t:\t12"})
     EXPECT_EQ(width(text), width("生命:\t\t12")) << text;
+  EXPECT_EQ(width("\t\t\t\t字"), width("字字字"));
 }
 
 TEST(Label, GetsSmallerInABoxForOneLineAndWrapsInOthers) {

@@ -144,6 +144,11 @@ class AttributeRow : public Row<Shown> {
   void draw(const Shown& shown) override {
     write("attribute", shown.name);
     write("value", shown.value);
+    // Ranges get long: the value has all the room that the name leaves.
+    const Ref<Label> value = widget<Label>("value");
+    const float left = std::ceil(widget<Label>("attribute")->textSize().width) + 8;
+    value->setPosition(left, value->position().y);
+    value->setSize({root().size().width - left, value->size().height});
   }
 };
 
