@@ -48,7 +48,7 @@ bool isPart(const equipment::Item& told) {
 PerLogin<bool> cameLate;  // those that were told last
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
   *cameLate = isLate();
-  *bagTold = true;
+  *bagTold = *bagTold || told.all() || !told.items().empty();
   if (told.all()) held->items.clear();
   std::map<int, std::int64_t> changes;  // by the items' rows
   for (const equipment::Item& news : told.items()) {
