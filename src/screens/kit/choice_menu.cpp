@@ -23,9 +23,9 @@ NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
     panel.setSize({choice->size().width + 2 * margin, top - gap + margin});
     choice->find<Label>("choice")->write(names[i]);
     choice->find("current")->setVisible(i == current);
-    choice->onTap([&catcher, i, chosen] {
+    choice->onTap([&catcher, button, i, chosen] {
       catcher.remove();
-      chosen(i);
+      if (button) chosen(i);  // else who asked is gone
     });
   }
   const Vec2 below = button->screenPoint({button->size().width / 2, 0});

@@ -151,6 +151,19 @@ TEST_F(Stalls, AreFilteredByTypeAndClass) {
   EXPECT_TRUE(reads("装备", *shown(typeFilter)));
 }
 
+TEST_F(Stalls, AFilterEndsWithItsPage) {
+  const Node* tab = withWords("我的摊位", stage());
+  const Vec2 finger = tab->screenPoint(tab->centre());
+  touchBegan(finger, 1);
+  tap(typeFilter);
+  touchEnded(finger, 1);
+  pass(0.5f);
+  EXPECT_FALSE(shows(typeFilter));
+  tap("装备");
+  tap("附近摊位");
+  EXPECT_TRUE(reads("全部", *shown(typeFilter)));
+}
+
 TEST_F(Stalls, TheHeroOpensHisOwn) {
   constexpr int bag = 4712;
   constexpr Tag price = "price", ok = "ok";
