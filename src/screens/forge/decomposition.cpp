@@ -60,7 +60,7 @@ class DecomposeMain : public Page {
   DecomposeMain(const std::vector<std::int64_t>& first, std::function<void()> onClose)
       : Page("装备分解"), onClose(std::move(onClose)) {
     hideHud();
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", Sound::close, [this] { goBack(); });
     onTap("start", [this] { start(); });
     for (const auto& [button, kind] : addButtons)
       onTap(button, [this, kind = kind] {
@@ -95,6 +95,12 @@ class DecomposeMain : public Page {
     showIf(!chosen.empty(), "start");
     showIf(chosen.empty(), "nothing yet");
     showIf(patternMaterials->bEnoughFive(), "cap reached");
+  }
+
+  // To where the player came from. When the world closes the screen, he doesn't return there.
+  void goBack() {
+    close();
+    if (onClose) onClose();
   }
 
   // A tap on a piece takes it out; one on a free slot lets the player choose.
@@ -176,10 +182,7 @@ class DecomposeMain : public Page {
     sent.clear();
   }
 
-  void closed() override {
-    closePiecePicker();
-    if (onClose) onClose();
-  }
+  void closed() override { closePiecePicker(); }
 
   const std::function<void()> onClose;
   Items chosen, sent;
@@ -215,4 +218,6 @@ NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces, std::function<void()>
   CloseUI_BagAll();
   return screen.open(pieces, std::move(onClose));
 }
-void CloseUI_DecomposeMain() { screen.close(); }
+void CloseUI_DecomposeMain() {
+  if (screen) screen->goBack();
+}

@@ -1,6 +1,7 @@
 // The pages of the god-weapon hub, used as a player uses them.
 #include "base/function_gate.h"
 #include "client.h"
+#include "engine/sound.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
@@ -8,6 +9,7 @@
 #include "screens/bag.h"
 #include "screens/forge.h"
 #include "screens/god_weapons.h"
+#include "screens/start.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
 #include "state/god_weapons.h"
@@ -131,6 +133,16 @@ TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   pass(0.2f);
   EXPECT_TRUE(isOpen("OstrelCard")) << "back where the player came from";
   EXPECT_FALSE(shows("decompose dot"));
+}
+
+TEST_F(GodWeapons, WhoLeavesTheGameFromTheDecompositionHearsNoHub) {
+  open(GodWeaponTab::cards);
+  tap("图鉴分解");
+  ASSERT_TRUE(isOpen("DecomposeMain"));
+  watchSounds([](const std::string& path) { EXPECT_THAT(path, testing::Not(testing::HasSubstr("baowutujian"))); });
+  g_LogOutGame();
+  watchSounds({});
+  EXPECT_FALSE(isOpen("MagicWeaponMain"));
 }
 
 TEST_F(GodWeapons, TheTiersOfABond) {
