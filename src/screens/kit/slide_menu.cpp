@@ -5,6 +5,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "engine/action.h"
+#include "engine/stage.h"
 #include "screens/kit/menu_view.h"
 #include "screens/sieges.h"
 #include "state/dragon_ridge.h"
@@ -27,13 +28,16 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   widget(arrow)->setRotation(way < 0 ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
   onTap("elsewhere", [this] { slideBack(); });
+  watchTouches(root(), [this](const Touch& touch) {
+    isTouched = touch.phase == Phase::began || touch.phase == Phase::moved;
+  });
 }
 
 void SlideMenu::update() {
   std::vector<std::pair<const MenuFeature*, bool>> now;
   for (const MenuFeature& feature : all)
     if (isOffered(feature)) now.emplace_back(&feature, hasRedDot(feature.redDot));
-  if ((panel && now == offered) || !root().enabled()) return;
+  if ((panel && now == offered) || isTouched || !root().enabled()) return;
   offered = std::move(now);
 
   std::vector<MenuEntry> entries;

@@ -36,6 +36,7 @@ class SlideMenu : public Page {
   const Place place;
   std::vector<std::pair<const MenuFeature*, bool>> offered;  // with their red dots
   float way = 0;
+  bool isTouched = false;  // the button under the finger stays
   NodeRef panel;
 };
 

@@ -409,6 +409,20 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   EXPECT_FALSE(isOpen("Forge_EnterNew"));
 }
 
+TEST_F(BottomBar, AMenuKeepsTheTapDuringWhichADotComes) {
+  enter();
+  tap(development);
+  pass(1);
+  const Node* decomposition = withWords("分解", G_UILayer());
+  ASSERT_TRUE(decomposition);
+  const Vec2 finger = decomposition->screenPoint(decomposition->centre());
+  touchBegan(finger);
+  rollAttributes(true);
+  pass(1.1f);
+  touchEnded(finger);
+  EXPECT_TRUE(isOpen("DecomposeMain"));
+}
+
 TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {
   constexpr Tag stall = "stall";
   enter();
