@@ -53,7 +53,11 @@ class InviteFriend : public Page {
     listen(escortsChanged, [this] { update(); });
     g_sendMsgGetFriends(friendsList);
   }
-  void update() override { list("friends").renew<InviteRow>(FriendInfo->lists[friendsList], {.gap = 8}); }
+  void update() override {
+    const FriendRecords& friends = FriendInfo->lists[friendsList];
+    showIf(friends.empty(), "nobody");
+    list("friends").renew<InviteRow>(friends, {.gap = 8});
+  }
 };
 Slot<InviteFriend> invitations;
 
