@@ -31,8 +31,8 @@ void CloseUI_Melting_CanList();
 NodeRef UI_ComposeNewItem(std::optional<int> itemId = {});
 void CloseUI_ComposeNewItem();
 
-// Turns pieces into materials; these are chosen already. `onClose` follows when the player leaves it, not when the world
-// closes it.
+// Turns pieces into materials; these are chosen already. `onClose` follows when the player leaves it, not when the
+// world closes it.
 NodeRef UI_DecomposeMain(std::vector<std::int64_t> pieces = {}, std::function<void()> onClose = {});
 void CloseUI_DecomposeMain();
 
