@@ -30,6 +30,11 @@ class PeakFB_Popup : public Page {
     onTap("close", Sound::close, [this] { close(); });
     write("title", title);
     write("line", line);
+    listen(realmChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
     write("own floor", markup(20, PaleGold, "我的层数：") + markup(20, Yellow, std::to_string(realm->fbFloor) + "层"));
   }
 };

@@ -69,8 +69,10 @@ class MoLongLing_TreasureOpen : public Page {
     if (!found) return close();  // the server has cleared the vault meanwhile
     const int times = found->bfree ? 2 : 1;
     const std::string what = itemName(found->nitemid) + "*" + std::to_string(found->nnum * times);
-    PushUI(UI_CommonTipBox(markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
-                               markup(20, itemColour(found->nitemid), what) + markup(20, White, "？"),
+    const std::string question = markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
+                                 markup(20, itemColour(found->nitemid), what) + markup(20, White, "？");
+    // It ends with the stay in the vault, as the chest does.
+    PushUI(UI_CommonTipBox([question, chest = NodeRef(root())] { return chest ? question : ""; },
                            {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));
   }
   void claim(int times) {

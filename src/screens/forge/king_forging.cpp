@@ -49,9 +49,9 @@ class AffixRow : public Row<Line> {
     const Cost cost = refreshCost(entry().position, entry().line);
     if (!covered(cost)) return openGainOf(cost.item);
     write("former", widget<Label>("rolled")->text());
-    answer = hasGrown.listen([this](int function, int refusal) {
+    answer = hasGrown.listen([this, position = entry().position](int function, int refusal) {
       if (function != kingForging.rules.function) return;
-      if (!refusal) {
+      if (!refusal && entry().position == position) {  // he may look at another one by now
         slideIn();
         rest();
       }

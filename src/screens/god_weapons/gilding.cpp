@@ -67,7 +67,9 @@ class GoldWeapon : public Page {
             art->setPosition(rest + Vec2{0, 9 * std::sin(shownFor)});
           });
     listen(itemsChanged, [this] { update(); });
-    listen(weaponGilded, [this] { celebrateGrowth(widget("weapon art"), 45069); });
+    listen(weaponGilded, [this] {
+      if (chosen.key() == gilded) celebrateGrowth(widget("weapon art"), 45069);
+    });
     update();
   }
 
@@ -111,8 +113,10 @@ class GoldWeapon : public Page {
 
  private:
   TableRow chosen;
+  std::int64_t gilded = 0;  // the latest; he may look at another weapon before the answer comes
   float shownFor = 0;  // seconds
   GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
+                       gilded = chosen.key();
                        if (const std::optional<ItemRecord> weapon = weaponToGild(chosen)) SendMsg_20_74(weapon->i64ItemID);
                      }};
 };

@@ -93,6 +93,7 @@ void Tracker::update() {
   hud.showIf(showsQuests && inSlots, "quest slots");
   hud.showIf(!showsQuests || !inSlots, "quests");
   const bool hadTeam = std::exchange(listsTeam, tab == Tab::team);
+  CloseUI_MoLongLing_FuBenCell();
   if (!showsQuests) {
     hud.hide({"ways"});
     if (hadTeam && listsTeam) return updateTeam();  // it stays where the player has drawn it
@@ -187,7 +188,6 @@ void Tracker::tapped(int id) {
 // --- The dragon ridge
 
 void Tracker::showRidge() {
-  CloseUI_MoLongLing_FuBenCell();
   const int mark = Map_GetNowMapData().nSpecialMark;
   hud.picture("quest title", mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
                                                  : "res/UIEditor/Zhujiemian/fuben.png");

@@ -61,7 +61,7 @@ class KingWaking : public Page {
     listen(heroChanged, [this] { update(); });
     listen(awakened, [this](int refusal) {
       if (refusal) return PushMsg(refusal);
-      if (!splits()) celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
+      if (!splits() && chosen.i64ItemID == raised) celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
     });
     chooseFirst();
   }
@@ -135,7 +135,8 @@ class KingWaking : public Page {
     write("awaken text", "拆分");
   }
 
-  void awaken() const {
+  void awaken() {
+    raised = chosen.i64ItemID;
     askUnless(awakenAtOnce, "装备觉醒后将无法再合成高级王者装备，是否确定？", [item = chosen] { sendAwaken(item); });
   }
   void split() const {
@@ -152,6 +153,7 @@ class KingWaking : public Page {
   }
 
   ItemRecord chosen;
+  std::int64_t raised = 0;  // the latest; he may look at another piece before the answer comes
   std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
   GodSuitTabs tabs{*this, Tag("tabs"), 86};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};

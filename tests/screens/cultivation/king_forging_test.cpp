@@ -44,6 +44,15 @@ TEST_F(Affixing, IsRolledAndThenPutInForce) {
   EXPECT_EQ(affixesOf(0, 0).ctrefresh, 0);
 }
 
+TEST_F(Affixing, OnlyWhatHasBeenRolledSlidesIn) {
+  const NodeRef rolled = line(0)->find(Tag("rolled"));
+  const float place = rolled->position().x;
+  line(0)->find(roll)->tap();
+  shown("positions")->children()[1]->find("place")->tap();
+  pass(0.2f);
+  EXPECT_EQ(line(0)->find(Tag("rolled"))->position().x, place);
+}
+
 TEST_F(Affixing, EndsInItsPlaceHoweverLateTheAnswerCame) {
   float answersIn = 0.8f;
   player->on<equipment::KingForge>([&](const equipment::KingForge&) {

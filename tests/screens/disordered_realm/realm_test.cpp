@@ -93,6 +93,14 @@ TEST_F(Realm, EndsAtItsLastFloor) {
   EXPECT_TRUE(shown(again)->touchable());
 }
 
+TEST_F(Realm, TheRewardsTellHisFloorOnceItIsKnown) {
+  *realm = {};
+  tap(Tag("season rewards"));
+  realm->fbFloor = 7;
+  realmChanged();
+  EXPECT_EQ(text("own floor"), "我的层数：7层");
+}
+
 TEST_F(Realm, LivesAreThoseOfTheFloorThatIsFought) {
   const int last = static_cast<int>(mydb_wuxumijing_tbl.size());
   enterMap(2009, {20, 20});

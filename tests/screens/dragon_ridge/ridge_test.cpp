@@ -211,6 +211,9 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   pass(0.2f);
   EXPECT_TRUE(reads("BOSS状态：已击杀"));
 
+  go(city);
+  EXPECT_FALSE(isOpen("MoLongLing_FuBenCell"));
+
   // He has made his choice, until the last hour.
   go(road);
   tap("[青龙祭坛]");
@@ -341,6 +344,17 @@ TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {
   pass(0.2f);
   tap("双倍领取");
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+}
+
+TEST_F(Ridge, TheQuestionAboutAChestEndsWithTheStay) {
+  talkTo(52031);
+  tap("开启宝箱");
+  pass(4);
+  tap("双倍领取");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("CommonTipBox"));
+  go(camp);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 
 TEST_F(Ridge, TheThirdChestCostsIngots) {

@@ -233,6 +233,19 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004) << "the other one's turn";
 }
 
+TEST_F(GodWeapons, OnlyTheWeaponThatIsGildedIsCelebrated) {
+  reward(*player, {{901004, 2}, {dragonSteel, 30}});
+  open(GodWeaponTab::gilding);
+  const auto weapon = [this](int index) { return dynamic_cast<List&>(*shown("weapons")).at(index)->find("choose"); };
+  for (const bool turnsAway : {true, false}) {
+    tap("鎏金裂山斧");
+    tap("镀 金");
+    if (turnsAway) weapon(0)->tap();
+    pass(0.2f);
+    EXPECT_EQ(!shown("weapon art")->childNamed("success"), turnsAway);
+  }
+}
+
 TEST_F(GodWeapons, GildingTakesSteel) {
   const int steel = PackageInfo.getBagItemNumNotInBaiTan(dragonSteel);
   open(GodWeaponTab::gilding);

@@ -111,6 +111,20 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   EXPECT_LT(hero().dwZhuGold, ingots);
 }
 
+TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
+  constexpr int yes = 8358;
+  open("KingWaking");
+  const auto choosePiece = [this](int index) { dynamic_cast<List&>(*shown("pieces")).at(index)->find("item")->tap(); };
+  for (const int lookedAt : {1, 0}) {
+    choosePiece(0);
+    tap(Tag("awaken"));
+    tap(yes);
+    choosePiece(lookedAt);
+    pass(0.2f);
+    EXPECT_EQ(static_cast<bool>(shown("source")->childNamed("success")), lookedAt == 0);
+  }
+}
+
 TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   constexpr Tag act = "awaken", modes = "modes";
   alter(*player, [](PracticeCharacter& character) {
