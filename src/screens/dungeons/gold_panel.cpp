@@ -46,7 +46,7 @@ class GoldFBInside : public MapPanel {
                      markup(22, BGold, "(最高SSS)"));
     write("gained caption", markup(22, White, "已获取" + itemName(run.prizetype) + "："));
     if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)
-      rolling = rollNumber(widget<Label>("gained"), before, shown, {}, returnNumerStr);
+      rolling = rollNumber(widget<Label>("gained"), before, shown);
     for (const auto& [text, monster, name] : opponents)
       write(text, markup(20, White, name) + markup(20, Green, std::ranges::count(run.monsters, monster)));
     showTime(timeLine, run.lefttime(), [](double left) {
