@@ -42,7 +42,9 @@ TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
       const int start = ends[0], end = ends[1];
       EXPECT_TRUE(0 <= start && start < end && end <= 86'400) << "not within a day: " << opening;
     }
-    if (event["活动开始日期"]) EXPECT_LE(dateIn(event["活动开始日期"]), dateIn(event["活动结束日期"])) << "it ends before it begins";
+    if (event["活动开始日期"]) {
+      EXPECT_LE(dateIn(event["活动开始日期"]), dateIn(event["活动结束日期"])) << "it ends before it begins";
+    }
     for (const Cell day : Split(days, "|")) EXPECT_TRUE(0 <= day && day <= 6) << "no day of the week: " << day;
   }
 }

@@ -21,11 +21,10 @@ namespace {
 
 std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
 
-// When the player last asked to be taken to an event, in run time. What else he had open would cover it.
-PerLogin<std::optional<double>> enteredAt;
+// The next map is that of the event which the player has asked for: until then, in run time.
+PerLogin<double> entersUntil;
 const Listening taken = mapChanged.listen([] {
-  constexpr double soon = 5;
-  if (*enteredAt && runTime() - **enteredAt < soon) showWorld();
+  if (runTime() < *entersUntil) showWorld();  // what else he had open would cover it
 });
 
 class EquipEnvoy : public Page {
@@ -35,7 +34,8 @@ class EquipEnvoy : public Page {
     for (const Tag button : {Tag("enter"), Tag("second enter")})
       onTap(button, [this] {
         if (!this->kind.enter(id)) return;
-        *enteredAt = runTime();
+        constexpr double soon = 5;
+        *entersUntil = runTime() + soon;
         close();
       });
     onTap("sweep", [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });

@@ -113,7 +113,7 @@ class GoldWeapon : public Page {
 
  private:
   TableRow chosen;
-  std::int64_t gilded = 0;  // the latest; he may look at another weapon before the answer comes
+  int gilded = 0;      // the latest; he may look at another weapon before the answer comes
   float shownFor = 0;  // seconds
   GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
                        gilded = chosen.key();
