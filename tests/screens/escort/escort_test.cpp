@@ -74,6 +74,15 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   EXPECT_TRUE(reads("是否帮助"));
 }
 
+TEST_F(Escorting, AFullRoadShowsHisOwnCartAndThoseOfFriends) {
+  escorts->carts.clear();
+  for (int id = 1; id <= 6; ++id) escorts->carts.push_back({.dwOnlyID = id, .name = "路人" + std::to_string(id)});
+  escorts->carts.push_back({.name = FriendInfo->lists[friendsList].front().szName});
+  escorts->carts.push_back({.dwOnlyID = hero().dwOnlyID, .name = hero().strName});
+  escortsChanged();
+  for (const auto* name : {&escorts->carts[6].name, &escorts->carts[7].name}) EXPECT_TRUE(cartOf(*name)) << *name;
+}
+
 TEST_F(Escorting, CartsLeaveTheRoadWhenTheyHaveArrived) {
   for (int minutes = 0; minutes < 5; ++minutes) {
     pass(60);
