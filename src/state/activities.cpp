@@ -13,6 +13,7 @@
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/amounts.h"
+#include "state/known_rows.h"
 #include "state/merge.h"
 #include "state/session.h"
 
@@ -53,7 +54,7 @@ auto& dots() {
 }
 
 void note(const activities::ActivityRow& row) {
-  if (mydb_huodongzhu_tbl.has(row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
+  if (knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
 }
 
 const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {

@@ -26,6 +26,7 @@ const On<logic::Buffs> told{[](const logic::Buffs& told) {
                           .ends = server.clock() + static_cast<double>(buff.residualtime()) / 1000,
                           .showLevel = buff.showlevel()};
     if (read.row()) running.push_back(read);
+    else debugLog("the table status lacks ", read.statusid, " with level ", read.lev);
   }
   buffsChanged();
 }};

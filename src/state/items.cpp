@@ -19,6 +19,7 @@
 #include "state/gains.h"
 #include "state/item_messages.h"
 #include "state/king_equipment.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -173,7 +174,7 @@ std::optional<WearPlace> placeOf(int baseId) {
 }
 
 std::string itemName(int baseId) {
-  if (baseId && !mydb_item_base_tbl.has(baseId)) return "未知物品";  // newer than the client
+  if (baseId && !knowsRow(mydb_item_base_tbl, "item_base", baseId)) return "未知物品";  // newer than the client
   return std::string(shownName(mydb_item_base_tbl[baseId]["物品名称|szName"]));
 }
 std::string itemName(const ItemRecord& item) {

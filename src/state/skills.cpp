@@ -9,11 +9,12 @@
 #include "engine/timer.h"
 #include "proto/fight.pb.h"
 #include "state/dragon_veins.h"
+#include "state/known_rows.h"
 
 namespace {
 
 SkillRecord read(const fight::Skills::Skill& told) {
-  if (!mydb_skill_tbl.has(told.nindextble())) debugLog("the table skill lacks the row ", told.nindextble());
+  knowsRow(mydb_skill_tbl, "skill", told.nindextble());
   return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), runTime()};
 }
 

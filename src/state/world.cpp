@@ -13,6 +13,7 @@
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/gains.h"
+#include "state/known_rows.h"
 #include "state/platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
@@ -110,9 +111,13 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
 }};
 
 Cell nameOfKind(const Role& role) {
-  if (role.pType == Role::npc) return mydb_npcgen_tbl[role.crettypeid]["NpcName"];
-  if (role.pType == Role::monster) return mydb_monster_tbl[role.crettypeid]["MonsterName"];
-  return mydb_item_base_tbl[role.crettypeid]["物品名称|szName"];
+  const auto read = [&role](const Table& table, const char* name, const char* column) {
+    knowsRow(table, name, role.crettypeid);
+    return table[role.crettypeid][column];
+  };
+  if (role.pType == Role::npc) return read(mydb_npcgen_tbl, "npcgen", "NpcName");
+  if (role.pType == Role::monster) return read(mydb_monster_tbl, "monster", "MonsterName");
+  return read(mydb_item_base_tbl, "item_base", "物品名称|szName");
 }
 
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {

@@ -202,4 +202,17 @@ TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
   EXPECT_FALSE(isOpen("NeiGongReward"));
 }
 
+TEST_F(News, WhatTheTablesLackStandsInTheLogOnce) {
+  std::vector<std::string> lines;
+  watchLog([&lines](Severity, const std::string& line) { lines.push_back(line); });
+  logic::RoleAppears stranger;
+  stranger.set_ptype(Role::monster);
+  stranger.set_crettypeid(999'999);
+  for (const int id : {20, 21}) {
+    stranger.set_id(id);
+    tell(stranger);
+  }
+  EXPECT_THAT(lines, testing::ElementsAre("the table monster lacks the row 999999"));
+}
+
 }  // namespace
