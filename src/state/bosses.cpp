@@ -10,6 +10,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "state/inscriptions.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -20,8 +21,8 @@ const On<logic::BossStates> told{[](const logic::BossStates& told) {
   const int job = PlayerPool.getHero()->job;
   for (const logic::BossStates::Boss& boss : told.bosses()) {
     const int id = static_cast<int>(boss.dwmonid());
-    const TableRow row = mydb_boss_tbl[id];
-    if (!row || (bossKind(id) == personalBoss && row["职业区分"] != job)) continue;
+    if (!knowsRow(mydb_boss_tbl, "boss", id)) continue;
+    if (bossKind(id) == personalBoss && mydb_boss_tbl[id]["职业区分"] != job) continue;
     const auto at = [](double seconds) { return seconds > 0 ? runTime() + seconds : 0; };
     BossInfo->states[id] = {id, boss.dwtype(), at(boss.dwtime()), at(boss.ncd())};
   }

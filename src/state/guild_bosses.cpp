@@ -6,6 +6,8 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/guild.pb.h"
+#include "state/bosses.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -29,6 +31,7 @@ const On<guild::BossOpens> opens{[](const guild::BossOpens& told) {
 }};
 
 const On<guild::GuildBossMapRecord> onMap{[](const guild::GuildBossMapRecord& told) {
+  if (told.bossid()) knowsRow(mydb_boss_tbl, "boss", told.bossid());
   GuildBossInfo->here = {asc2utf(told.clanname()), told.bossid(), runTime() + told.lefttime()};
   guildBossHereChanged();
 }};
