@@ -8,11 +8,12 @@
 namespace {
 
 const On<festivals::Prayer> told{[](const festivals::Prayer& told) {
+  constexpr int full = 10000;
   *newYearPrayer = {.known = true,
                     .onlineTime = std::clamp(told.onlinetime(), 0, NewYearPrayRecord::enough),
                     .toldAt = runTime(),
                     .nPrayTimes = told.npraytimes(),
-                    .nDiscount = told.ndiscount(),
+                    .nDiscount = told.ndiscount() > 0 ? told.ndiscount() : full,
                     .nBuyTimes = told.nbuytimes(),
                     .nSelectCell = told.nselectcell()};
   for (int i = 0; i < std::min(3, told.packs_size()); ++i) newYearPrayer->packs[i] = told.packs(i);

@@ -10,7 +10,8 @@
 namespace {
 
 const On<shop::HuntDiscount> discountTold{[](const shop::HuntDiscount& told) {
-  treasureHuntInfo->discount = std::clamp(told.tenths(), 1, 10);
+  constexpr int full = 10;
+  treasureHuntInfo->discount = told.tenths() > 0 ? std::min(told.tenths(), full) : full;
   treasureHuntChanged();
 }};
 

@@ -2,18 +2,22 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "proto/festivals.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/mail.pb.h"
 #include "proto/quests.pb.h"
+#include "proto/shop.pb.h"
 #include "proto/team.pb.h"
 #include "screens/guilds.h"
 #include "state/daily_times.h"
 #include "state/guild.h"
 #include "state/items.h"
 #include "state/mail.h"
+#include "state/prayers.h"
 #include "state/quests.h"
 #include "state/team.h"
+#include "state/treasure_hunt.h"
 #include "test_server.h"
 
 namespace {
@@ -200,6 +204,13 @@ TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
   EXPECT_TRUE(shows("close")) << "he couldn't claim it";
   tell(claimed);
   EXPECT_FALSE(isOpen("NeiGongReward"));
+}
+
+TEST_F(News, NoDiscountLeavesTheWholePrice) {
+  tell(shop::HuntDiscount());
+  EXPECT_EQ(treasureHuntInfo->discount, 10);
+  tell(festivals::Prayer());
+  EXPECT_EQ(newYearPrayer->nDiscount, 10000);
 }
 
 TEST_F(News, WhatTheTablesLackStandsInTheLogOnce) {
