@@ -101,8 +101,8 @@ NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {},
                                    std::string_view titleImagePath = {});
 void CloseUI_ActivityPumpkin_Explain();
 
-// Up to five rewards ("701002:500|702003:3") that the player can claim, or one day will.
-NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards, bool claimable,
+// Up to five rewards ("701002:500|702003:3") that the player can claim, or one day will; the button follows.
+NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards, std::function<bool()> claimable,
                                 std::function<void()> onClaim = {});  // before the dialog closes
 void CloseUI_Common_GetRewardTips();
 

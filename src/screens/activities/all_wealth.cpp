@@ -63,13 +63,18 @@ class AllWealth : public ActivityPage {
     fill->showLeft(fill->size().width * static_cast<float>(filled) / boxes);
   }
 
+  bool waits(int box) const {
+    const std::vector<ActivityCellRecord> offers = cells(serverWealth);
+    return box < std::ssize(offers) && offers[box].can && !offers[box].get;
+  }
+
   void look(int box) const {
     const std::vector<ActivityCellRecord> offers = cells(serverWealth);
     if (box >= std::ssize(offers)) return;
     const ActivityCellRecord& offer = offers[box];
     const NodeRef rewards = UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
-                                                    offer.row()[g_GetActivtySearchTitle()], offer.can && !offer.get,
-                                                    [offer] { claim(offer); });
+                                                    offer.row()[g_GetActivtySearchTitle()],
+                                                    [this, box] { return waits(box); }, [offer] { claim(offer); });
     if (!rewards) return;
     rewards->find<Label>("claim text")->write("领取奖励");
     PushUI(rewards);

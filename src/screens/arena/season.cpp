@@ -37,9 +37,11 @@ NodeRef UI_OneVOne_Season() { return page.open(); }
 void CloseUI_OneVOne_Season() { page.close(); }
 
 NodeRef UI_OneVOne_SeasonReward(int tier) {
-  const TableRow first = kuafujingji_table_index(tier), last = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex];
+  const TableRow first = kuafujingji_table_index(tier);
   if (!first) return {};
-  const bool waits = OneVOneInfo->bPrize && last["段位编号"] == tier;
+  const auto waits = [tier] {
+    return OneVOneInfo->bPrize && mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] == tier;
+  };
   return UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"),
                                  waits, claimSeasonReward);
 }

@@ -10,7 +10,7 @@ namespace {
 
 class Common_GetRewardTips : public Page {
  public:
-  Common_GetRewardTips(const std::string& title, std::string_view rewards, bool claimable,
+  Common_GetRewardTips(const std::string& title, std::string_view rewards, std::function<bool()> claimable,
                        std::function<void()> onClaim)
       : Page("教主宝藏1") {
     write("reason", title);
@@ -18,17 +18,20 @@ class Common_GetRewardTips : public Page {
     g_InitItemCell(*this, {.slots = inRow("reward", 5), .names = inRow("reward name", 5)},
                    readRewards(rewards, ":"));
     onTap("close", [this] { close(); });
-    onTap("claim", [this, claim = std::move(onClaim)] {
+    onTap("claim", [this, claimable, claim = std::move(onClaim)] {
+      if (!claimable()) return;
       if (claim) claim();
       close();
     });
-    grey("claim", !claimable);
+    const auto follow = [this, claimable = std::move(claimable)] { grey("claim", !claimable()); };
+    follow();
+    every(everyFrame, follow);
   }
 };
 
 Slot<Common_GetRewardTips> dialog{[] {
   return UI_Common_GetRewardTips("本轮宝藏积分达到500点即可领取以下奖励", "701002:500|702003:3|701015:20000",
-                                 true);
+                                 [] { return true; });
 }};
 
 constexpr int perRow = 6;
@@ -105,9 +108,9 @@ void RewardPopUp::close() {
 
 }  // namespace
 
-NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards, bool claimable,
-                                std::function<void()> onClaim) {
-  return dialog.open(title, rewards, claimable, std::move(onClaim));
+NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards,
+                                std::function<bool()> claimable, std::function<void()> onClaim) {
+  return dialog.open(title, rewards, std::move(claimable), std::move(onClaim));
 }
 void CloseUI_Common_GetRewardTips() { dialog.close(); }
 

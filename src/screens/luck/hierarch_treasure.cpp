@@ -114,7 +114,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   static void offer(const TableRow& box) {
     PushUI(UI_Common_GetRewardTips("本轮宝藏积分达到" + box["次数"] + "点即可领取以下奖励", box["道具"],
-                                   hierarchTreasure->canClaim(box),
+                                   [box] { return hierarchTreasure->canClaim(box); },
                                    [row = int(box.key())] { send_msg_2_185(row); }));
   }
 
@@ -134,8 +134,10 @@ class Activity_HierarchTreasure : public LoneActivity {
     if (hierarchTreasure->boxWaits())
       return PushUI(
           UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
-    PushUI(UI_CommonTipBox(markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
-                               markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置"),
+    const std::string question = markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
+                                 markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置");
+    // An answer that is late may still fill a box.
+    PushUI(UI_CommonTipBox([question] { return hierarchTreasure->boxWaits() ? "" : question; },
                            {.onOk = whileOpen(send_msg_2_186), .align = Align::centre}));
   }
 

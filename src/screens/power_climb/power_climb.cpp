@@ -161,7 +161,7 @@ class Activity_FightClimb : public Page {
 
   void offer(int chest) const {
     const TableRow row = edition.chests[chest];
-    const bool can = powerClimb->nPoint >= row["点数"] && !powerClimb->chests.contains(chest);
+    const auto can = [row, chest] { return powerClimb->nPoint >= row["点数"] && !powerClimb->chests.contains(chest); };
     PushUI(UI_Common_GetRewardTips("累计" + row["点数"] + "参与度可获得宝箱", row["奖励"], can,
                                    [chest] { send_msg_2_179(chest); }));
   }

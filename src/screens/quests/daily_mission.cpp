@@ -127,7 +127,7 @@ class DailyMission : public Page {
     constexpr int claimCaption = 59345;
     const NodeRef rewards = UI_Common_GetRewardTips(
         row["刻度标题|ScaleTitle"], StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
-        dailyMissions->canClaimBox(box.id), [&box] { send_msg_9_35(box.id); });
+        [&box] { return dailyMissions->canClaimBox(box.id); }, [&box] { send_msg_9_35(box.id); });
     if (rewards)
       rewards->find<Label>(claimCaption)->write(dailyMissions->boxes[box.id] ? "已领取" : "领取奖励");
     PushUI(rewards);

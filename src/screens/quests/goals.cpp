@@ -90,6 +90,7 @@ NodeRef UI_StageWeapon() { return weapons.open(); }
 NodeRef openWelcomeBack() {
   if (!*GOHOME_REWARD_STATUS) return comebackDays.open();
   const TableRow gift = mydb_mubiao_tbl[welcomeGift];
-  return UI_Common_GetRewardTips(markup(24, PaleGold, gift["说明"]), StringReplace(rewardsForHero(gift), "-", ":"), true,
+  return UI_Common_GetRewardTips(markup(24, PaleGold, gift["说明"]), StringReplace(rewardsForHero(gift), "-", ":"),
+                                 [] { return *GOHOME_REWARD_STATUS; },
                                  [] { claimGoal(welcomeGift); });
 }

@@ -44,10 +44,10 @@ struct InsuranceView::Frame : Widgets {
       if (!item) return;
       const std::optional<std::int64_t> cost = Insurance::costOf(*item);
       if (!cost) return PushMsg("该装备不可投保");
-      const auto toggle = [position = this->position, insured = isInsured()] {
-        if (InsuredInfo->positions.contains(position) == insured) send_InsuredPosMsg(position);
+      const auto question = [position = this->position, insured = isInsured(), cost = *cost] {
+        return InsuredInfo->positions.contains(position) == insured ? askFor(position, cost) : "";
       };
-      PushUI(UI_CommonTipBox(askFor(this->position, *cost), {.onOk = toggle}));
+      PushUI(UI_CommonTipBox(question, {.onOk = [position = this->position] { send_InsuredPosMsg(position); }}));
     });
     addPart(slot->parent(), *this, 3);
   }

@@ -25,21 +25,34 @@ class RewardDialogs : public Client {
 TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
   constexpr int claim = 15882, cross = 8219;
   const auto slots = [this] { return shownOf({24139, 64132, 49393, 60453, 53007}); };
-  PushUI(UI_Common_GetRewardTips("达到500点", "701001:500|701002:3|701001:1", true, note("claimed")));
+  PushUI(UI_Common_GetRewardTips("达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
   EXPECT_THAT(slots(), ElementsAre(24139, 64132, 49393));
   EXPECT_EQ(text(65028), "元宝");
   tap(claim);
   EXPECT_THAT(events, ElementsAre("claimed"));
   EXPECT_FALSE(shows(claim));
 
-  PushUI(UI_Common_GetRewardTips("", "701001:1|701001:2|701001:3|701001:4|701001:5|701001:6|701001:7", false,
-                                 note("claimed")));
+  bool reached = true;
+  const auto offer = [&] {
+    PushUI(UI_Common_GetRewardTips("", "701001:1|701001:2|701001:3|701001:4|701001:5|701001:6|701001:7",
+                                   [&reached] { return reached; }, note("claimed")));
+  };
+  offer();
   EXPECT_EQ(slots().size(), 5u);
+  reached = false;  // the day ends
+  pass(0.1);
   tap(claim);
   EXPECT_TRUE(shows(claim));
+  reached = true;
+  pass(0.1);
+  tap(claim);
+  EXPECT_FALSE(shows(claim));
+  EXPECT_EQ(events.size(), 2u);
+
+  offer();
   tap(cross);
   EXPECT_FALSE(shows(claim));
-  EXPECT_EQ(events.size(), 1u);
+  EXPECT_EQ(events.size(), 2u);
 }
 
 class RewardPopUps : public RewardDialogs {
