@@ -20,7 +20,7 @@ struct Kind {
   int dungeon, prize, waves, pack, timesADay = 1;
 };
 constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3}, {DTT_SOUL, 809001, 20, 3}, {DTT_EXP, 701003, 10, 4, 2},
-                          {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809003, 15, 3},
+                          {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809802, 15, 3},
                           {DTT_COMPANY, 809004, 20, 3}};
 
 class Daily {

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int ticket = 804000, energyOfMonster = 10, mostEnergy = 524;
 constexpr MapCell atTheDoor{10, 16};
+const Table mydb_hunshou_tbl{"hunshou"};  // by map
 
 class Hall {
  public:
@@ -82,10 +83,9 @@ class SoulBeasts {
 
  private:
   void charge() {
-    constexpr int perMinute = 10, town = 1006;
-    if (player.character.ingots < perMinute) return player.isTaken(town, MapCell{32, 33});
-    player.character.ingots -= perMinute;
-    spend(player, {});
+    constexpr int town = 1006, ingots = 701002;
+    const int perMinute = mydb_hunshou_tbl[player.at.mapId]["每分钟元宝"];
+    if (!spend(player, {{ingots, perMinute}})) return player.isTaken(town, MapCell{32, 33});
     stay.set_ingots(stay.ingots() + perMinute);
     player.reply(stay);
     nextMinute = after(60, [this] {

@@ -1,10 +1,12 @@
 // Ingots that a player recharges, and spends. Features whose records grow with them listen to Player::pays and spends.
 #pragma once
+#include "practice/kept.h"
 #include "practice/today.h"
 #include "state/shop.h"
 
 inline int ingotsFor(const Payment& payment) { return payment.yuan * 10; }
 inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
+inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return doneToday(character, "spent")[0]; }
 
 // There is one for every so many ingots: how many the payment has brought.

@@ -9,6 +9,7 @@
 #include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/today.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
@@ -185,7 +186,7 @@ class Surroundings {
     hero.set_pkvalue(character.pkValue);
     hero.set_pkmode(character.pkMode);
     hero.set_rideid(character.mount);
-    hero.set_maxbadge(6480);
+    hero.set_maxbadge(badgesEver(player.character));
     hero.set_nowbadge(character.badges);
     hero.set_rolecreatetime(1673000000);
     hero.set_platid(1);

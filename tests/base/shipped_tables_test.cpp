@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <regex>
@@ -8,6 +9,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -102,6 +104,20 @@ TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
     EXPECT_TRUE(mydb_item_base_tbl.has(goods["物品ID|nItemID"])) << goods.key();
   for (const TableRow row : mydb_quickpurchase_tbl)
     EXPECT_EQ(mydb_shopmall_tbl[row["商品ID"]]["物品ID|nItemID"], row.key());
+}
+
+TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  std::map<int, std::string> prices;
+  for (const TableRow goods : mydb_shopmall_tbl)
+    if (const int money = goods["货币类型|btPriceType"]; money == priceInGold || money == priceInIngots)
+      prices[goods["物品ID|nItemID"]] = goods["商品现价|nCurrCost"] + (money == priceInGold ? "金币" : "元宝");
+  const Cell mall("33");
+  for (const TableRow item : mydb_item_base_tbl) {
+    if (!std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall)) continue;
+    EXPECT_EQ(item["商城售价"].text(), prices[item.key()]) << item["物品名称|szName"].text();
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // What a player finds of his day in the practice world: when he comes again, after midnight, and after a restart.
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -89,6 +90,7 @@ const Deed lastingDeeds[] = {
        send(whisper);
      },
      [] { return int(FriendInfo->isIn(recentList, friendly)); }},
+    {"a VIP level", [] { paymentWanted({9, 2000}); }, [] { return PlayerPool.getHero()->VIPLevel; }},
 };
 
 class Days : public Client {
@@ -183,13 +185,24 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
                {"prayers", [] { return std::int64_t(wishingTree->nTimes); }, 5},
                {"chess tickets", [] { return std::int64_t(animalChess->nTicket.value_or(0)); }, 50},
                {"hearts", [] { return std::int64_t(kingBreak->nTicktNum); }, 3},
-               {"the activity that he looks at", [] { return ActivityInfo->detail(shop)->dbindexvalue; }, 300}};
+               {"the activity that he looks at", [] { return ActivityInfo->detail(shop)->dbindexvalue; }, 300},
+               {"badges", [] { return std::int64_t(PlayerPool.getHero()->nowBadge); }, 300},
+               {"ingots, the first time", [] { return std::int64_t(PlayerPool.getHero()->dwZhuGold); }, 600}};
   std::vector<std::int64_t> before;
   for (const auto& gain : gains) before.push_back(gain.state());
   constexpr int thirtyYuan = 2;
   paymentWanted({thirtyYuan, 30});
   pass(0.2f);
   for (std::size_t i = 0; i < std::size(gains); ++i) EXPECT_EQ(gains[i].state(), before[i] + gains[i].more) << gains[i].name;
+  constexpr int thousandYuan = 9;
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const std::int64_t ingots = hero.dwZhuGold;
+  const int badges = hero.maxBadge, vip = hero.VIPLevel;
+  for (int i = 0; i < 2; ++i) paymentWanted({thousandYuan, 1000});
+  pass(0.2f);
+  EXPECT_EQ(hero.dwZhuGold, ingots + 20'000) << "the first payment alone is doubled";
+  EXPECT_EQ(hero.maxBadge, badges + 20'000);
+  EXPECT_EQ(hero.VIPLevel, vip + 1);
   const int tigers = dragonTiger->nTigerTicket;
   EXPECT_TRUE(spend(*player, {{701002, 500}}));
   pass(0.2f);

@@ -98,7 +98,7 @@ class NeiGongReward : public Page {
 };
 
 Slot<NeiGongReward> page{[] {
-  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809003, .value = 86, .yb = 200, .gold = 20'000,
+  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809802, .value = 86, .yb = 200, .gold = 20'000,
                                .percentoff = 1000, .discount = 8});
 }};
 

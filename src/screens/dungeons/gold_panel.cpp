@@ -71,7 +71,7 @@ class GoldFBInside : public MapPanel {
   Timer rolling;
 };
 
-constexpr int spiritPill = 809003;
+constexpr int spiritPill = 809802;
 Slot<GoldFBInside> panel{[] {
   *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = spiritPill, .nowwave = 7, .maxwave = 15, .prizeungot = 86,
                .monsters = {805101, 805101, 805102, 805103}, .endsAt = runTime() + 95};

@@ -5,6 +5,7 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dialogs.h"
 #include "screens/kit/monster_model.h"
 #include "screens/maps.h"
 #include "screens/world.h"
@@ -31,8 +32,14 @@ class SoulCircle_Map : public Page {
    public:
     Ground() : Row("魂兽地图1") {
       onTap("enter", [this] {
-        send_msg_queryFlyMove(entry().key());
-        showWorld();
+        const auto enter = [map = entry().key()] {
+          send_msg_queryFlyMove(map);
+          showWorld();
+        };
+        const Cell price = entry()["每分钟元宝"];
+        if (!price) return enter();
+        PushUI(UI_CommonTipBox(markup(22, White, "在此停留每分钟消耗") + markup(22, Green, price + "元宝") + markup(22, White, "，是否进入？"),
+                               {.onOk = enter, .align = Align::centre}));
       });
     }
     void draw(const TableRow& ground) override {

@@ -2,6 +2,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/utf8.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
 #include "state/extreme_refine.h"
@@ -36,23 +37,45 @@ class BagCell : public Row<BagItem> {
   }
 };
 
+// Also in the full-width digits of Chinese input methods. What is no whole number gives 0: "2万" would go for 2.
+int numberIn(std::string_view words) {
+  std::string digits;
+  while (!words.empty()) {
+    char32_t character = takeCharacter(words);
+    if (character >= U'０' && character <= U'９') character -= U'０' - U'0';
+    if (character < '0' || character > '9') return 0;
+    addCharacter(digits, character);
+  }
+  return Cell(digits);
+}
+
 class SellItemsCFM : public Page {
  public:
-  SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) : Page("摊位定价") {
-    iconIn(widget("icon")).setItemDataByCItem(item);
-    iconIn(widget("icon")).setTouchable(false);
-    write("name", markup(24, itemColour(item), goodName(item)));
-    showIf(item.dwCount > 1, "whole");
+  SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) : Page("摊位定价"), id(item.i64ItemID) {
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("ok", [this, onPrice = std::move(onPrice)] {
       const std::string& words = widget<Edit>("price")->text();
-      const int ingots = Cell(words);
-      const bool plain = words.find_first_not_of("0123456789") == words.npos;  // "2万" would go for 2
-      if (ingots < 1 || !plain) return PushMsg("请输入售价");
+      const int ingots = numberIn(words);
+      if (ingots < 1) return PushMsg(words.empty() ? "请输入售价" : "售价只能是大于0的数字");
       close();
       onPrice(ingots);
     });
+    listen(itemsChanged, [this] { update(); });
+    update();
   }
+
+  // The whole stack is sold, and he may use some of it or find more while he thinks.
+  void update() override {
+    const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
+    if (!item) return close();
+    iconIn(widget("icon")).setItemDataByCItem(*item);
+    iconIn(widget("icon")).setTouchable(false);
+    write("name", markup(24, itemColour(*item), goodName(*item)));
+    showIf(item->dwCount > 1, "whole");
+  }
+
+ private:
+  const std::int64_t id;
 };
 
 Slot<SellItemsCFM> price{[]() -> NodeRef {

@@ -75,6 +75,7 @@ TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
   const Node* ground = withWords("幽林·外围", stage());
   ASSERT_TRUE(ground);
   tap(*ground->parent()->find("enter"));
+  tap("确定");
   pass(1.5f);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, soulBeastMark);
   pass(62);

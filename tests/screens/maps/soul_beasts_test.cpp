@@ -12,6 +12,10 @@ TEST_F(Client, SoulBeastsAreHuntedOnTheirOwnGrounds) {
   const Node* ground = withWords("幽林·外围", stage());
   ASSERT_TRUE(ground);
   tap(*ground->parent()->find("enter"));
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "nobody pays unasked";
+  EXPECT_TRUE(reads("每分钟消耗10元宝"));
+  tap("确定");
   pass(3);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1371);
   EXPECT_FALSE(isOpen("SoulCircle_Map"));

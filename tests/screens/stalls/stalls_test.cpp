@@ -209,15 +209,28 @@ TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
   int price = 0;
   PushUI(UI_SellItemsCFM(one(steel), [&price](int ingots) { price = ingots; }));
   EXPECT_TRUE(reads("整组物品的总价"));
-  for (const char* words : {"2万", "1,000", "1 000", "2.5"}) {
+  for (const char* words : {"2万", "1,000", "1 000", "2.5", "-5", "0"}) {
     shown("price")->find<Edit>("price")->write(words);
     tap(Tag("ok"));
     EXPECT_EQ(price, 0) << words;
     ASSERT_TRUE(isOpen("SellItemsCFM")) << words;
   }
-  shown("price")->find<Edit>("price")->write("1000");
+  EXPECT_TRUE(reads("售价只能是大于0的数字"));
+  shown("price")->find<Edit>("price")->write("1０００");
   tap(Tag("ok"));
   EXPECT_EQ(price, 1000);
+}
+
+TEST_F(Stalls, ThePriceIsForTheStackAsItIsNow) {
+  PushUI(UI_SellItemsCFM(one(steel), [](int) {}));
+  const int steels = held(steel);
+  ASSERT_TRUE(reads(std::to_string(steels), *findScreen("SellItemsCFM")->root()));
+  alter(*player, [](PracticeCharacter& character) { give(character, {steel, 2}); });
+  pass(0.1f);
+  EXPECT_TRUE(reads(std::to_string(steels + 2), *findScreen("SellItemsCFM")->root()));
+  alter(*player, [&](PracticeCharacter& character) { take(character, {steel, steels + 2}); });
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("SellItemsCFM"));
 }
 
 TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
