@@ -62,13 +62,12 @@ class Table {
   Iterator end() const { return {data(), size()}; }
   std::size_t size() const;
 
-  const char* const name;
-
  private:
   const TableData& data() const;
   TableRow find(std::string_view key) const;
   TableRow find(std::int64_t key) const;
 
+  const char* name;
   mutable const TableData* loaded = nullptr;
 };
 

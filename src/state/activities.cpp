@@ -54,7 +54,7 @@ auto& dots() {
 }
 
 void note(const activities::ActivityRow& row) {
-  if (knowsRow(mydb_huodongzhu_tbl, row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
+  if (knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
 }
 
 const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {

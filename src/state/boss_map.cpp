@@ -21,7 +21,7 @@ const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
   bossMap->reset();
   bossMapChanged();  // each is another place, also on the same map
   if (!told.kind() && !told.shamroom()) return;
-  if (told.boss()) knowsRow(mydb_boss_tbl, told.boss());
+  if (told.boss()) knowsRow(mydb_boss_tbl, "boss", told.boss());
   const int seconds = secondsFor(told);
   *bossMap =
       BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(), seconds > 0 ? runTime() + seconds : 0};

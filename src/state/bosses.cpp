@@ -21,7 +21,7 @@ const On<logic::BossStates> told{[](const logic::BossStates& told) {
   const int job = PlayerPool.getHero()->job;
   for (const logic::BossStates::Boss& boss : told.bosses()) {
     const int id = static_cast<int>(boss.dwmonid());
-    if (!knowsRow(mydb_boss_tbl, id)) continue;
+    if (!knowsRow(mydb_boss_tbl, "boss", id)) continue;
     if (bossKind(id) == personalBoss && mydb_boss_tbl[id]["职业区分"] != job) continue;
     const auto at = [](double seconds) { return seconds > 0 ? runTime() + seconds : 0; };
     BossInfo->states[id] = {id, boss.dwtype(), at(boss.dwtime()), at(boss.ncd())};

@@ -31,7 +31,7 @@ const On<guild::BossOpens> opens{[](const guild::BossOpens& told) {
 }};
 
 const On<guild::GuildBossMapRecord> onMap{[](const guild::GuildBossMapRecord& told) {
-  if (told.bossid()) knowsRow(mydb_boss_tbl, told.bossid());
+  if (told.bossid()) knowsRow(mydb_boss_tbl, "boss", told.bossid());
   GuildBossInfo->here = {asc2utf(told.clanname()), told.bossid(), runTime() + told.lefttime()};
   guildBossHereChanged();
 }};

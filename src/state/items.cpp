@@ -174,7 +174,7 @@ std::optional<WearPlace> placeOf(int baseId) {
 }
 
 std::string itemName(int baseId) {
-  if (baseId && !knowsRow(mydb_item_base_tbl, baseId)) return "未知物品";  // newer than the client
+  if (baseId && !knowsRow(mydb_item_base_tbl, "item_base", baseId)) return "未知物品";  // newer than the client
   return std::string(shownName(mydb_item_base_tbl[baseId]["物品名称|szName"]));
 }
 std::string itemName(const ItemRecord& item) {

@@ -7,9 +7,9 @@
 #include "base/tables.h"
 #include "engine/log.h"
 
-inline bool knowsRow(const Table& table, std::int64_t key) {
+inline bool knowsRow(const Table& table, std::string_view name, std::int64_t key) {
   static std::set<std::pair<std::string_view, std::int64_t>> missed;
   const bool known = table.has(key);
-  if (!known && missed.emplace(table.name, key).second) debugLog("the table ", table.name, " lacks the row ", key);
+  if (!known && missed.emplace(name, key).second) debugLog("the table ", name, " lacks the row ", key);
   return known;
 }

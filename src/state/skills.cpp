@@ -14,7 +14,7 @@
 namespace {
 
 SkillRecord read(const fight::Skills::Skill& told) {
-  knowsRow(mydb_skill_tbl, told.nindextble());
+  knowsRow(mydb_skill_tbl, "skill", told.nindextble());
   return {told.nid(), told.nindextble(), told.boauto() == 1, told.leftms(), runTime()};
 }
 

@@ -111,13 +111,13 @@ const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
 }};
 
 Cell nameOfKind(const Role& role) {
-  const auto read = [&role](const Table& table, const char* column) {
-    knowsRow(table, role.crettypeid);
+  const auto read = [&role](const Table& table, const char* name, const char* column) {
+    knowsRow(table, name, role.crettypeid);
     return table[role.crettypeid][column];
   };
-  if (role.pType == Role::npc) return read(mydb_npcgen_tbl, "NpcName");
-  if (role.pType == Role::monster) return read(mydb_monster_tbl, "MonsterName");
-  return read(mydb_item_base_tbl, "物品名称|szName");
+  if (role.pType == Role::npc) return read(mydb_npcgen_tbl, "npcgen", "NpcName");
+  if (role.pType == Role::monster) return read(mydb_monster_tbl, "monster", "MonsterName");
+  return read(mydb_item_base_tbl, "item_base", "物品名称|szName");
 }
 
 const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
