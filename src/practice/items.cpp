@@ -531,7 +531,8 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) worn.push_back(item);
-  for (const ItemRecord& item : worn) power += EquipInfo.getEquipAttack(item);
+  for (const ItemRecord& item : worn)
+    power += EquipInfo.getEquipAttack(item) + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
   power += calculateAttackByAttrs(suitAttributes(worn));
   return power + calculateAttackByAttrs(grownOf(character));
 }
