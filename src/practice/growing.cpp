@@ -15,9 +15,15 @@
 #include "proto/pet.pb.h"
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
+#include "state/inscriptions.h"
 #include "state/peak.h"
+#include "state/protection.h"
+#include "state/refine.h"
 
 namespace {
+
+const Table mydb_qianghuabuwei_tbl{"qianghuabuwei"};  // by position: what each level of enhancing it gives
+const TableIndex veins{mydb_dragun_tbl, {"job", "index"}};
 
 // How far a newcomer is.
 const std::map<const Growing*, std::map<int, int>> atFirst{
@@ -283,7 +289,12 @@ Attributes grownOf(const PracticeCharacter& character) {
   for (const Growing* feature : everyGrowing()) sum += feature->total(levels, character.job);
   if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
     for (const auto& [key, value] : washed->second) sum[key % 1000] += value;
-  return sum;
+  for (const auto& [position, level] : character.enhanced)
+    for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;
+  for (const auto& [position, level] : character.refined) sum += Refining::getRefineAttrs(position, level);
+  for (const auto& [position, level] : character.thundered) sum += getAttrsByStr(ThunderSuit::step(position, level)["属性"]);
+  for (const auto& [slot, item] : character.inscribed) sum += classAttributes(inscriptionRow(item), character.job);
+  return sum += getAttrsByStr(veins(character.job, character.dragonVeins)["属性"]);
 }
 
 void earnMerit(Player& player, std::int64_t more) {

@@ -21,7 +21,6 @@
 #include "state/cultivation.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
-#include "state/inscriptions.h"
 #include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -532,13 +531,10 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) worn.push_back(item);
-  for (const ItemRecord& item : worn) power += EquipInfo.getEquipAttack(item);
+  for (const ItemRecord& item : worn)
+    power += EquipInfo.getEquipAttack(item) + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
   power += calculateAttackByAttrs(suitAttributes(worn));
-  for (const auto& [position, level] : character.enhanced) power += 120 * level;
-  power += calculateAttackByAttrs(grownOf(character));
-  for (const auto& [slot, item] : character.inscribed)
-    power += calculateAttackByAttrs(classAttributes(inscriptionRow(item), character.job));
-  return power;
+  return power + calculateAttackByAttrs(grownOf(character));
 }
 
 void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {

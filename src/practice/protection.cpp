@@ -38,6 +38,7 @@ const Feature protection{[](Player& player) {
     if (!step) return Refusal::atTheTop;
     if (const Refusal refusal = charge(player, {{step["消耗材料2"]}}); refusal != Refusal::none) return refusal;
     ++level;
+    tellStrength(player);
     tell<dungeons::ThunderSuitLevels>(player, character.thundered);
     return Refusal::none;
   });

@@ -24,6 +24,7 @@ const Feature refine{[](Player& player) {
     if (const Refusal refusal = charge(player, {{cost.stone, cost.stones}}, cost.gold); refusal != Refusal::none)
       return tell(refusal);
     ++level;
+    tellStrength(player);
     tell(Refusal::none);
   });
 }};

@@ -77,8 +77,8 @@ class Fighter {
     ++character.dragonVeins;
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);
-    *hero.mutable_attributes() = attributesOf(character);
     player.alters(hero);
+    tellStrength(player);
     return Refusal::none;
   }
 

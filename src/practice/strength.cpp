@@ -11,7 +11,6 @@
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
 #include "state/equipment_suits.h"
-#include "state/protection.h"
 #include "state/resources.h"
 
 namespace {
@@ -22,7 +21,6 @@ void tellPositions(Player& player) {
     equipment::Positions::Position& changed = *told.add_positions();
     changed.set_position(position);
     changed.set_intensify(player.character.enhanced[position]);
-    changed.set_intensifymax(player.character.level);
   }
   player.reply(told);
 }
@@ -87,10 +85,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
       sums += EquipInfo.attributesOf(item);
     }
   sums += suitAttributes(worn);
-  static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
-  for (const auto& [type, value] : getAttrsByStr(veins(character.job, character.dragonVeins)["属性"])) sums[type] += value;
   sums += grownOf(character);
-  for (const auto& [position, level] : character.thundered) sums += getAttrsByStr(ThunderSuit::step(position, level)["属性"]);
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

@@ -2,6 +2,8 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/cultivation.h"
 #include "screens/forge.h"
 #include "state/items.h"
@@ -29,6 +31,32 @@ TEST_F(Positions, AreEnhancedOneByOneForGold) {
   const NodeRef place = shown(Tag("place"))->parent(), burst = place->childNamed("success");
   ASSERT_TRUE(burst) << "the weapon's place shines, and no other";
   EXPECT_EQ(burst->position(), place->centre());
+}
+
+TEST_F(Positions, CanBeEnhancedAgainOnceTheHeroHasRisen) {
+  FunctionOpen.OpenPanelByFunctionId(11);
+  player->character.enhanced[weapon] = player->character.level - 1;
+  tap("强 化");
+  pass(0.2f);
+  EXPECT_FALSE(shows(Tag("act")));
+  alter(*player, [](PracticeCharacter& character) { ++character.level; });
+  pass(0.2f);
+  EXPECT_TRUE(shows(Tag("act")));
+}
+
+TEST_F(Positions, BringTheFightPowerThatTheirNextLevelPromises) {
+  const std::pair<std::string_view, NodeRef (*)()> pages[] = {
+      {"PositionPage", [] { return findScreen("PositionPage")->openSample(); }}, {"RefineMain", [] { return UI_RefineMain(); }}};
+  for (const auto& [page, open] : pages) {
+    PushUI(open());
+    const std::string power = text(Tag("power"));
+    const std::int64_t fighting = PlayerPool.getHero()->nFighting, promised = std::stoll(power.substr(power.find('+')));
+    ASSERT_GT(promised, 0) << page;
+    tap(Tag("act"));
+    pass(0.2f);
+    EXPECT_EQ(PlayerPool.getHero()->nFighting, fighting + promised) << page;
+    findScreen(page)->close();
+  }
 }
 
 TEST_F(Positions, OfTreasuresShowWhatTheirRefinementHasGiven) {

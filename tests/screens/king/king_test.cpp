@@ -84,16 +84,18 @@ TEST_F(King, ATapOnAPositionLeadsBackFromTheChains) {
 
 TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   constexpr int yes = 8358;
-  constexpr Tag pieces = "pieces", act = "awaken", modes = "modes";
+  constexpr Tag pieces = "pieces", act = "awaken", modes = "modes", gain = "gain";
   open("KingWaking");
   const int force = held(awakeningForce), essence = held(awakeningEssence);
   choose(pieces, 0);
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
   for (int level = 1; level <= 2; ++level) {
+    const std::int64_t fighting = hero().nFighting, promised = std::stoll(text(gain).substr(text(gain).find('+')));
     tap(act);
     tap(yes);
     pass(0.2f);
     EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, level);
+    EXPECT_EQ(hero().nFighting, fighting + promised) << "he wears it";
   }
   EXPECT_LT(held(awakeningForce), force);
   EXPECT_LT(held(awakeningEssence), essence);
