@@ -49,6 +49,12 @@ TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
   EXPECT_EQ(chatData->unReadList[whispered], 0);
 }
 
+TEST_F(ChatStore, HearsTheSystemWhoeverIsBlocked) {
+  FriendInfo->lists[blackList] = {{.dwOnlyId = 5}};  // of whom no name is known any more
+  receiveSysMsg("公示");
+  EXPECT_THAT(kept(glbSys), testing::ElementsAre("公示"));
+}
+
 TEST_F(ChatStore, WhispersFromBeforeHeCameAreCountedOnTheHud) {
   receiveChatMsg(said(whispered, "甲", "上线找我"));
   enterPracticeWorld();
@@ -145,6 +151,17 @@ TEST_F(ChatWindow, WhoTalksTooFastGetsHisWordsBack) {
   type(input, "三");
   receiveChatMsg(said(world, "甲", "你说得太快了"));
   EXPECT_EQ(text(input), "二三") << "another player has no hand in it";
+}
+
+TEST_F(ChatWindow, HisOwnWordsAreNoNews) {
+  open();
+  setChatTarget({.name = "沐晚晴", .onlyId = 901});
+  type(input, "在吗");
+  tap(sendButton);
+  CloseUI_ChatManager();
+  pass(0.2f);
+  EXPECT_THAT(text(hudStrip), HasSubstr("云中鹤：在吗"));
+  EXPECT_FALSE(shows(hudBadge));
 }
 
 TEST_F(ChatWindow, NobodyWhispersToNobody) {
