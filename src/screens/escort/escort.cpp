@@ -1,6 +1,8 @@
 // Carts on their way. The player escorts his own, with a friend if he likes, and meets those of others.
 #include "state/escort.h"
 
+#include <algorithm>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -16,7 +18,6 @@
 namespace {
 
 using namespace COLOR_RICH;
-
 
 std::string cartName(int quality, int size = 22) {
   return markup(size, COLOR_RICH_QUALITY[quality], mydb_yunbiao_tbl[quality]["名称"]);
@@ -106,18 +107,20 @@ class Escort : public Page {
 };
 Slot<Escort> panel;
 
+bool isOwn(const EscortCart& cart) { return cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID; }
+bool isOfFriend(const EscortCart& cart) { return FriendInfo->isIn(friendsList, cart.name); }
+
 // One of the carts on the road.
 struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
-    const bool isOwn = cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID;
     picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
     write("owner",
-          markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
-    if (!isOwn) onTap("meet", [this] { meet(); });
+          markup(18, isOwn(cart) ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    if (!isOwn(cart)) onTap("meet", [this] { meet(); });
   }
 
   void meet() const {
-    const bool isFriend = FriendInfo->isIn(friendsList, cart.name);
+    const bool isFriend = isOfFriend(cart);
     if (!(isFriend ? escorts->helpsLeft : escorts->interceptionsLeft))
       return PushMsg(isFriend ? "今日帮助好友护送次数已用完" : "今日拦截次数已用完");
     PushUI(UI_CommonTipBox(markup(22, White, isFriend ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
@@ -148,7 +151,10 @@ class Convoy : public Page {
     count("helps", "帮助好友护送次数:", escorts->helpsLeft);
     carts.clear();
     widget("road")->removeChildren();
-    for (const EscortCart& cart : escorts->carts) {
+    std::vector<EscortCart> onTheirWay = escorts->carts;
+    std::ranges::stable_sort(onTheirWay, {},  // there isn't room for all
+                             [](const EscortCart& cart) { return isOwn(cart) ? 0 : isOfFriend(cart) ? 1 : 2; });
+    for (const EscortCart& cart : onTheirWay) {
       if (carts.size() == tracks) break;
       widget("road")->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));
     }

@@ -74,6 +74,16 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   EXPECT_TRUE(reads("是否帮助"));
 }
 
+TEST_F(Escorting, HisOwnCartIsSeenAmongMany) {
+  const double now = server.clock();
+  escorts->carts.assign(20, {.dwOnlyID = 5, .name = "过客", .leftAt = now, .arrivesAt = now + 100});
+  escorts->carts.push_back({.dwOnlyID = 6, .name = "青丘月", .leftAt = now, .arrivesAt = now + 100});
+  escorts->carts.push_back({.dwOnlyID = hero().dwOnlyID, .name = "本人", .leftAt = now, .arrivesAt = now + 100});
+  escortsChanged();
+  EXPECT_TRUE(cartOf("本人"));
+  EXPECT_TRUE(cartOf("青丘月")) << "a friend's can be helped";
+}
+
 TEST_F(Escorting, CartsLeaveTheRoadWhenTheyHaveArrived) {
   for (int minutes = 0; minutes < 5; ++minutes) {
     pass(60);
