@@ -230,6 +230,20 @@ TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   EXPECT_EQ(lines().count(), before) << "they are talking already";
 }
 
+TEST_F(ChatWindow, ATapMeansWhoStoodThereBeforeSomebodyElseSpoke) {
+  open();
+  receiveChatMsg(said(world, "甲", "一"));
+  pass(0.5f);
+  const NodeRef first = shown(speakers)->find<List>(speakers)->at(0);
+  const Vec2 place = first->screenPoint(first->centre());
+  receiveChatMsg(said(world, "乙", "二"));
+  passFrame(1 / 60.f);
+  touch(place);
+  EXPECT_EQ(chatData->chatTarget, "");
+  tapAt(place);
+  EXPECT_EQ(chatData->chatTarget, "乙");
+}
+
 TEST_F(ChatWindow, WhatIsTooLongForALineGoesOnInTheNext) {
   open();
   receiveChatMsg(said(world, "甲", "短"));
