@@ -173,8 +173,10 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   EXPECT_EQ(held(stone), before - 2);
   EXPECT_EQ(stored(stone), inStore + 2);
 
-  guildDetail->szMasterName = "";
   tapCell(storeGrid, 4);
+  EXPECT_TRUE(reads("会长和副会长提取时不消耗个人贡献"));
+  guildDetail->szMasterName = "";
+  guildChanged();
   EXPECT_TRUE(reads("共有强化石*320") && reads("消耗个人贡献：2"));
   tap(yes);
   pass(0.2f);
@@ -250,6 +252,13 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   EXPECT_TRUE(reads("冷却（12秒）") || reads("冷却（11秒）"));
   pass(12.5f);
   EXPECT_TRUE(shown(sortButton)->touchable() && reads("整理"));
+}
+
+TEST_F(Guilds, MayTakeAnotherNameWhileHeLooks) {
+  PushUI(UI_guildHallPanel());
+  PlayerPool.getHero()->szClanName = "新月楼";
+  heroChanged();
+  EXPECT_TRUE(reads("新月楼", *findScreen("guildHallPanel")->root()));
 }
 
 TEST_F(Guilds, WhoeverIsThrownOutSeesNothingOfTheirsAnyMore) {
