@@ -128,11 +128,12 @@ bool isSystemChannel(int channel) { return lookOf(channel).group == ofSystem; }
 bool isHighChannel(int channel) { return lookOf(channel).group == high; }
 
 void receiveChatMsg(const ChatMessageRecord& record) {
-  if (FriendInfo->isIn(blackList, record.szName)) return;
+  if (!record.szName.empty() && FriendInfo->isIn(blackList, record.szName)) return;
   const int channel = record.btChatType;
   keep(all, record);
   keep(isSystemChannel(channel) ? int(glbSys) : channel, record);
-  const bool isCounted = channel == whispered || channel == guild;
+  const bool isCounted =
+      (channel == whispered || channel == guild) && record.szName != PlayerPool.getHero()->fullname;
   if (isCounted && chatData->chatType != all && chatData->chatType != channel) ++chatData->unReadList[channel];
   chatReceived(record);
   floatUp(record);

@@ -60,6 +60,9 @@ const On<clan::Relation> relation{[](const clan::Relation& told) {
   };
   for (auto& [number, guilds] : ClanDiplomacyInfo->pages) renew(guilds);
   renew(ClanDiplomacyInfo->info);
+  // Somebody new among the foes may have declared war.
+  if (told.type() && !std::ranges::count(ClanDiplomacyInfo->info, told.clanid(), &ClanDiplomacyEntry::nClanID))
+    send_msg_6_102();
   diplomacyChanged();
 }};
 
@@ -69,6 +72,10 @@ const Listening leaves = guildLeft.listen([] {
 });
 
 }  // namespace
+
+bool Diplomacy::isAtWar() const {
+  return std::ranges::count(info, GuildRelation::FIGHT, &ClanDiplomacyEntry::nStatus) > 0;
+}
 
 void send_msg_6_98(int page) {
   clan::QueryGuilds query;

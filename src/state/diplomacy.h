@@ -36,6 +36,7 @@ struct Diplomacy {
   std::vector<ClanDiplomacyEntry> info;                  // hostile ones, and the one at war with the hero's
   std::optional<int> warsLeft;                           // that can be declared today
   std::optional<GuildWar> war;                           // the answer to the last question
+  bool isAtWar() const;
 };
 inline PerLogin<Diplomacy> ClanDiplomacyInfo;
 inline Event<> diplomacyChanged;

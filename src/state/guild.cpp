@@ -35,10 +35,13 @@ const On<guild::Members> members{[](const guild::Members& told) {
 
 // What was known of the old guild, his rank above all, doesn't hold in the next.
 PerLogin<int> membership;
+PerLogin<std::string> guildName;  // which may change
 const Listening changed = heroChanged.listen([] {
+  const std::string& name = PlayerPool.getHero()->szClanName;
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
+  const bool renamed = std::exchange(*guildName, name) != name;
+  if (now && (renamed || before != now)) return guildChanged();
   if (before == now) return;
-  if (now) return guildChanged();
   *guildDetail = {.contribution = guildDetail->contribution};  // what he has given remains his
   guildMembers->clear();
   guildLeft();

@@ -44,17 +44,12 @@ const On<team::NearbyTeams> nearbyTold{[](const team::NearbyTeams& told) {
   teamsTold(teams);
 }};
 
-bool isTeam(int group) {
-  constexpr int free = 3;  // another word for none
-  return group != 0 && group != free;
-}
-
 // The hero's own record tells of it as well, sooner or later than the team, or in its place.
 PerLogin<int> group;
 const Listening groupTold = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->dwGroupId;
   if (std::exchange(*group, now) == now) return;
-  if (!isTeam(now)) TeamInfo->data.members.clear();
+  if (!now) TeamInfo->data.members.clear();
   teamChanged();
 });
 
@@ -73,7 +68,7 @@ const TeamMember* TeamRecord::nowMemberData(std::string_view name) const {
   return member == data.members.end() ? nullptr : &*member;
 }
 
-bool isInTeam() { return isTeam(PlayerPool.getHero()->dwGroupId) || !TeamInfo->data.members.empty(); }
+bool isInTeam() { return PlayerPool.getHero()->dwGroupId || !TeamInfo->data.members.empty(); }
 
 namespace {
 template <class Request>

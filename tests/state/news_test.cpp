@@ -175,6 +175,22 @@ TEST_F(News, ATeamIsThereWhoeverTellsOfIt) {
   EXPECT_FALSE(isInTeam());
 }
 
+TEST_F(News, WhoHasNoTeamIsNobodysMate) {
+  constexpr int none = 3, sparesTeam = 2;
+  logic::HeroRecord hero;
+  hero.set_id(1);
+  hero.set_dwgroupid(none);
+  hero.set_pkmode(sparesTeam);
+  tell(hero);
+  EXPECT_FALSE(isInTeam());
+  logic::RoleAppears stranger;
+  stranger.set_id(5);
+  stranger.set_ptype(Role::player);
+  stranger.set_dwgroupid(none);
+  tell(stranger);
+  EXPECT_EQ(GetRelation(5), hostile);
+}
+
 TEST_F(News, WhoLeavesHisGuildHasNoRankInIt) {
   logic::HeroRecord hero;
   hero.set_id(1);

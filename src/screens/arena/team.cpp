@@ -26,7 +26,7 @@ std::vector<WordChoice> invitations() {
     const auto& members = ThreeVersusInfo->members;
     if (known.btState == 1 &&
         std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
-      choices.push_back({known.szName, [name = known.szName] {
+      choices.push_back({plainText(known.szName), [name = known.szName] {
                            send_msg_2_223(TVOT_INVITE, 0, name);
                            PushMsg("已邀请" + plainText(name));
                          }});
@@ -102,8 +102,8 @@ const Listening waiting = contestsChanged.listen([] {
   g_UpdateShortcutNum(Shortcut::threeVersusInvitations, static_cast<int>(ThreeVersusInfo->allInviteTeams.size()));
 });
 
-// Somebody waits for the player's answer; closing the question refuses.
-void ask(const std::string& words, std::function<void()> agree, std::function<void()> refuse) {
+// Somebody waits for the player's answer, as long as there are words for it; closing the question refuses.
+void ask(const std::function<std::string()>& words, std::function<void()> agree, std::function<void()> refuse) {
   PushUI(UI_CommonTipBox(words, {.onOk = std::move(agree),
                                  .align = Align::centre,
                                  .cancelText = "稍 后",
@@ -126,8 +126,12 @@ void answerThreeVersusInvitation() {
   if (ThreeVersusInfo->allInviteTeams.empty()) return;
   const ThreeVersusRecord::Invitation first = ThreeVersusInfo->allInviteTeams.front();
   ask(
-      markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
-          markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?"),
+      [first]() -> std::string {
+        if (!std::ranges::count(ThreeVersusInfo->allInviteTeams, first.teamid, &ThreeVersusRecord::Invitation::teamid))
+          return "";
+        return markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
+               markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?");
+      },
       [first] {
         send_msg_2_223(TVOT_JOIN, first.teamid);
         ThreeVersusInfo->allInviteTeams.clear();
@@ -145,6 +149,9 @@ void g_ClickFun_3v3CorpsRequestTips() {
   if (ThreeVersusInfo->requests.empty()) return;
   const std::string name = ThreeVersusInfo->requests.front();
   ask(
-      markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?"),
+      [name]() -> std::string {
+        if (!std::ranges::count(ThreeVersusInfo->requests, name)) return "";
+        return markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?");
+      },
       [name] { answerRequest(name, TVOT_ADMIT); }, [name] { answerRequest(name, TVOT_REFUSE); });
 }

@@ -11,6 +11,7 @@
 #include "screens/chat/barrage.h"
 #include "screens/chat/pickers.h"
 #include "screens/hud.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/text_row.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
@@ -55,10 +56,14 @@ class SpeakerRow : public Row<ChatMessageRecord> {
     });
   }
   void draw(const ChatMessageRecord& speaker) override {
+    occupant.is(speaker.szName, root());
     const bool isTarget = speaker.szName == chatData->chatTarget;
     widget<Image>("speaker")->wear(isTarget ? "row.on" : "row.off");
     write("name", plainText(speaker.szName));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class ChatManager : public Page {

@@ -107,21 +107,20 @@ class Escort : public Page {
 };
 Slot<Escort> panel;
 
-bool isHeros(const EscortCart& cart) { return cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID; }
-bool isFriends(const EscortCart& cart) { return FriendInfo->isIn(friendsList, cart.name); }
+bool isOwn(const EscortCart& cart) { return cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID; }
+bool isOfFriend(const EscortCart& cart) { return FriendInfo->isIn(friendsList, cart.name); }
 
 // One of the carts on the road.
 struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
-    const bool isOwn = isHeros(cart);
     picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
     write("owner",
-          markup(18, isOwn ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
-    if (!isOwn) onTap("meet", [this] { meet(); });
+          markup(18, isOwn(cart) ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    if (!isOwn(cart)) onTap("meet", [this] { meet(); });
   }
 
   void meet() const {
-    const bool isFriend = isFriends(cart);
+    const bool isFriend = isOfFriend(cart);
     if (!(isFriend ? escorts->helpsLeft : escorts->interceptionsLeft))
       return PushMsg(isFriend ? "今日帮助好友护送次数已用完" : "今日拦截次数已用完");
     PushUI(UI_CommonTipBox(markup(22, White, isFriend ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
@@ -152,10 +151,10 @@ class Convoy : public Page {
     count("helps", "帮助好友护送次数:", escorts->helpsLeft);
     carts.clear();
     widget("road")->removeChildren();
-    // Not all may find room: his own comes first, then those of friends.
-    std::vector<EscortCart> onTheRoad = escorts->carts;
-    std::ranges::stable_sort(onTheRoad, {}, [](const EscortCart& cart) { return isHeros(cart) ? 0 : isFriends(cart) ? 1 : 2; });
-    for (const EscortCart& cart : onTheRoad) {
+    std::vector<EscortCart> onTheirWay = escorts->carts;
+    std::ranges::stable_sort(onTheirWay, {},  // there isn't room for all
+                             [](const EscortCart& cart) { return isOwn(cart) ? 0 : isOfFriend(cart) ? 1 : 2; });
+    for (const EscortCart& cart : onTheirWay) {
       if (carts.size() == tracks) break;
       widget("road")->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));
     }

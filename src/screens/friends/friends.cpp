@@ -9,6 +9,7 @@
 #include "screens/dragon_ridge.h"
 #include "screens/friends.h"
 #include "screens/kit/head.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/word_menu.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -77,6 +78,7 @@ class FriendRow : public Row<FriendRecord> {
     onTap("player", [this, tab] { PushUI(menu.open(*tab, entry(), root())); });
   }
   void draw(const FriendRecord& player) override {
+    occupant.is(player.szName, root());
     showHead(widget("head"), player.dwJob, player.btSex);
     write("name", plainText(player.szName));
     write("level", ReincarnationInfo.getShowLv(player.dwLevel).text + "级");
@@ -87,6 +89,9 @@ class FriendRow : public Row<FriendRecord> {
     else
       FUN_Shader_HD(widget("head"));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class Friend_Main : public Page {

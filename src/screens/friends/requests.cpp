@@ -1,4 +1,6 @@
 // Others who have made the player their friend ask for the same.
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
@@ -30,7 +32,8 @@ class Friend_Prompt : public Page {
 
  private:
   void closed() override {
-    if (!answered) FriendInfo->FriendAddMsg.push_back(from);
+    FriendRecords& waiting = FriendInfo->FriendAddMsg;
+    if (!answered && !std::ranges::count(waiting, from.dwOnlyId, &FriendRecord::dwOnlyId)) waiting.push_back(from);
     countRequests();
   }
 

@@ -6,6 +6,7 @@
 #include "screens/guilds.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
+#include "screens/kit/occupant.h"
 #include "state/guild.h"
 
 namespace {
@@ -17,11 +18,15 @@ class ApplicantRow : public Row<GuildApplicant> {
     onTap("refuse", [this] { answerGuildApplicant(entry().onlyid, false); });
   }
   void draw(const GuildApplicant& applicant) override {
+    occupant.is(applicant.name, root());
     showHead(widget("head"), applicant.job, 1);
     write("name", plainText(applicant.name));
     write("level", ReincarnationInfo.getShowLv(applicant.dwLevel).text + "级");
     write("power", "战斗力 " + returnNumerStr(static_cast<double>(applicant.nFighting)));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class guildAppPanel : public Page {

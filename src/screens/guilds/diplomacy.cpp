@@ -42,10 +42,7 @@ class ClanDiplomacy : public Page {
 
 Slot<ClanDiplomacy> page{[] { return UI_ClanDiplomacy(); }};
 
-bool isAtWar() {
-  return std::ranges::count(ClanDiplomacyInfo->info, GuildRelation::FIGHT, &ClanDiplomacyEntry::nStatus) > 0;
-}
-const RedDot war{"UI_ClanDiplomacy", isAtWar};
+const RedDot war{"UI_ClanDiplomacy", [] { return ClanDiplomacyInfo->isAtWar(); }};
 
 }  // namespace
 

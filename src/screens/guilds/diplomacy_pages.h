@@ -17,4 +17,7 @@ class WarReport : public TabPart {
  public:
   WarReport();
   void update() override;
+
+ private:
+  bool atWar;  // when it asked
 };

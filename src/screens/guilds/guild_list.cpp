@@ -7,6 +7,7 @@
 #include "engine/pages.h"
 #include "screens/dialogs.h"
 #include "screens/guilds/diplomacy_pages.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/part.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
@@ -54,6 +55,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
   }
 
   void draw(const ClanDiplomacyEntry& guild) override {
+    occupant.is(guild.sClanName, root());
     const Relation& relation = relations[static_cast<int>(guild.nStatus)];
     write("name", markup(22, PaleGold, plainText(guild.sClanName)));
     write("level", markup(22, PaleGold, guild.nLev));
@@ -79,6 +81,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
 
  private:
   const bool foes;
+  Occupant occupant;
 };
 
 class GuildPage : public Row<Guilds> {

@@ -29,6 +29,7 @@ class GuildRepositorySetNum : public Page {
       if (!there) return close();
       if (there->dwCount != item.dwCount) offer(*there, std::min(count.count(), there->dwCount));
     });
+    listen(guildChanged, [this] { update(); });  // those who lead it don't pay
     offer(stack, 1);
   }
 

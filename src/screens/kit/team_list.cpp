@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/friends.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/word_menu.h"
 #include "screens/team.h"
 #include "state/chat_text.h"
@@ -44,6 +45,7 @@ class MemberRow : public Row<TeamMember> {
     });
   }
   void draw(const TeamMember& member) override {
+    occupant.is(member.name, root());
     if (member.name == *marked)
       markRow(widget("tapped"), member.name);
     else
@@ -60,6 +62,7 @@ class MemberRow : public Row<TeamMember> {
 
  private:
   const bool levels;
+  Occupant occupant;
 };
 
 enum class Way { search, create };

@@ -1,17 +1,21 @@
 #include "screens/kit/word_menu.h"
 
 #include "base/screen.h"
-#include "engine/flow.h"
+#include "engine/list.h"
 #include "engine/stage.h"
 
 namespace {
 
+constexpr float longest = 688;  // to scroll through; half a word tells that there are more
+
 class WordMenu : public Page {
  public:
   WordMenu(const std::vector<WordChoice>& choices, NodeRef beside) : Page("文字菜单") {
-    constexpr float margin = 12;
+    constexpr float margin = 12, gap = 4;
     onTap("mask", [this] { close(); });
-    const Ref<Flow> words = widget<Flow>("words");
+    const Ref<List> words = widget<List>("words");
+    words->setGap(gap);
+    Size room;
     for (const WordChoice& choice : choices) {
       const Held<Node> button = LoadUI("文字菜单1");
       button->find<Label>("word text")->write(choice.words);
@@ -23,9 +27,10 @@ class WordMenu : public Page {
         button->find("word")->setTouchable(false);
         FUN_Shader_HD(button->find("word"));
       }
-      words->add(button);
+      room = {button->size().width, room.height + (words->count() ? gap : 0) + button->size().height};
+      words->append(button);
     }
-    words->arrange();
+    words->setSize({room.width, std::min(room.height, longest)});
     const NodeRef frame = widget("panel");
     frame->setSize({words->size().width + 2 * margin, words->size().height + 2 * margin});
     words->setPosition(frame->centre());

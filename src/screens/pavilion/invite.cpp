@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/head.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
 #include "screens/pavilion.h"
 #include "state/friends.h"
@@ -51,6 +52,7 @@ class CandidateRow : public Row<Candidate> {
     });
   }
   void draw(const Candidate& player) override {
+    occupant.is(player.name, root());
     showHead(widget("head"), player.job, player.sex);
     const ShownLevel level = ReincarnationInfo.getShowLv(player.level);
     const std::string shown = player.peak > 0 ? "巅峰" + std::to_string(player.peak) : level.text;
@@ -63,6 +65,9 @@ class CandidateRow : public Row<Candidate> {
     showIf(!busy && !asked, "invite");
     write("state", busy ? markup(22, Red, "忙碌中") : asked ? markup(22, White, "已发送") : "");
   }
+
+ private:
+  Occupant occupant;
 };
 
 class DefendSwordTeam : public Page {

@@ -12,6 +12,7 @@
 #include "screens/friends.h"
 #include "screens/kit/head.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/word_menu.h"
 #include "screens/pavilion.h"
@@ -37,11 +38,15 @@ class RoomRow : public Row<DefendRoom> {
   }
   void draw(const DefendRoom& room) override {
     const DefendMember* owner = room.owner();
+    occupant.is(owner ? owner->name : "", root());
     write("owner", owner ? markup(22, Green, plainText(owner->name)) : "");
     const bool strongEnough = PlayerPool.getHero()->nFighting >= room.requirescore;
     write("power", markup(20, White, "战力需求：") + markup(20, strongEnough ? BGold : Red, room.requirescore));
     write("players", markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class MemberRow : public Row<DefendMember> {
@@ -62,7 +67,7 @@ class MemberRow : public Row<DefendMember> {
   }
   void draw(const DefendMember& member) override {
     const bool free = member.name.empty(), own = !free && isHero(member);
-    if (std::exchange(seen, member.name) != member.name) comesIntoSight(root());  // somebody else stands there now
+    occupant.is(member.name, root());
     show({"head", "player", "level", "power"}, !free);
     showIf(member.ismaster, "master");
     showIf(own || (!free && DefendSwordInfo->isIamMaster()), "leave");
@@ -79,7 +84,7 @@ class MemberRow : public Row<DefendMember> {
   }
 
  private:
-  std::string seen;
+  Occupant occupant;
 };
 
 class DefendSword : public Page {

@@ -1,5 +1,7 @@
 #include "state/team.h"
 
+#include <algorithm>
+
 #include "base/classes.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -108,7 +110,11 @@ NodeRef UI_TeamMain(int tab) { return page.open(tab); }
 NodeRef openTeamRequests() {
   if (!TeamInfo->applyList.empty() || TeamInfo->inviteData.empty()) return applications.open();
   const std::string leader = TeamInfo->inviteData.front().name;
-  return UI_CommonTipBox(about(TeamInfo->inviteData.front()) + "\n邀请您加入队伍，是否同意？",
+  const auto question = [leader]() -> std::string {
+    const auto invitation = std::ranges::find(TeamInfo->inviteData, leader, &TeamMember::name);
+    return invitation == TeamInfo->inviteData.end() ? "" : about(*invitation) + "\n邀请您加入队伍，是否同意？";
+  };
+  return UI_CommonTipBox(question,
                          {.onOk = [leader] { answerInvitation(leader, true); },
                           .onCancel = [leader] { answerInvitation(leader, false); },
                           .align = Align::centre});

@@ -6,11 +6,13 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "engine/list.h"
 #include "proto/contests.pb.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
 #include "state/contests.h"
 #include "state/disordered_realm.h"
+#include "state/friends.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 #include "test_server.h"
@@ -457,6 +459,23 @@ TEST_F(CrossServer, ATeamOfThree) {
   pass(0.2f);
   EXPECT_FALSE(ThreeVersusInfo->isInTeam());
   EXPECT_TRUE(reads("绝地求生")) << "back among the arenas";
+}
+
+TEST_F(CrossServer, AnyOfManyFriendsCanBeInvited) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(0.2f);
+  FriendRecords& friends = FriendInfo->lists[friendsList];
+  friends.assign(49, {.szName = "侠客", .btState = 1});
+  friends.push_back({.szName = "<最后>", .btState = 1});
+  const NodeRef freeSeat = withWords("邀请好友", stage())->parent()->find("invite");
+  tap(*freeSeat);
+  const NodeRef words = shown("words");
+  ASSERT_TRUE(words);
+  EXPECT_LE(words->size().height, designSize.height);
+  words->find<List>("words")->toEnd();
+  tap("＜最后＞");
+  EXPECT_TRUE(reads("已邀请＜最后＞"));
 }
 
 TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {

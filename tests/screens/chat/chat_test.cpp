@@ -49,6 +49,12 @@ TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
   EXPECT_EQ(chatData->unReadList[whispered], 0);
 }
 
+TEST_F(ChatStore, HearsTheSystemWhoeverIsBlocked) {
+  FriendInfo->lists[blackList] = {{.dwOnlyId = 5}};  // of whom no name is known any more
+  receiveSysMsg("公示");
+  EXPECT_THAT(kept(glbSys), testing::ElementsAre("公示"));
+}
+
 TEST_F(ChatStore, WhispersFromBeforeHeCameAreCountedOnTheHud) {
   receiveChatMsg(said(whispered, "甲", "上线找我"));
   enterPracticeWorld();
@@ -147,6 +153,17 @@ TEST_F(ChatWindow, WhoTalksTooFastGetsHisWordsBack) {
   EXPECT_EQ(text(input), "二三") << "another player has no hand in it";
 }
 
+TEST_F(ChatWindow, HisOwnWordsAreNoNews) {
+  open();
+  setChatTarget({.name = "沐晚晴", .onlyId = 901});
+  type(input, "在吗");
+  tap(sendButton);
+  CloseUI_ChatManager();
+  pass(0.2f);
+  EXPECT_THAT(text(hudStrip), HasSubstr("云中鹤：在吗"));
+  EXPECT_FALSE(shows(hudBadge));
+}
+
 TEST_F(ChatWindow, NobodyWhispersToNobody) {
   open();
   tap("私聊");
@@ -211,6 +228,20 @@ TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   tap(worldTab);
   setChatTarget({"青丘月", 88, 7, 902});
   EXPECT_EQ(lines().count(), before) << "they are talking already";
+}
+
+TEST_F(ChatWindow, ATapMeansWhoStoodThereBeforeSomebodyElseSpoke) {
+  open();
+  receiveChatMsg(said(world, "甲", "一"));
+  pass(0.5f);
+  const NodeRef first = shown(speakers)->find<List>(speakers)->at(0);
+  const Vec2 place = first->screenPoint(first->centre());
+  receiveChatMsg(said(world, "乙", "二"));
+  passFrame(1 / 60.f);
+  touch(place);
+  EXPECT_EQ(chatData->chatTarget, "");
+  tapAt(place);
+  EXPECT_EQ(chatData->chatTarget, "乙");
 }
 
 TEST_F(ChatWindow, WhatIsTooLongForALineGoesOnInTheNext) {

@@ -74,13 +74,14 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   EXPECT_TRUE(reads("是否帮助"));
 }
 
-TEST_F(Escorting, AFullRoadShowsHisOwnCartAndThoseOfFriends) {
-  escorts->carts.clear();
-  for (int id = 1; id <= 6; ++id) escorts->carts.push_back({.dwOnlyID = id, .name = "路人" + std::to_string(id)});
-  escorts->carts.push_back({.name = FriendInfo->lists[friendsList].front().szName});
-  escorts->carts.push_back({.dwOnlyID = hero().dwOnlyID, .name = hero().strName});
+TEST_F(Escorting, HisOwnCartIsSeenAmongMany) {
+  const double now = server.clock();
+  escorts->carts.assign(20, {.dwOnlyID = 5, .name = "过客", .leftAt = now, .arrivesAt = now + 100});
+  escorts->carts.push_back({.dwOnlyID = 6, .name = "青丘月", .leftAt = now, .arrivesAt = now + 100});
+  escorts->carts.push_back({.dwOnlyID = hero().dwOnlyID, .name = "本人", .leftAt = now, .arrivesAt = now + 100});
   escortsChanged();
-  for (const auto* name : {&escorts->carts[6].name, &escorts->carts[7].name}) EXPECT_TRUE(cartOf(*name)) << *name;
+  EXPECT_TRUE(cartOf("本人"));
+  EXPECT_TRUE(cartOf("青丘月")) << "a friend's can be helped";
 }
 
 TEST_F(Escorting, CartsLeaveTheRoadWhenTheyHaveArrived) {

@@ -1,9 +1,12 @@
 // The hero's guild among others, and what its members share.
+#include "base/messages.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "engine/list.h"
 #include "engine/pages.h"
+#include "proto/clan.pb.h"
 #include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
@@ -102,11 +105,24 @@ TEST_F(Guilds, AWarIsReportedUntilItEnds) {
   pass(0.2f);
   EXPECT_TRUE(reads("会   长：\t醉卧长安") && reads("杀敌数：\t27") && reads("战争结束时间："));
   server.set(server.clock() + 4300);
-  pass(1.2f);
-  tap("行会列表");
-  tap("战事热点");
-  pass(0.2f);
+  pass(1.5f);
   EXPECT_TRUE(reads("本行会当前没有战事"));
+  EXPECT_FALSE(hasRedDot("UI_ClanDiplomacy"));
+}
+
+TEST_F(Guilds, AWarIsKnownWhoeverHasDeclaredIt) {
+  PushUI(UI_ClanDiplomacy(presentWar));
+  server.set(server.clock() + 4300);  // the first one is over
+  pass(1.5f);
+  ASSERT_TRUE(reads("本行会当前没有战事"));
+  constexpr int strangers = 103;
+  clan::SetRelation declaration;
+  declaration.set_nclanid(strangers);
+  declaration.set_state(static_cast<int>(GuildRelation::FIGHT));
+  send(declaration);  // nobody has marked them as enemies before
+  pass(0.5f);
+  EXPECT_TRUE(hasRedDot("UI_ClanDiplomacy"));
+  EXPECT_TRUE(reads("行   会：\t凌霄殿"));
 }
 
 TEST_F(Guilds, TheListOfAllKnowsThatAWarIsOver) {
@@ -157,8 +173,10 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   EXPECT_EQ(held(stone), before - 2);
   EXPECT_EQ(stored(stone), inStore + 2);
 
-  guildDetail->szMasterName = "";
   tapCell(storeGrid, 4);
+  EXPECT_TRUE(reads("会长和副会长提取时不消耗个人贡献"));
+  guildDetail->szMasterName = "";
+  guildChanged();
   EXPECT_TRUE(reads("共有强化石*320") && reads("消耗个人贡献：2"));
   tap(yes);
   pass(0.2f);
@@ -234,6 +252,13 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   EXPECT_TRUE(reads("冷却（12秒）") || reads("冷却（11秒）"));
   pass(12.5f);
   EXPECT_TRUE(shown(sortButton)->touchable() && reads("整理"));
+}
+
+TEST_F(Guilds, MayTakeAnotherNameWhileHeLooks) {
+  PushUI(UI_guildHallPanel());
+  PlayerPool.getHero()->szClanName = "新月楼";
+  heroChanged();
+  EXPECT_TRUE(reads("新月楼", *findScreen("guildHallPanel")->root()));
 }
 
 TEST_F(Guilds, WhoeverIsThrownOutSeesNothingOfTheirsAnyMore) {

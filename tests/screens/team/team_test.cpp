@@ -48,4 +48,15 @@ TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   EXPECT_FALSE(shows(notice));
 }
 
+TEST_F(Teams, NobodyIsAskedAboutAnInvitationThatHasBeenWithdrawn) {
+  TeamInfo->inviteData = {{.name = "青丘月", .lev = 80}};
+  teamChanged();
+  tap(notice);
+  EXPECT_TRUE(reads("青丘月") && reads("邀请您加入队伍"));
+  TeamInfo->inviteData.clear();
+  teamChanged();
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
 }  // namespace
