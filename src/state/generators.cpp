@@ -29,13 +29,13 @@ const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree&
   if (told.msgtype() == all || told.msgtype() == wall) {
     GeneratorRecord& now = (*generators)[nineDragonWall];
     if (told.has_walllev()) now.level = told.walllev();
-    if (told.has_wallgoldcur()) now.store = told.wallgoldcur();
+    if (told.has_wallgoldcur()) now.store = told.wallgoldcur(), now.storeToldAt = runTime();
     if (told.has_conditionvalue()) now.progress = told.conditionvalue();
   }
   if (told.msgtype() == all || told.msgtype() == tree) {
     GeneratorRecord& now = (*generators)[spiritTree];
     if (told.has_treelev()) now.level = told.treelev();
-    if (told.has_treeexp()) now.store = told.treeexp();
+    if (told.has_treeexp()) now.store = told.treeexp(), now.storeToldAt = runTime();
     if (told.has_treeconvalue()) now.progress = told.treeconvalue();
   }
   generatorsTold();
@@ -69,9 +69,10 @@ std::int64_t capacityOf(Generator kind, int level) {
   return generatorRow(kind, level)[capacity].integer() * perHero(kind, capacity);
 }
 double secondsToFull(Generator kind) {
-  const auto& [level, store, progress] = (*generators)[kind];
+  const auto& [level, store, progress, toldAt] = (*generators)[kind];
   const std::int64_t rate = rateOf(kind, level);
-  return rate > 0 ? static_cast<double>(capacityOf(kind, level) - store) / static_cast<double>(rate) * 60 : 0;
+  if (rate <= 0) return 0;
+  return static_cast<double>(capacityOf(kind, level) - store) / static_cast<double>(rate) * 60 - (runTime() - toldAt);
 }
 
 bool vipAllows(Generator kind, int level) {
@@ -83,7 +84,7 @@ std::optional<int> vipFor(Generator kind, int level) {
   return {};
 }
 bool canRaiseFree(Generator kind) {
-  const auto& [level, store, progress] = (*generators)[kind];
+  const auto& [level, store, progress, toldAt] = (*generators)[kind];
   const TableRow row = generatorRow(kind, level);
   return row && generatorRow(kind, level + 1) && progress >= row[condition] && vipAllows(kind, level + 1);
 }

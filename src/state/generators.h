@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "engine/timer.h"
 
 enum Generator { nineDragonWall = 0, spiritTree = 1 };
 
@@ -15,6 +16,7 @@ struct GeneratorRecord {
   int level = 0;  // 0: not told yet
   std::int64_t store = 0;
   int progress = 0;  // towards its next level without ingots
+  double storeToldAt = runTime();
 };
 inline PerLogin<std::array<GeneratorRecord, 2>> generators;
 inline Event<> generatorsTold;
@@ -22,7 +24,7 @@ inline Event<> generatorsTold;
 TableRow generatorRow(Generator, int level);
 std::int64_t rateOf(Generator, int level);  // a minute
 std::int64_t capacityOf(Generator, int level);
-double secondsToFull(Generator);
+double secondsToFull(Generator);  // from now on
 
 bool vipAllows(Generator, int level);
 std::optional<int> vipFor(Generator, int level);  // the lowest VIP level that allows it

@@ -48,6 +48,9 @@ class JiaLan_Inside : public MapPanel {
     write("tokens", white("已获得令牌数：") + count(now.tokenNum));
     showTime(Tag("time"), now.lefttime - since, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
   }
+
+ private:
+  void closed() override;
 };
 
 PerLogin<bool> exchangesAtOnce;
@@ -107,6 +110,11 @@ Slot<JiaLan_Inside> panel{[] {
   return panel.open();
 }};
 Slot<JiaLanReward> exchange;
+void JiaLan_Inside::closed() {
+  MapPanel::closed();
+  exchange.close();  // the tokens end with the stay
+  CloseUI_CommonTipBox4();
+}
 
 const Listening keeper = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == templeEnvoy) PushUI(UI_JiaLanReward());

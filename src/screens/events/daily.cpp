@@ -1,11 +1,14 @@
 // What is on today, with the ways in: events at their hours, and dungeons that are open all day.
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/activities.h"
 #include "screens/events.h"
+#include "screens/idle.h"
 #include "screens/kit/tabs.h"
 #include "state/timed_events.h"
 
@@ -51,12 +54,18 @@ class ActivityShow : public Page {
  public:
   ActivityShow() : Page("日常活动") {
     onTap("close", Sound::close, [this] { close(); });
+    onTap("idle", [] { PushUI(UI_JiuLongBi(FunctionOpen.GetbOpenByFunctionId(wall))); });
     every(1, [this] { update(); });  // events begin and end, and so do days
     update();
   }
-  void update() override { list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this); }
+  void update() override {
+    list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this);
+    showIf(FunctionOpen.GetbOpenByFunctionId(wall) || FunctionOpen.GetbOpenByFunctionId(tree), "idle");
+    showIf(hasRedDot("SetMainUI3_ActivityRedTips.3"), "idle dot");
+  }
 
  private:
+  static constexpr int wall = 25, tree = 32;  // they work while he is away, and light the calendar's icon
   Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) {
               list("events")->toStart();
               update();

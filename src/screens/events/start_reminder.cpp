@@ -80,7 +80,8 @@ void remindOf(int kind) {
   if (const int before = std::exchange(reminding->event, kind); before != -1 && before != kind) reminder.close();
   if (kind == -1) return reminding->done.clear();
   if (isThere(kind)) reminding->done.insert(kind);  // who leaves early knows of it
-  if (!reminding->done.contains(kind) && event["是否弹出提示面板"] > 0 &&
-      PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"])
+  const HeroRecord& hero = *PlayerPool.getHero();
+  if (!reminding->done.contains(kind) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
+      hero.alive())  // else once he is again
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

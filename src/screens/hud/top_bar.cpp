@@ -79,11 +79,13 @@ class TopBar : public Page {
       mapBox.followHero();
     });
     every(1, [this] {
+      mapBox.tellTime();  // it turns with the minute in which events begin
       tellEvents(*this, board);
       board.tellOtherRows();
     });
-    every(10, [this] { tellTime(); });
-    tellTime();
+    every(10, [this] { askForCharge(); });
+    mapBox.tellTime();
+    askForCharge();
   }
 
   void showIcons(bool visible) {
@@ -100,8 +102,7 @@ class TopBar : public Page {
     board.followRidge();
   }
 
-  void tellTime() {
-    mapBox.tellTime();
+  void askForCharge() {
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) { mapBox.tellCharge(device); }));
   }
 

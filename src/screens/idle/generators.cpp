@@ -1,6 +1,7 @@
 #include "state/generators.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <optional>
 #include <utility>
@@ -30,7 +31,7 @@ PerLogin<bool> greets;  // a store that is nearly full opens it, until it has be
 
 std::string questionBeforeRaise(Generator kind) {
   using namespace COLOR_RICH;
-  const auto& [level, store, progress] = (*generators)[kind];
+  const auto& [level, store, progress, toldAt] = (*generators)[kind];
   const bool wall = kind == nineDragonWall;
   const std::string cost = "花费" + generatorRow(kind, level)[price] + "元宝升级";
   std::string question;
@@ -64,7 +65,7 @@ class JiuLongBi : public Page {
   void update() override {
     using namespace COLOR_RICH;
     tabs.show(spiritTree, FunctionOpen.GetbOpenByFunctionId(functionOf[spiritTree]));
-    const auto& [level, store, progress] = (*generators)[kind];
+    const auto& [level, store, progress, toldAt] = (*generators)[kind];
     const bool wall = kind == nineDragonWall;
     const std::string unit = wall ? "金币/分钟" : "经验/分钟";
     const std::int64_t capacity = capacityOf(kind, level), rate = rateOf(kind, level);
@@ -192,18 +193,19 @@ const RedDot dot{"SetMainUI3_ActivityRedTips.3", [] {
                    return false;
                  }};
 
-// The icons above the globe tell of a full store as soon as it is.
-struct Alarms {
-  Timer timers[2];
-};
-PerLogin<Alarms> alarms;
+// The icons above the globe tell of a full store as soon as it is, also if the device has slept meanwhile.
 constexpr Shortcut icons[] = {Shortcut::nineDragonWall, Shortcut::spiritTree};
+PerLogin<std::array<Timer, 2>> filling;
 const Listening countdown = generatorsTold.listen([] {
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     if ((*generators)[kind].level == 0) continue;  // not told yet
-    const double left = secondsToFull(kind);
-    g_UpdateShortcutNum(icons[kind], isOpen(kind) && left <= 0);
-    if (left > 0) alarms->timers[kind] = after(left, [kind] { g_UpdateShortcutNum(icons[kind], isOpen(kind)); });
+    const auto isFull = [kind] { return secondsToFull(kind) <= 0; };
+    g_UpdateShortcutNum(icons[kind], isOpen(kind) && isFull());
+    if (isFull()) continue;
+    (*filling)[kind] = every(1, [kind, isFull] {
+      if (isFull()) g_UpdateShortcutNum(icons[kind], isOpen(kind));
+      return !isFull();
+    });
   }
 });
 
@@ -226,7 +228,7 @@ const Listening grown = functionsChanged.listen([] {
 const Listening firstSight = generatorsTold.listen([] {
   constexpr int fromPercent[] = {164, 165};
   for (const Generator kind : {nineDragonWall, spiritTree}) {
-    const auto& [level, store, progress] = (*generators)[kind];
+    const auto& [level, store, progress, toldAt] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
     if (*greets && isOpen(kind) && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
       PushUI(UI_JiuLongBi(kind == nineDragonWall));

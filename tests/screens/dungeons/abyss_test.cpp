@@ -134,6 +134,20 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   EXPECT_FALSE(isOpen("JiaLan_Inside"));
 }
 
+TEST_F(Depths, TheExchangeOfTheTempleEndsWithTheStay) {
+  for (const bool asked : {false, true}) {
+    send_msg_2_134(BS_AT_JIALAN);
+    pass(1);
+    PushUI(UI_JiaLanReward());
+    if (asked) tap(Tag("claim1"));
+    pass(0.2f);
+    ASSERT_TRUE(isOpen(asked ? "CommonTipBox4" : "JiaLanReward"));
+    send_msg_2_135(BS_AT_JIALAN);  // as when the event ends
+    pass(1);
+    EXPECT_FALSE(isOpen("JiaLan_Inside") || isOpen("JiaLanReward") || isOpen("CommonTipBox4"));
+  }
+}
+
 TEST_F(Depths, TheCameraFliesOverTheWayAndComesHome) {
   SendMsg_2_91(1011);
   pass(1);

@@ -2,6 +2,7 @@
 #include "client.h"
 #include "screens/activities.h"
 #include "screens/events.h"
+#include "state/generators.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -52,6 +53,19 @@ TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
     EXPECT_TRUE(isOpen(screen)) << kind;
     findScreen(screen)->close();
   }
+}
+
+// The dot on the calendar's icon is for them as well.
+TEST_F(DailyEvents, LeadsToWhatWorksWhileHeIsAway) {
+  constexpr Tag dot = "idle dot";
+  enterPracticeWorld();
+  (*generators)[nineDragonWall] = {.level = 1, .store = capacityOf(nineDragonWall, 1)};
+  PushUI(UI_activityShow());
+  pass(0.1f);
+  EXPECT_TRUE(shows(dot));
+  tap("离线收益");
+  pass(0.2f);
+  EXPECT_TRUE(isOpen("JiuLongBi"));
 }
 
 TEST_F(DailyEvents, NothingIsOnBetweenTheHours) {

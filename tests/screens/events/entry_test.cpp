@@ -272,6 +272,15 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   EXPECT_FALSE(isOpen("ActivityPush"));
 }
 
+TEST_F(Entry, ToTheDeadAnEventIsAnnouncedOnceTheyLiveAgain) {
+  hero().state = "die";
+  at(10);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  hero().state = "idle";
+  pass(1.5f);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+}
+
 TEST_F(Entry, AnEventThatFollowsAnotherAtOnceIsAnnouncedAsWell) {
   at(16, 50);
   EXPECT_TRUE(reads("雾起时登岛"));

@@ -84,7 +84,7 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   pass(65);
   EXPECT_EQ(text("clock"), "16:01");
   UtiltityTool.hoursEastOfGreenwich = 5.5;
-  pass(10);
+  pass(1.1f);
   EXPECT_EQ(text("clock"), "13:31") << "and where another one is";
 
   constexpr const char* warning = "您已进入战斗区，请小心其他玩家";

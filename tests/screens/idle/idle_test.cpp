@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
@@ -169,6 +170,18 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
   findScreen("JiuLongBi")->close();  // before the answer
   pass(0.3f);
   EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
+}
+
+TEST_F(Idle, AStoreThatFillsWhileTheDeviceSleepsCallsThePlayer) {
+  constexpr int wallIcon = 11815;
+  tell(5, 10);
+  ASSERT_FALSE(shows(wallIcon));
+  skipTime(secondsToFull(nineDragonWall) - 10);
+  pass(2);
+  EXPECT_FALSE(shows(wallIcon));
+  skipTime(10);
+  pass(1.1f);
+  EXPECT_TRUE(shows(wallIcon));
 }
 
 TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
