@@ -29,20 +29,24 @@ std::string StringReplace(std::string_view text, std::string_view from, std::str
   return result.append(text);
 }
 
+static int widthOf(char32_t character) {
+  const bool half = character < 0x1100 || (character >= 0xFF61 && character < 0xFFE0);
+  return half ? 1 : 2;
+}
+
 std::string g_LimitStrLength(std::string_view text, int count, std::string_view ending) {
-  std::string_view rest = text;
-  while (count-- > 0 && !rest.empty()) takeCharacter(rest);
-  if (rest.empty()) return std::string(text);
-  return std::string(text.substr(0, text.size() - rest.size())).append(ending);
+  int room = 2 * count;
+  for (std::string_view rest = text; !rest.empty();) {
+    const std::size_t before = text.size() - rest.size();
+    room -= widthOf(takeCharacter(rest));
+    if (room < 0) return std::string(text.substr(0, before)).append(ending);
+  }
+  return std::string(text);
 }
 
 int displayWidth(std::string_view text) {
   int width = 0;
-  while (!text.empty()) {
-    const char32_t character = takeCharacter(text);
-    const bool half = character < 0x1100 || (character >= 0xFF61 && character < 0xFFE0);
-    width += half ? 1 : 2;
-  }
+  while (!text.empty()) width += widthOf(takeCharacter(text));
   return width;
 }
 

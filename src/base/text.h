@@ -25,7 +25,7 @@ inline std::string_view shownName(std::string_view name) { return name.substr(0,
 
 std::string StringReplace(std::string_view text, std::string_view from, std::string_view to);
 
-// At most `count` characters, and the ending where there were more.
+// As much as has room where `count` Chinese characters have, and the ending where there was more.
 std::string g_LimitStrLength(std::string_view text, int count, std::string_view ending = "...");
 // How wide a text is shown: 1 for a half-width character, 2 for a Chinese one.
 int displayWidth(std::string_view text);

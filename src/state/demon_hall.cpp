@@ -1,5 +1,6 @@
 #include "state/demon_hall.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "base/messages.h"
@@ -26,6 +27,7 @@ std::vector<OpeningHours> hours() {
   std::vector<OpeningHours> all;
   for (const Cell window : Split(mydb_huodong_tbl[OA_WANMOPALACE]["活动时间|times"], "|"))
     if (const Pieces times = Split(window, "/"); times.size() == 2) all.push_back({times[0], times[1]});
+  std::ranges::sort(all, {}, &OpeningHours::from);
   return all;
 }
 

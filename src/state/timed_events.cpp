@@ -41,6 +41,7 @@ std::vector<Opening> openingsOf(const TableRow& event) {
     const Pieces ends = Split(range, "/");
     openings.push_back({ends[0], ends[1]});
   }
+  std::ranges::sort(openings, {}, &Opening::start);
   return openings;
 }
 
@@ -71,6 +72,32 @@ bool takesPlaceOn(const TableRow& event, const std::tm& date) {
   from[3] = from[4] = 0;  // the day counts, whatever hour stands behind it
   const std::array<int, 5> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
   return from <= today && today <= dateIn(event["活动结束日期"]);
+}
+
+bool takesPlaceIn(const TableRow& event, int days) { return takesPlaceOn(event, dateAt(server.time() + days * day)); }
+
+// Two openings are one event that goes on past midnight, unless rounds follow each other around the clock.
+bool spansMidnight(const std::vector<Opening>& openings) {
+  int open = 0;
+  for (const Opening& opening : openings) open += opening.end - opening.start;
+  return open < day && openingAt(openings, 0) && openingAt(openings, day);
+}
+
+// Whether it begins then, so many days from now, in place of going on from the day before.
+bool begins(const TableRow& event, const std::vector<Opening>& openings, const Opening& opening, int days) {
+  return opening.start > 0 || !spansMidnight(openings) || !takesPlaceIn(event, days - 1);
+}
+
+// The one that it is in, in seconds after the last midnight: it may have begun before that, or end after the next.
+std::optional<Opening> presentOpening(const TableRow& event) {
+  const std::vector<Opening> openings = openingsOf(event);
+  const Opening* now = openingAt(openings, secondOfDay());
+  if (!now) return {};
+  Opening whole = *now;
+  if (!spansMidnight(openings)) return whole;
+  if (now->end == day && takesPlaceIn(event, 1)) whole.end += openingAt(openings, 0)->end;
+  if (now->start == 0 && takesPlaceIn(event, -1)) whole.start = openingAt(openings, day)->start - day;
+  return whole;
 }
 
 bool isAnnounced(const TableRow& event) {
@@ -107,12 +134,12 @@ int EventCalendar::nowActivity() const {
 int EventCalendar::nextActivity() {
   const int second = secondOfDay();
   for (int days = 0; days <= 7; ++days) {
-    const std::tm date = dateAt(server.time() + days * day);
     int next = -1, start = day;
     for (const TableRow event : mydb_huodong_tbl) {
-      if (!isAnnounced(event) || !takesPlaceOn(event, date)) continue;
-      for (const Opening& opening : openingsOf(event))
-        if (opening.start < start && (days > 0 || opening.start > second)) {
+      if (!isAnnounced(event) || !takesPlaceIn(event, days)) continue;
+      const std::vector<Opening> openings = openingsOf(event);
+      for (const Opening& opening : openings)
+        if (opening.start < start && (days > 0 || opening.start > second) && begins(event, openings, opening, days)) {
           start = opening.start;
           next = event.key();
         }
@@ -129,24 +156,23 @@ bool EventCalendar::IsOpenwolongVillaActivity() const {
 int secondsLeft(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
   if (!EventCalendar::activityIsActive(event)) return 0;
-  const int second = secondOfDay();
-  const std::vector<Opening> openings = openingsOf(event);
-  const Opening* now = openingAt(openings, second);
-  return now ? now->end - second : 0;
+  const std::optional<Opening> now = presentOpening(event);
+  return now ? now->end - secondOfDay() : 0;
 }
 
 int openingLength(int kind) {
-  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
-  const Opening* now = openingAt(openings, secondOfDay());
+  const std::optional<Opening> now = presentOpening(mydb_huodong_tbl[kind]);
   return now ? now->end - now->start : 0;
 }
 
 int nextStart(int kind) {
+  const TableRow event = mydb_huodong_tbl[kind];
   const int second = secondOfDay();
-  const std::vector<Opening> openings = openingsOf(mydb_huodong_tbl[kind]);
-  for (const Opening& opening : openings)
-    if (opening.start > second) return opening.start;
-  return openings.empty() ? 0 : openings.front().start;
+  const std::vector<Opening> openings = openingsOf(event);
+  for (const int days : {0, 1})
+    for (const Opening& opening : openings)
+      if ((days > 0 || opening.start > second) && begins(event, openings, opening, days)) return opening.start;
+  return 0;
 }
 
 int daysUntil(int kind) {
@@ -154,8 +180,7 @@ int daysUntil(int kind) {
   const int second = secondOfDay();
   int days = 0;
   const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end <= second; };
-  while (days < 7 && (!takesPlaceOn(event, dateAt(server.time() + days * day)) ||
-                      std::ranges::all_of(openingsOf(event), isOver)))
+  while (days < 7 && (!takesPlaceIn(event, days) || std::ranges::all_of(openingsOf(event), isOver)))
     ++days;
   return days;
 }

@@ -23,6 +23,8 @@ TEST(Text, CutsBetweenCharactersOnly) {
   EXPECT_EQ(g_LimitStrLength("屠龙宝刀", 4), "屠龙宝刀");
   EXPECT_EQ(g_LimitStrLength("屠龙宝刀", 2), "屠龙...");
   EXPECT_EQ(g_LimitStrLength("屠龙\xE5\xAE", 2, ""), "屠龙");
+  EXPECT_EQ(g_LimitStrLength("Dragon blade", 6), "Dragon blade");
+  EXPECT_EQ(g_LimitStrLength("Dragon blade", 3), "Dragon...");
   EXPECT_EQ(displayWidth("屠龙ab，ｱ"), 9);
   EXPECT_EQ(StringReplace("a.b.c", ".", ".."), "a..b..c");
   EXPECT_EQ(StringReplace("abc", "", "x"), "abc");

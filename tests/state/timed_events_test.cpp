@@ -30,6 +30,30 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
   }
 }
 
+TEST_F(TimedEvents, GoOnPastMidnight) {
+  writeTable("huodong",
+             "编号,活动时间|times,周几开启|week,面板内排序\n5,82800/86400|0/3600,,1\n6,36000/37800,,1\n"
+             "7,82800/86400|0/3600,5,101\n47,0/43200|43200/86400,,101\n");
+  constexpr int hour = 3600, day = 24 * hour, half = hour / 2;
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // at midnight
+  const struct {
+    int time, left, length, onFridays, rounds, next, start;
+  } cases[] = {{half, half, 2 * hour, half, 12 * hour - half, 6, 23 * hour},
+               {13 * hour, 0, 0, 0, 11 * hour, 5, 23 * hour},
+               {23 * hour + half, hour + half, 2 * hour, half, half, 6, 23 * hour},
+               {day + half, half, 2 * hour, 0, 12 * hour - half, 6, 23 * hour}};
+  for (const auto& [time, left, length, onFridays, rounds, next, start] : cases) {
+    SCOPED_TRACE(time);
+    server.set(static_cast<double>(friday + time));
+    EXPECT_EQ(secondsLeft(tEquipEnvoy), left);
+    EXPECT_EQ(openingLength(tEquipEnvoy), length);
+    EXPECT_EQ(secondsLeft(7), onFridays);
+    EXPECT_EQ(secondsLeft(OA_WANMOPALACE), rounds);
+    EXPECT_EQ(EventCalendar::nextActivity(), next);
+    EXPECT_EQ(nextStart(tEquipEnvoy), start);
+  }
+}
+
 TEST_F(TimedEvents, HaveTheirDatesAlsoWhereASpreadsheetHasSavedThem) {
   writeTable("huodong", "编号,活动开始日期,活动结束日期\n5,2027-1-16,2027-1-17\n6,2027/1/16 10:00,2027/1/17 0:00\n");
   constexpr int day = 24 * 3600;

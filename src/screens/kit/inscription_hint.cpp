@@ -18,7 +18,7 @@ int lockedInscriptionPage() {
   const auto hero = PlayerPool.getHero();
   const TableRow now = exp_table_index(hero->dwLevel, hero->job);
   if (!hero || !now || hero->i64NowExp < now["升级所需经验|i64NeedExp"].integer()) return 0;
-  return mydb_exp_tbl[now.key().integer() + 1]["自动升级所需解锁铭文页"];
+  return exp_table_index(hero->dwLevel + 1, hero->job)["自动升级所需解锁铭文页"];
 }
 
 void showInscriptionHint(Node& button, float aside) {

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "engine/skin.h"
+#include "engine/utf8.h"
 #include "screens/items.h"
 
 namespace {
@@ -63,7 +64,10 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   const auto lit = [](std::uint8_t part) { return static_cast<std::uint8_t>((part + 2 * 255) / 3); };
   letter[0]->setStyle({2, 42, colour});
   letter[1]->setStyle({2, 42, {lit(colour.r), lit(colour.g), lit(colour.b), 255}});
-  for (Label* label : letter) label->write(drawn ? "" : g_LimitStrLength(itemName(item.dwBaseID), 1, ""));
+  const std::string name = itemName(item.dwBaseID);
+  std::string_view behindFirst = name;
+  if (!name.empty()) takeCharacter(behindFirst);
+  for (Label* label : letter) label->write(drawn ? "" : name.substr(0, name.size() - behindFirst.size()));
   frame->wear(pieceOf(row["道具阶数|nQuality"]));
   frame->setLook(CheckISGodWeapon(item) ? Look::gold : Look::plain);
   arrow->clear();

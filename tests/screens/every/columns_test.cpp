@@ -1,5 +1,6 @@
 // Where a table says which place, step or tab a row has, its key doesn't count.
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
@@ -62,6 +63,12 @@ TEST_F(OperatorsRows, WashingCostsWhatTheGlobalTableSays) {
   pass(0.1f);
   EXPECT_THAT(text("cost text0"), testing::EndsWith("/3"));
   EXPECT_FALSE(shows("cost text1"));
+}
+
+TEST_F(OperatorsRows, LevelsReadAsTheirTableSays) {
+  writeTable("exp", "编号,等级|nLevel,职业,境界|nRealmLevel,显示等级|DisplaynLevel\n7,85,0,1,5\n8,85,1,1,5\n85,7,0,0,7\n");
+  EXPECT_EQ(ReincarnationInfo.getShowLv(85).text, "1转5");
+  EXPECT_EQ(ReincarnationInfo.getShowLv(7).text, "7");
 }
 
 TEST_F(OperatorsRows, AMistypedNumberFillsNoPage) {
