@@ -69,8 +69,6 @@ class Pandaemonium_Main : public Page {
       place(i, 0);
     }
     write("opens", say(BOrange, "入口每两小时开放一次"));
-    const OpeningHours round = nextDemonHours();
-    showIf(round.to - round.from == 2 * 60 * 60, "opens");  // not with the hours of another table
     write("first kill hint", markup(18, BGold, "首杀记录在合服后重置"));
     writeConditions();
     if (isOpenAndNew()) {
