@@ -62,6 +62,25 @@ TEST_F(Logout, EndsWhatIsClaimedByItself) {
   EXPECT_EQ(ringClaim(), 0);
 }
 
+TEST_F(Logout, NobodyGoesOnWithTheChoicesOfAnother) {
+  const auto chosen = [this](const char* screen, Tag mark) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.3f);
+    return dynamic_cast<Image*>(shown(mark).get());
+  };
+  enterPracticeWorld();
+  ASSERT_FALSE(chosen("ItemUseTips", "ticked"));
+  tap(Tag("silence"));
+  EXPECT_TRUE(shows("ticked"));
+  const std::string unticked = chosen("Bless", "automatic")->path();
+  tap(Tag("automatic"));
+  EXPECT_NE(dynamic_cast<Image&>(*shown("automatic")).path(), unticked);
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_FALSE(chosen("ItemUseTips", "ticked"));
+  EXPECT_EQ(chosen("Bless", "automatic")->path(), unticked);
+}
+
 TEST_F(Logout, CanComeFromAnyHandler) {
   int after = 0;
   const Listening handlers[] = {worldOpen.listen(g_LogOutGame), worldOpen.listen([&] { ++after; })};
