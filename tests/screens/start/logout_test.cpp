@@ -4,6 +4,7 @@
 #include "login_events.h"
 #include "screens/quests.h"
 #include "screens/start.h"
+#include "state/chat.h"
 
 namespace {
 
@@ -79,6 +80,15 @@ TEST_F(Logout, NobodyGoesOnWithTheChoicesOfAnother) {
   enterPracticeWorld();
   EXPECT_FALSE(chosen("ItemUseTips", "ticked"));
   EXPECT_EQ(chosen("Bless", "automatic")->path(), unticked);
+}
+
+TEST_F(Logout, LeavesNoBarrageOverTheSignIn) {
+  enterPracticeWorld();
+  chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "全体集合"});
+  pass(2);
+  EXPECT_TRUE(reads("全体集合"));
+  g_LogOutGame();
+  EXPECT_FALSE(reads("全体集合"));
 }
 
 TEST_F(Logout, CanComeFromAnyHandler) {
