@@ -13,7 +13,7 @@
 
 namespace {
 
-bool silenced = false;
+PerLogin<bool> silenced;
 
 struct News {
   bool told = false;           // what he had when he came is nothing new
@@ -58,7 +58,7 @@ class ItemUseTips : public Page {
   ItemUseTips() : Page("使用提示") {
     onTap("close", [this] { close(); });
     onTap("silence", [this] {
-      silenced = !silenced;
+      *silenced = !*silenced;
       update();
     });
     onTap("use all", [this] {
@@ -70,8 +70,8 @@ class ItemUseTips : public Page {
   }
 
   void update() override {
-    showIf(silenced, "ticked");
-    showIf(!silenced, "unticked");
+    showIf(*silenced, "ticked");
+    showIf(!*silenced, "unticked");
     const Items shown = getBagUseTipsItemList();
     if (shown.empty()) return close();
     list("items").renew<NewItemRow>(shown, {.gap = 8});
@@ -99,7 +99,7 @@ const Listening changed = itemsChanged.listen([] {
     else if (before != news->counts.end() && count > before->second) news->old.erase(id);
   }
   news->counts = std::move(counts);
-  if (!first && !page && !silenced)
+  if (!first && !page && !*silenced)
     g_UpdateShortcutNum(Shortcut::newItems, static_cast<int>(getBagUseTipsItemList().size()));
 });
 
@@ -126,4 +126,4 @@ void useAll(const Items& items) {
 }
 
 NodeRef UI_ItemUseTips() { return getBagUseTipsItemList().empty() ? NodeRef() : page.open(); }
-bool get_bReminder() { return silenced; }
+bool get_bReminder() { return *silenced; }

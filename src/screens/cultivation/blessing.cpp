@@ -33,7 +33,7 @@ NodeRef openBlessing();
 NodeRef openPrayer();
 
 // Attempts at the blessing may go on by themselves, also while the other tab is shown.
-bool blessesByItself = false;  // the player's choice, for as long as the client runs
+PerLogin<bool> blessesByItself;  // the player's choice
 struct Attempts {
   bool goOn = false;                    // from his tap until he turns to the other track
   int track = 0, best = 0, level = -1;  // before the latest; -1: it has been answered
@@ -49,7 +49,7 @@ std::string valueAt(int track, int level) {
 void attempt(int track);
 void goOnSoon() {
   attempts->next = after(1, [track = attempts->track] {
-    const bool goesOn = blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
+    const bool goesOn = *blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
     if (goesOn && luck.canGrow(track)) attempt(track);
   });
 }
@@ -112,7 +112,7 @@ class Bless : public GrowthPage {
       : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福"}},
                    [this] { attempt(place); }) {
     onTap("automatic", [this] {
-      blessesByItself = !blessesByItself;
+      *blessesByItself = !*blessesByItself;
       update();
     });
     onTap("description", [this] {
@@ -196,7 +196,7 @@ class Bless : public GrowthPage {
     write(
         "description",
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
-    picture("automatic", blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    picture("automatic", *blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                        : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-bool asFarAsItGoes = false;  // the player's choice, for as long as the client runs
+PerLogin<bool> asFarAsItGoes;  // the player's choice
 
 class Inscription_intensify : public Page {
  public:
@@ -23,11 +23,11 @@ class Inscription_intensify : public Page {
       const ItemRecord& item = held();
       if (heldOf(energyPool(item)) <= 0)
         return PushMsg(isAdvanced(item.dwBaseID) ? "高级铭文经验不足" : "普通铭文经验不足");
-      send_msg_3_97(slot, asFarAsItGoes);
+      send_msg_3_97(slot, *asFarAsItGoes);
     });
     for (const auto& [box, all] : {std::pair(Tag("by level"), false), {Tag("as far as it goes"), true}})
       onTap(box, [this, all = all] {
-        asFarAsItGoes = all;
+        *asFarAsItGoes = all;
         update();
       });
     onTap("decompose", [this] {
@@ -65,8 +65,8 @@ class Inscription_intensify : public Page {
                             std::to_string(enough ? sum : item._Parm4) + "/" + std::to_string(needed)));
     write("pool", (isAdvanced(item.dwBaseID) ? "剩余高级铭文经验:" : "剩余普通铭文经验:") +
                     markup(22, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(more)));
-    widget<Image>("by level")->wear(asFarAsItGoes ? "check.off" : "check.on");
-    widget<Image>("as far as it goes")->wear(asFarAsItGoes ? "check.on" : "check.off");
+    widget<Image>("by level")->wear(*asFarAsItGoes ? "check.off" : "check.on");
+    widget<Image>("as far as it goes")->wear(*asFarAsItGoes ? "check.on" : "check.off");
   }
 
  private:

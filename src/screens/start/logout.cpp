@@ -14,6 +14,9 @@ void endAll() {
   leaveGame();
   stopMusic();
   for (SlotBase* screen : screens()) screen->close();
+  const std::vector<Held<Node>> floating = G_MsgLayer().children();
+  for (const Held<Node>& node : floating)
+    if (node->name != "message") node->remove();  // that may say why it ends
   endLogin();
   MapCls();
   PlayerPool.removeAllPlayer(false);

@@ -4,6 +4,7 @@
 #include "login_events.h"
 #include "screens/quests.h"
 #include "screens/start.h"
+#include "state/chat.h"
 
 namespace {
 
@@ -60,6 +61,34 @@ TEST_F(Logout, EndsWhatIsClaimedByItself) {
   g_LogOutGame();
   enterPracticeWorld();
   EXPECT_EQ(ringClaim(), 0);
+}
+
+TEST_F(Logout, NobodyGoesOnWithTheChoicesOfAnother) {
+  const auto chosen = [this](const char* screen, Tag mark) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.3f);
+    return dynamic_cast<Image*>(shown(mark).get());
+  };
+  enterPracticeWorld();
+  ASSERT_FALSE(chosen("ItemUseTips", "ticked"));
+  tap(Tag("silence"));
+  EXPECT_TRUE(shows("ticked"));
+  const std::string unticked = chosen("Bless", "automatic")->path();
+  tap(Tag("automatic"));
+  EXPECT_NE(dynamic_cast<Image&>(*shown("automatic")).path(), unticked);
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_FALSE(chosen("ItemUseTips", "ticked"));
+  EXPECT_EQ(chosen("Bless", "automatic")->path(), unticked);
+}
+
+TEST_F(Logout, LeavesNoBarrageOverTheSignIn) {
+  enterPracticeWorld();
+  chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "全体集合"});
+  pass(2);
+  EXPECT_TRUE(reads("全体集合"));
+  g_LogOutGame();
+  EXPECT_FALSE(reads("全体集合"));
 }
 
 TEST_F(Logout, CanComeFromAnyHandler) {
