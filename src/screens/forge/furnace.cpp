@@ -210,7 +210,10 @@ PerLogin<Timer> coolsDown;
 void awaitCooling() {
   if (!FunctionOpen.GetbOpenByFunctionId(furnace.rules.function) || secondsHot() <= 0) return;
   g_UpdateShortcutNum(Shortcut::furnaceCooled, 0);
-  *coolsDown = after(secondsHot(), [] { g_UpdateShortcutNum(Shortcut::furnaceCooled, 1); });
+  *coolsDown = every(1, [] {  // it cools while the device sleeps, too
+    if (secondsHot() <= 0) g_UpdateShortcutNum(Shortcut::furnaceCooled, 1);
+    return secondsHot() > 0;
+  });
 }
 const Listening worked[] = {hasGrown.listen([](int function, int) {
                               if (function == furnace.rules.function) awaitCooling();

@@ -203,7 +203,11 @@ const Listening countdown = generatorsTold.listen([] {
     if ((*generators)[kind].level == 0) continue;  // not told yet
     const double left = secondsToFull(kind);
     g_UpdateShortcutNum(icons[kind], isOpen(kind) && left <= 0);
-    if (left > 0) alarms->timers[kind] = after(left, [kind] { g_UpdateShortcutNum(icons[kind], isOpen(kind)); });
+    if (left <= 0) continue;
+    alarms->timers[kind] = every(1, [kind, full = runTime() + left] {  // it fills while the device sleeps, too
+      if (runTime() >= full) g_UpdateShortcutNum(icons[kind], isOpen(kind));
+      return runTime() < full;
+    });
   }
 });
 

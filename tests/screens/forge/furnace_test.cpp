@@ -4,6 +4,7 @@
 #include "base/screen_stack.h"
 #include "client.h"
 #include "engine/list.h"
+#include "engine/pause.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "state/extreme_refine.h"
@@ -100,6 +101,9 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
   heat(60);
   pass(0.1f);
   EXPECT_FALSE(shows(hint));
+  skipTime(60);  // the device has slept
+  pass(1.1f);
+  EXPECT_TRUE(shows(hint));
 }
 
 TEST_F(Furnace, CelebratesNoLevelForWhatItHasMelted) {
