@@ -56,8 +56,9 @@ NodeRef UI_ShowNotice();
 // Optional resource packs to download, with a reward; or says why there are none yet.
 NodeRef UI_Download();
 
-// While the connection is gone: looks for the server and goes on, or leads back to the sign-in.
-NodeRef UI_CkeckAgain();
+// While the connection is gone: looks for the server and goes on, or leads back to the sign-in after so many seconds.
+constexpr int reconnectPatience = 30;
+NodeRef UI_CkeckAgain(int seconds = reconnectPatience);
 
 // Ends the login, whatever is going on, and goes back to the sign-in. What belongs to the device stays.
 void g_LogOutGame();

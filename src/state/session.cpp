@@ -19,7 +19,6 @@ namespace {
 // Rows of the system-message table: one for each result code behind these, which themselves stand for codes
 // that have none.
 constexpr int characterRefusals = 10000, loginRefusals = 10500;
-constexpr int unreachable = 10599;
 constexpr double patience = 15;  // seconds
 
 int refusal(int reason, int code) {

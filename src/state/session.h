@@ -43,7 +43,8 @@ const GameServer& lastGameServer();   // of the last login
 void reachGameServer(std::function<void()> reached, std::function<void()> silent);
 
 // How the login goes on. A refusal is a row of the system-message table, for PushMsg.
-inline Event<int> loginRefused;  // or the server can't be reached
+inline Event<int> loginRefused;
+inline constexpr int unreachable = 10599;  // the server hasn't refused, it can't be reached
 inline Event<> characterWanted;  // there is none yet: SendMsg_1_9
 inline Event<int> characterRefused;
 inline Event<> worldOpen;  // the character is there: enterWorld() once the loading screen is through

@@ -8,9 +8,15 @@
 
 namespace {
 
+bool isInWorld() { return PlayerPool.getHero() && Map_GetNowMapData().MapID; }
+
+// Who has left the world but not the game is expected back until then.
+double expectedUntil = 0;
+
 // The connection goes first, so that nothing more arrives or is sent. What screens do as they close still
 // finds the character's records.
 void endAll() {
+  if (isInWorld()) expectedUntil = runTime() + reconnectPatience;
   leaveGame();
   stopMusic();
   for (SlotBase* screen : screens()) screen->close();
@@ -29,11 +35,6 @@ void logOutWith(const char* notice) {
   g_LogOutGame();
   PushUI(UI_CommonTipBox3(notice), 1001);
 }
-// Whoever is in the world may come back to it.
-const Listening lost = connectionLost.listen([] {
-  if (PlayerPool.getHero() && Map_GetNowMapData().MapID) PushUI(UI_CkeckAgain(), 1001);
-  else logOutWith("与服务器的连接已断开，请重新登录");
-});
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
 
 // What the player sees on the way to another game server, until that has let him in.
@@ -49,12 +50,27 @@ class ToOtherServer : public Page {
 };
 Slot<ToOtherServer> onTheWay;
 
+// Whoever is in the world may come back to it, also when a bad line breaks again on his way there.
+bool awaitServer() {
+  if (isInWorld()) return PushUI(UI_CkeckAgain(), 1001), true;
+  const int seconds = static_cast<int>(expectedUntil - runTime());
+  if (seconds <= 0) return false;
+  endAll();
+  PushUI(onTheWay.open());
+  PushUI(UI_CkeckAgain(seconds), 1001);
+  return true;
+}
+const Listening lost = connectionLost.listen([] {
+  if (!awaitServer()) logOutWith("与服务器的连接已断开，请重新登录");
+});
+
 // Who only went there for a match goes on at home, and learns there why he is back.
 std::optional<int> whyHome;
 const Listening refused = loginRefused.listen([](int message) {
   if (!onTheWay) return PushMsg(message);
   const GameServer& last = lastGameServer();
   if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port) {
+    if (message == unreachable && awaitServer()) return;
     whyHome.reset();
     g_LogOutGame();
     return PushMsg(message);
@@ -70,6 +86,7 @@ const Listening atHome = worldEntered.listen([] {
 
 void g_LogOutGame() {
   endAll();
+  expectedUntil = 0;
   PushUI(UI_LoginPCTest());
 }
 

@@ -13,11 +13,11 @@
 
 namespace {
 
-constexpr int patience = 30, offersLogin = 20;  // seconds left
+constexpr int offersLogin = 20;  // seconds left
 
 class CkeckAgain : public Page {
  public:
-  CkeckAgain() : Page("断线重连") {
+  explicit CkeckAgain(int seconds) : Page("断线重连") {
     setAutoFight(false);
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
@@ -31,7 +31,7 @@ class CkeckAgain : public Page {
     turning->setPosition(widget("turning")->centre());
     widget("turning")->add(turning);
     ending = countDown(
-        patience,
+        seconds,
         [this](int left) {
           write("countdown", markup(22, COLOR_RICH::White, "重新登录(" + std::to_string(left) + ")"));
           showIf(left <= offersLogin, "login");
@@ -58,8 +58,8 @@ class CkeckAgain : public Page {
   Timer ending;
 };
 
-Slot<CkeckAgain> page;
+Slot<CkeckAgain> page{[] { return UI_CkeckAgain(); }};
 
 }  // namespace
 
-NodeRef UI_CkeckAgain() { return page.open(); }
+NodeRef UI_CkeckAgain(int seconds) { return page.open(seconds); }

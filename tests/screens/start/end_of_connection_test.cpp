@@ -1,6 +1,8 @@
 // What a player sees when the game server is gone, or doesn't want him any more.
 #include "base/connection.h"
 #include "base/roles.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "screens/start.h"
@@ -48,6 +50,34 @@ TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
   breakOff("127.0.0.1");
   pass(11);
   tap(signIn);
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+}
+
+TEST_F(EndOfConnection, ABadLineMayBreakAgainOnTheWayBack) {
+  const auto serve = [](bool isThere) {
+    serveLocally(practiceHost, [=](std::unique_ptr<Stream> client) {
+      if (isThere) visitPracticeServer(std::move(client));
+    });
+  };
+  for (const float onTheWay : {0.5f, 1.3f, 2.5f}) {  // before the login, while loading, and before the world is there
+    SCOPED_TRACE(onTheWay);
+    breakOff(practiceHost);
+    pass(onTheWay);
+    serve(false);
+    send(login::Logout());
+    pass(4);
+    EXPECT_TRUE(reads("网络已断开"));
+    EXPECT_FALSE(PlayerPool.getHero());
+    serve(true);
+    pass(8);
+    EXPECT_FALSE(isOpen("CkeckAgain"));
+    EXPECT_TRUE(PlayerPool.getHero());
+  }
+  breakOff(practiceHost);
+  pass(2.5f);
+  serve(false);
+  send(login::Logout());
+  pass(31);
   EXPECT_TRUE(isOpen("LoginPCTest"));
 }
 
