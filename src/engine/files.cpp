@@ -3,6 +3,7 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -11,7 +12,9 @@
 
 #ifdef _WIN32
 #include <io.h>
+#include <share.h>
 #else
+#include <sys/file.h>
 #include <unistd.h>
 #endif
 
@@ -169,6 +172,27 @@ bool moveSaved(std::string_view from, std::string_view into) {
   if (error) return reportProblem("could not move ", from, ": ", error.message()), false;
   fs::remove_all(old, ignored);
   return true;
+}
+
+std::shared_ptr<void> claimSaved(std::string_view name) {
+  const fs::path place = pathOf(writableFolder()) / pathOf(name);
+  std::error_code ignored;
+  fs::create_directories(place.parent_path(), ignored);
+#ifdef _WIN32
+  std::FILE* const file = _wfsopen(place.c_str(), L"wb", _SH_DENYRW);
+  const bool taken = !file && errno == EACCES;
+#else
+  std::FILE* const file = std::fopen(place.c_str(), "wb");
+  const bool taken = file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+#endif
+  struct Claim {
+    ~Claim() {
+      if (file) std::fclose(file);
+    }
+    std::FILE* file;  // none where nothing can be written; then there is nothing to keep others from
+  };
+  auto claim = std::make_shared<Claim>(file);
+  return taken ? nullptr : claim;
 }
 
 void setAside(std::string_view name) {

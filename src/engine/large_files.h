@@ -2,6 +2,7 @@
 // relative to the writable folder.
 #pragma once
 #include <fstream>
+#include <memory>
 #include <string_view>
 
 std::ofstream writeSaved(std::string_view name);  // anew; creates missing folders
@@ -9,3 +10,6 @@ void removeSaved(std::string_view name);  // a folder with all that is in it
 bool renameSaved(std::string_view from, std::string_view to);
 // All files of one folder into another, in the place of those that lie there. False when some couldn't be moved yet.
 bool moveSaved(std::string_view from, std::string_view into);
+// Several clients may run on one device. Nothing while another one has what is called so; it ends with the client at the
+// latest.
+std::shared_ptr<void> claimSaved(std::string_view name);

@@ -170,12 +170,14 @@ void serveInputMethod(SDL_Window* window) {
     if (SDL_IsTextInputActive()) SDL_StopTextInput();
     return;
   }
-  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
   static SDL_Rect told;  // to the input method, which often is another program
   const SDL_Rect caret = WindowFit(window).window(focused()->caret());
-  if (SDL_RectEquals(&caret, &told)) return;
-  told = caret;
-  SDL_SetTextInputRect(&told);
+  if (!SDL_RectEquals(&caret, &told)) {
+    told = caret;
+    SDL_SetTextInputRect(&told);
+  }
+  // Then only: a phone moves its picture so that the keyboard leaves that place free.
+  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
 }  // namespace

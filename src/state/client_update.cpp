@@ -11,12 +11,16 @@
 #include "engine/http.h"
 #include "engine/large_files.h"
 #include "engine/log.h"
+#include "engine/timer.h"
 #include "state/archives.h"
 
 namespace {
 
 constexpr char installed[] = "update";
+constexpr char atWork[] = "updateDownLoad/update.lock";  // the client that changes it
 constexpr char folder[] = "vexh_Phone/Update_Pack/update/";
+
+std::string installedVersion() { return readSaved(std::string(installed) + "/version.pa").value_or(""); }
 
 // The first line tells the version, each other one a pack and its kilobytes: "701-ui.zip,2048".
 std::optional<ClientUpdate> readManifest(const std::string& answer) {
@@ -36,12 +40,16 @@ struct Download {
   std::function<void(bool)> ended;
   std::vector<std::string> archives = {};  // here so far
   int kilobytes = 0;
+  std::shared_ptr<void> claim = {};
+  Timer waiting = {};
 };
 
 void fetchNext(const std::shared_ptr<Download>& download) {
-  const auto& [update, progress, ended, archives, kilobytes] = *download;
+  const ClientUpdate& update = download->update;
+  const std::vector<std::string>& archives = download->archives;
   if (archives.size() == update.packs.size())
     return install({archives, installed, std::to_string(update.version)}, [download](bool whole) {
+      download->claim.reset();
       if (whole) useUpdates();
       else reportProblem("the update could not be installed");
       download->ended(whole);
@@ -66,6 +74,17 @@ void fetchNext(const std::shared_ptr<Download>& download) {
       });
 }
 
+// False while another client on this device is at it. What that one has brought needn't be fetched again.
+bool begin(const std::shared_ptr<Download>& download) {
+  download->claim = claimSaved(atWork);
+  if (!download->claim) return false;
+  if (Cell(installedVersion()) < download->update.version) return fetchNext(download), true;
+  download->claim.reset();
+  useUpdates();
+  download->ended(true);
+  return true;
+}
+
 // A list of values for each build; joined they name it.
 bool isInReview(const std::string& answer) {
   const nlohmann::json builds = nlohmann::json::parse(answer, nullptr, /*allow_exceptions=*/false);
@@ -88,9 +107,13 @@ int ClientUpdate::kilobytes() const {
 }
 
 void useUpdates() {
-  finishInstallation(installed);
-  const std::string version = readSaved(std::string(installed) + "/version.pa").value_or("");
-  if (Cell(version) <= UtiltityTool.baseVersion) return removeSaved(installed);  // else a later one would bring them back
+  const std::shared_ptr<void> claim = claimSaved(atWork);
+  if (claim) finishInstallation(installed);
+  const std::string version = installedVersion();
+  if (Cell(version) <= UtiltityTool.baseVersion) {
+    if (claim) removeSaved(installed);  // else a later one would bring them back
+    return;
+  }
   UtiltityTool.currentVersion = version;
   addUpdates(writableFolder() + installed);
 }
@@ -103,7 +126,8 @@ void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)
 }
 
 void fetchUpdate(const ClientUpdate& update, std::function<void(float)> progress, std::function<void(bool)> ended) {
-  fetchNext(std::make_shared<Download>(Download{update, std::move(progress), std::move(ended)}));
+  const auto download = std::make_shared<Download>(Download{update, std::move(progress), std::move(ended)});
+  if (!begin(download)) download->waiting = every(0.5, [download] { return !begin(download); });
 }
 
 void askPublishedVersion(std::function<void(const std::string&)> told) {

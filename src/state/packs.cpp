@@ -22,6 +22,7 @@ namespace {
 
 constexpr char folder[] = "PathchLoad", host[] = "vexh_Phone/res/";
 constexpr char archive[] = "updateDownLoad/pack.zip";  // the one that is being fetched
+constexpr char atWork[] = "updateDownLoad/packs.lock";  // the client that fetches and installs
 constexpr int mostAttempts = 5;
 
 struct Kind {
@@ -34,7 +35,7 @@ struct Kind {
 std::array<Kind, packKinds> kinds{Kind{"map", "myPSDM.pa"}, Kind{"ani", "myPSDA.pa"}, Kind{"eff", "myPSDE.pa"}};
 enum { unknown, asked, known } list = unknown;
 Timer working;
-bool fetching = false;
+std::shared_ptr<void> fetching;  // keeps other clients on this device out of it
 
 std::string fileOf(PackKind kind, const std::string& key) {
   return host + (kind == effectPacks ? "Effect" : kind == mapPacks ? "M" + key : key) + ".zip";
@@ -55,6 +56,10 @@ void readManifest(Kind& kind) {
       kind.installed[std::string(parts[0])] = {.version = std::string(parts[isEffects(kind) ? 0 : parts.size() - 1]),
                                                .value = parts.size() > 2 ? std::string(parts[1]) : ""};
 }
+bool isInstalled(const Kind& kind, const std::string& key, const Pack& pack) {
+  const auto own = kind.installed.find(notedAs(kind, key, pack));
+  return own != kind.installed.end() && own->second.version == pack.version;
+}
 void writeManifest(const Kind& kind) {
   std::string lines;
   for (const auto& [key, pack] : kind.installed)
@@ -72,8 +77,7 @@ void readList(const std::string& answer) {
       if (fields.size() < 4 || fields[0] != std::string_view(kind.name)) continue;
       const std::string key(fields[1]);
       const Pack pack{fields[2], std::string(fields[3]), std::string(fields[4])};
-      const auto own = kind.installed.find(notedAs(kind, key, pack));
-      if (own == kind.installed.end() || own->second.version != pack.version) kind.needed[key] = pack;
+      if (!isInstalled(kind, key, pack)) kind.needed[key] = pack;
     }
   }
   packsChanged();
@@ -104,7 +108,7 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
 }
 
 void ended(PackKind which, const std::string& key, bool installed) {
-  fetching = false;
+  const std::shared_ptr<void> done = std::exchange(fetching, nullptr);
   Kind& kind = kinds[which];
   kind.arrived = 0;
   if (!installed) {
@@ -120,6 +124,16 @@ void ended(PackKind which, const std::string& key, bool installed) {
   packsChanged();
 }
 
+// Another client on this device may have brought some meanwhile.
+void findInstalled(Kind& kind) {
+  readManifest(kind);
+  const std::size_t before = kind.needed.size();
+  havePacks(kind, [&](const std::string& key) { return isInstalled(kind, key, kind.needed.at(key)); });
+  if (kind.needed.size() == before) return;
+  filesHaveCome();
+  packsChanged();
+}
+
 // The first kind that has begun goes first.
 bool work() {
   if (fetching) return true;
@@ -127,8 +141,12 @@ bool work() {
     for (int i = 0; i < packKinds; ++i) {
       Kind& kind = kinds[i];
       if (kind.state != state) continue;
+      std::shared_ptr<void> claim = claimSaved(atWork);
+      if (!claim) return true;
       kind.state = PackState::loading;
-      fetching = true;
+      findInstalled(kind);
+      if (kind.queue.empty()) return true;
+      fetching = std::move(claim);
       const auto which = static_cast<PackKind>(i);
       httpDownload(
           UtiltityTool.downloadHost + fileOf(which, kind.queue.back()), archive,
@@ -147,7 +165,7 @@ const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
 }};
 
 const Listening start = clientStarts.listen([] {
-  finishInstallation(folder);
+  if (claimSaved(atWork)) finishInstallation(folder);
   addSearchPath(writableFolder() + folder);
 });
 
@@ -182,8 +200,7 @@ void downloadAllPacks() {
     for (int kind = 0; kind < packKinds; ++kind) downloadPacks(static_cast<PackKind>(kind));
     packsChanged();
   };
-  if (fetching) return oneByOne();
-  fetching = true;
+  if (fetching || !(fetching = claimSaved(atWork))) return oneByOne();
   double all = 0;
   for (int i = 0; i < packKinds; ++i) {
     all += kinds[i].atStart = kilobytesNeeded(static_cast<PackKind>(i));
@@ -193,7 +210,7 @@ void downloadAllPacks() {
     for (Kind& kind : kinds) tellProgress(kind, static_cast<double>(bytes) * kind.atStart / std::max(1.0, all));
   };
   const auto ended = [oneByOne](bool installed) {
-    fetching = false;
+    const std::shared_ptr<void> done = std::exchange(fetching, nullptr);
     for (Kind& kind : kinds) {
       kind.arrived = 0;
       if (installed) havePacks(kind, [](const std::string&) { return true; });

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/large_files.h"
 #include "own_files.h"
 
 namespace {
@@ -56,6 +57,19 @@ TEST(Files, WhatIsSetAsideIsNeverOverwritten) {
   }
   EXPECT_THAT(readSaved("data.json.broken1"), Optional(std::string("one")));
   EXPECT_THAT(readSaved("data.json.broken2"), Optional(std::string("two")));
+}
+
+TEST(Files, AreClaimedByOneClientAtATime) {
+  OwnFiles files;
+  std::shared_ptr<void> first = claimSaved("deep/lock");
+  EXPECT_TRUE(first);
+  EXPECT_FALSE(claimSaved("deep/lock"));
+  EXPECT_TRUE(claimSaved("deep/other"));
+  first.reset();
+  EXPECT_TRUE(claimSaved("deep/lock"));
+
+  files.write("saved/file", "nothing can be kept below it");
+  EXPECT_TRUE(claimSaved("file/lock"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include <cstdlib>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/image.h"
@@ -14,11 +15,17 @@
 
 namespace {
 std::function<void(SDL_Window*)> frameShown;
+SDL_Rect told;                      // where the player types
+std::optional<SDL_Rect> startedAt;  // as it was told by then
 }
 
 // In place of SDL's own: the client takes the display for a real one, and the test sees each frame as it is shown.
 extern "C" const char* SDL_GetCurrentVideoDriver() { return "memory"; }
 extern "C" void SDL_GL_SwapWindow(SDL_Window* window) { frameShown(window); }
+extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
+extern "C" void SDL_StartTextInput() {
+  if (!startedAt) startedAt = told;
+}
 
 namespace {
 
@@ -59,7 +66,7 @@ struct Writer : TextTarget {
   void typed(const std::string&) override {}
   void composing(const std::string& unfinished, int) override { word = unfinished; }
   void pressed(Key) override {}
-  Rect caret() const override { return {}; }
+  Rect caret() const override { return {300, 20, 2, 40}; }
   void focusLost() override {}
   std::string word;
 };
@@ -77,6 +84,7 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   ASSERT_EQ(runWindow("test"), 0);
   focus(nullptr);
   EXPECT_EQ(writer.word, sentence);
+  EXPECT_EQ(startedAt.value().x, 300);  // the keyboard of a phone keeps clear of it
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
+#include "engine/large_files.h"
 #include "screens/start.h"
 
 namespace {
@@ -52,6 +53,21 @@ TEST_F(KeptPacks, ArentFetchedAgainWhileTheirVersionStands) {
   tap(looks);
   pass(3);
   EXPECT_EQ(readSaved("updateDownLoad/myPSDA.pa"), "crown-4-1\nwing-5-1\n");
+}
+
+TEST_F(Packs, WaitForAnotherClientAndCountWhatItBrought) {
+  int asked = 0;
+  answerLocally("vexh_Phone/res/M", [&](const HttpRequest&) { return ++asked, "no zip"; });
+  std::shared_ptr<void> other = claimSaved("updateDownLoad/packs.lock");
+  tap(icon);
+  tap(maps);
+  pass(1);
+  EXPECT_EQ(text(mapStatus), "队列中...");
+  write("saved/updateDownLoad/myPSDM.pa", "1005-1\n1006-1\n1007-1\n");
+  other.reset();
+  pass(1);
+  EXPECT_EQ(text(mapStatus), "更新完成");
+  EXPECT_EQ(asked, 0);
 }
 
 TEST_F(Packs, ComeAllTogether) {

@@ -5,6 +5,7 @@
 #include "client.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/large_files.h"
 #include "engine/skin.h"
 #include "practice/zip.h"
 #include "screens/start.h"
@@ -116,6 +117,26 @@ TEST_F(Updates, AreFinishedOrForgottenAfterAClientThatEndedTooEarly) {
   UtiltityTool.baseVersion = 710;  // the client itself is newer by now
   useUpdates();
   EXPECT_FALSE(fileExists("maps/new.txt"));
+}
+
+TEST_F(Updates, AreLeftToTheClientThatIsAtThem) {
+  std::shared_ptr<void> other = claimSaved("updateDownLoad/update.lock");
+  write("saved/update.new/half.txt", "the rest follows");
+  useUpdates();
+  EXPECT_TRUE(readSaved("update.new/half.txt"));
+
+  answerLocally("vexh_Phone/Update_Pack/update/701-", [](const HttpRequest&) { return "asked for in vain"; });
+  offer();
+  tap(yes);
+  pass(3);
+  EXPECT_TRUE(isOpen("HotUpdateProgress"));
+  write("saved/update/new.txt", "new");
+  write("saved/update/version.pa", "701");
+  other.reset();
+  pass(0.6f);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(UtiltityTool.currentVersion, "701");
+  EXPECT_TRUE(fileExists("new.txt"));
 }
 
 TEST_F(Updates, AHostThatIsGoneKeepsNobodyOut) {
