@@ -266,6 +266,8 @@ const Listening gathers =
 const Listening arrived = mapEntered.listen([] {
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
+  mind->foe = 0;  // ids in view may mean others here
+  mind->leftBehind.clear();
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
 

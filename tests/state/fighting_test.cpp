@@ -201,6 +201,16 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   const MapCell here = hero().logicPos;
   pass(2);
   EXPECT_EQ(hero().logicPos, here) << "nobody gives him either, so he lets them lie";
+
+  const int first = foe + 1;  // of what lay there
+  enterMap(field, {16, 14});
+  setAutoFight(true);
+  Role& other = roleAppears(first);
+  other.pType = Role::loot;
+  other.standAt({13, 14});
+  bool visits = false;
+  for (int tenths = 0; tenths < 30; ++tenths) pass(0.1f), visits |= hero().logicPos == other.logicPos;
+  EXPECT_TRUE(visits) << "what bears its number now is something else";
 }
 
 }  // namespace
