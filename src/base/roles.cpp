@@ -171,14 +171,15 @@ void RolesInView::removeAllPlayer(bool exceptHero) {
 }
 
 std::string_view GetRelation(const Role& role) {
-  enum { team = 2, guild = 3, everybody = 4 };  // whom the hero spares, by pkMode
+  enum { infamous = 1, team, guild, everybody };  // pkMode: whom he attacks, or whom he spares
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (role.pType == Role::monster && role.szMasterName.empty()) return hostile;
   const bool own = role.id == hero->id || (!role.szMasterName.empty() && role.szMasterName == hero->fullname);
   if (own || role.pType == Role::npc || role.pType == Role::loot) return friendly;
   const bool inTeam = role.dwGroupId && role.dwGroupId == hero->dwGroupId;
   const bool inGuild = role.ClanID && role.ClanID == hero->ClanID;
-  if (hero->pkMode == everybody || (hero->pkMode == team && !inTeam) || (hero->pkMode == guild && !inGuild))
+  if (hero->pkMode == everybody || (hero->pkMode == team && !inTeam) || (hero->pkMode == guild && !inGuild) ||
+      (hero->pkMode == infamous && role.infamy))
     return hostile;
   return inTeam || inGuild ? friendly : neutral;
 }

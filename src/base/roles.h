@@ -50,6 +50,8 @@ struct Role {
   struct {
     bool hidden = false;  // "隐身"
   } feature_state;
+  // Of his name: grey once he has attacked somebody harmless, red once he has killed others.
+  enum Infamy : std::uint8_t { honest, greyName, redName } infamy = honest;
   int wuyinflag = 0;         // 1: hidden by the fog rune
   std::map<int, int> Yigui;  // looks by slot of the appearance
   std::map<int, int> follower;  // pictures of the special ring (8) and the artefact (9) that fly behind him

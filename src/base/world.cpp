@@ -70,7 +70,8 @@ Colour nameColour(const Role& role, bool isBoss) {
   const std::string_view relation = GetRelation(role);
   if (role.pType == Role::monster)
     return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
-  if (relation == hostile) return COLOR_RGB::Red;
+  if (role.infamy == Role::greyName) return COLOR_RGB::Gray;
+  if (relation == hostile || role.infamy) return COLOR_RGB::Red;
   return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
 }
 

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "base/map.h"
+#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -28,14 +29,14 @@ constexpr double secondsPerStep = 0.25;
 struct Passer {
   int map;
   const char *name, *guild;
-  int job, sex, level;
+  int job, sex, level, infamy = 0;
 };
 constexpr Passer passers[] = {
     {mainCity, "云中鹤影", "听雪楼", 0, 1, 86}, {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
     {mainCity, "一剑霜寒", "", 0, 1, 74},       {mainCity, "青丘月", "九州盟", 2, 0, 88},
     {mainCity, "小桥流水", "", 2, 0, 41},       {mainCity, "顾长风", "问剑山庄", 2, 1, 79},
     {mainCity, "红袖添香", "", 1, 0, 63},       {trainingField, "初入江湖", "", 0, 0, 12},
-    {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57},
+    {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57, Role::redName},
 };
 
 class Surroundings {
@@ -240,6 +241,7 @@ class Surroundings {
     role.set_dwmaxhp(passer.level * 1000);
     *role.mutable_logicpos() = told(walker.at);
     role.set_dir(among(0, 7));
+    role.set_infamy(passer.infamy);
     if (passer.level > 80) (*role.mutable_follower())[EQUIP_POS_GOD] = 904905;
     player.reply(role);
   }

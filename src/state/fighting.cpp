@@ -21,12 +21,14 @@ namespace {
 constexpr double pace = 0.1;
 constexpr int nearby = 8, anywhere = std::numeric_limits<int>::max();
 constexpr int fallen = -1;  // no role's id
+constexpr double patience = 3;  // seconds
 
 struct Mind {
   // What the player wants.
   int skill = 0;  // cast as soon as he can
   int armed = 0;  // goes with his next blow
   int foe = 0;    // fought until it is dead; then `fallen`, and he takes what it leaves
+  double restsAt = 0;  // of the run time: by then he forgets a foe that is gone
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -203,6 +205,7 @@ void fight(bool automatic) {
   if (isFoe(*foe)) {
     const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
     if (isFoe(*chosen)) mind->foe = (foe = chosen)->id;  // the player may have turned to another
+    mind->restsAt = runTime() + patience;
   } else {
     if (foe) mind->foe = fallen;  // a player may revive, and is left in peace then
     const RoleRef<Role> thing = nearest(nearby, [](const Role& role) {
@@ -210,13 +213,18 @@ void fight(bool automatic) {
     });
     if (thing) {
       if (comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
+      mind->restsAt = runTime() + patience;
       return;
     }
+    if (runTime() > mind->restsAt) mind->foe = 0;
     foe = PlayerPool.getPlayerById(automatic ? GetAutoSeletedTarget() : 0);
   }
   if (foe) {
     SetTouchPlayer_UI_TargetSelet(foe->id);
-    if (comesWithin(reach(), foe->logicPos)) strike(*foe, automatic);
+    if (comesWithin(reach(), foe->logicPos))
+      strike(*foe, automatic);
+    else if (PlayerPool.getHero()->stepList.empty())
+      mind->foe = 0;  // no way leads there
   } else if (automatic && autoFight->quarry) {
     comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);  // they come again
   }
@@ -258,6 +266,8 @@ const Listening gathers =
 const Listening arrived = mapEntered.listen([] {
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
+  mind->foe = 0;  // ids in view may mean others here
+  mind->leftBehind.clear();
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
 

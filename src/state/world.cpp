@@ -130,6 +130,7 @@ const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
   TAKE(szMasterName, szmastername);
   TAKE(feature_state.hidden, hidden);
   TAKE(wuyinflag, wuyinflag);
+  if (told.has_infamy()) role.infamy = Role::Infamy(std::clamp<int>(told.infamy(), Role::honest, Role::redName));
   if (told.has_logicpos()) role.standAt(cellOf(told.logicpos()));
 }};
 

@@ -231,6 +231,13 @@ TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
     EXPECT_EQ(GetRelation(brother.id), toBrother) << pkMode;
     EXPECT_EQ(GetRelation(hero().id), friendly) << pkMode;
   }
+  hero().pkMode = 1;
+  for (const Role::Infamy infamy : {Role::greyName, Role::redName}) {
+    EXPECT_EQ(GetRelation(stranger.id), neutral);
+    stranger.infamy = infamy;
+    EXPECT_EQ(GetRelation(stranger.id), hostile) << infamy;
+    stranger.infamy = Role::honest;
+  }
   Role& beast = roleAppears(5);
   beast.pType = Role::monster;
   EXPECT_EQ(GetRelation(5), hostile);

@@ -163,6 +163,31 @@ TEST_F(Fighting, APlayerWhoRevivesIsLeftInPeace) {
   EXPECT_FALSE(skillsCastIn(1).empty()) << "until the player attacks him again";
 }
 
+TEST_F(Fighting, WhatIsOverLeadsHimNowhere) {
+  hero().pkMode = 4;
+  const int rival = appears(0, {17, 14}, Role::player);
+  PlayerPool.getPlayerById(rival)->touchevent();
+  ASSERT_FALSE(skillsCastIn(1).empty());
+  roleLeaves(rival);
+  pass(10);
+  const MapCell here = hero().logicPos;
+  Role& back = roleAppears(rival);
+  back.pType = Role::player;
+  back.standAt({here.x + 6, here.y});
+  appears(701001, {here.x, here.y + 5}, Role::loot);
+  EXPECT_THAT(skillsCastIn(4), IsEmpty());
+  EXPECT_EQ(hero().logicPos, here);
+}
+
+TEST_F(Fighting, AFoeOutOfReachDoesntStopTheHunt) {
+  const int beyond = appears(wolf, {16, -5});
+  appears(wolf, {14, 14});
+  setAutoFight(true);
+  PlayerPool.getPlayerById(beyond)->touchevent();
+  pass(8);
+  EXPECT_FALSE(skillsCastIn(2).empty());
+}
+
 TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   const int foe = appears(wolf, {17, 14});
   for (const MapCell cell : {MapCell{14, 14}, {16, 16}}) appears(701001, cell, Role::loot);
@@ -176,6 +201,16 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   const MapCell here = hero().logicPos;
   pass(2);
   EXPECT_EQ(hero().logicPos, here) << "nobody gives him either, so he lets them lie";
+
+  const int first = foe + 1;  // of what lay there
+  enterMap(field, {16, 14});
+  setAutoFight(true);
+  Role& other = roleAppears(first);
+  other.pType = Role::loot;
+  other.standAt({13, 14});
+  bool visits = false;
+  for (int tenths = 0; tenths < 30; ++tenths) pass(0.1f), visits |= hero().logicPos == other.logicPos;
+  EXPECT_TRUE(visits) << "what bears its number now is something else";
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ void WaypointFight::step(float seconds) {
   if (pause > 0) return;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (GetAutoSeletedTarget()) {
-    if (isAutoFightHeld()) hero->stopRun();
+    const StepList& steps = hero->stepList;
+    if (!steps.empty() && MapCell{steps.front().x, steps.front().y} == bound) hero->stopRun();
     return SetAutoFightPauseTime(0);
   }
   SetAutoFightPauseTime(hold);
@@ -80,9 +81,10 @@ void WaypointFight::step(float seconds) {
 void WaypointFight::walk() {
   walking = every(0.5, [this] {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    if (pause > 0 || !goal()) return false;
+    if (pause > 0 || !goal() || !hero->stepList.empty()) return false;  // the player may have sent him elsewhere
     if (!hero->isAbleMove()) return true;
     hero->runByAStar(goal()->x, goal()->y);
+    if (!hero->stepList.empty()) bound = {hero->stepList.front().x, hero->stepList.front().y};
     return false;
   });
 }

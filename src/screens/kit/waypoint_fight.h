@@ -33,6 +33,7 @@ class WaypointFight {
   const std::vector<MapCell> way;
   const Rule rule;
   int next = 1;
+  MapCell bound;  // where he has been sent last
   bool restsUnpointed = false;
   float pause = 0, idle = 0, arrowHidden = 0;
   Timer steps, walking, arrow, watching;

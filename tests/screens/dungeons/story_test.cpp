@@ -258,6 +258,23 @@ TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
   EXPECT_TRUE(soon(8, [] { return !PlayerPool.getHero()->stepList.empty(); }));
 }
 
+TEST_F(Story, GoesWhereThePlayerSendsHimBeforeTheFight) {
+  SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
+  ASSERT_TRUE(soon(10, [] { return isAutoFightHeld() && !isOpen("CGCamera"); }));
+  HeroRecord& hero = *PlayerPool.getHero();
+  server->monsterAppears = {};  // nobody comes
+  ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
+  for (int tenths = 0; tenths < 10; ++tenths) {
+    const MapCell there{hero.logicPos.x, hero.logicPos.y + 3};
+    hero.runByAStar(there.x, there.y);
+    pass(0.8f);
+    EXPECT_EQ(hero.logicPos, there) << tenths;
+    ASSERT_TRUE(soon(10, [&] { return hero.logicPos != there; })) << "then he goes back";
+    ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
+    pass(static_cast<float>(tenths) / 10);
+  }
+}
+
 TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   PushUI(UI_SubFB(1, 2));
   PushUI(UI_FB_LingQiReward(102, 3, 8, 12));
