@@ -143,6 +143,10 @@ double ActivityDetailRecord::secondsLeft() const {
   return static_cast<double>(begintime) + duretime * day - server.clock();
 }
 
+int ActivityCellRecord::timesLeft() const {
+  return std::max(0, int(row()["次数限制|limitNum"]) - nAwardedTime);
+}
+
 std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
   std::vector<ActivityCellRecord> cells;
   for (const TableRow row : entriesOf(mainId)) cells.push_back({.id = row.key(), .mainid = mainId});

@@ -105,6 +105,7 @@ struct ActivityCellRecord {
   std::int64_t begintime = 0;
 
   TableRow row() const { return mydb_huodongzi_tbl[id]; }
+  int timesLeft() const;  // the operator may have lowered the limit meanwhile
 };
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord&);
 std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // before its record has come

@@ -25,7 +25,7 @@ class GoalLine : public RewardLine {
     if (isOneOf(type, {treasureHunts, firstRecharge})) hide({"slot4", "slot5"});
     const TableRow row = cell.row();
     const std::int64_t goal = row["关键字1|key1"];
-    const int limit = row["次数限制|limitNum"], left = limit - cell.nAwardedTime;
+    const int limit = row["次数限制|limitNum"], left = cell.timesLeft();
     const bool reached = cell.can || cell.get;
     if (isOneOf(type, {rechargeGoals, daysRecharged, rechargedOnceForAll, channelRecharge})) {
       const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;

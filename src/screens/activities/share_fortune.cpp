@@ -12,7 +12,7 @@ class ShareLine : public RewardLine {
   ShareLine() : RewardLine(6) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
-    const int left = cell.row()["次数限制|limitNum"] - cell.nAwardedTime;
+    const int left = cell.timesLeft();
     caption(left > 0 ? "领 取(" + std::to_string(left) + ")" : "领 取", "已领取");
   }
 };

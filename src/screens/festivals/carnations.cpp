@@ -25,14 +25,13 @@ class CarnationLine : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     ClaimLine::draw(cell);
     const TableRow row = cell.row();
-    const int limit = row["次数限制|limitNum"];
     const bool isClaim = pageTypeOf(cell.mainid) == carnationClaims;
     showIf(isClaim, "gift");
     show({"exchange", "limit"}, !isClaim);
     if (isClaim) {
       const int item = row["关键字2|key2"];
       const std::int64_t step = std::max<std::int64_t>(1, row["关键字1|key1"]);
-      const std::int64_t left = std::min<std::int64_t>(cell.dbindexvalue / step, limit) - cell.nAwardedTime;
+      const std::int64_t left = std::clamp<std::int64_t>(cell.dbindexvalue / step - cell.nAwardedTime, 0, cell.timesLeft());
       iconIn(widget("item"), 0.8f).setItemData(item, 1);
       write("name", markup(24, itemColour(item), itemName(item) + "(可领取" + std::to_string(left) + "次)"));
       return caption("领 取", "已领取");
@@ -42,7 +41,7 @@ class CarnationLine : public ClaimLine {
     for (int plus = 0; plus < 4; ++plus) showIf(plus + 1 < std::ssize(needed), nth("plus1", plus));
     showIf(!result.empty(), "reward");
     if (!result.empty()) iconIn(widget("reward"), 0.8f).setItemData(result[0].itemId, result[0].count);
-    write("limit", "限兑" + std::to_string(limit - cell.nAwardedTime) + "次");
+    write("limit", "限兑" + std::to_string(cell.timesLeft()) + "次");
     caption("兑 换", "已兑换");
   }
 };

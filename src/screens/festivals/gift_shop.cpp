@@ -37,7 +37,7 @@ class PackCard : public ClaimLine {
                       markup(18, White, "道具"));
     constexpr int wholeActivity = 2;
     write("limit", markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
-                                        numberText(row["次数限制|limitNum"] - pack.nAwardedTime) + "次"));
+                                        std::to_string(pack.timesLeft()) + "次"));
     caption(numberText(price) + "元宝购买", "");
   }
 

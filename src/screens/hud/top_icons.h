@@ -18,7 +18,7 @@ using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 enum class IconRow { features1, features2, activities1, activities2, running, beside, below };
 
 // When an icon is there: while the feature with this function id is open, or
-constexpr int always = 0, onDemand = -1;  // once somebody shows it, or its activities run
+constexpr int always = 0, onDemand = -1;  // while its activities run, or once somebody shows it
 
 struct TopIcon {
   int tag;

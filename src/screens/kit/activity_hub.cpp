@@ -325,9 +325,11 @@ std::vector<ActivityCellRecord> ActivityPage::cells(int pageType) const {
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
   if (!group) return g_OprateCellData(shown);
+  // An earlier edition may have run in the same group, and a server may tell of that as well.
+  const std::vector<int> open = ActivityInfo->openIn(menuOf(shown.subid));
   std::vector<ActivityCellRecord> all;
   for (const auto& [mainId, record] : ActivityInfo->details)
-    if (groupOf(mainId) == group)
+    if (groupOf(mainId) == group && std::ranges::count(open, mainId))
       for (ActivityCellRecord& cell : g_OprateCellData(record)) all.push_back(std::move(cell));
   std::ranges::sort(all, {}, [](const ActivityCellRecord& cell) {
     return std::pair(int(mydb_huodongzhu_tbl[cell.mainid]["组位置"]), cell.id);

@@ -58,7 +58,7 @@ void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
 void ClaimLine::tellSteps(const ActivityCellRecord& cell, std::string_view wordsColour,
                           std::string_view countColour) {
   const TableRow row = cell.row();
-  const int limit = row["次数限制|limitNum"], left = std::max(0, limit - cell.nAwardedTime);
+  const int limit = row["次数限制|limitNum"], left = cell.timesLeft();
   const std::int64_t step = row["关键字1|key1"], reached = step > 0 ? cell.dbindexvalue / step : 0;
   const auto atOnce = std::clamp<std::int64_t>(reached - cell.nAwardedTime, 0, left);
   add("\n" + markup(20, wordsColour, "剩余次数：") +
@@ -112,11 +112,9 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), nth("plus1", plus));
   showIf(!rewards.empty(), "reward");
   if (!rewards.empty()) iconIn(widget("reward"), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
-  const TableRow row = cell.row();
-  const std::string left = numberText(row["次数限制|limitNum"] - cell.nAwardedTime);
   write("text",
         markup(22, COLOR_RICH::PaleGold, "限兑：") +
-            markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, left) +
+            markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, cell.timesLeft()) +
             markup(22, COLOR_RICH::PaleGold, "次"),
         Align::centre);
 }

@@ -30,6 +30,11 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     take(*ActivityInfo->detail(told));
     tellTime();
   });
+  listen(activitiesChanged, [this, form] {  // the next edition has other goods and prices
+    const auto known = ActivityInfo->running.find(mainId);
+    const bool runs = known != ActivityInfo->running.end() && known->second.isopen;
+    if (!runs && runningActivity(form.pageType, form.menu)) close();
+  });
   const auto askActivity = [this] { send_msg_28_59(menuOf(mainId), mainId); };
   const auto ask = [askActivity, own = form.ask] {
     askActivity();

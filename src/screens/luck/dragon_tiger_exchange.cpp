@@ -19,7 +19,7 @@ class GoodsCell : public Row<ActivityCellRecord> {
     g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
                    readRewards(row["奖励物品|awardItem"], ":"));
     const Pieces price = Split(row["所需物品|needItem"], ":");
-    const int left = row["次数限制|limitNum"] - good.nAwardedTime;
+    const int left = good.timesLeft();
     const bool can = left > 0 && heldOf(price[0]) >= price[1];
     picture("currency", "res/img/icon/" + mydb_item_base_tbl[price[0]]["物品图标|IconID"] + ".png");
     write("price", markup(22, can ? White : Red, price[1]));

@@ -53,7 +53,7 @@ class JadeLine : public Row<ActivityCellRecord> {
     showClaim(*this, {Tag("exchange"), Tag("stamp"), Tag("dot")}, cell);
 
     constexpr int wholeActivity = 2;
-    const int kind = row["关键字4|key4"], left = row["次数限制|limitNum"] - cell.nAwardedTime;
+    const int kind = row["关键字4|key4"], left = cell.timesLeft();
     showIf(kind != 0, "limit");
     write("limit", markup(20, White, (kind == wholeActivity ? "活动期限购:" : "每日限购:") + std::to_string(left)), Align::centre);
   }

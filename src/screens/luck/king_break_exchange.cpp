@@ -19,7 +19,7 @@ class OfferRow : public Row<ActivityCellRecord> {
     const std::string_view period = row["关键字4|key4"] == wholeActivity ? "活动期限兑" : "今日限兑";
     write("name",
           markup(20, Green,
-                 std::string(period) + numberText(row["次数限制|limitNum"] - cell.nAwardedTime) + "次"));
+                 std::string(period) + std::to_string(cell.timesLeft()) + "次"));
     write("price", markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
                        markup(20, White, "积分"));
     g_InitItemCell(*this, {.slots = inRow("icon", 3)}, rewardsOf(cell));

@@ -10,6 +10,7 @@
 #include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_hub.h"
+#include "state/activity_types.h"
 #include "state/items.h"
 
 namespace {
@@ -332,6 +333,80 @@ TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {
   practice->reply(still);
   pass(0.2f);
   EXPECT_EQ(text("activity"), "充值") << "it begins anew";
+}
+
+TEST_F(Hubs, AGroupOffersOnlyWhatStillRuns) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
+             "1,春节,5,70,15,1,1,10\n2,春节首充,5,75,15,1,2,20\n3,元宵,5,70,15,3,1,10\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1\n11,1,1,旧礼\n12,2,1,旧首充\n13,3,1,新礼\n");
+  enterPracticeWorld();
+  const auto run = [](std::initializer_list<int> running) {
+    activities::RunningActivities all;
+    for (const int mainId : running) {
+      auto& row = *all.add_rows();
+      row.set_subid(mainId);
+      row.set_isopen(true);
+    }
+    practice->reply(all);
+    pass(0.3f);
+  };
+  const auto offers = [] { return std::vector{reads("旧礼"), reads("旧首充"), reads("新礼")}; };
+  practice->on<activities::ActivityListRequest>([](const auto& request) {
+    activities::ActivityList list;
+    list.set_menu(request.menu());
+    for (const int mainId : {1, 2}) {
+      auto& row = *list.add_rows();
+      row.set_subid(mainId);
+      row.set_isopen(true);
+    }
+    practice->reply(list);
+  });
+  open(ActivityMenu::Operate2);
+  EXPECT_THAT(offers(), ElementsAre(true, true, false));
+  run({2});
+  send_msg_28_59(ActivityMenu::Operate2, 2);
+  pass(0.3f);
+  EXPECT_THAT(offers(), ElementsAre(false, true, false)) << "one of them has been cut short";
+  run({3});
+  EXPECT_THAT(offers(), ElementsAre(false, false, true)) << "the next edition has begun";
+}
+
+// A draw has a screen of its own, and its prices stand in the rows of its activity.
+TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
+  const std::string row = "," + std::to_string(static_cast<int>(ActivityMenu::Corona)) + "," +
+                          std::to_string(PageType::fortuneWheel) + ",0,0,0,1\n";
+  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
+                           "1,春节" + row + "2,元宵" + row);
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,关键字2|key2\n11,1,1,50\n12,2,1,80\n");
+  enterPracticeWorld();
+  const auto run = [](int running) {
+    activities::RunningActivities all;
+    all.add_rows()->set_subid(running);
+    all.mutable_rows(0)->set_isopen(running > 0);
+    practice->reply(all);
+    pass(0.3f);
+  };
+  practice->on<activities::ActivityListRequest>([](const auto&) {
+    activities::ActivityList list;
+    list.set_menu(static_cast<int>(ActivityMenu::Corona));
+    for (const auto& [mainId, activity] : ActivityInfo->running) {
+      auto& row = *list.add_rows();
+      row.set_subid(mainId);
+      row.set_isopen(activity.isopen);
+    }
+    practice->reply(list);
+  });
+  run(1);
+  open(ActivityMenu::Corona);
+  EXPECT_TRUE(reads("消耗50元宝"));
+  practice->reply(activities::RunningActivities());
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("Activity_Corona")) << "he may look at what he has won";
+  run(2);
+  EXPECT_FALSE(isOpen("Activity_Corona"));
+  open(ActivityMenu::Corona);
+  EXPECT_TRUE(reads("消耗80元宝"));
 }
 
 TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {

@@ -61,6 +61,24 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   EXPECT_EQ(words(card(8), "name"), "龙纹钢");
 }
 
+TEST_F(Pages, NothingIsLeftWhenTheOperatorLowersALimit) {
+  practice->on<activities::ActivityDetailRequest>([](const auto& request) {
+    activities::ActivityDetail detail;
+    detail.set_subid(request.mainid());
+    detail.set_awardedbit(~0u);
+    for (const TableRow entry : entriesOf(request.mainid())) {
+      auto& info = *detail.add_infos();
+      info.set_subid(entry["子条目|subId"]);
+      info.set_nawardedtime(int(entry["次数限制|limitNum"]) + 2);
+    }
+    practice->reply(detail);
+  });
+  for (const auto& [type, words] : {std::pair(PageType::collectedWords, "限兑：0次"), {PageType::towerClimb, "限领：0/"}}) {
+    open(type);
+    EXPECT_TRUE(reads(words)) << type;
+  }
+}
+
 TEST_F(Pages, WhoComesTooLateForAnOfferSeesThatItIsGone) {
   open(65);
   practice->on<activities::ActivityClaim>([](const auto&) { return Refusal::notPossible; });

@@ -30,7 +30,9 @@ constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limite
 constexpr Tag modeButton = "switch";
 
 std::vector<std::string> asked;  // of the server
+Player* practice = nullptr;
 const Feature listening{[](Player& player) {
+  practice = &player;
   player.on<activities::ActivityListRequest>(
       [](const auto& request) { asked.push_back("28/17 " + std::to_string(request.menu())); });
   player.on<logic::BossRequest>([](const auto&) { asked.emplace_back("2/11"); });
@@ -351,6 +353,23 @@ TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
   UtiltityTool.iosDebug = true;
   for (const int sold : {welfare, 30520, 50020}) EXPECT_FALSE(isThere(sold)) << sold;
   EXPECT_EQ(Load_Local_Data(0, "fuliicon"), "tag-17138");
+}
+
+TEST_F(TopBar, AnActivityHasItsIconWhileItRuns) {
+  enterPracticeWorld();
+  const auto isThere = [](int tag) { return g_GetMainUI3_TagNode(tag)->visible(); };
+  g_changeBaseIconOrActivity(false);
+  pass(1);
+  constexpr int operations = 6806, firstDays = 31078, lottery = 50711, tree = 34585;
+  for (const int icon : {operations, firstDays, lottery, tree}) EXPECT_TRUE(isThere(icon)) << icon;
+  activities::RunningActivities running;
+  running.add_rows()->set_subid(501);
+  running.mutable_rows(0)->set_isopen(true);
+  practice->reply(running);
+  pass(0.1f);
+  EXPECT_TRUE(isThere(operations));
+  for (const int icon : {firstDays, lottery, tree}) EXPECT_FALSE(isThere(icon)) << icon;
+  EXPECT_TRUE(isThere(recharge)) << "offers cards at all times";
 }
 
 TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
