@@ -96,8 +96,8 @@ void Painter::use(Colour colour) {
 }
 
 void Painter::clip(Rect rect) {
-  const Rect screen = boundsOnScreen(state.toScreen, rect);
-  state.clip = state.clip ? overlap(*state.clip, screen) : screen;
+  constexpr Rect everything{0, 0, designSize.width, designSize.height};  // windows of another shape have more room
+  state.clip = overlap(state.clip.value_or(everything), boundsOnScreen(state.toScreen, rect));
   newRegion();
 }
 

@@ -287,8 +287,13 @@ TEST_F(Drawing, PicturesComeBackAfterTheAtlasWasFull) {
 TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
   width = 667;
   height = 475;  // half the size, and 50 rows above and below
-  addArea(stage(), {-1000, -1000, 5000, 5000}, red);
-  EXPECT_THAT(look({{0, 49}, {0, 50}, {666, 424}, {666, 425}}), ElementsAre(black, red, red, black));
+  const std::vector<Vec2> edges = {{0, 49}, {0, 50}, {666, 424}, {666, 425}};
+  constexpr Rect larger{-1000, -1000, 5000, 5000};
+  addArea(stage(), larger, red);
+  EXPECT_THAT(look(edges), ElementsAre(black, red, red, black));
+  ClipNode& list = addArea<ClipNode>(stage(), larger);  // one that has slid out of view
+  addArea(list, {0, 0, 5000, 5000}, green);
+  EXPECT_THAT(look(edges), ElementsAre(black, green, green, black));
 }
 
 TEST(Fit, KeepsPanelsOffTheEdgesOfVeryWidePhones) {

@@ -56,6 +56,7 @@ class PiecePicker : public Page {
       write("count", count(choice.groups[tabs->chosen()].counted, shown.size()) +
                          markup(18, COLOR_RICH::Gray, "（最多" + std::to_string(choice.most) + "）"));
     else write("count", count("已选装备：", choice.slots));
+    showIf(shown.empty(), "nothing");
     list("pieces").renew<PieceLine>(std::move(shown), {.gap = 8}, this);
   }
 

@@ -118,6 +118,7 @@ class DailyMission : public Page {
       if (const int id = task.key(); isOffered(task) && !dailyMissions->tasks[id])
         open.push_back({id, task["排序"], dailyMissions->isComplete(id)});
     std::ranges::sort(open, {}, [](const Task& task) { return std::pair(!task.complete, task.order); });
+    showIf(open.empty(), "none");
     list("tasks").renew<TaskRow>(std::move(open), {.gap = 8});
   }
 

@@ -124,6 +124,14 @@ TEST_F(Daily, TheIconGoesWhenTheDayIsDone) {
   EXPECT_FALSE(reads("[日]每日任务"));
 }
 
+TEST_F(Daily, AnEmptyPageSaysSo) {
+  constexpr const char* nothing = "暂无任务";
+  open();
+  EXPECT_FALSE(reads(nothing, G_UILayer()));
+  tell(0, 0xffff'ffff, {});
+  EXPECT_TRUE(reads(nothing, G_UILayer()));
+}
+
 TEST_F(Daily, GoLeadsToWhereTheTaskIsDone) {
   constexpr int monsters = 9, eliteMonsters = 10, bronzeChests = 11, tower = 7 * 3;
   open();
