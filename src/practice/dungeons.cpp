@@ -8,9 +8,9 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_times.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
-#include "state/daily_times.h"
 #include "state/stamina.h"
 
 namespace {
@@ -192,14 +192,7 @@ class Dungeons {
     player.reply(notice);
   }
 
-  void tellStaminaTimes() {
-    logic::DailyTimes times;
-    auto& told = *times.add_rights();
-    told.set_id(static_cast<int>(VIP_RIGHT::VR_SPTIME));
-    told.set_done(today(staminaBought));
-    told.set_limit(staminaForSale);
-    player.reply(times);
-  }
+  void tellStaminaTimes() { tellRight(player, VIP_RIGHT::VR_SPTIME, today(staminaBought), staminaForSale); }
 
   // What he has done today.
   enum Counted { elites, elitesBought, staminaBought };
@@ -208,16 +201,8 @@ class Dungeons {
   int elitesLeft() { return eliteTimes() + today(elitesBought) - today(elites); }
   int eliteTimes() const { return mydb_vipconfig_tbl[character.vip]["英雄副本次数"]; }
   void tellEliteTimes() {
-    logic::DailyTimes times;
-    const auto tell = [&](VIP_RIGHT right, int done, int limit) {
-      auto& told = *times.add_rights();
-      told.set_id(static_cast<int>(right));
-      told.set_done(done);
-      told.set_limit(limit);
-    };
-    tell(VIP_RIGHT::VR_HERO_TIME, today(elites), eliteTimes());
-    tell(VIP_RIGHT::VR_HERO_BUYTIME, today(elitesBought), elitesForSale);
-    player.reply(times);
+    tellRight(player, VIP_RIGHT::VR_HERO_TIME, today(elites), eliteTimes());
+    tellRight(player, VIP_RIGHT::VR_HERO_BUYTIME, today(elitesBought), elitesForSale);
   }
 
   // Gives what one run of a stage brings.

@@ -4,10 +4,10 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_times.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
-#include "state/daily_times.h"
 
 namespace {
 
@@ -68,14 +68,7 @@ class Streak {
     told.set_cooldown(std::max(0, readyAt() - now()));
     player.reply(told);
   }
-  void tellTimes() {
-    logic::DailyTimes times;
-    auto& entries = *times.add_rights();
-    entries.set_id(static_cast<int>(VIP_RIGHT::VR_LZBUY_TIME));
-    entries.set_done(bought());
-    entries.set_limit(entriesForSale);
-    player.reply(times);
-  }
+  void tellTimes() { tellRight(player, VIP_RIGHT::VR_LZBUY_TIME, bought(), entriesForSale); }
 
  private:
   int& bought() { return doneToday(player.character, "streaks")[0]; }

@@ -4,11 +4,11 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_times.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
-#include "state/daily_times.h"
 #include "state/floor_instances.h"
 
 namespace {
@@ -71,12 +71,7 @@ class Tower {
     progress.set_ntotalfloors(static_cast<int>(mydb_zhenyaota_tbl.size()));
     progress.set_ntopfloor(character.towerTop);
     player.reply(progress);
-    logic::DailyTimes times;
-    auto& told = *times.add_rights();
-    told.set_id(static_cast<int>(VIP_RIGHT::VR_TTTCOPY6_TIME));
-    told.set_done(resets());
-    told.set_limit(resetsPerDay);
-    player.reply(times);
+    tellRight(player, VIP_RIGHT::VR_TTTCOPY6_TIME, resets(), resetsPerDay);
   }
 
   void end(bool won) {

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_times.h"
 #include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -15,7 +16,6 @@
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
-#include "state/daily_times.h"
 #include "state/death.h"
 #include "state/instance_maps.h"
 #include "state/peak.h"
@@ -200,14 +200,7 @@ class Surroundings {
     player.reply(vip);
   }
 
-  void tellFlights() {
-    logic::DailyTimes times;
-    auto& told = *times.add_rights();
-    told.set_id(static_cast<int>(VIP_RIGHT::VR_FLYING));
-    told.set_done(flights());
-    told.set_limit(flightsPerDay);
-    player.reply(times);
-  }
+  void tellFlights() { tellRight(player, VIP_RIGHT::VR_FLYING, flights(), flightsPerDay); }
 
   void addNpc(const TableRow& row) {
     logic::RoleAppears npc;

@@ -4,7 +4,6 @@
 #include <memory>
 #include <nlohmann/json.hpp>
 
-#include "base/client.h"
 #include "base/settings.h"
 #include "base/text.h"
 #include "engine/files.h"

@@ -12,7 +12,6 @@
 #include "base/text.h"
 #include "engine/files.h"
 #include "engine/http.h"
-#include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/logic.pb.h"

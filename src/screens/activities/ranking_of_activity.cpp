@@ -12,7 +12,6 @@
 #include "state/activities.h"
 #include "state/activity_ranking.h"
 #include "state/cultivation.h"
-#include "state/dragon_veins.h"
 
 namespace {
 

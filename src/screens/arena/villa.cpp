@@ -1,6 +1,5 @@
 // The villa, where players of several servers meet.
 #include "base/screen.h"
-#include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"

@@ -1,7 +1,6 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/screen_stack.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"

@@ -10,7 +10,6 @@
 #include "base/server_clock.h"
 #include "screens/demon_hall.h"
 #include "screens/dialogs.h"
-#include "screens/hud.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"

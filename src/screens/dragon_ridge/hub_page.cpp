@@ -1,7 +1,6 @@
 // The dragon ridge's page among the contests between servers: when it opens, and the way there.
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "screens/arena.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/tip_box.h"

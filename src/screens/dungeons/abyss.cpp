@@ -8,7 +8,6 @@
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/monster_model.h"
-#include "screens/hud.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"

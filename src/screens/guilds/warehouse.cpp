@@ -8,7 +8,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/guilds.h"
-#include "screens/guilds/contribution.h"
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"

@@ -8,10 +8,8 @@
 #include "base/roles.h"
 #include "engine/action.h"
 #include "screens/dragon_ridge.h"
-#include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
-#include "screens/quests.h"
 #include "state/dragon_ridge.h"
 #include "state/timed_events.h"
 

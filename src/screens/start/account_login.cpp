@@ -1,7 +1,6 @@
 #include <set>
 
 #include "base/bridge.h"
-#include "base/client.h"
 #include "base/random.h"
 #include "base/record.h"
 #include "base/screen.h"

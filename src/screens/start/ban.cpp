@@ -1,5 +1,4 @@
 #include "base/screen.h"
-#include "engine/sound.h"
 #include "screens/kit/choice.h"
 #include "screens/start.h"
 #include "state/session.h"
