@@ -5,6 +5,7 @@
 #include "client.h"
 #include "practice/growing.h"
 #include "proto/festivals.pb.h"
+#include "state/activities.h"
 #include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
@@ -135,6 +136,14 @@ TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
   UseSkill_Player(slotOf(healing).value());
   pass(0.5f);
   EXPECT_EQ(hero().nNowHp, before + hero().dwMaxHP * 12 / 100);
+}
+
+TEST_F(Mage, BuysTheWeaponOfHisClass) {
+  constexpr int valuePacks = 2401, dearest = 4, staff = 901105;
+  const int before = PackageInfo.getBagItemNumNotInBaiTan(staff);
+  send_msg_28_18(valuePacks, dearest);
+  pass(0.5f);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(staff), before + 1);
 }
 
 TEST_F(Mage, LeapsAsFarAsTheWayIsFree) {
