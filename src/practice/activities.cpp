@@ -120,7 +120,7 @@ class Operator {
       if (refusal != Refusal::none) continue;
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
-      reward(player, stacksOf(entry["奖励物品|awardItem"], ":"));
+      reward(player, stacksOf(giftOf(entry), ":"));
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
     tell(mainId);
@@ -128,6 +128,13 @@ class Operator {
   }
 
  private:
+  // Some packs hold something else for each class.
+  std::string giftOf(const TableRow& entry) const {
+    const Pieces lists = Split(entry["文字2|text2"], "-");
+    if (pageTypeOf(entry["主条目|mainId"]) == valuePacks && lists.size() >= 3) return lists[player.character.job];
+    return entry["奖励物品|awardItem"];
+  }
+
   // It is the third day of each activity every day, so what he has had is forgotten overnight.
   std::map<int, int>& claims() const { return ofToday(player.character.activityClaims); }
 

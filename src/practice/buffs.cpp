@@ -1,6 +1,7 @@
 #include <map>
 
 #include "practice/growing.h"
+#include "practice/strikes.h"
 #include "proto/logic.pb.h"
 #include "state/buffs.h"
 #include "state/skills.h"
@@ -31,6 +32,7 @@ class Statuses {
     const int role = gain ? hero : target;
     const std::int64_t seconds = state_table_index(status, 1)["持续时间|totalTime"];
     running[role][status] = seconds < 0 ? always : runTime() + static_cast<double>(seconds);
+    if (!gain) poison = percentOf(skill);
     tell(role);
   }
 
@@ -39,6 +41,14 @@ class Statuses {
     for (auto& [role, statuses] : running)
       if (std::erase_if(statuses, [](const auto& status) { return status.second <= runTime(); })) tell(role);
     std::erase_if(running, [](const auto& entry) { return entry.second.empty(); });
+  }
+
+  // All that his skills put on a foe are poisons.
+  void wound() {
+    std::vector<int> foes;
+    for (const auto& [role, statuses] : running)
+      if (role != hero) foes.push_back(role);
+    for (const int foe : foes) strikes(player.hero.id(), foe, poison);
   }
 
  private:
@@ -58,12 +68,14 @@ class Statuses {
 
   Player& player;
   std::map<int, std::map<int, double>> running;  // by role and status
+  int poison = 0;                                // of his strength, in percent each second
 };
 
 const Feature buffs{[](Player& player) {
   const auto statuses = std::make_shared<Statuses>(player);
   player.listen(player.casts, [statuses](int skill, int target, MapCell) { statuses->cast(skill, target); });
   player.every(0.5, [statuses] { statuses->endInTime(); });
+  player.every(1, [statuses] { statuses->wound(); });
 }};
 
 }  // namespace

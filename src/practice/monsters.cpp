@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/strikes.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
 #include "state/items.h"
@@ -60,6 +61,10 @@ class Monsters {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.walks, [this] { pickUp(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer(skill, target, cell); });
+    player.listen(strikes, [this](int who, int target, int percent) {
+      const auto struck = std::ranges::find(monsters, target, &Monster::id);
+      if (target && struck != monsters.end()) hurt(*struck, who, power() * percent / 100, false);
+    });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
       Monster monster{mydb_monster_tbl[row], freeCellNear(cell, 3)};
       monster.strength = strength;
@@ -197,15 +202,20 @@ class Monsters {
       // He has seen it where it was a moment ago.
       if (steps(monster.at, player.at.cell) > reaches[player.character.job] + around) continue;
       const bool critical = among(1, 6) == 1;
-      const auto power =
-          static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
-      const int damage = power * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1);
-      monster.life = std::max(monster.life - damage, 0);
-      monster.angry = true;
-      tellBlow(player.hero.id(), monster.id, damage, critical, monster.life);
-      player.wounds(monster.row.key(), damage);
-      if (monster.life == 0) die(monster);
+      hurt(monster, player.hero.id(), power() * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical);
     }
+  }
+
+  int power() const {
+    return static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
+  }
+
+  void hurt(Monster& monster, int who, int damage, bool critical) {
+    monster.life = std::max(monster.life - damage, 0);
+    monster.angry = true;
+    tellBlow(who, monster.id, damage, critical, monster.life);
+    player.wounds(monster.row.key(), damage);
+    if (monster.life == 0) die(monster);
   }
 
   void leave(Monster& monster) {

@@ -1,7 +1,8 @@
-// The taoist's dog. It comes when he calls it, and keeps near him.
+// The taoist's dog. It comes when he calls it, keeps near him, and bites whom he fights.
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/player.h"
+#include "practice/strikes.h"
 #include "proto/pet.pb.h"
 #include "state/skills.h"
 
@@ -13,6 +14,9 @@ struct Dog {
   int id = 0;  // 0: it isn't there
   MapCell at;
   int mode = 0;  // 0 attacks, 1 waits
+  int strength = 0;  // of his, in percent
+  int foe = 0;       // that he has struck last, and where
+  MapCell ground;
 };
 
 void tell(Player& player, const Dog& dog) {
@@ -24,9 +28,13 @@ void tell(Player& player, const Dog& dog) {
 
 const Feature pet{[](Player& player) {
   const auto dog = std::make_shared<Dog>();
-  player.listen(player.casts, [dog, &player](int skill, int, MapCell) {
+  player.listen(player.casts, [dog, &player](int skill, int target, MapCell cell) {
+    if (mydb_skill_tbl[skill]["是否增益技能|IsGain"] == 0) {
+      dog->foe = target;
+      dog->ground = cell;
+    }
     if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog || dog->id) return;
-    *dog = {newRoleId(), player.at.cell, dog->mode};
+    *dog = {newRoleId(), player.at.cell, dog->mode, percentOf(skill)};
     logic::RoleAppears role;
     role.set_id(dog->id);
     role.set_ptype(Role::monster);
@@ -47,9 +55,16 @@ const Feature pet{[](Player& player) {
     dog->mode = wanted.stat();
     tell(player, *dog);
   });
+  player.listen(player.slays, [dog](int) { dog->foe = 0; });
   player.every(0.5, [dog, &player] {
-    if (!dog->id || steps(dog->at, player.at.cell) <= 2) return;
-    std::vector<MapCell> path = player.at.grid.path(dog->at, player.at.cell);
+    if (!dog->id) return;
+    const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
+    const MapCell goal = hunts ? dog->ground : player.at.cell;
+    if (steps(dog->at, goal) <= 2) {
+      if (hunts) strikes(dog->id, dog->foe, dog->strength / 2);  // twice a second
+      return;
+    }
+    std::vector<MapCell> path = player.at.grid.path(dog->at, goal);
     if (path.size() > 3) path.resize(3);
     if (path.empty()) return;
     dog->at = path.back();

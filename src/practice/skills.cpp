@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
+#include "practice/strikes.h"
 #include "proto/fight.pb.h"
 #include "state/brewing.h"
 #include "state/skills.h"
@@ -19,6 +20,7 @@ constexpr int fullAnger = 100;
 // each.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
 constexpr int wineSkills[] = {50100, 50200};  // of the brewery
+constexpr int healing = 30200, leaping = 20600;
 
 class Fighter {
  public:
@@ -97,6 +99,8 @@ class Fighter {
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
+      if (id == healing) player.restore(hero.dwmaxhp() / 100 * percentOf(row.key()), 0);
+      if (id == leaping) leap({order.dstx(), order.dsty()}, hero.dwmaxmp() / 100 * percentOf(row.key()));
       player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
     }
     fight::SkillCoolsDown cools;
@@ -120,6 +124,21 @@ class Fighter {
   int levelOfSkill(int id) {
     const auto [wine, level] = wineSkill();
     return id == wine ? level : character.skills.contains(id) ? character.skills[id] : 0;
+  }
+
+  // As far as the way is free, towards what lies before him.
+  void leap(MapCell towards, int mana) {
+    constexpr int farthest = 5;
+    MapCell& here = player.at.cell;
+    const MapCell step{std::clamp(towards.x - here.x, -1, 1), std::clamp(towards.y - here.y, -1, 1)};
+    for (int i = 0; i < farthest; ++i) {
+      const MapCell next{here.x + step.x, here.y + step.y};
+      if (player.at.grid.path(here, next) != std::vector{next}) break;
+      here = next;
+    }
+    player.moves(player.hero.id(), {here});
+    player.restore(0, mana);
+    player.walks();
   }
 
   int openSlots() const { return veins(character.job, character.dragonVeins)["技能栏开放数量"]; }
@@ -182,3 +201,9 @@ const Feature mount{[](Player& player) {
 }};
 
 }  // namespace
+
+int percentOf(int skill) {
+  const std::string words = mydb_skill_tbl[skill]["技能文字说明ID|DescID"];
+  const std::size_t end = words.find('%'), before = words.find_last_not_of("0123456789", end - 1);
+  return end == words.npos ? 0 : std::atoi(words.c_str() + before + 1);
+}

@@ -6,6 +6,7 @@
 #include <regex>
 
 #include "base/calendar.h"
+#include "base/classes.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
@@ -118,6 +119,23 @@ TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
     if (!std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall)) continue;
     EXPECT_EQ(item["商城售价"].text(), prices[item.key()]) << item["物品名称|szName"].text();
   }
+}
+
+TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  constexpr std::pair<const char*, const char*> shared[] = {
+      {"shouchong", "道具ID|数量"}, {"xianshizhigou", "每日宝藏奖励"}, {"shenlong", "高级奖励预览"},
+      {"wontreasure", "夺宝物品ID"}, {"chuangtianguan", "展示道具"},     {"huodongzi", "奖励物品|awardItem"}};
+  const std::regex number("\\d{6}");
+  for (const auto& [table, column] : shared)
+    for (const TableRow row : Table(table)) {
+      if (row.key() == 240104) continue;  // its second text names a gift for each class
+      const std::string gift = row[column];
+      for (std::sregex_iterator item(gift.begin(), gift.end(), number), end; item != end; ++item)
+        if (const TableRow known = mydb_item_base_tbl[item->str()])
+          EXPECT_TRUE(known["职业类型|dwOccupation"] == everyClass) << table << " " << row.key() << ": " << item->str();
+    }
 }
 
 }  // namespace

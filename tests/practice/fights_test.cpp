@@ -5,6 +5,7 @@
 #include "client.h"
 #include "practice/growing.h"
 #include "proto/festivals.pb.h"
+#include "state/activities.h"
 #include "state/buffs.h"
 #include "state/death.h"
 #include "state/entrances.h"
@@ -25,7 +26,10 @@ const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Fights : public Client {
  protected:
-  Fights() { enterPracticeWorld(); }
+  explicit Fights(int job = 0) {
+    practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = job});
+    enterPracticeWorld();
+  }
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   void flyTo(int monster) {
@@ -85,6 +89,70 @@ TEST_F(Fights, ATalentLetsPoisonSpread) {
     pass(0.1f);
     EXPECT_EQ(std::ranges::count(buffsOf(foe), status, &BuffRecord::statusid), 1) << level;
   }
+}
+
+struct Mage : Fights {
+  Mage() : Fights(1) {}
+};
+struct Taoist : Fights {
+  Taoist() : Fights(2) {}
+  // Life that the boss loses while the hero himself does nothing more.
+  int loss(float seconds) {
+    const RoleRef<Role> foe = nearest(boss);
+    const int before = foe->nNowHp;
+    pass(seconds);
+    return before - foe->nNowHp;
+  }
+};
+
+TEST_F(Taoist, PoisonGoesOnHurting) {
+  constexpr int poison = 303001;
+  flyTo(boss);
+  EXPECT_EQ(loss(2), 0);
+  server->casts(poison, nearest(boss)->id, nearest(boss)->logicPos);
+  pass(0.1f);
+  EXPECT_GT(loss(2), 0);
+}
+
+TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
+  constexpr int callsDog = 306001, charm = 301001;
+  flyTo(boss);
+  server->casts(callsDog, 0, {});
+  pass(1);
+  EXPECT_EQ(loss(2), 0);
+  server->casts(charm, nearest(boss)->id, nearest(boss)->logicPos);
+  pass(3);
+  EXPECT_GT(loss(2), 0);
+  tap("待命");
+  pass(0.2f);
+  EXPECT_EQ(loss(2), 0);
+}
+
+TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
+  constexpr int healing = 30200;
+  server->restore(-hero().dwMaxHP / 2, 0);
+  pass(0.1f);
+  const int before = hero().nNowHp;
+  UseSkill_Player(slotOf(healing).value());
+  pass(0.5f);
+  EXPECT_EQ(hero().nNowHp, before + hero().dwMaxHP * 12 / 100);
+}
+
+TEST_F(Mage, BuysTheWeaponOfHisClass) {
+  constexpr int valuePacks = 2401, dearest = 4, staff = 901105;
+  const int before = PackageInfo.getBagItemNumNotInBaiTan(staff);
+  send_msg_28_18(valuePacks, dearest);
+  pass(0.5f);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(staff), before + 1);
+}
+
+TEST_F(Mage, LeapsAsFarAsTheWayIsFree) {
+  constexpr int leaping = 20600;
+  const MapCell start = hero().logicPos;
+  UseSkill_Player(slotOf(leaping).value());
+  pass(1);
+  EXPECT_GT(steps(start, hero().logicPos), 1);
+  EXPECT_EQ(hero().logicPos, server->at.cell);
 }
 
 TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
