@@ -8,7 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/daily_times.h"
+#include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/stamina.h"

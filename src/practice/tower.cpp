@@ -4,7 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/daily_times.h"
+#include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"

@@ -1,3 +1,4 @@
+// What a player may do so many times a day.
 #pragma once
 #include "practice/player.h"
 #include "state/daily_times.h"
