@@ -4,6 +4,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <memory>
 
 #include "base/client.h"
 #include "base/messages.h"
@@ -12,6 +13,7 @@
 #include "base/text.h"
 #include "engine/files.h"
 #include "engine/http.h"
+#include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/logic.pb.h"
