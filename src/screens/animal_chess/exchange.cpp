@@ -23,7 +23,8 @@ class ExchangeRow : public Row<ActivityCellRecord> {
   }
   void draw(const ActivityCellRecord& cell) override {
     const bool server = conditionOf(cell) == ofServer;
-    const std::int64_t left = cell.row()["次数限制|limitNum"].integer() - (server ? cell.oavalue : cell.nAwardedTime);
+    const std::int64_t limit = cell.row()["次数限制|limitNum"], used = server ? cell.oavalue : cell.nAwardedTime;
+    const std::int64_t left = std::max<std::int64_t>(0, limit - used);  // it may have been lowered
     write("left", (server ? "单服剩余" : "个人剩余") + std::to_string(left) + "次");
     const bool done = cell.get || left <= 0;
     showIf(!done, "exchange");

@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/head.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/friends.h"
@@ -34,6 +35,7 @@ class InviteRow : public Row<FriendRecord> {
     });
   }
   void draw(const FriendRecord& friendly) override {
+    occupant.is(friendly.szName, root());
     showHead(widget("head"), friendly.dwJob, friendly.btSex);
     write("friend", plainText(friendly.szName), Align::centre);
     write("level", "等级:" + std::to_string(friendly.dwLevel), Align::centre);
@@ -44,6 +46,9 @@ class InviteRow : public Row<FriendRecord> {
     write("invite text", comes ? "同行" : "邀请", Align::centre);
     grey("invite", comes || escorts->isOnItsWay());
   }
+
+ private:
+  Occupant occupant;
 };
 
 class InviteFriend : public Page {

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
+#include "screens/kit/occupant.h"
 #include "state/friends.h"
 #include "state/observed.h"
 
@@ -49,7 +50,13 @@ class FriendAddItem : public Row<FriendRecord> {
     onTap("agree", [this] { answer(entry(), true); });
     onTap("refuse", [this] { answer(entry(), false); });
   }
-  void draw(const FriendRecord& from) override { write("name", plainText(from.szName)); }
+  void draw(const FriendRecord& from) override {
+    occupant.is(from.szName, root());
+    write("name", plainText(from.szName));
+  }
+
+ private:
+  Occupant occupant;
 };
 
 // All of them. Those that the player closes it over are dropped.

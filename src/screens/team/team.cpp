@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/team_list.h"
 #include "screens/team.h"
@@ -29,10 +30,14 @@ class TeamRow : public Row<NearbyTeam> {
     });
   }
   void draw(const NearbyTeam& team) override {
+    occupant.is(team.leader.name, root());
     write("leader", about(team.leader));
     write("members", std::to_string(team.members) + "/" + std::to_string(largestTeam));
     grey("join", team.members >= largestTeam || isInTeam());
   }
+
+ private:
+  Occupant occupant;
 };
 
 class TeamMain : public Page {
@@ -82,7 +87,13 @@ class ApplicantRow : public Row<TeamMember> {
     onTap("refuse", [this] { answerApplicant(entry().name, false); });
     onTap("accept", [this] { answerApplicant(entry().name, true); });
   }
-  void draw(const TeamMember& applicant) override { write("applicant", about(applicant)); }
+  void draw(const TeamMember& applicant) override {
+    occupant.is(applicant.name, root());
+    write("applicant", about(applicant));
+  }
+
+ private:
+  Occupant occupant;
 };
 
 class TeamApplication : public Page {

@@ -48,6 +48,21 @@ TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   EXPECT_FALSE(shows(notice));
 }
 
+TEST_F(Teams, ATapMeansWhoAskedThereBeforeTheFirstOneWent) {
+  TeamInfo->applyList = {{.name = "甲", .lev = 80}, {.name = "乙", .lev = 80}};
+  PushUI(openTeamRequests());
+  pass(0.5f);
+  const NodeRef refuse = shown("refuse");
+  const Vec2 place = refuse->screenPoint(refuse->centre());
+  TeamInfo->applyList.erase(TeamInfo->applyList.begin());
+  teamChanged();
+  passFrame(1 / 60.f);
+  touch(place);
+  EXPECT_EQ(TeamInfo->applyList.size(), 1u);
+  tapAt(place);
+  EXPECT_TRUE(TeamInfo->applyList.empty());
+}
+
 TEST_F(Teams, NobodyIsAskedAboutAnInvitationThatHasBeenWithdrawn) {
   TeamInfo->inviteData = {{.name = "青丘月", .lev = 80}};
   teamChanged();
