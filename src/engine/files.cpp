@@ -182,7 +182,7 @@ std::shared_ptr<void> claimSaved(std::string_view name) {
   std::FILE* const file = _wfsopen(place.c_str(), L"wb", _SH_DENYRW);
   const bool taken = !file && errno == EACCES;
 #else
-  std::FILE* const file = std::fopen(place.c_str(), "wb");
+  std::FILE* const file = std::fopen(place.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
   const bool taken = file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 #endif
   struct Claim {

@@ -172,12 +172,14 @@ void serveInputMethod(SDL_Window* window) {
   }
   static SDL_Rect told;  // to the input method, which often is another program
   const SDL_Rect caret = WindowFit(window).window(focused()->caret());
-  if (!SDL_RectEquals(&caret, &told)) {
-    told = caret;
-    SDL_SetTextInputRect(&told);
-  }
+  const bool begins = !SDL_IsTextInputActive();
+  if (!begins && SDL_RectEquals(&caret, &told)) return;
+  told = caret;
+  SDL_SetTextInputRect(&told);
+  if (!begins) return;
   // Then only: a phone moves its picture so that the keyboard leaves that place free.
-  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+  SDL_StartTextInput();
+  SDL_SetTextInputRect(&told);  // Windows listens from now on
 }
 
 }  // namespace

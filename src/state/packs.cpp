@@ -166,7 +166,7 @@ const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
 }};
 
 const Listening start = clientStarts.listen([] {
-  if (claimSaved(atWork)) finishInstallation(folder);
+  if (const std::shared_ptr<void> claim = claimSaved(atWork)) finishInstallation(folder);
   addSearchPath(writableFolder() + folder);
 });
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdio>
+
 #include "engine/large_files.h"
 #include "own_files.h"
 
@@ -65,8 +67,10 @@ TEST(Files, AreClaimedByOneClientAtATime) {
   EXPECT_TRUE(first);
   EXPECT_FALSE(claimSaved("deep/lock"));
   EXPECT_TRUE(claimSaved("deep/other"));
+  std::FILE* const browser = popen("cat", "w");  // opened meanwhile, and still there
   first.reset();
   EXPECT_TRUE(claimSaved("deep/lock"));
+  pclose(browser);
 
   files.write("saved/file", "nothing can be kept below it");
   EXPECT_TRUE(claimSaved("file/lock"));

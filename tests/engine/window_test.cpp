@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/image.h"
@@ -24,7 +25,8 @@ extern "C" const char* SDL_GetCurrentVideoDriver() { return "memory"; }
 extern "C" void SDL_GL_SwapWindow(SDL_Window* window) { frameShown(window); }
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
 extern "C" void SDL_StartTextInput() {
-  if (!startedAt) startedAt = told;
+  const SDL_Rect before = std::exchange(told, {});  // Windows forgets it
+  if (!startedAt) startedAt = before;
 }
 
 namespace {
@@ -85,6 +87,7 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   focus(nullptr);
   EXPECT_EQ(writer.word, sentence);
   EXPECT_EQ(startedAt.value().x, 300);  // the keyboard of a phone keeps clear of it
+  EXPECT_EQ(told.x, 300);               // and the candidates of a desktop stand beside it
 }
 
 }  // namespace

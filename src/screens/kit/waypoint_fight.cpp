@@ -71,6 +71,7 @@ void WaypointFight::step(float seconds) {
   if (GetAutoSeletedTarget()) {
     const StepList& steps = hero->stepList;
     if (!steps.empty() && MapCell{steps.front().x, steps.front().y} == bound) hero->stopRun();
+    bound = {};  // the fight may lead to the same place
     return SetAutoFightPauseTime(0);
   }
   SetAutoFightPauseTime(hold);
