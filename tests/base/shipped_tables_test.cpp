@@ -133,8 +133,9 @@ TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
       if (row.key() == 240104) continue;  // its second text names a gift for each class
       const std::string gift = row[column];
       for (std::sregex_iterator item(gift.begin(), gift.end(), number), end; item != end; ++item)
-        if (const TableRow known = mydb_item_base_tbl[item->str()])
+        if (const TableRow known = mydb_item_base_tbl[item->str()]) {
           EXPECT_TRUE(known["职业类型|dwOccupation"] == everyClass) << table << " " << row.key() << ": " << item->str();
+        }
     }
 }
 
