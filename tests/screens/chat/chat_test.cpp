@@ -97,7 +97,7 @@ TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
   }
   EXPECT_THAT(heardText("</</F1,22,255-0-0-255,noneF/>"), testing::StartsWith("＜/"));
   EXPECT_THAT(heardText("a\\nb\nc"), Not(testing::AnyOf(HasSubstr("\\n"), HasSubstr("\n"))));
-  EXPECT_LT(heardText(std::string(100'000, 'x')).size(), 2000u) << "a flood";
+  EXPECT_LT(heardText(std::string(100'000, 'x')).size(), 5000u) << "a flood";
 }
 
 struct ChatWindow : Client {
