@@ -1,9 +1,12 @@
 // Nobody pays in the practice world: ingots come at once, and whatever players are promised for recharging.
+#include <limits>
+
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
+#include "state/amounts.h"
 #include "state/welfare.h"
 
 namespace {
@@ -21,7 +24,7 @@ void countRecharge(Player& player, int count) {
   rechargedToday(character) += count;
   character.badges += count;
   int& recharged = keptFrom(mydb_vipconfig_tbl[character.vip][needed], character.grown["recharged in all"], 0);
-  recharged += count;
+  recharged = static_cast<int>(std::min(sumOf(recharged, count), std::int64_t{std::numeric_limits<int>::max()}));
   while (mydb_vipconfig_tbl.has(character.vip + 1) && mydb_vipconfig_tbl[character.vip + 1][needed] <= recharged) ++character.vip;
   logic::HeroRecord news;
   news.set_viplevel(character.vip);

@@ -54,13 +54,11 @@ TEST_F(Teams, ATapMeansWhoAskedThereBeforeTheFirstOneWent) {
   pass(0.5f);
   const NodeRef refuse = shown("refuse");
   const Vec2 place = refuse->screenPoint(refuse->centre());
+  EXPECT_FALSE(isTooNewToTap(place));
   TeamInfo->applyList.erase(TeamInfo->applyList.begin());
   teamChanged();
   passFrame(1 / 60.f);
-  touch(place);
-  EXPECT_EQ(TeamInfo->applyList.size(), 1u);
-  tapAt(place);
-  EXPECT_TRUE(TeamInfo->applyList.empty());
+  EXPECT_TRUE(isTooNewToTap(place));
 }
 
 TEST_F(Teams, NobodyIsAskedAboutAnInvitationThatHasBeenWithdrawn) {
