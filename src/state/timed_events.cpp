@@ -83,9 +83,14 @@ bool spansMidnight(const std::vector<Opening>& openings) {
   return open < day && openingAt(openings, 0) && openingAt(openings, day);
 }
 
-// Whether it begins then, so many days from now, in place of going on from the day before.
-bool begins(const TableRow& event, const std::vector<Opening>& openings, const Opening& opening, int days) {
-  return opening.start > 0 || !spansMidnight(openings) || !takesPlaceIn(event, days - 1);
+// When it next begins on that day, so many from now, in seconds after midnight. What goes on from the day before doesn't begin.
+std::optional<int> startIn(const TableRow& event, int days) {
+  if (!takesPlaceIn(event, days)) return {};
+  const std::vector<Opening> openings = openingsOf(event);
+  const bool goesOn = spansMidnight(openings) && takesPlaceIn(event, days - 1);
+  for (const Opening& opening : openings)
+    if ((days > 0 || opening.start > secondOfDay()) && (opening.start > 0 || !goesOn)) return opening.start;
+  return {};
 }
 
 // The one that it is in, in seconds after the last midnight: it may have begun before that, or end after the next.
@@ -132,18 +137,13 @@ int EventCalendar::nowActivity() const {
 }
 
 int EventCalendar::nextActivity() {
-  const int second = secondOfDay();
   for (int days = 0; days <= 7; ++days) {
-    int next = -1, start = day;
-    for (const TableRow event : mydb_huodong_tbl) {
-      if (!isAnnounced(event) || !takesPlaceIn(event, days)) continue;
-      const std::vector<Opening> openings = openingsOf(event);
-      for (const Opening& opening : openings)
-        if (opening.start < start && (days > 0 || opening.start > second) && begins(event, openings, opening, days)) {
-          start = opening.start;
-          next = event.key();
-        }
-    }
+    int next = -1, first = day;
+    for (const TableRow event : mydb_huodong_tbl)
+      if (const int start = startIn(event, days).value_or(day); start < first && isAnnounced(event)) {
+        first = start;
+        next = event.key();
+      }
     if (next != -1) return next;
   }
   return -1;
@@ -166,12 +166,8 @@ int openingLength(int kind) {
 }
 
 int nextStart(int kind) {
-  const TableRow event = mydb_huodong_tbl[kind];
-  const int second = secondOfDay();
-  const std::vector<Opening> openings = openingsOf(event);
-  for (const int days : {0, 1})
-    for (const Opening& opening : openings)
-      if ((days > 0 || opening.start > second) && begins(event, openings, opening, days)) return opening.start;
+  for (int days = 0; days <= 7; ++days)
+    if (const std::optional<int> start = startIn(mydb_huodong_tbl[kind], days)) return *start;
   return 0;
 }
 

@@ -54,6 +54,17 @@ TEST_F(TimedEvents, GoOnPastMidnight) {
   }
 }
 
+TEST_F(TimedEvents, AreAnnouncedWithTheFirstHourOfTheirNextDay) {
+  writeTable("huodong", "编号,活动时间|times,周几开启|week,面板内排序\n5,43200/45000|72000/75600,6,1\n");
+  constexpr int hour = 3600;
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // at midnight
+  for (const auto& [now, start] : {std::pair(15, 12), {24 + 11, 12}, {24 + 15, 20}, {24 + 22, 12}}) {
+    server.set(static_cast<double>(friday + now * hour));
+    EXPECT_EQ(EventCalendar::nextActivity(), 5) << now;
+    EXPECT_EQ(nextStart(5), start * hour) << now;
+  }
+}
+
 TEST_F(TimedEvents, HaveTheirDatesAlsoWhereASpreadsheetHasSavedThem) {
   writeTable("huodong", "编号,活动开始日期,活动结束日期\n5,2027-1-16,2027-1-17\n6,2027/1/16 10:00,2027/1/17 0:00\n");
   constexpr int day = 24 * 3600;
