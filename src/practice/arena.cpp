@@ -36,7 +36,7 @@ Arena& arenaOf(Player& player) {
 
 Arena::Arena(Player& player) : player(player) {
   player.listen(player.slays, [this](int) { countKill(); });
-  player.listen(player.falls, [this] { end(false); });
+  player.listen(player.falls, [this] { endsAt = runTime(); });  // soon: those who fight him still have their turn
   player.every(0.5, [this] { pass(); });
   player.on<fight::LeaveInstance>([this](const auto&) { leave(); });
   player.on<logic::IntroOver>([this](const auto&) {
