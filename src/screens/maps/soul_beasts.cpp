@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/gains.h"
 #include "screens/kit/monster_model.h"
 #include "screens/maps.h"
 #include "screens/world.h"
@@ -32,11 +33,12 @@ class SoulCircle_Map : public Page {
    public:
     Ground() : Row("魂兽地图1") {
       onTap("enter", [this] {
-        const auto enter = [map = entry().key()] {
+        const Cell price = entry()["每分钟元宝"];
+        const auto enter = [map = entry().key(), price] {
+          if (PlayerPool.getHero()->dwZhuGold < price.integer()) return askToRecharge();  // he would be sent home at once
           send_msg_queryFlyMove(map);
           showWorld();
         };
-        const Cell price = entry()["每分钟元宝"];
         if (!price) return enter();
         PushUI(UI_CommonTipBox(markup(22, White, "在此停留每分钟消耗") + markup(22, Green, price + "元宝") + markup(22, White, "，是否进入？"),
                                {.onOk = enter, .align = Align::centre}));

@@ -15,6 +15,14 @@ TEST_F(Client, SoulBeastsAreHuntedOnTheirOwnGrounds) {
   pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "nobody pays unasked";
   EXPECT_TRUE(reads("每分钟消耗10元宝"));
+  const std::int64_t ingots = std::exchange(PlayerPool.getHero()->dwZhuGold, 9);
+  tap("确定");
+  pass(3);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "whoever can't pay would be sent home at once";
+  EXPECT_TRUE(reads("元宝不足"));
+  PlayerPool.getHero()->dwZhuGold = ingots;
+  tap("取消");
+  tap(*ground->parent()->find("enter"));
   tap("确定");
   pass(3);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1371);
