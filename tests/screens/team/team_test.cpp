@@ -48,14 +48,14 @@ TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   EXPECT_FALSE(shows(notice));
 }
 
-TEST_F(Teams, ATapMeansWhoAskedThereBeforeTheFirstOneWent) {
+TEST_F(Teams, ATapMeansWhoAskedThereBeforeAnotherDid) {
   TeamInfo->applyList = {{.name = "甲", .lev = 80}, {.name = "乙", .lev = 80}};
   PushUI(openTeamRequests());
   pass(0.5f);
   const NodeRef refuse = shown("refuse");
   const Vec2 place = refuse->screenPoint(refuse->centre());
   EXPECT_FALSE(isTooNewToTap(place));
-  TeamInfo->applyList.erase(TeamInfo->applyList.begin());
+  TeamInfo->applyList = {{.name = "乙", .lev = 80}, {.name = "丙", .lev = 80}};  // as many as before
   teamChanged();
   passFrame(1 / 60.f);
   EXPECT_TRUE(isTooNewToTap(place));
