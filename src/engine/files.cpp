@@ -5,6 +5,7 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -180,7 +181,8 @@ std::shared_ptr<void> claimSaved(std::string_view name) {
   fs::create_directories(place.parent_path(), ignored);
 #ifdef _WIN32
   std::FILE* const file = _wfsopen(place.c_str(), L"wb", _SH_DENYRW);
-  const bool taken = !file && errno == EACCES;
+  constexpr unsigned long sharingViolation = 32;  // of the system: errno doesn't tell it from a folder that can't be written
+  const bool taken = !file && _doserrno == sharingViolation;
 #else
   std::FILE* const file = std::fopen(place.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
   const bool taken = file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -225,6 +226,7 @@ class BossLairs {
     told.set_floor(row["层数"]);
     told.set_shamroom(inShamRoom);
     player.reply(told);
+    if (told.kind() == fieldBoss) doesTask(DailyTask::worldBoss);
   }
 
   Player& player;

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/people.h"
@@ -350,6 +351,7 @@ class HomeArena {
     told.set_err(left() < 1);
     if (left() > 0) {
       --more();
+      doesTask(DailyTask::arena);
       told.set_won(fightPower(player.character) >= rival->fightscore());
       if (told.won()) {
         rank() = std::min(rank(), rival->nowrank());

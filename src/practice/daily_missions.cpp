@@ -1,10 +1,10 @@
-// Daily missions of the practice world. Monsters count; other tasks stand at what a morning of playing
-// leaves.
+// Daily missions of the practice world. A morning of playing has done some of them already.
 #include "state/daily_missions.h"
 
 #include <algorithm>
 
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/quests.pb.h"
@@ -23,9 +23,15 @@ class Missions {
     for (const int task : {5, 10}) claimed()[task] = 1;
   }
 
-  void countKill() {
-    ++done()[huntTask];
+  void count(DailyTask kind) {
+    for (const TableRow task : mydb_dailyactivity_tbl)
+      if (task["活动类型|dwType"] == static_cast<int>(kind)) ++done()[task.key()];
     tell();
+  }
+  void countKill(int monster) {
+    constexpr int plain = 1;
+    count(DailyTask::monsters);
+    if (mydb_monster_tbl[monster]["Type"] != plain) count(DailyTask::elites);
   }
 
   Refusal claimTask(int id) {
@@ -87,7 +93,8 @@ class Missions {
 const Feature missions{[](Player& player) {
   const auto missions = std::make_shared<Missions>(player);
   eachDay(player, [missions] { missions->tell(); });
-  player.listen(player.slays, [missions](int) { missions->countKill(); });
+  player.listen(player.slays, [missions](int monster) { missions->countKill(monster); });
+  player.listen(doesTask, [missions](DailyTask kind) { missions->count(kind); });
   player.on<quest::ClaimDailyTask>([missions](const auto& claim) { return missions->claimTask(claim.nid()); });
   player.on<quest::ClaimDailyBox>([missions](const auto& claim) { return missions->claimBox(claim.box()); });
 }};

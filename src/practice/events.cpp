@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
@@ -46,6 +47,7 @@ class Events {
     present.Clear();
     present.set_kind(kind);
     if (kind == tEquipEnvoy) {
+      doesTask(DailyTask::envoy);
       present.set_totalwaves(waves);
       present.set_totalmonsters(pack);
     } else if (kind == OA_GenuineAndShamBoss) {

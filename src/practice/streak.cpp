@@ -4,6 +4,7 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -34,6 +35,7 @@ class Streak {
                            .falls = [this](int) { count(); },
                            .ends = [this](bool) { end(); },
                            .left = [this] { leave(); }});
+    doesTask(DailyTask::streak);
     tell();
     return Refusal::none;
   }

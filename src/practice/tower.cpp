@@ -4,6 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -36,6 +37,7 @@ class Tower {
     present.set_seconds(arenaOf(player).secondsLeft());
     present.set_floor(floor);
     player.reply(present);
+    doesTask(DailyTask::tower);
     return Refusal::none;
   }
 

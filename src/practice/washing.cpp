@@ -3,6 +3,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
@@ -45,6 +46,7 @@ class Basin {
       return tell();
     }
     if (const Refusal refusal = pay(player, washingCosts()); refusal != Refusal::none) return tell(refusal);
+    doesTask(DailyTask::washing);
     washed.rolled = roll(player.character.level);
     keep(rolled, request.position(), washed.rolled);
     tell();

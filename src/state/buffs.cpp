@@ -1,6 +1,8 @@
 #include "state/buffs.h"
 
 #include <map>
+#include <set>
+#include <utility>
 
 #include "base/messages.h"
 #include "base/per_login.h"
@@ -26,7 +28,8 @@ const On<logic::Buffs> told{[](const logic::Buffs& told) {
                           .ends = server.clock() + static_cast<double>(buff.residualtime()) / 1000,
                           .showLevel = buff.showlevel()};
     if (read.row()) running.push_back(read);
-    else debugLog("the table status lacks ", read.statusid, " with level ", read.lev);
+    else if (static std::set<std::pair<int, int>> missed; missed.emplace(read.statusid, read.lev).second)
+      debugLog("the table status lacks ", read.statusid, " with level ", read.lev);
   }
   buffsChanged();
 }};

@@ -1,6 +1,5 @@
 #include "state/death.h"
 
-#include "base/fighting.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -18,7 +17,6 @@ const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
   untold->stop();
   heroDied({asc2utf(told.szkillname()), told.only_id(), told.has_timedie() ? told.timedie() : server.time()},
            told.mapmark());
-  setAutoFight(false);  // whoever hears of his death may still ask what he was at
 }};
 const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
   untold->stop();

@@ -51,9 +51,10 @@ const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
 
 std::vector<StallGoods> stallGoods() {
   if (*IsBaiTaning) return *stallRecord ? (*stallRecord)->myitems : std::vector<StallGoods>();
-  std::vector<StallGoods> stillThere;  // as it is now: he may have used some of it
+  std::vector<StallGoods> stillThere;  // as it is now: he may have used some of it; what has joined it has no price yet
   for (const StallGoods& good : *chosen)
-    if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(idOf(good)))
+    if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(idOf(good));
+        item && item->dwCount <= good.item.dwCount)
       stillThere.push_back({*item, good.costyb});
   return *chosen = stillThere;
 }

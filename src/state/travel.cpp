@@ -87,10 +87,7 @@ const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 
-}  // namespace
-
-void travel(Road road) {
-  ++*roadsTaken;
+void begin(Road road) {
   setAutoFight(false);
   PlayerPool.getHero()->stopRun();
   *waiting = {std::make_shared<const Road>(std::move(road))};
@@ -98,6 +95,18 @@ void travel(Road road) {
   if (const Road& next = *waiting->road; next.flight) send_msg_2_69(*next.flight, next.npcId);
   else if (next.transfer) next.transfer();
   if (waits()) waiting->attempts = every(pace, waits);
+}
+
+}  // namespace
+
+void travel(Road road) {
+  ++*roadsTaken;
+  begin(std::move(road));
+}
+void flyAhead() {
+  Road road = *roadAhead();
+  road.flight = road.to;
+  begin(std::move(road));
 }
 void forgetRoad() { *waiting = {}; }
 

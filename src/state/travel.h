@@ -45,4 +45,5 @@ void g_RecommendHangUp();
 // The road that he is on, or waits to set out on; nothing when he has arrived or goes elsewhere. For the mark
 // that says so, and the shoe that flies him to its end.
 std::shared_ptr<const Road> roadAhead();
+void flyAhead();  // to the end of that road, which remains the same one
 inline PerLogin<int> roadsTaken;  // so many by now

@@ -225,6 +225,23 @@ TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
 }
 
+TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
+  flyTo(boss);
+  for (const ReviveAt where : {ReviveAt::place, ReviveAt::town}) {
+    setAutoFight(true);
+    ASSERT_TRUE(soon(60, [&] { return GetSeletedTarget() != 0; }));
+    server->restore(1 - server->hero.dwmaxhp(), 0);
+    ASSERT_TRUE(soon(60, [&] { return !hero().alive(); }));
+    pass(2);
+    SendMsg_7_9(where);
+    ASSERT_TRUE(soon(5, [&] { return hero().alive(); }));
+    const MapCell here = hero().logicPos;
+    pass(3);
+    EXPECT_EQ(g_getPlayerFightStatu(), where == ReviveAt::place);
+    EXPECT_TRUE(where == ReviveAt::place || hero().logicPos == here);
+  }
+}
+
 TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   constexpr int field = 1302;
   send_msg_2_134(BS_AT_NIGHTWAR);

@@ -119,9 +119,10 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
     pass(0.1f);
     practice->reply(practice->hero);
     pass(1);
+    SendMsg_7_9(ReviveAt::town);
+    pass(0.2f);
     EXPECT_EQ(autoFight->quarry, 0);
-    SendMsg_7_9(ReviveAt::place);
-    pass(1);
+    for (int second = 0; second < 120 && !autoFight->quarry; ++second) pass(1);
     EXPECT_EQ(autoFight->quarry, wolf) << recordFirst;
   }
 }

@@ -22,12 +22,9 @@ bool canBeFlownTo(int mapId) {
 
 void g_AutoMissionFly() {
   constexpr int spent = 20011;
-  const std::shared_ptr<const Road> ahead = roadAhead();
-  if (!ahead || siegeForbids()) return;
+  if (!roadAhead() || siegeForbids()) return;
   if ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return PushMsg(spent);
-  Road road = *ahead;
-  road.flight = road.to;
-  travel(std::move(road));
+  flyAhead();
 }
 
 RoadMarks::RoadMarks(Widgets& hud) : hud(hud) {

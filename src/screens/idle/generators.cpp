@@ -56,7 +56,11 @@ class JiuLongBi : public Page {
     listen(generatorAnswered, [](std::string_view text) {
       if (!text.empty()) PushMsg(text);
     });
-    every(60, [] { askForGenerators(); });
+    every(1, [asksAt = runTime() + 60]() mutable {  // at once when the device has slept
+      if (runTime() < asksAt) return;
+      asksAt = runTime() + 60;
+      askForGenerators();
+    });
     every(4, [this] { if (kind == spiritTree) letFruitDrip(); });
     askForGenerators();
     update();

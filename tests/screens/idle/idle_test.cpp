@@ -184,6 +184,16 @@ TEST_F(Idle, AStoreThatFillsWhileTheDeviceSleepsCallsThePlayer) {
   EXPECT_TRUE(shows(wallIcon));
 }
 
+TEST_F(Idle, APageShowsWhatCameInWhileTheDeviceSlept) {
+  PushUI(UI_JiuLongBi(true));
+  tap(Tag("claim"));
+  pass(0.3f);
+  const std::int64_t before = (*generators)[nineDragonWall].store;
+  skipTime(600);
+  pass(1.3f);
+  EXPECT_GT((*generators)[nineDragonWall].store, before);
+}
+
 TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
   constexpr int wallIcon = 11815;
   alter(*player, [](PracticeCharacter& character) { character.level = 40; });

@@ -8,6 +8,8 @@
 #include "proto/quests.pb.h"
 #include "screens/quests.h"
 #include "screens/quests/daily_shortcuts.h"
+#include "state/contests.h"
+#include "state/entrances.h"
 
 namespace {
 
@@ -62,6 +64,21 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
     EXPECT_FALSE(shown(claimBox)->touchable());
     findScreen("Common_GetRewardTips")->close();
   }
+}
+
+TEST_F(Daily, WhatIsDoneCounts) {
+  constexpr int arenaTask = 4, streakTask = 2, towerTask = 9;
+  ASSERT_EQ(dailyMissions->timesDone(streakTask), 0);
+  send_msg_20_32();
+  pass(1);
+  EXPECT_TRUE(dailyMissions->isComplete(streakTask));
+  const int bouts = dailyMissions->timesDone(arenaTask);
+  askForArena();
+  pass(0.2f);
+  sendMsg_7_53(ArenaInfo->rivals.at(0).nowrank, ArenaInfo->rivals[0].name);
+  pass(0.2f);
+  EXPECT_EQ(dailyMissions->timesDone(arenaTask), bouts + 1);
+  EXPECT_FALSE(dailyMissions->isComplete(towerTask));
 }
 
 TEST_F(Daily, ADoubleTapClaimsOneTask) {

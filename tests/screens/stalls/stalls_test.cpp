@@ -243,10 +243,9 @@ TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
     pass(0.2f);
   };
   offer(one(steel), 360);
-  const int steels = onStall();
+  EXPECT_EQ(stallGoods().size(), 1u);
   buy("龙纹钢");
-  EXPECT_EQ(onStall(), steels + 20) << "they have joined those that he will offer";
-  takeBack(one(steel).i64ItemID);
+  EXPECT_TRUE(stallGoods().empty()) << "the price was for fewer";
 
   offer(one(veinStone), 100);
   tap("我的摊位");
