@@ -24,13 +24,15 @@ struct Absence {
 constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
                               {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
 constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
-
 constexpr int prizesPerDay = 3;  // of the illusion realm
 constexpr double never = std::numeric_limits<double>::infinity();
 
 class BossLairs {
  public:
-  explicit BossLairs(Player& player) : player(player), kept(player.character.grown["bosses"]), sacrifices(player.character.grown["sacrifices"]) {
+  explicit BossLairs(Player& player)
+      : player(player),
+        kept(player.character.grown["bosses"]),
+        sacrifices(player.character.grown["sacrifices"]) {
     const int now = static_cast<int>(server.time());
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
@@ -284,6 +286,7 @@ const Feature bosses{[](Player& player) {
   player.every(1, [lairs] {
     lairs->announce();
     lairs->watchTime();
+    lairs->walked();  // or flown
   });
 }};
 

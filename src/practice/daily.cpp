@@ -51,6 +51,7 @@ class Daily {
     run.set_prizetype(kind.prize);
     run.set_maxwave(kind.waves);
     beaten = beatenToday(dungeon);
+    run.set_nowwave(beaten);
     run.set_total((kind.waves - beaten) * kind.pack);
     constexpr int firstInstance = 6100;
     arenaOf(player).begin({.instance = firstInstance + (dungeon == DTT_WING ? 0 : dungeon),
@@ -128,7 +129,10 @@ class Daily {
   void falls(int left) {
     run.set_killed(run.killed() + 1);
     if (!run.monsters().empty()) run.mutable_monsters()->RemoveLast();
-    if (left == 0) run.set_prizeungot(run.prizeungot() + worth(run.nowwave())), ++beaten;
+    if (left == 0) {
+      run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
+      ++beaten;
+    }
     tell();
   }
 
