@@ -36,7 +36,7 @@ Arena& arenaOf(Player& player) {
 
 Arena::Arena(Player& player) : player(player) {
   player.listen(player.slays, [this](int) { countKill(); });
-  player.listen(player.falls, [this] { endsAt = runTime(); });  // soon: those who fight him still have their turn
+  player.listen(player.falls, [this] { countDeath(); });
   player.every(0.5, [this] { pass(); });
   player.on<fight::LeaveInstance>([this](const auto&) { leave(); });
   player.on<logic::IntroOver>([this](const auto&) {
@@ -123,6 +123,16 @@ void Arena::countKill() {
   if (battle.falls) battle.falls(alive);
   if (alive > 0) return;
   wave < battle.waves ? prepareWave() : end(true);
+}
+
+void Arena::countDeath() {
+  if (!fighting) return;
+  if (--battle.lives < 1) {
+    endsAt = runTime();  // soon: those who fight him still have their turn
+    return;
+  }
+  player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
+  if (battle.revives) battle.revives();
 }
 
 void Arena::end(bool won) {

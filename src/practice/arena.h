@@ -14,8 +14,10 @@ struct Battle {
   double quiet = 0;  // seconds before the first wave is announced
   bool withBoss = false;  // in the last one
   int boss = 0;           // which; 0: who lives there
+  int lives = 1;          // before the last he revives where he has fallen
   std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
   std::function<void(int left)> falls = {};                 // a monster, of this wave
+  std::function<void()> revives = {};
   std::function<void()> wins = {};                          // the hero, who is still there; if he loses, he is sent home
   std::function<void(bool won)> ends = {};                  // in its place, where he sees a result
   std::function<void()> left = {};                          // now he isn't
@@ -34,6 +36,7 @@ class Arena {
   void prepareWave();
   void sendWave();
   void countKill();
+  void countDeath();
   void end(bool won);
 
   Player& player;

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/random.h"
 #include "base/server_clock.h"
@@ -13,6 +14,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
+#include "state/dungeons.h"
 
 namespace {
 
@@ -23,14 +25,20 @@ struct Absence {
 constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
                               {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
 constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
+constexpr int prizesPerDay = 3;  // of the illusion realm
+constexpr double never = std::numeric_limits<double>::infinity();
 
 class BossLairs {
  public:
-  explicit BossLairs(Player& player) : player(player), kept(player.character.grown["bosses"]) {
+  explicit BossLairs(Player& player)
+      : player(player),
+        kept(player.character.grown["bosses"]),
+        sacrifices(player.character.grown["sacrifices"]) {
     const int now = static_cast<int>(server.time());
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
     for (const auto& [boss, comesAt] : kept) player.bossesComeAt.try_emplace(boss, runTime() + comesAt - now);
+    feedAncientOnes(0);
   }
 
   void tell(const logic::BossRequest& asked) {
@@ -42,24 +50,28 @@ class BossLairs {
       boss.set_dwtype(bossKind(id));
       boss.set_dwtime(secondsUntil(player.bossesComeAt, id));
       boss.set_ncd(secondsUntil(restsUntil, id));
-      if (bossKind(id) == ancientBoss) (*states.mutable_sacrifices())[id] = slain();
+      if (bossKind(id) == ancientBoss) (*states.mutable_sacrifices())[id] = sacrifices[id];
     }
     *states.mutable_asked() = asked;
     states.set_ncopylog(~0U ^ (visitedShamRoom() ? 0 : shamRooms));
-    states.set_paybossprizelimit(3);
+    states.set_paybossprizelimit(prizesPerDay - prizesHad());
     player.reply(states);
   }
 
   // Any monster feeds the ancient ones. They wake when there are enough, and sleep again when they are slain.
   void countKill(int monster) {
+    if (monster == hurt) hurt = 0;
+    if (bossKind(monster) == illusionBoss && prizesHad() < prizesPerDay) {
+      constexpr int merit = 701006;
+      ++prizesHad();
+      reward(player, {{merit, 5000}});
+    }
     if (bossKind(monster) == ancientBoss) {
-      slain() = 0;
+      sacrifices[monster] = 0;
       player.bossesComeAt.erase(monster);
     } else {
-      ++slain();
       if (mydb_boss_tbl.has(monster) && player.bossesComeAt.contains(monster)) remember(monster);
-      for (const TableRow row : mydb_boss_tbl)
-        if (row["BOSS类型|btBossType"] == ancientBoss && slain() == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
+      feedAncientOnes(1);
     }
     tellQuietly();
   }
@@ -94,6 +106,7 @@ class BossLairs {
   // The floors of the illusion and of the dark hall are their bosses' whichever way he comes.
   void entered() {
     lair = 0;
+    staysUntil = never;
     player.isInShamRoom = false;
     for (const TableRow row : mydb_boss_tbl)
       if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
@@ -172,6 +185,11 @@ class BossLairs {
     }
   }
 
+  // A personal boss is fought against time.
+  void watchTime() {
+    if (runTime() >= staysUntil) leave();
+  }
+
   // Who comes again while the hero plays.
   void announce() {
     const double now = runTime();
@@ -203,6 +221,11 @@ class BossLairs {
     const int price = globalValue(prices[floor > 0 && floor < 6 ? floor : 0]);
     return charge(player, {{voucher, has}, {ingots, price * (needed - has)}});
   }
+  void feedAncientOnes(int monsters) {
+    for (const TableRow row : mydb_boss_tbl)
+      if (bossKind(row.key()) == ancientBoss && (sacrifices[row.key()] += monsters) >= row["献祭怪物数量"])
+        player.bossesComeAt.try_emplace(row.key(), 0);
+  }
   void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {
     const auto time = times.find(boss);
@@ -219,6 +242,8 @@ class BossLairs {
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
+    if (bossKind(lair) == personalBoss)
+      staysUntil = runTime() + mydb_instanceinfo_tbl[row["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] / 1000;
     player.isInShamRoom = inShamRoom;
     logic::OnBossMap told;
     told.set_kind(bossKind(lair));
@@ -231,11 +256,13 @@ class BossLairs {
 
   Player& player;
   std::map<int, int>& kept;  // when those that he has slain come again, in seconds since 1970
+  std::map<int, int>& sacrifices;  // for each of the ancient ones
   std::map<int, double> restsUntil;
-  int& slain() { return player.character.grown["sacrifices"][0]; }   // for the ancient ones
   int& called() { return player.character.grown["called boss"][0]; }  // by a token; it comes to a place of his choice
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
+  int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
   int lair = 0;  // whose he has come to
+  double staysUntil = never;
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
   double announcedAt = runTime();
@@ -258,7 +285,11 @@ const Feature bosses{[](Player& player) {
     return false;
   });
   player.listen(player.slays, [lairs](int monster) { lairs->countKill(monster); });
-  player.every(1, [lairs] { lairs->announce(); });
+  player.every(1, [lairs] {
+    lairs->announce();
+    lairs->watchTime();
+    lairs->walked();  // or flown
+  });
 }};
 
 }  // namespace

@@ -50,12 +50,14 @@ class Daily {
     run.set_dailykind(dungeon);
     run.set_prizetype(kind.prize);
     run.set_maxwave(kind.waves);
-    run.set_total(kind.waves * kind.pack);
+    beaten = beatenToday(dungeon);
+    run.set_nowwave(beaten);
+    run.set_total((kind.waves - beaten) * kind.pack);
     constexpr int firstInstance = 6100;
     arenaOf(player).begin({.instance = firstInstance + (dungeon == DTT_WING ? 0 : dungeon),
-                           .waves = kind.waves,
+                           .waves = kind.waves - beaten,
                            .pack = kind.pack,
-                           .waveComes = [this](int wave, int) { comes(wave); },
+                           .waveComes = [this](int, int) { comes(); },
                            .falls = [this](int left) { falls(left); },
                            .ends = [this](bool won) { ends(won); },
                            .left = [this] { left(); }});
@@ -100,6 +102,7 @@ class Daily {
 
  private:
   int& doneToday(int dungeon) { return ::doneToday(player.character, "dungeons")[dungeon]; }
+  int& beatenToday(int dungeon) { return ::doneToday(player.character, "dungeon waves")[dungeon]; }
   int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }
   std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
   bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
@@ -115,8 +118,9 @@ class Daily {
     player.reply(run);
   }
 
-  void comes(int wave) {
-    run.set_nowwave(wave - 1);
+  void comes() {
+    const int wave = beaten + 1;
+    run.set_nowwave(beaten);
     run.clear_monsters();
     for (int i = 0; i < kind.pack; ++i) run.add_monsters(805101 + (wave + i) % 3);
     tell();
@@ -125,7 +129,10 @@ class Daily {
   void falls(int left) {
     run.set_killed(run.killed() + 1);
     if (!run.monsters().empty()) run.mutable_monsters()->RemoveLast();
-    if (left == 0) run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
+    if (left == 0) {
+      run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
+      ++beaten;
+    }
     tell();
   }
 
@@ -144,6 +151,8 @@ class Daily {
 
   void left() {
     player.reply(dungeons::DailyRun());
+    const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
+    beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
     waiting.set_instype(kind.dungeon);
     waiting.set_valuetype(kind.prize);
@@ -161,6 +170,7 @@ class Daily {
   Player& player;
   Kind kind{};
   dungeons::DailyRun run;
+  int beaten = 0;  // waves; he goes on from there when he comes again today
   dungeons::DailyReward waiting;  // to be claimed
 };
 

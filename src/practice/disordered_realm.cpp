@@ -39,17 +39,22 @@ class Realm {
     state.set_isrepeat(repeat);
     state.set_inside(true);
     state.set_waves(waves);
+    state.set_deaths(0);
     arenaOf(player).begin({.instance = row["挂接副本id"],
                            .waves = waves,
                            .strength = 0.3 + 0.03 * floor,
                            .withBoss = true,
+                           .lives = row["生命"],
                            .waveComes = [this](int wave, int) {
                              state.set_wave(wave);
                              tell();
                            },
+                           .revives = [this] {
+                             state.set_deaths(state.deaths() + 1);
+                             tell();
+                           },
                            .ends = [this, floor](bool won) { end(floor, won); },
                            .left = [this] { leave(); }});
-    state.set_seconds(arenaOf(player).secondsLeft());
     tell();
     return Refusal::none;
   }
@@ -63,6 +68,7 @@ class Realm {
  private:
   void tell() {
     state.set_fbfloor(progress[cleared]);
+    if (state.inside()) state.set_seconds(arenaOf(player).secondsLeft());
     player.reply(state);
   }
   void leave() {

@@ -1,10 +1,14 @@
 // The boss forbidden area of the practice world: a boss waits on each floor, and whoever slays it may go on.
+#include <algorithm>
+
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
+#include "state/dungeons.h"
 #include "state/floor_instances.h"
 
 namespace {
@@ -13,9 +17,13 @@ constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
 
 class ForbiddenArea {
  public:
-  explicit ForbiddenArea(Player& player)
-      : player(player), cleared(player.character.grown["forbidden area"].try_emplace(0, 2).first->second) {
-    tell();
+  explicit ForbiddenArea(Player& player) : player(player), cleared(player.character.grown["forbidden area"][0]) {
+    eachDay(player, [this] {
+      constexpr int atFirst = 2;
+      const bool isNewcomer = !this->player.character.grown.contains("forbidden area today");
+      if (isFirstToday(this->player.character, "forbidden area")) cleared = isNewcomer ? atFirst : 0;
+      tell();
+    });
   }
 
   Refusal enter() {
@@ -31,6 +39,7 @@ class ForbiddenArea {
     const TableRow map = mydb_mapinfo_tbl[hall];
     player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
+    endsAt = runTime() + mydb_instanceinfo_tbl[row["挂接副本的id"]]["副本时间|TimeLong"] / 1000;
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
     floor.set_floor(cleared + 1);
@@ -42,11 +51,17 @@ class ForbiddenArea {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
     ++cleared;
+    constexpr int restOnTheLast = 120;
+    if (!mydb_bossjindi_tbl.has(cleared + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
     tell();
-    dungeons::FloorEnds ends;
-    ends.set_kind(IST_BOSSFORBID);
-    ends.set_won(true);
-    player.reply(ends);
+    tellEnd(true);
+  }
+
+  // Whoever hasn't slain the boss by then has lost.
+  void watchTime() {
+    if (player.at.mapId != hall || runTime() < endsAt) return;
+    endsAt = runTime() + 10;  // he reads how it has ended, and goes by himself
+    std::exchange(boss, 0) ? tellEnd(false) : arenaOf(player).leave();
   }
 
   void leaveHall() {
@@ -62,8 +77,16 @@ class ForbiddenArea {
   }
 
  private:
+  void tellEnd(bool won) {
+    dungeons::FloorEnds ends;
+    ends.set_kind(IST_BOSSFORBID);
+    ends.set_won(won);
+    player.reply(ends);
+  }
+
   Player& player;
   int& cleared;  // floors
+  double endsAt = 0;
   int boss = 0;
 };
 
@@ -78,6 +101,7 @@ const Feature forbiddenArea{[](Player& player) {
   player.on<dungeons::NextFloor>([area, &player](const dungeons::NextFloor&) {
     return player.instance ? climbTower() : area->enter();
   });
+  player.every(1, [area] { area->watchTime(); });
   player.listen(player.entersMap, [area] { area->leaveHall(); });
   player.listen(player.slays, [area](int monster) { area->countKill(monster); });
 }};

@@ -5,6 +5,7 @@
 
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -161,7 +162,9 @@ class Guild {
     tellOpen();
   }
   void endInTime() {
-    if (boss && server.time() >= endsAt) end();
+    if (server.time() < endsAt) return;
+    if (boss) end();
+    if (player.at.mapId == bossMap) arenaOf(player).leave();  // to town, whether it has fallen or not
   }
   void countKill(int monster) {
     if (boss && monster == boss) end();

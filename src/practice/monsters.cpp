@@ -113,10 +113,10 @@ class Monsters {
   double comesAt(const Monster& monster) const {
     if (!monster.isBoss() || monster.once) return monster.comesAt;
     const int boss = monster.row.key(), kind = bossKind(boss);
+    if (kind == personalBoss && mydb_boss_tbl[boss]["职业区分"] != player.character.job) return never;
     const auto known = player.bossesComeAt.find(boss);
     if (known != player.bossesComeAt.end()) return known->second;
-    const bool absent = kind == ancientBoss || kind == guildBoss || (kind == personalBoss && mydb_boss_tbl[boss]["职业区分"] != player.character.job);
-    return absent ? never : 0;
+    return kind == ancientBoss || kind == guildBoss ? never : 0;
   }
 
   // He can beat a boss of his own level alone.

@@ -59,18 +59,12 @@ class Surroundings {
         return player.moves(player.hero.id(), {here});
       here = next;
       player.walks();
-      if (isInstanceMap(player.at.mapId) && !isLair(player.at.mapId)) continue;  // there he is asked first
+      if (!gatesLeadAway(player.at.mapId)) continue;
       for (const Gate& gate : player.at.map.gates)
         if (next == MapCell{gate.SPointX, gate.SPointY} &&
             !refuse(player, isTooHard(gate.DstMapID) ? Refusal::mapTooHard : Refusal::none))
           return enter(gate.DstMapID, gate.arrival);
     }
-  }
-
-  static bool isLair(int map) {
-    for (const TableRow boss : mydb_boss_tbl)
-      if (boss["BOSS类型|btBossType"] == personalBoss && boss["所在地图|boss_map_id"] == map) return true;
-    return false;
   }
 
   bool isTooHard(int mapId) const {

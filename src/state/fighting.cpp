@@ -10,6 +10,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "state/buffs.h"
+#include "state/instance_maps.h"
 #include "state/quests.h"
 #include "state/session.h"
 #include "state/skills.h"
@@ -49,10 +50,11 @@ bool canReach(MapCell cell, int farthest) {
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (steps(here, cell) <= 1) return true;
   const std::vector<MapCell> way = nowWalkGrid().path(here, cell);
+  const bool crossesGate = std::ranges::any_of(nowMap().gates, [&](const Gate& gate) {
+    return std::ranges::count(way, MapCell{gate.SPointX, gate.SPointY});
+  });
   return !way.empty() && way.back() == cell && std::ssize(way) <= farthest &&
-         std::ranges::none_of(nowMap().gates, [&](const Gate& gate) {
-           return std::ranges::count(way, MapCell{gate.SPointX, gate.SPointY});
-         });
+         !(crossesGate && gatesLeadAway(Map_GetNowMapData().MapID));
 }
 
 template <class Condition>
@@ -208,10 +210,7 @@ void fight(bool automatic) {
     mind->restsAt = runTime() + patience;
   } else {
     if (foe) mind->foe = fallen;  // a player may revive, and is left in peace then
-    const RoleRef<Role> thing = nearest(nearby, [](const Role& role) {
-      return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
-    });
-    if (thing) {
+    if (const RoleRef<Role> thing = PlayerPool.getPlayerById(G_PickUpItem())) {
       if (comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
       mind->restsAt = runTime() + patience;
       return;
@@ -296,6 +295,12 @@ int GetAutoSeletedTarget() {
   const RoleRef<Role> begun = PlayerPool.getPlayerById(GetSeletedTarget());
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;
   return nearest(anywhere, isWanted)->id;
+}
+
+int G_PickUpItem() {
+  return nearest(nearby, [](const Role& role) {
+           return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
+         })->id;
 }
 
 void UseSkill_Player(int slot) {

@@ -9,3 +9,6 @@ void UseSkill_Player(int slot);
 
 // The monster that automatic fighting would attack now, also while it is held or off; 0 none.
 int GetAutoSeletedTarget();
+
+// What lies near enough for him to fetch, and may be taken by him; 0 nothing does.
+int G_PickUpItem();

@@ -1,9 +1,18 @@
 // Which maps are fought on in instances.
 #pragma once
+#include "state/bosses.h"
 #include "state/dungeons.h"
 
 inline bool isInstanceMap(int mapId) {
   for (const TableRow instance : mydb_instanceinfo_tbl)
     if (instance["关联地图ID|RMap"] == mapId) return true;
+  return false;
+}
+
+// Whoever steps on a gate is taken through it. In an instance he is asked first, but not in a personal boss's lair.
+inline bool gatesLeadAway(int mapId) {
+  if (!isInstanceMap(mapId)) return true;
+  for (const TableRow boss : mydb_boss_tbl)
+    if (boss["BOSS类型|btBossType"] == personalBoss && boss["所在地图|boss_map_id"] == mapId) return true;
   return false;
 }

@@ -18,6 +18,7 @@
 #include "screens/start.h"
 #include "state/disordered_realm.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/floor_instances.h"
 
 namespace {
@@ -113,9 +114,7 @@ class FBClass_Inside : public MapPanel {
   // By himself, once all loot is picked up.
   void walkToGate() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const bool lootLies = std::ranges::any_of(PlayerPool.playerList,
-                                              [](const auto& entry) { return entry.second->pType == Role::loot; });
-    if (!mayGoOn(IST_BOSSFORBID) || !g_getPlayerFightStatu() || lootLies || !hero->isAbleMove() || isAtGate() ||
+    if (!mayGoOn(IST_BOSSFORBID) || !g_getPlayerFightStatu() || G_PickUpItem() || !hero->isAbleMove() || isAtGate() ||
         hero->state == "run")
       return;
     const MapCell gate = gateCell();

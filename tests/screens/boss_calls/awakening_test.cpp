@@ -55,6 +55,18 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
   EXPECT_FALSE(isOpen("Activity_BossAwaken"));
 }
 
+TEST_F(Awakening, WhatHeSlaysCounts) {
+  constexpr int ghost = 30311, sleeping = 30302;  // the second boss, and the fifth
+  for (const int monster : {ghost, ghost, ghost, sleeping}) practice->slays(monster);
+  findScreen("Activity_BossAwaken")->close();
+  send_msg_28_17(ActivityMenu::BossAwaken);
+  pass(0.5f);
+  EXPECT_TRUE(reads("10/30"));
+  EXPECT_EQ(text(total), "450");
+  EXPECT_TRUE(boss(2)->find(dead)->visible());
+  EXPECT_FALSE(boss(5)->find(dead)->visible());
+}
+
 TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
   tap(*boss(1)->find(drops));
   EXPECT_TRUE(reads("BOSS极品掉落预览"));

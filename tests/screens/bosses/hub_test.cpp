@@ -134,6 +134,33 @@ TEST_F(BossHub, AnAncientBossWantsSacrifices) {
   EXPECT_TRUE(shown("go")->touchable());
 }
 
+TEST_F(BossHub, EachAncientBossKeepsItsOwnSacrifices) {
+  constexpr int dragon = 30332;
+  for (int monster = 0; monster < 12; ++monster) practice->slays(30005);
+  practice->slays(stoneDemon);
+  pass(0.1f);
+  PushUI(UI_BossMain_Enter(ancientBoss, stoneDemon));
+  EXPECT_TRUE(reads("0/5"));
+  EXPECT_TRUE(isSummoned(dragon));
+}
+
+TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
+  constexpr int breaker = 30324, flame = 30325;  // the second is a mage's, in the same lair
+  for (const int boss : {breaker, flame}) practice->bossesComeAt[boss] = 0;
+  openTab(personalBoss, breaker);
+  tap(Tag("challenge"));
+  ASSERT_TRUE(soon(5, [this] { return isOpen("BossInside"); }));
+  pass(1);
+  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u);
+  const int lair = Map_GetNowMapData().MapID;
+  for (int minute = 1; minute < 10; ++minute) passFrame(60);
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, lair);
+  passFrame(60);
+  pass(1);
+  EXPECT_NE(Map_GetNowMapData().MapID, lair);
+}
+
 TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
   constexpr int blade = 30321, frost = 30322;  // of a warrior, of a mage
   tell({{blade, 0}, {frost, 0}});

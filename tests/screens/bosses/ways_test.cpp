@@ -121,6 +121,13 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_FALSE(entered);
 }
 
+TEST_F(Ways, TheForbiddenAreaIsClimbedAnewEachDay) {
+  EXPECT_GT((*FBClassData)[IST_BOSSFORBID].nNowFloors, 0);
+  useTestClock(systemTime() + 24 * 60 * 60);
+  pass(2);
+  EXPECT_EQ((*FBClassData)[IST_BOSSFORBID].nNowFloors, 0);
+}
+
 TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   constexpr int secondFloor = 1222, thirdFloor = 1223, lord = 30375, ticket = 803700;
   reward(*practice, {{ticket, 1}});

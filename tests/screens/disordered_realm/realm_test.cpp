@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "practice/player.h"
 #include "screens/disordered_realm.h"
 #include "state/resources.h"
 
@@ -11,6 +12,9 @@ namespace {
 
 constexpr Tag start = "start", again = "again", allCleared = "all cleared", ranks = "ranking",
               ownRank = "own rank", lives = "second condition";
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
 
 struct Realm : Client {
   Realm() {
@@ -63,6 +67,24 @@ TEST_F(Realm, FloorsAreClearedOneByOne) {
   pass(1);
   EXPECT_FALSE(isOpen("PeakFB_Inside"));
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST_F(Realm, HeFightsOnUntilHisLastLifeWhileTheClockRuns) {
+  tap(start);
+  pass(15);  // waves have come meanwhile
+  const auto falls = [] {
+    server->restore(-server->hero.nnowhp(), 0);
+    server->falls();
+    pass(0.5f);
+  };
+  falls();
+  EXPECT_EQ(text(lives), "剩余生命：2");
+  EXPECT_TRUE(PlayerPool.getHero()->alive());
+  EXPECT_LT(realm->endsAt - runTime(), 290);
+  falls();
+  EXPECT_FALSE(reads("挑战失败"));
+  falls();
+  EXPECT_TRUE(reads("挑战失败"));
 }
 
 TEST_F(Realm, AFloorClearedAgainTellsTheTime) {

@@ -35,6 +35,10 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   EXPECT_EQ(held(), before + 3 * gained);
   EXPECT_LT(PlayerPool.getHero()->dwZhuGold, ingots);
   EXPECT_FALSE(isOpen("NeiGongReward"));
+
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  EXPECT_GT(dailyRun->nowwave, 0) << "he goes on from where he has left, as he was told";
 }
 
 TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {

@@ -203,6 +203,16 @@ TEST_F(ForbiddenArea, TheHeroStaysUntilHeAgreesToTheNextFloor) {
   EXPECT_EQ(here(), hall);
 }
 
+TEST_F(ForbiddenArea, WhatHeMayNotTakeHoldsHimNowhere) {
+  fight();
+  constexpr int thing = 900'000;  // the server never gives it to him
+  Role& lies = roleAppears(thing);
+  lies.pType = Role::loot;
+  lies.standAt(PlayerPool.getHero()->logicPos);
+  EXPECT_TRUE(soon(90, [this] { return reads(question); }));
+  EXPECT_TRUE(PlayerPool.getPlayerById(thing));
+}
+
 TEST_F(ForbiddenArea, TheQuestionWaitsForAnotherAndGoesWhenHeLeaves) {
   fight();
   PushUI(UI_CommonTipBox("是否确定离开?"));
