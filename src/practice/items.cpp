@@ -456,7 +456,7 @@ class Belongings {
 
   ItemRecord* inBag(std::int64_t id) {
     const auto found = character.items.find(id);
-    const bool there = found != character.items.end() && found->second.btLocation == LocationType::BAG;
+    const bool there = found != character.items.end() && found->second.btLocation == LocationType::BAG && !found->second.onStall;
     return there ? &found->second : nullptr;
   }
 

@@ -13,6 +13,7 @@ NodeRef GetChatMainNode();  // nothing while the window is closed
 
 // These open the window where it isn't open.
 void setChatTarget(const ChatPlayer&);  // the player whispers to him
+void openWhispers();                    // what others have whispered to him
 void showInChat(const ItemRecord&);     // one of the hero's items, in what he is about to say
 
 bool InitUI_ChatManager_INPUTBOX(std::string_view text);  // what the player is typing; false while it is closed

@@ -210,7 +210,7 @@ Items getCastingEquips() {
   Items found =
       kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (charmBonus(item.dwBaseID)) found.push_back(item);
+    if (!item.onStall && charmBonus(item.dwBaseID)) found.push_back(item);
   return found;
 }
 void send_msg_3_100(int slot) {

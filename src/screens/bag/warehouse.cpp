@@ -29,6 +29,8 @@ class WareHouseCell : public Row<ItemRecord> {
   void draw(const ItemRecord& item) override {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
+    showIf(item.onStall, "listed");
+    grey("item", item.onStall);  // it would be sold out of the warehouse
     write("name", markup(16, itemColour(item), g_LimitStrLength(itemName(item), 6)));
   }
 };

@@ -263,6 +263,11 @@ void setChatTarget(const ChatPlayer& player) {
   window.update();
 }
 
+void openWhispers() {
+  PushUI(UI_ChatManager());
+  window->view(chatTypes::whispered);
+}
+
 void emtSelected(int emote) {
   if (window) window->type(window->typed() + (emote < 10 ? "/:0" : "/:") + std::to_string(emote));
 }

@@ -74,6 +74,7 @@ class BottomBar : public Page {
     for (const BarButton& button : sideButtons) add(button, Sound::none);
     widget("bag")->onTouch([this](Node&, const Touch& touch) { bagTouched(touch); });
     onTap("chat", [] { PushUI(UI_ChatManager()); });
+    onTap("whispers", openWhispers);
     onTap("chat fold", [this] { slideChat(); });
     onTap("globe", [this] { fold(); });
     widget("chat text")->setEnabled(false);  // the whole strip opens the window, and no link in it

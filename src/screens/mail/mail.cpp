@@ -45,10 +45,10 @@ class mailMain : public Page {
     if (all.empty()) return;
     place = static_cast<std::size_t>(letter - all.begin());
     write("heading", markup(26, COLOR_RICH::BGold, letter->title));
-    write("words", letter->text);
+    list("words").write(letter->text);
     std::vector<Reward> attached;
     for (const auto& [itemId, count] : letter->attachments) attached.push_back({itemId, count});
-    g_InitItemCell(*this, {.slots = inRow("item", 5)}, attached);
+    g_InitItemCell(*this, {.slots = inRow("item", 10)}, attached);
     showIf(!letter->attachments.empty(), "take");
     grey("take", !letter->holdsSomething());
     write("take text", letter->taken ? "已领取" : "领取附件");

@@ -10,6 +10,7 @@
 #include "state/brewing.h"
 #include "state/protection.h"
 #include "state/shop.h"
+#include "state/stalls.h"
 
 namespace {
 
@@ -275,6 +276,21 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   }
   EXPECT_EQ(text(warehouseCapacity), "容量40/40");
   EXPECT_TRUE(reads("仓库已满"));
+}
+
+TEST_F(Bag, WhatIsForSaleStaysWhereItsBuyersFindIt) {
+  constexpr Tag kept = "kept", inBag = "in bag", cell = "item";
+  offer(one(pill), 200);
+  SendToServerBAITAN();
+  pass(0.2f);
+  PushUI(UI_WareHouse());
+  tapIn(row(inBag, "小还丹"), cell);
+  EXPECT_TRUE(row(inBag, "小还丹"));
+  SendToServerSHOUTAN();
+  pass(0.2f);
+  tapIn(row(inBag, "小还丹"), cell);
+  EXPECT_TRUE(row(kept, "小还丹"));
+  EXPECT_EQ(held(pill), 0);
 }
 
 TEST_F(Bag, WhatIsTappedAgainBeforeItHasMovedMovesOnce) {

@@ -199,6 +199,10 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
   EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
+  tap(hudBadge);
+  EXPECT_EQ(lastLine(), "【私聊】青丘月：在吗");
+  CloseUI_ChatManager();
+  EXPECT_FALSE(shows(hudBadge)) << "he has read them";
 }
 
 TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {

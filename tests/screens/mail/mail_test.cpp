@@ -1,8 +1,11 @@
 #include "screens/mail.h"
 
 #include "belongings.h"
+#include "engine/list.h"
+#include "proto/mail.pb.h"
 #include "screens/start.h"
 #include "state/mail.h"
+#include "test_server.h"
 
 namespace {
 
@@ -53,6 +56,29 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   g_LogOutGame();
   enterPracticeWorld();
   EXPECT_TRUE(MailInfo->mailList.empty()) << "nor do they come twice";
+}
+
+// A season's rewards, with all that has changed.
+struct LongLetter : TestServer {};
+
+TEST_F(LongLetter, IsScrolledAndShowsAllThatItHolds) {
+  mail::Letters news;
+  mail::Letter& season = *news.add_letters();
+  season.set_id(1);
+  for (int rule = 0; rule < 40; ++rule) season.mutable_text()->append("赛季结束后，所有积分重新计算。\n");
+  for (int item = 0; item < 10; ++item) season.add_attachments()->set_itemid(702001);
+  tell(news);
+  PushUI(UI_mailMain());
+  pass(0.2f);
+  EXPECT_TRUE(shows("item9"));
+  const auto& words = dynamic_cast<const List&>(*shown("words"));
+  EXPECT_FALSE(words.atEnd());
+  const Vec2 finger = words.screenPoint(words.centre());
+  touchBegan(finger);
+  touchMoved(finger + Vec2{0, 2000});
+  touchEnded(finger + Vec2{0, 2000});
+  pass(1);
+  EXPECT_TRUE(words.atEnd());
 }
 
 }  // namespace
