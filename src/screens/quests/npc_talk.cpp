@@ -7,8 +7,7 @@
 
 namespace {
 constexpr float slide = 0.6f;
-Event<int> turnsTo;         // an NPC, by its id in view
-PerLogin<Timer> comesBack;  // to the main quest that he has been told of
+Event<int> turnsTo;  // an NPC, by its id in view
 }  // namespace
 
 NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
@@ -23,7 +22,7 @@ NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
     close();
-    *comesBack = ::after(0.5, [] { MissionInfo->RefreshAutoMission(); });
+    MissionInfo->RefreshAutoMission();
   });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
