@@ -196,7 +196,7 @@ bool QuestLog::Switch_AutoMission_MainLine() {
 }
 
 void QuestLog::RefreshAutoMission() const {
-  if (goesOnByItself) goOnByHimself();
+  if (goesOnByItself) *waitsToGoOn = after(0.5, goOnByHimself);  // news of his quest may be on the way
 }
 
 bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }

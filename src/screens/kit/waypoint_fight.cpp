@@ -35,7 +35,7 @@ WaypointFight::WaypointFight(std::vector<MapCell> points, Rule rule) : way(std::
 WaypointFight::~WaypointFight() {
   if (current == this) current = nullptr;
   SetAutoFightPauseTime(0);
-  PlayerPool.getHero()->stopRun();
+  stopWalk();
   PlayerPool.getHero()->setDirArrowAngle();
 }
 
@@ -69,14 +69,19 @@ void WaypointFight::step(float seconds) {
   if (pause > 0) return;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (GetAutoSeletedTarget()) {
-    const StepList& steps = hero->stepList;
-    if (!steps.empty() && MapCell{steps.front().x, steps.front().y} == bound) hero->stopRun();
-    bound = {};  // the fight may lead to the same place
+    stopWalk();
     return SetAutoFightPauseTime(0);
   }
   SetAutoFightPauseTime(hold);
   if (rule == goesOnByItself && goal() && *goal() == hero->logicPos) ++next;
   if (goal() && hero->state != "run" && !walking.running()) walk();
+}
+
+// But not on a way that somebody else has sent him.
+void WaypointFight::stopWalk() {
+  const StepList& steps = PlayerPool.getHero()->stepList;
+  if (bound.x >= 0 && !steps.empty() && MapCell{steps.front().x, steps.front().y} == bound) PlayerPool.getHero()->stopRun();
+  bound = {};  // the fight may lead to the same place
 }
 
 void WaypointFight::walk() {

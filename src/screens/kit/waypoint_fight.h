@@ -14,7 +14,7 @@ class WaypointFight {
   // Who comes onto a waypoint goes on to the next one, or waits to be told.
   enum Rule { goesOnByItself, waitsForWaves };
   WaypointFight(std::vector<MapCell> way, Rule);
-  ~WaypointFight();  // he stops, and automatic fighting is free again
+  ~WaypointFight();  // he stops on it, and automatic fighting is free again
   WaypointFight(const WaypointFight&) = delete;
 
   void go(bool on);
@@ -27,6 +27,7 @@ class WaypointFight {
   friend void g_PauseFBAutoFight();
   void step(float seconds);
   void walk();
+  void stopWalk();
   void pointArrow(float seconds);
   const MapCell* goal() const;
 

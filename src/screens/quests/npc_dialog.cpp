@@ -9,7 +9,7 @@ namespace {
 
 class MissionNPC : public NpcTalk {
  public:
-  MissionNPC(int questId, const Role& npc) : quest(questId), npc(npc) {
+  MissionNPC(int questId, const Role& npc) : NpcTalk(npc), quest(questId) {
     const TableRow row = mydb_questinfo_tbl[quest];
     const int state = stateOf();
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
@@ -39,7 +39,6 @@ class MissionNPC : public NpcTalk {
   }
 
   const int quest;
-  const Role npc;  // he may go out of view
   std::optional<QUESTOPERTA> action;
 };
 
@@ -50,8 +49,8 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
 }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  const QuestRecord* quest = questOfNpc(npc->crettypeid);
-  if (quest && !*talksOfQuest) PushUI(dialog.open(quest->nID, *npc));
+  if (!listensTo(*npc)) return;
+  if (const QuestRecord* quest = questOfNpc(npc->crettypeid)) PushUI(dialog.open(quest->nID, *npc));
 });
 
 }  // namespace

@@ -7,9 +7,10 @@
 
 namespace {
 constexpr float slide = 0.6f;
-}
+Event<int> turnsTo;  // an NPC, by its id in view
+}  // namespace
 
-NpcTalk::NpcTalk() : Page("任务3") {
+NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
   *talksOfQuest = true;
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
@@ -18,6 +19,11 @@ NpcTalk::NpcTalk() : Page("任务3") {
         sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
   listen(heroDied, [this](const DeathRecord&, int) { close(); });
+  listen(turnsTo, [this](int id) {
+    if (id == this->npc.id) return;
+    close();
+    MissionInfo->RefreshAutoMission();
+  });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
@@ -40,3 +46,8 @@ void NpcTalk::done() {
 }
 
 float NpcTalk::width() const { return widget("talk")->size().width; }
+
+bool listensTo(const Role& npc) {
+  turnsTo(npc.id);
+  return !*talksOfQuest;
+}

@@ -6,7 +6,8 @@
 // At most one is open.
 class NpcTalk : public Page {
  protected:
-  NpcTalk();
+  explicit NpcTalk(const Role& npc);
+  const Role npc;  // he may go out of view
 
   struct Talk {
     int npcId = 0;
@@ -23,3 +24,6 @@ class NpcTalk : public Page {
   float width() const;
   Timer ending;
 };
+
+// Whether the hero hears this NPC now. He leaves another one's talk for it, unanswered.
+bool listensTo(const Role& npc);

@@ -21,8 +21,8 @@ constexpr int experience = 701003;
 class RingTalk : public NpcTalk {
  public:
   RingTalk(bool ridge, const Role& npc)
-      : ridge(ridge),
-        npc(npc),
+      : NpcTalk(npc),
+        ridge(ridge),
         row(ridge ? mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel]
                   : mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]),
         status(std::get<2>(stageNow())) {
@@ -109,7 +109,6 @@ class RingTalk : public NpcTalk {
   }
 
   const bool ridge;
-  const Role npc;  // he may go out of view
   const TableRow row;
   const int status;
 };
@@ -117,7 +116,7 @@ class RingTalk : public NpcTalk {
 Slot<RingTalk> dialog{[] { return dialog.open(false, Role()); }};
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (*talksOfQuest) return;
+  if (!listensTo(*npc)) return;
   const int id = npc->crettypeid;
   if (isOnDragonRidge()) {
     const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();

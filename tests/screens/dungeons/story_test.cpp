@@ -12,6 +12,7 @@
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
+#include "state/travel.h"
 #include "test_server.h"
 
 namespace {
@@ -206,9 +207,12 @@ TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   SendMsg_2_91(atTheFerry);
   pass(1);
   server->character.stages[atTheFerry] = 0;  // he wins
+  MissionInfo->goesOnByItself = true;
   send_msg_7_35();
   pass(1);
   EXPECT_EQ(MissionInfo->GetDataByMissionID(meetHimAgain)->nActionType, QUESTCOMPLETED);
+  EXPECT_TRUE(roadAhead()) << "he goes to hand it in";
+  EXPECT_FALSE(isOpen("MainFB"));
 }
 
 TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {

@@ -100,6 +100,23 @@ TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
   EXPECT_FALSE(isOpen("MissionFlyTips"));
 }
 
+TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
+  constexpr int steward = 52103, ferryman = 52105;
+  const auto hear = [this](int npc, const char* name) {
+    g_FindNPCandOpenPanel(npc);
+    for (int second = 0; second < 60 && roadAhead(); ++second) pass(1);
+    pass(0.7f);
+    EXPECT_TRUE(reads(std::string(name) + "：")) << name;
+  };
+  MissionInfo->Switch_AutoMission_MainLine();
+  hear(steward, "仓库 管事");
+  hear(ferryman, "渡口 老翁");
+  EXPECT_EQ(MissionInfo->quests.front().nActionType, QUESTNEW) << "he hasn't answered";
+  tap(act);
+  for (int second = 0; second < 30 && !isOpen("MissionNPC"); ++second) pass(1);
+  EXPECT_TRUE(reads("仓库 管事：")) << "his main quest goes on";
+}
+
 TEST_F(NpcTalk, ADeadHeroTakesNoQuest) {
   tap(firstRow);
   for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
