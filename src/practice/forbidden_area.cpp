@@ -4,6 +4,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/floor_instances.h"
 
@@ -13,13 +14,14 @@ constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
 
 class ForbiddenArea {
  public:
-  explicit ForbiddenArea(Player& player)
-      : player(player), cleared(player.character.grown["forbidden area"].try_emplace(0, 2).first->second) {
-    tell();
+  explicit ForbiddenArea(Player& player) : player(player) {
+    // He has been there today already when he first comes.
+    if (player.character.grown["forbidden area"].try_emplace(0, 1).second) cleared() = 2;
+    eachDay(player, [this] { tell(); });
   }
 
   Refusal enter() {
-    const TableRow row = mydb_bossjindi_tbl[cleared + 1];
+    const TableRow row = mydb_bossjindi_tbl[cleared() + 1];
     if (!row || player.character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
@@ -33,7 +35,7 @@ class ForbiddenArea {
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
-    floor.set_floor(cleared + 1);
+    floor.set_floor(cleared() + 1);
     player.reply(floor);
     return Refusal::none;
   }
@@ -41,7 +43,7 @@ class ForbiddenArea {
   void countKill(int monster) {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
-    ++cleared;
+    ++cleared();
     tell();
     dungeons::FloorEnds ends;
     ends.set_kind(IST_BOSSFORBID);
@@ -56,14 +58,14 @@ class ForbiddenArea {
   void tell() {
     dungeons::FloorProgress progress;
     progress.set_kind(IST_BOSSFORBID);
-    progress.set_nnowfloors(cleared);
+    progress.set_nnowfloors(cleared());
     progress.set_ntotalfloors(static_cast<int>(mydb_bossjindi_tbl.size()));
     player.reply(progress);
   }
 
  private:
   Player& player;
-  int& cleared;  // floors
+  int& cleared() { return doneToday(player.character, "forbidden area")[0]; }  // floors: each day he begins anew
   int boss = 0;
 };
 
