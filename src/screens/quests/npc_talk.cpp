@@ -1,6 +1,7 @@
 #include "screens/quests/npc_talk.h"
 
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests/quest_texts.h"
 #include "state/death.h"
@@ -18,6 +19,7 @@ NpcTalk::NpcTalk() : Page("任务3") {
         sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
   listen(heroDied, [this](const DeathRecord&, int) { close(); });
+  listen(mapChanged, [this] { close(); });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
