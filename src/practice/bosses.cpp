@@ -12,6 +12,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ struct Absence {
 };
 constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
                               {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
-constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
+constexpr int prizesADay = 3, restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
 
 class BossLairs {
  public:
@@ -45,7 +46,7 @@ class BossLairs {
     }
     *states.mutable_asked() = asked;
     states.set_ncopylog(~0U ^ (visitedShamRoom() ? 0 : shamRooms));
-    states.set_paybossprizelimit(3);
+    states.set_paybossprizelimit(prizesADay - prizesWon());
     player.reply(states);
   }
 
@@ -57,6 +58,10 @@ class BossLairs {
     } else {
       ++slain();
       if (mydb_boss_tbl.has(monster) && player.bossesComeAt.contains(monster)) remember(monster);
+      if (bossKind(monster) == illusionBoss && prizesWon() < prizesADay) {
+        ++prizesWon();
+        reward(player, {{GRT_MERIT, 5000}});  // as the page of its floor promises
+      }
       for (const TableRow row : mydb_boss_tbl)
         if (row["BOSS类型|btBossType"] == ancientBoss && slain() == row["献祭怪物数量"]) player.bossesComeAt[row.key()] = 0;
     }
@@ -232,6 +237,7 @@ class BossLairs {
   std::map<int, double> restsUntil;
   int& slain() { return player.character.grown["sacrifices"][0]; }   // for the ancient ones
   int& called() { return player.character.grown["called boss"][0]; }  // by a token; it comes to a place of his choice
+  int& prizesWon() { return doneToday(player.character, "illusion prizes")[0]; }
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int lair = 0;  // whose he has come to
   int hurt = 0;
