@@ -37,6 +37,8 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
     EXPECT_TRUE(reads(row["按钮文字"])) << next;
     tap(answer);
     pass(0.3f);
+    send_msg_21_27();  // he is there already
+    pass(0.3f);
   }
   ASSERT_TRUE(isOpen("Racing_Rank"));
   EXPECT_TRUE(reads("我的排名"));
