@@ -15,6 +15,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -62,9 +63,8 @@ class BossLairs {
   void countKill(int monster) {
     if (monster == hurt) hurt = 0;
     if (bossKind(monster) == illusionBoss && prizesHad() < prizesPerDay) {
-      constexpr int merit = 701006;
       ++prizesHad();
-      reward(player, {{merit, 5000}});
+      reward(player, {{GRT_MERIT, 5000}});
     }
     if (bossKind(monster) == ancientBoss) {
       sacrifices[monster] = 0;

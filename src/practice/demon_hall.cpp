@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int ticket = 804000, energyOfMonster = 10, mostEnergy = 524;
-constexpr MapCell atTheDoor{10, 16};
 const Table mydb_hunshou_tbl{"hunshou"};  // by map
 
 class Hall {
@@ -32,13 +31,14 @@ class Hall {
   }
   Refusal enter(const events::stWMPEnter& request) {
     const TableRow map = mydb_mapinfo_tbl[request.mapid()];
+    const MapCell door{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
     if (request.optype() == 1) {
-      if (player.at.mapId && map) player.isTaken(request.mapid(), MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+      if (player.at.mapId && map) player.isTaken(request.mapid(), door);
       return Refusal::none;
     }
     if (!map["进入门票"] || map["进入战力"] > player.hero.nfighting()) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{map["进入门票"]}});
-    if (refusal == Refusal::none) player.isTaken(request.mapid(), atTheDoor);
+    if (refusal == Refusal::none) player.isTaken(request.mapid(), door);
     return refusal;
   }
   void slain(int monster) {

@@ -88,6 +88,7 @@ class Ridge {
 
   // Full energy opens the altars for three hours, once a day and not at night.
   void pass() {
+    if (!ridgeLetsIn() && player.hero.nnowhp() > 0) leave();  // it closes for the night
     if (energy.bopennow() && server.time() >= energy.dwendtime()) {
       energy.set_bopennow(false);
       return tell();

@@ -17,17 +17,14 @@ constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
 
 class ForbiddenArea {
  public:
-  explicit ForbiddenArea(Player& player) : player(player), cleared(player.character.grown["forbidden area"][0]) {
-    eachDay(player, [this] {
-      constexpr int atFirst = 2;
-      const bool isNewcomer = !this->player.character.grown.contains("forbidden area today");
-      if (isFirstToday(this->player.character, "forbidden area")) cleared = isNewcomer ? atFirst : 0;
-      tell();
-    });
+  explicit ForbiddenArea(Player& player) : player(player) {
+    // He has been there today already when he first comes.
+    if (player.character.grown["forbidden area"].try_emplace(0, 1).second) cleared() = 2;
+    eachDay(player, [this] { tell(); });
   }
 
   Refusal enter() {
-    const TableRow row = mydb_bossjindi_tbl[cleared + 1];
+    const TableRow row = mydb_bossjindi_tbl[cleared() + 1];
     if (!row || player.character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
@@ -42,7 +39,7 @@ class ForbiddenArea {
     endsAt = runTime() + mydb_instanceinfo_tbl[row["挂接副本的id"]]["副本时间|TimeLong"] / 1000;
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
-    floor.set_floor(cleared + 1);
+    floor.set_floor(cleared() + 1);
     player.reply(floor);
     return Refusal::none;
   }
@@ -50,9 +47,9 @@ class ForbiddenArea {
   void countKill(int monster) {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
-    ++cleared;
+    ++cleared();
     constexpr int restOnTheLast = 120;
-    if (!mydb_bossjindi_tbl.has(cleared + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
+    if (!mydb_bossjindi_tbl.has(cleared() + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
     tell();
     tellEnd(true);
   }
@@ -71,7 +68,7 @@ class ForbiddenArea {
   void tell() {
     dungeons::FloorProgress progress;
     progress.set_kind(IST_BOSSFORBID);
-    progress.set_nnowfloors(cleared);
+    progress.set_nnowfloors(cleared());
     progress.set_ntotalfloors(static_cast<int>(mydb_bossjindi_tbl.size()));
     player.reply(progress);
   }
@@ -84,8 +81,9 @@ class ForbiddenArea {
     player.reply(ends);
   }
 
+  int& cleared() { return doneToday(player.character, "forbidden area")[0]; }  // floors: each day he begins anew
+
   Player& player;
-  int& cleared;  // floors
   double endsAt = 0;
   int boss = 0;
 };

@@ -4,6 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/logic.pb.h"
 #include "state/timed_events.h"
@@ -18,7 +19,7 @@ class Temple {
 
   void enter() {
     state.Clear();
-    state.set_tokennum(tokens);
+    state.set_tokennum(tokens());
     state.set_inside(true);
     arenaOf(player).begin({.instance = instance,
                            .seconds = secondsLeft(OA_JiaLanShenDian),
@@ -31,13 +32,18 @@ class Temple {
     tell();
   }
 
+  // Who has beaten all bosses may stay and exchange his tokens, until the temple closes.
+  void pass() {
+    if (player.instance == instance && arenaOf(player).secondsLeft() <= 0) arenaOf(player).leave();
+  }
+
   Refusal exchange(int type) {
     const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
     constexpr int ingots = 701002;
     if (used == 0) return Refusal::itemsShort;
     if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
-    state.set_tokennum(tokens -= used);
+    state.set_tokennum(tokens() -= used);
     reward(player, {{globalValue(555), used * int(globalValue(561)) * (twice ? 2 : 1)}});
     tell();
     return Refusal::none;
@@ -55,13 +61,13 @@ class Temple {
   }
   void falls(int left) {
     state.set_leftboss(left);
-    state.set_tokennum(tokens += tokensOfABoss);
+    state.set_tokennum(tokens() += tokensOfABoss);
     tell();
   }
 
   Player& player;
   ridge::Jialan state;
-  int& tokens = player.character.grown["jialan tokens"][0];
+  int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // what is left over is lost
 };
 
 const Feature temple{[](Player& player) {
@@ -70,6 +76,7 @@ const Feature temple{[](Player& player) {
     if (request.type() == BS_AT_JIALAN) temple->enter();
     else player.joinsWar(request.type());
   });
+  player.every(1, [=] { temple->pass(); });
   player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { return temple->exchange(request.type()); });
 }};
 

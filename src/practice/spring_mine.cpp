@@ -52,8 +52,8 @@ class Mine {
     return Refusal::none;
   }
   void goOn() {
-    if (taken.size() == oreCount) taken.clear(), tell(true);
-    if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tell();
+    if (taken.size() == oreCount || server.time() > oresComeAt) refresh();
+    if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tellHere();
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});
     taken.insert(std::exchange(digging, 0));
@@ -94,12 +94,18 @@ class Mine {
   }
   void tellOffice() const {
     events::MineOffice office;
-    office.set_highestlevel(118);
+    office.set_highestlevel(110);
     for (const TableRow row : mydb_duihuan_tbl) (*office.mutable_exchanged())[row.key()] = exchanged()[row.key()];
     player.reply(office);
   }
 
  private:
+  void refresh() {
+    taken.clear();
+    digging = 0;
+    oresComeAt = server.time() + secondsUntilOres();
+    if (player.at.mapId == cave) tell(true);
+  }
   std::map<int, int>& exchanged() const { return doneToday(player.character, "ore exchanges"); }
   int& digs() const { return doneToday(player.character, "mine")[0]; }
   void tell(bool refreshed = false) const {
@@ -123,7 +129,7 @@ class Mine {
   std::set<int> taken;
   int digging = 0;
   double doneAt = 0;
-  std::int64_t guardComesAt = 0;
+  std::int64_t guardComesAt = 0, oresComeAt = server.time() + secondsUntilOres();
 };
 
 const Feature feature{[](Player& player) {

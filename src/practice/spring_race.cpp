@@ -30,6 +30,7 @@ class Race {
   explicit Race(Player& player) : player(player) {}
 
   void enter() {
+    if (runs) return;  // he is on his way
     const TableRow row = mydb_mapinfo_tbl[raceMap];
     player.isTaken(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     state.Clear();

@@ -10,6 +10,7 @@
 // event table (state/timed_events.h), or:
 inline constexpr int crossServerContest = -777;
 inline constexpr int firstGate = -801, lastGate = -808;
+inline bool isGate(int kind) { return kind <= firstGate && kind >= lastGate; }
 struct SweepOffer {
   std::optional<bool> can = {};  // else as the server has told
   std::optional<int> left = {};

@@ -2,6 +2,8 @@
 
 #include "base/map.h"
 #include "base/messages.h"
+#include "base/server_clock.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "proto/events.pb.h"
 #include "state/quests.h"
@@ -22,6 +24,17 @@ const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
 }};
 
 }  // namespace
+
+int secondsUntilOres() {
+  constexpr int day = 24 * 60 * 60;
+  const int now = static_cast<int>(server.ofDay());
+  int next = day;
+  for (const TableRow row : mydb_caikuang_tbl)
+    if (row["类型"].text() == "0")
+      for (const Cell moment : Split(row["刷新时间"], "|"))
+        if (moment >= now && moment < next) next = moment;
+  return next - now;
+}
 
 Items getBagMineItem() {
   Items ores = PackageInfo.getBagGoodsList();

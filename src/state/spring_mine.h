@@ -21,6 +21,7 @@ struct MiningMapRecord {
 };
 inline PerLogin<std::optional<MiningMapRecord>> mineAround;  // as the server last told it
 inline Event<> mineChanged;
+int secondsUntilOres();  // that come anew
 
 struct MineOffice {
   int highestLevel = 0;  // of the server's players

@@ -149,6 +149,14 @@ TEST_F(Days, EndAtMidnightAndTakeNothingElseAlong) {
   expectStates(lastingDeeds, reached, "on the next day");
 }
 
+TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
+  enterPracticeWorld();
+  const FloorProgress& area = (*FBClassData)[IST_BOSSFORBID];
+  EXPECT_GT(area.nNowFloors, 0);
+  passMidnight();
+  EXPECT_EQ(area.nNowFloors, 0);
+}
+
 TEST_F(Days, OutliveTheClient) {
   typedAccount("visitor");  // both clients run on one device
   const auto play = [this] {

@@ -11,6 +11,7 @@
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/items.h"
+#include "state/jialan.h"
 #include "state/quests.h"
 #include "state/skills.h"
 #include "state/talents.h"
@@ -271,6 +272,27 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
     EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
     pass(3);
   }
+}
+
+TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
+  constexpr int day = 24 * 60 * 60, fourMinutesBeforeItsEnd = 1'800'000'000 + 3 * 3600 - 4 * 60, bosses = 12;
+  useTestClock(fourMinutesBeforeItsEnd);
+  send_msg_2_134(BS_AT_JIALAN);
+  ASSERT_TRUE(soon(5, [] { return jialan->inside && jialan->leftBoss > 0; }));
+  for (int slain = 0; slain < bosses; ++slain) {
+    ASSERT_TRUE(soon(10, [] { return jialan->leftBoss > 0; }));
+    pass(4);
+    server->slays(0);
+  }
+  pass(60);
+  const int tokens = jialan->tokenNum;
+  EXPECT_TRUE(jialan->inside);
+  EXPECT_GT(tokens, 0);
+  EXPECT_TRUE(soon(240, [] { return !jialan->inside; }));
+  useTestClock(fourMinutesBeforeItsEnd + 4 * day);
+  send_msg_2_134(BS_AT_JIALAN);
+  ASSERT_TRUE(soon(5, [] { return jialan->inside; }));
+  EXPECT_EQ(jialan->tokenNum, 0) << "what was left over is lost";
 }
 
 TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {

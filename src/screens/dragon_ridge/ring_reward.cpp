@@ -1,6 +1,7 @@
 // What a finished ring of the ridge gives: once for nothing, twice or three times for ingots.
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/reward_row.h"
 #include "state/dragon_ridge.h"
@@ -36,6 +37,7 @@ class MoLongLing_MissionReward : public Page {
       g_GetMoLongLing_MissionData().bStatus == reached ? update() : close();
     });
     listen(heroChanged, [this] { update(); });
+    listen(mapChanged, [this] { close(); });
     update();
   }
 

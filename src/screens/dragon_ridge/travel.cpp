@@ -52,10 +52,11 @@ void offerBossRoom(int room) {
   const TableRow map = mydb_mapinfo_tbl[room];
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
   const Cell ticket = mydb_item_base_tbl[map["进入门票"]]["物品名称|szName"];
+  const std::string question = say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
+                               say(Green, ticket + "*1") + "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
+                               say(BOrange, "野外BOSS概率掉落");
   PushUI(UI_CommonTipBox(
-      say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
-          say(Green, ticket + "*1") + "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
-          say(BOrange, "野外BOSS概率掉落"),
+      [question, hall = Map_GetNowMapData().MapID] { return Map_GetNowMapData().MapID == hall ? question : ""; },
       {.onOk =
            [map] {
              if (map["进入战力"] > PlayerPool.getHero()->nFighting)

@@ -59,6 +59,7 @@ class EquipEnvoy : public Page {
     write("second enter text", caption(this->kind.caption));
     write("sweep text", caption(this->kind.buttons == EventKind::wine ? "买    酒" : "扫    荡"));
     every(1, [this] { update(); });  // rounds begin and end, and so do days
+    if (isGate(kind)) listen(mapChanged, [this] { close(); });  // its guard is no longer there
     update();
 
     const float width = widget("panel")->size().width;

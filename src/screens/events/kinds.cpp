@@ -196,7 +196,7 @@ EventTexts eventTexts(int kind) {
     const TableRow season = mydb_wushentan_tbl[1];
     return {season["玩法说明"], season["开放时间"], readRewards(season["活动奖励展示"], ":")};
   }
-  if (kind <= firstGate && kind >= lastGate)
+  if (isGate(kind))
     return {mydb_npcgen_tbl[guards[firstGate - kind]]["NPC下面的对话|NPCdialogue"], wayThrough(kind), {}};
   constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
   const TableRow event = mydb_huodong_tbl[kind];

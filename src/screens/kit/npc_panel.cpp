@@ -1,5 +1,6 @@
 #include "screens/kit/npc_panel.h"
 
+#include "base/world.h"
 #include "engine/action.h"
 #include "engine/timer.h"
 #include "state/quests.h"
@@ -13,6 +14,7 @@ constexpr double secondsToRead = 10;  // before his main quest leads him on
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
   *readsUntil = runTime() + secondsToRead;
   onTap("close", Sound::close, [this] { close(); });
+  listen(mapChanged, [this] { close(); });  // whoever speaks is no longer there
   onTap("mask", [this] {
     root().setEnabled(false);
     widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));

@@ -59,7 +59,7 @@ class NewYearMining : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
-    onTap("enter", [] { send_msg_stQuerySpringMineEnter(); });
+    onTap("enter", [] { Map_GetNowMapData().nSpecialMark == mineMark ? showWorld() : send_msg_stQuerySpringMineEnter(); });
     listen(mapChanged, [this] {
       if (Map_GetNowMapData().nSpecialMark == mineMark) showWorld();
     });

@@ -12,18 +12,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int day = 24 * 60 * 60;
-
-int minutesUntilOres() {
-  const int seconds = static_cast<int>(server.ofDay());
-  int next = day;
-  for (const TableRow row : mydb_caikuang_tbl)
-    if (row["类型"].text() == "0")
-      for (const Cell moment : Split(row["刷新时间"], "|"))
-        if (moment >= seconds && moment < next) next = moment;
-  return (next - seconds + 59) / 60;
-}
-
 std::string count(const char* words, int number) {
   return markup(20, White, words) + markup(20, number > 0 ? Green : Red, std::to_string(number));
 }
@@ -61,7 +49,7 @@ class MiningInside : public MapPanel {
     const auto left = static_cast<double>(std::max<std::int64_t>(mine->bossrefreshtime - server.time(), 0));
     write("guard", markup(20, White, "矿洞守卫刷新：") +
                        (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
-    write("new ores", markup(20, Green, std::to_string(minutesUntilOres())) + markup(20, White, "分钟后刷新原矿"));
+    write("new ores", markup(20, Green, std::to_string((secondsUntilOres() + 59) / 60)) + markup(20, White, "分钟后刷新原矿"));
   }
 };
 

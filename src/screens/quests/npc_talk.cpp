@@ -1,6 +1,7 @@
 #include "screens/quests/npc_talk.h"
 
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests/quest_texts.h"
 #include "state/death.h"
@@ -24,6 +25,7 @@ NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
     close();
     MissionInfo->RefreshAutoMission();
   });
+  listen(mapChanged, [this] { close(); });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }

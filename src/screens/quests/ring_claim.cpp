@@ -3,6 +3,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -79,6 +80,7 @@ class LoopMissionMulti : public Page {
     listen(missionsChanged, [this, ring = MissionInfo->LoopDataList.stage()] {  // at midnight the rings begin anew
       if (MissionInfo->LoopDataList.stage() != ring) close();
     });
+    listen(mapChanged, [this] { close(); });
     for (Event<>* purse : {&heroChanged, &itemsChanged}) listen(*purse, [this] { update(); });
   }
   void update() override { list("claims")->refresh(3); }  // he may recharge from here

@@ -20,6 +20,7 @@
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -67,6 +68,18 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   tap(Tag("yes"));
   tap(ok);
   EXPECT_TRUE(soon(2, [] { return here() == secondFloor; }));
+}
+
+TEST_F(Ways, ThreeBossesADayOfTheIllusionRealmBringMerit) {
+  constexpr int mirrored = 30351, prize = 5000;
+  const std::int64_t merit = heldOf(GRT_MERIT);
+  EXPECT_EQ(BossInfo->prizesLeft, 3);
+  for (const int won : {1, 2, 3, 3}) {
+    practice->slays(mirrored);
+    pass(0.2f);
+    EXPECT_EQ(BossInfo->prizesLeft, 3 - won);
+    EXPECT_EQ(heldOf(GRT_MERIT), merit + won * prize);
+  }
 }
 
 TEST_F(Ways, WhateverCoversTheWorldGivesWay) {

@@ -65,6 +65,11 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(804000), tickets - 1);
   EXPECT_TRUE(reads("掌握最顶级火焰魔法的魔物"));
   EXPECT_TRUE(reads("可击杀"));
+  const std::vector<Gate>& doors = getAllGateByMapid(16101);
+  ASSERT_FALSE(doors.empty()) << "no button leads out of there";
+  PlayerPool.getHero()->runByAStar(doors[0].SPointX, doors[0].SPointY);
+  pass(3);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 16001);
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {

@@ -3,6 +3,7 @@
 
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "proto/events.pb.h"
@@ -74,6 +75,33 @@ TEST_F(Mining, NewOresEndTheDigging) {
   player->reply(mine);
   pass(0.1f);
   EXPECT_TRUE(reads("可击杀"));
+}
+
+TEST_F(Mining, WhatHasBeenDugComesAgainWhenThePanelSays) {
+  useTestClock(1'800'003'600 - 60);  // five in the afternoon is near
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  g_FindNPCandOpenPanel(52622);
+  for (int seconds = 0; seconds < 40 && held(ore) == 0; ++seconds) pass(1);
+  EXPECT_TRUE(reads("原矿石剩余数量：3"));
+  EXPECT_TRUE(reads("1分钟后刷新原矿"));
+  useTestClock(1'800'003'602);
+  pass(1.5f);
+  EXPECT_TRUE(reads("原矿石剩余数量：4"));
+  EXPECT_TRUE(reads("60分钟后刷新原矿"));
+}
+
+TEST_F(Mining, TheWayInLeadsBackToTheCave) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  const MapCell here = PlayerPool.getHero()->logicPos;
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("NewYearMining")) << "it would cover the cave";
+  EXPECT_EQ(PlayerPool.getHero()->logicPos, here);
 }
 
 TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {

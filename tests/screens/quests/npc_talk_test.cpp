@@ -6,6 +6,7 @@
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
+#include "screens/events.h"
 #include "state/death.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -172,6 +173,25 @@ TEST_F(NpcTalk, TheMainQuestWaitsWhereNoWayLeadsBack) {
   enterMap(mainCity, {32, 33});
   pass(1);
   EXPECT_TRUE(roadAhead());
+}
+
+TEST_F(NpcTalk, WhoeverSpeaksIsLeftBehindOnAnotherMap) {
+  constexpr int city = 1006, field = 1005;
+  for (const char* talk : {"MissionNPC", "RingTalk", "LoopMissionMulti", "MoLongLing_MissionReward", "TownsmanTalk"}) {
+    PushUI(findScreen(talk)->openSample());
+    pass(0.1f);
+    ASSERT_TRUE(isOpen(talk)) << talk;
+    enterMap(field, {17, 14});
+    pass(0.1f);
+    EXPECT_FALSE(isOpen(talk)) << talk;
+    enterMap(city, {32, 33});
+  }
+  PushUI(UI_EquipEnvoy(firstGate));
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("EquipEnvoy"));
+  enterMap(field, {17, 14});
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("EquipEnvoy"));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
+#include "state/npcs.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -36,9 +37,21 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
     EXPECT_TRUE(reads(row["按钮文字"])) << next;
     tap(answer);
     pass(0.3f);
+    send_msg_21_27();  // he is there already
+    pass(0.3f);
   }
   ASSERT_TRUE(isOpen("Racing_Rank"));
   EXPECT_TRUE(reads("我的排名"));
+}
+
+TEST_F(SpringRaceTest, WhoeverIsTakenHomeLeavesTheTalkBehind) {
+  PlayerPool.getNPCInScreenByID(firstRaceNpc)->touchevent();
+  pass(5);
+  ASSERT_TRUE(isOpen("Racing_Mission"));
+  send_msg_21_7(OA_SPRINGRACE);
+  pass(0.5f);
+  EXPECT_NE(Map_GetNowMapData().nSpecialMark, springRaceMark);
+  EXPECT_FALSE(isOpen("Racing_Mission"));
 }
 
 TEST_F(SpringRaceTest, WhoeverComesAfterAllPlacesWithAPrizeGetsNone) {
