@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int soloInstance = 46001, threesInstance = 46002;
-constexpr double secondsToFind = 6, secondsToAnswer = 2;
+constexpr double secondsToFind = 6, secondsToAnswer = 2, secondsToGather = 8;
 
 std::vector<Stack> stacks(std::string_view list) {
   std::vector<Stack> stacks;
@@ -60,8 +60,6 @@ class Contests {
 
   void seek(MatchType type, bool wanted) {
     const int err = wanted && standing.ntimes() < 1;
-    const bool leads =
-        type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
     if (type == soloMatch) {
       contests::stSoloMatch told;
       told.set_bcancel(!wanted);
@@ -71,7 +69,7 @@ class Contests {
       contests::ThreeVersusMatch told;
       told.set_type(wanted ? 1 : 2);
       told.set_err(err);
-      told.set_team(leads);
+      told.set_team(!team.empty());
       player.reply(told);
     }
     instance = type == soloMatch ? soloInstance : threesInstance;
@@ -110,6 +108,7 @@ class Contests {
                            .left =
                                [this] {
                                  end(false, true);
+                                 if (!team.empty() && !leads()) leaveTeam();  // the others have gone home
                                  if (isMatchServer()) player.reply(contests::SeasonMatchLeft());
                                }});
     tellBout();
@@ -186,16 +185,16 @@ class Contests {
         }
         return tellTeam(true);
       case TVOT_JOIN:
+        if (finding.running()) seek(threesMatch, false);  // alone
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());
+        answering = after(secondsToGather, [this] {
+          if (contestIsOpen(OA_ThreeVersus)) seek(threesMatch, true);
+        });
         return tellTeam(true);
       case TVOT_LEAVE:
-        if (!team.empty()) finding = {};
-        team.clear();
-        requests.clear();
-        answering = {};
-        return tellTeam();
+        return leaveTeam();
       case TVOT_INVITE:
         answering = after(secondsToAnswer, [this, name = asc2utf(request.name())] { admit(name); });
         return;
@@ -286,6 +285,14 @@ class Contests {
     tell();
   }
 
+  bool leads() const { return team[0].name() == utf2asc(player.character.name); }
+  void leaveTeam() {
+    if (!team.empty()) finding = {};
+    team.clear();
+    requests.clear();
+    answering = {};
+    tellTeam();
+  }
   Person ownPerson() const {
     const PracticeCharacter& own = player.character;
     return {own.name.c_str(), "", own.job, own.sex, own.level, fightPower(own)};
