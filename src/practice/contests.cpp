@@ -13,6 +13,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/resources.h"
@@ -22,15 +23,6 @@ namespace {
 
 constexpr int soloInstance = 46001, threesInstance = 46002;
 constexpr double secondsToFind = 6, secondsToAnswer = 2, secondsToGather = 8;
-
-std::vector<Stack> stacks(std::string_view list) {
-  std::vector<Stack> stacks;
-  for (const Cell entry : Split(list, "|")) {
-    const Pieces parts = Split(entry, "-");
-    stacks.push_back({parts[0], parts[1]});
-  }
-  return stacks;
-}
 
 class Contests {
  public:
@@ -49,6 +41,13 @@ class Contests {
   }
 
   void beginDay() {
+    constexpr int mondayBefore1970 = -3;
+    const int week = (today() - mondayBefore1970) / 7;
+    if (const int before = std::exchange(presentWeek, week); before && before != week) {
+      standing.set_nlastindex(standing.nindex());
+      standing.set_bprize(true);
+      bouts = 0;
+    }
     if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
       standing.set_ntimes(10);
       standing.set_nbuytimes(0);
@@ -155,7 +154,7 @@ class Contests {
   Refusal claim() {
     if (!standing.bprize()) return Refusal::alreadyHad;
     const TableRow last = mydb_kuafujingji_tbl[standing.nlastindex()];
-    reward(player, stacks(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
+    reward(player, stacksOf(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
     standing.set_bprize(false);
     tell();
     return Refusal::none;
@@ -275,9 +274,9 @@ class Contests {
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
-    reward(player, stacks(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
-                              : doubled ? "失败双倍奖励"
-                                        : "失败奖励"]));
+    reward(player, stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
+                                : doubled ? "失败双倍奖励"
+                                          : "失败奖励"]));
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled) return;
@@ -326,7 +325,8 @@ class Contests {
   Player& player;
   contests::Standing standing;
   int instance = 0, opponents = 0;
-  int& bouts = keptFrom(31, player.character.grown["arena"], -1);
+  int& bouts = keptFrom(31, player.character.grown["arena"], -1);  // of this season
+  int& presentWeek = player.character.grown["arena"][-2];
   std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
@@ -340,6 +340,13 @@ class HomeArena {
  public:
   explicit HomeArena(Player& player) : player(player) {
     if (!rank()) rank() = 86;
+  }
+
+  // The rank that he has held at midnight is paid.
+  void beginDay() {
+    const int before = std::exchange(player.character.grown["home arena"][1], today());
+    if (before && before != today()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
+    tell(false);
   }
 
   void tell(bool others) {
@@ -427,7 +434,7 @@ const Feature homeArena{[](Player& player) {
   player.on<contests::QueryArena>([own](const auto& request) { own->tell(request.others()); });
   player.on<contests::Challenge>([own](const auto& request) { return own->challenge(request.rank()); });
   player.on<contests::BuyChallenge>([own](const auto&) { own->buy(); });
-  eachDay(player, [own] { own->tell(false); });
+  eachDay(player, [own] { own->beginDay(); });
 }};
 
 }  // namespace

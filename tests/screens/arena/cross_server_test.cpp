@@ -266,6 +266,18 @@ TEST_F(CrossServer, TheRankingMarksTheHero) {
   EXPECT_TRUE(reads("积分兑换")) << "he has gone on before the answer came";
 }
 
+TEST_F(CrossServer, OnMondayTheRewardOfTheLastSeasonWaits) {
+  claimSeasonReward();
+  pass(0.2f);
+  useTestClock(server.time() + 2 * 24 * 60 * 60);
+  pass(2);
+  EXPECT_FALSE(OneVOneInfo->bPrize) << "it is Sunday";
+  useTestClock(server.time() + 24 * 60 * 60);
+  pass(2);
+  EXPECT_TRUE(OneVOneInfo->bPrize);
+  EXPECT_EQ(OneVOneInfo->nLastIndex, OneVOneInfo->nIndex);
+}
+
 TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
   enterRoom("王者竞技场");
   stands({.nIndex = 2, .nRank = 70});
