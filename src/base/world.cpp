@@ -70,7 +70,7 @@ Colour nameColour(const Role& role, bool isBoss) {
   const std::string_view relation = GetRelation(role);
   if (role.pType == Role::monster)
     return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
-  if (role.infamy == Role::greyName) return COLOR_RGB::Gray;
+  if (role.infamy == Role::greyName) return {184, 184, 190, 255};  // readable on grass and stone
   if (relation == hostile || role.infamy) return COLOR_RGB::Red;
   return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
 }

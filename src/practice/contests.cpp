@@ -14,6 +14,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/resources.h"
@@ -22,16 +23,7 @@
 namespace {
 
 constexpr int soloInstance = 46001, threesInstance = 46002;
-constexpr double secondsToFind = 6, secondsToAnswer = 2;
-
-std::vector<Stack> stacks(std::string_view list) {
-  std::vector<Stack> stacks;
-  for (const Cell entry : Split(list, "|")) {
-    const Pieces parts = Split(entry, "-");
-    stacks.push_back({parts[0], parts[1]});
-  }
-  return stacks;
-}
+constexpr double secondsToFind = 6, secondsToAnswer = 2, secondsToGather = 8;
 
 class Contests {
  public:
@@ -50,6 +42,13 @@ class Contests {
   }
 
   void beginDay() {
+    constexpr int mondayBefore1970 = -3;
+    const int week = (today() - mondayBefore1970) / 7;
+    if (const int before = std::exchange(presentWeek, week); before && before != week) {
+      standing.set_nlastindex(standing.nindex());
+      standing.set_bprize(true);
+      bouts = 0;
+    }
     if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
       standing.set_ntimes(10);
       standing.set_nbuytimes(0);
@@ -61,8 +60,6 @@ class Contests {
 
   void seek(MatchType type, bool wanted) {
     const int err = wanted && standing.ntimes() < 1;
-    const bool leads =
-        type == threesMatch && !team.empty() && team[0].name() == utf2asc(player.character.name);
     if (type == soloMatch) {
       contests::stSoloMatch told;
       told.set_bcancel(!wanted);
@@ -72,7 +69,7 @@ class Contests {
       contests::ThreeVersusMatch told;
       told.set_type(wanted ? 1 : 2);
       told.set_err(err);
-      told.set_team(leads);
+      told.set_team(!team.empty());
       player.reply(told);
     }
     instance = type == soloMatch ? soloInstance : threesInstance;
@@ -111,6 +108,7 @@ class Contests {
                            .left =
                                [this] {
                                  end(false, true);
+                                 if (!team.empty() && !leads()) leaveTeam();  // the others have gone home
                                  if (isMatchServer()) player.reply(contests::SeasonMatchLeft());
                                }});
     tellBout();
@@ -157,7 +155,7 @@ class Contests {
   Refusal claim() {
     if (!standing.bprize()) return Refusal::alreadyHad;
     const TableRow last = mydb_kuafujingji_tbl[standing.nlastindex()];
-    reward(player, stacks(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
+    reward(player, stacksOf(kuafujingji_table_index(last["段位编号"].integer())["赛季奖励"]));
     standing.set_bprize(false);
     tell();
     return Refusal::none;
@@ -187,16 +185,16 @@ class Contests {
         }
         return tellTeam(true);
       case TVOT_JOIN:
+        if (finding.running()) seek(threesMatch, false);  // alone
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());
+        answering = after(secondsToGather, [this] {
+          if (contestIsOpen(OA_ThreeVersus)) seek(threesMatch, true);
+        });
         return tellTeam(true);
       case TVOT_LEAVE:
-        if (!team.empty()) finding = {};
-        team.clear();
-        requests.clear();
-        answering = {};
-        return tellTeam();
+        return leaveTeam();
       case TVOT_INVITE:
         answering = after(secondsToAnswer, [this, name = asc2utf(request.name())] { admit(name); });
         return;
@@ -277,9 +275,9 @@ class Contests {
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
-    reward(player, stacks(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
-                              : doubled ? "失败双倍奖励"
-                                        : "失败奖励"]));
+    reward(player, stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
+                                : doubled ? "失败双倍奖励"
+                                          : "失败奖励"]));
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled) return;
@@ -287,6 +285,14 @@ class Contests {
     tell();
   }
 
+  bool leads() const { return team[0].name() == utf2asc(player.character.name); }
+  void leaveTeam() {
+    if (!team.empty()) finding = {};
+    team.clear();
+    requests.clear();
+    answering = {};
+    tellTeam();
+  }
   Person ownPerson() const {
     const PracticeCharacter& own = player.character;
     return {own.name.c_str(), "", own.job, own.sex, own.level, fightPower(own)};
@@ -320,7 +326,8 @@ class Contests {
   Player& player;
   contests::Standing standing;
   int instance = 0, opponents = 0;
-  int& bouts = keptFrom(31, player.character.grown["arena"], -1);
+  int& bouts = keptFrom(31, player.character.grown["arena"], -1);  // of this season
+  int& presentWeek = player.character.grown["arena"][-2];
   std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
@@ -334,6 +341,13 @@ class HomeArena {
  public:
   explicit HomeArena(Player& player) : player(player) {
     if (!rank()) rank() = 86;
+  }
+
+  // The rank that he has held at midnight is paid.
+  void beginDay() {
+    const int before = std::exchange(player.character.grown["home arena"][1], today());
+    if (before && before != today()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
+    tell(false);
   }
 
   void tell(bool others) {
@@ -422,7 +436,7 @@ const Feature homeArena{[](Player& player) {
   player.on<contests::QueryArena>([own](const auto& request) { own->tell(request.others()); });
   player.on<contests::Challenge>([own](const auto& request) { return own->challenge(request.rank()); });
   player.on<contests::BuyChallenge>([own](const auto&) { own->buy(); });
-  eachDay(player, [own] { own->tell(false); });
+  eachDay(player, [own] { own->beginDay(); });
 }};
 
 }  // namespace

@@ -37,15 +37,14 @@ std::vector<WordChoice> invitations() {
 class Seat : public Widgets {
  public:
   Seat() : Widgets("跨服组队成员") {
-    onTap("invite", [this] {
-      std::vector<WordChoice> choices = invitations();
-      if (choices.empty()) return PushMsg("暂无在线好友可邀请");
-      PushUI(UI_WordMenu(std::move(choices), NodeRef(root())));
-    });
+    for (const Tag place : {Tag("invite"), Tag("free")}) onTap(place, [this] { fill(); });
   }
 
-  void draw(const ThreeVersusRecord::Member* member, bool leads) const {
+  // Somebody may ask for a free one.
+  void draw(const ThreeVersusRecord::Member* member, bool leads, const std::string& asker = {}) {
+    isAskedFor = !asker.empty();
     showIf(!member, "free");
+    write("offer", isAskedFor ? markup(20, Orange, plainText(asker)) + markup(20, White, "申请加入") : "邀请好友");
     showIf(member, "taken");
     showIf(member && leads, "leader");
     if (!member) return;
@@ -55,6 +54,16 @@ class Seat : public Widgets {
     write("power", markup(20, White, "战力：") +
                      markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
   }
+
+ private:
+  void fill() const {
+    if (isAskedFor) return g_ClickFun_3v3CorpsRequestTips();
+    std::vector<WordChoice> choices = invitations();
+    if (choices.empty()) return PushMsg("暂无在线好友可邀请");
+    PushUI(UI_WordMenu(std::move(choices), NodeRef(root())));
+  }
+
+  bool isAskedFor = false;
 };
 
 class ThreeVersus_Team : public Page {
@@ -74,8 +83,10 @@ class ThreeVersus_Team : public Page {
       hadTeam = true;
     else if (std::exchange(hadTeam, false))
       return root().onScreen() ? changeOneVOnePage(1) : void();  // the player may read another tab
+    const auto& requests = ThreeVersusInfo->requests;
     for (std::size_t i = 0; i < std::size(seats); ++i)
-      seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0);
+      seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0,
+                     i == members.size() && !requests.empty() ? requests.front() : "");
     write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
     write("start text", seeks() ? "取消匹配" : "开始匹配");
     grey("start", !ThreeVersusInfo->isleader());

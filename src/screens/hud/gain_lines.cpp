@@ -83,7 +83,7 @@ class GainLines : public Node {
     answered = G_MsgLayer().childNamed("message");
   }
   void standAside() {
-    constexpr Rect lines{745, 305, 225, 110};
+    constexpr Rect lines{745, 305, 140, 110};  // the usual ones: an event's reminder stands beside them
     setVisible(wanted() && !isCovered(lines));
   }
   void show(const Line& line) {

@@ -266,6 +266,18 @@ TEST_F(CrossServer, TheRankingMarksTheHero) {
   EXPECT_TRUE(reads("积分兑换")) << "he has gone on before the answer came";
 }
 
+TEST_F(CrossServer, OnMondayTheRewardOfTheLastSeasonWaits) {
+  claimSeasonReward();
+  pass(0.2f);
+  useTestClock(server.time() + 2 * 24 * 60 * 60);
+  pass(2);
+  EXPECT_FALSE(OneVOneInfo->bPrize) << "it is Sunday";
+  useTestClock(server.time() + 24 * 60 * 60);
+  pass(2);
+  EXPECT_TRUE(OneVOneInfo->bPrize);
+  EXPECT_EQ(OneVOneInfo->nLastIndex, OneVOneInfo->nIndex);
+}
+
 TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
   enterRoom("王者竞技场");
   stands({.nIndex = 2, .nRank = 70});
@@ -468,8 +480,7 @@ TEST_F(CrossServer, AnyOfManyFriendsCanBeInvited) {
   FriendRecords& friends = FriendInfo->lists[friendsList];
   friends.assign(49, {.szName = "侠客", .btState = 1});
   friends.push_back({.szName = "<最后>", .btState = 1});
-  const NodeRef freeSeat = withWords("邀请好友", stage())->parent()->find("invite");
-  tap(*freeSeat);
+  tap("邀请好友");
   const NodeRef words = shown("words");
   ASSERT_TRUE(words);
   EXPECT_LE(words->size().height, designSize.height);
@@ -497,6 +508,35 @@ TEST_F(CrossServer, AnInvitationWaitsForItsAnswer) {
   EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "where he meets the others";
   findScreen("AcrossServer_Slot")->close();
   EXPECT_FALSE(shows(icon));
+}
+
+TEST_F(CrossServer, TheLeaderReadsAtTheFreeSeatWhoAsksForIt) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(2.5f);
+  tap(*withWords("云中鹤影申请加入", stage())->parent()->find("invite"));
+  EXPECT_TRUE(reads("申请加入您的3v3队伍"));
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
+  EXPECT_TRUE(reads("邀请好友")) << "the third one is free";
+}
+
+TEST_F(CrossServer, WhoHasAcceptedAnInvitationFightsWithHisHosts) {
+  seekOpponents(soloMatch);
+  ThreeVersusInfo->allInviteTeams = {{"沐晚晴", 4}};
+  answerThreeVersusInvitation();
+  tap(yes);
+  pass(0.2f);
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching) << "no longer alone";
+  pass(9);
+  EXPECT_TRUE(reads("正在搜寻对手")) << "their leader has begun";
+  pass(9);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 15002);
+  tap("退出");
+  tap(yes);
+  pass(1);
+  EXPECT_FALSE(ThreeVersusInfo->isInTeam()) << "they have gone home";
 }
 
 TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {

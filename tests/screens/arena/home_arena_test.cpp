@@ -1,8 +1,10 @@
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "client.h"
 #include "screens/arena.h"
 #include "state/contests.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -28,6 +30,15 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
   EXPECT_TRUE(shown(otherRivals)->touchable());
   EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
   EXPECT_LE(ArenaInfo->rank, before);
+}
+
+TEST_F(HomeArena, HisRankIsPaidAtMidnight) {
+  const std::int64_t ingots = heldOf(GRT_YB);
+  pass(1);
+  EXPECT_EQ(heldOf(GRT_YB), ingots);
+  useTestClock(server.time() + 24 * 60 * 60);
+  pass(2);
+  EXPECT_EQ(heldOf(GRT_YB), ingots + 80) << "as the page promises";
 }
 
 TEST_F(HomeArena, ADoubleTapChallengesOneRival) {

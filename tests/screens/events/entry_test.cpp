@@ -17,6 +17,7 @@
 #include "state/contests.h"
 #include "state/daily_times.h"
 #include "state/entrances.h"
+#include "state/gains.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/session.h"
@@ -270,6 +271,14 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   at(21);
   at(21, 50);  // ends while it is announced
   EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
+TEST_F(Entry, AnAnnouncementLeavesInViewWhatTheHeroGains) {
+  at(10);
+  ASSERT_TRUE(isOpen("ActivityPush"));
+  pass(0.2f);
+  itemCountChanged(801022, 1);
+  EXPECT_TRUE(reads("获得:温玉×1"));
 }
 
 TEST_F(Entry, ToTheDeadAnEventIsAnnouncedOnceTheyLiveAgain) {

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "screens/events.h"
+#include "state/death.h"
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/resources.h"
@@ -173,6 +174,16 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   }
   pass(3.1f);
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
+}
+
+TEST_F(Sieges, WhoHasFallenStillReadsTheNewsOfTheWar) {
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  heroRevivesSoon(10);
+  killStreak("过客", 5);
+  const Node &news = *shown(Tag("announcement frame")), &countdown = *withWords("秒后复活", stage());
+  EXPECT_GT(std::abs(news.screenPoint(news.centre()).y - countdown.screenPoint(countdown.centre()).y),
+            (news.size().height + countdown.size().height) / 2);
 }
 
 TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
