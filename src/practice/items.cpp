@@ -530,9 +530,10 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   std::int64_t power = 772'900 + 3'260 * character.level;
   Items worn;
   for (const auto& [id, item] : character.items)
-    if (isWorn(item)) worn.push_back(item);
-  for (const ItemRecord& item : worn)
-    power += EquipInfo.getEquipAttack(item) + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
+    if (isWorn(item)) {
+      worn.push_back(item);
+      power += EquipInfo.getEquipAttack(item);
+    }
   power += calculateAttackByAttrs(suitAttributes(worn));
   return power + calculateAttackByAttrs(grownOf(character));
 }

@@ -4,6 +4,7 @@
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -51,10 +52,7 @@ void split(Player& player, std::int64_t id) {
     ItemRecord& piece = character.items[id];
     const ItemRecord before = piece;
     piece._Parm8 = 0;
-    for (int level = 1; level <= before._Parm8; ++level) {
-      const TableRow step = awakeningOf(before, level);
-      give(character, {step["觉醒材料消耗"], step["消耗数量"]});
-    }
+    for (const auto& [material, count] : awakeningCost(before)) give(character, {material, countOf(count)});
   });
   tellAwakened(player, Refusal::none);
 }

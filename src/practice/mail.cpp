@@ -1,7 +1,12 @@
+#include "practice/mail.h"
+
+#include <algorithm>
+
 #include "engine/timer.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/mail.pb.h"
+#include "state/god_weapons.h"
 
 namespace {
 
@@ -18,65 +23,84 @@ const Draft drafts[] = {
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}},
 };
 
-struct Post {
-  explicit Post(Player& player) : player(player) {
-    for (const Draft& draft : drafts) {
-      mail::Letter& letter = *letters.add_letters();
-      letter.set_id(letters.letters_size());
-      letter.set_title(draft.title);
-      letter.set_text(draft.text);
-      letter.set_sent(static_cast<std::int64_t>(systemTime()) - 3600 * letters.letters_size());
-      for (const Stack& stack : draft.attachments) {
-        mail::Letter::Attachment& attachment = *letter.add_attachments();
-        attachment.set_itemid(stack.item);
-        attachment.set_count(stack.count);
-      }
-      const int done = state(letter);
-      letter.set_read(done & isRead);
-      letter.set_taken(done & isTaken);
-      letter.set_deleted(done & isDeleted);
-    }
-    player.reply(letters);
-  }
+// What the player has done with a letter, also when he comes back.
+constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
+std::map<int, int>& statesOf(Player& player) { return player.character.grown["letters"]; }
+// Dragon steel that came back to him, by the second in which it was sent.
+std::map<int, int>& steelFor(Player& player) { return player.character.grown["steel letters"]; }
 
-  void change(std::int64_t id, const std::function<void(mail::Letter&)>& edit) {
-    if (id < 1 || id > letters.letters_size()) return;
-    mail::Letter& letter = *letters.mutable_letters(static_cast<int>(id) - 1);
-    if (letter.deleted()) return;
+mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
+  mail::Letter letter;
+  letter.set_id(id);
+  letter.set_title(draft.title);
+  letter.set_text(draft.text);
+  letter.set_sent(sent);
+  for (const Stack& stack : draft.attachments) {
+    mail::Letter::Attachment& attachment = *letter.add_attachments();
+    attachment.set_itemid(stack.item);
+    attachment.set_count(stack.count);
+  }
+  const int done = statesOf(player)[id];
+  letter.set_read(done & isRead);
+  letter.set_taken(done & isTaken);
+  letter.set_deleted(done & isDeleted);
+  return letter;
+}
+
+mail::Letters lettersFor(Player& player) {
+  mail::Letters letters;
+  const int arrival = statesOf(player).try_emplace(0, static_cast<int>(systemTime())).first->second;
+  int id = 0;
+  for (const Draft& draft : drafts) {
+    ++id;
+    *letters.add_letters() = written(player, id, arrival - 3600 * id, draft);
+  }
+  for (const auto& [sent, count] : steelFor(player))
+    *letters.add_letters() = written(player, sent, sent, {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}});
+  return letters;
+}
+
+void change(Player& player, std::int64_t id, const std::function<void(mail::Letter&)>& edit) {
+  mail::Letters letters = lettersFor(player);
+  for (mail::Letter& letter : *letters.mutable_letters()) {
+    if (letter.id() != id || letter.deleted()) continue;
     edit(letter);
-    state(letter) = letter.read() * isRead | letter.taken() * isTaken | letter.deleted() * isDeleted;
+    statesOf(player)[static_cast<int>(id)] = letter.read() * isRead | letter.taken() * isTaken | letter.deleted() * isDeleted;
     mail::Letters changed;
     *changed.add_letters() = letter;
     player.reply(changed);
   }
+}
 
-  void take(mail::Letter& letter) {
-    if (refuse(player, letter.taken() ? Refusal::alreadyHad : Refusal::none)) return;
-    std::vector<Stack> stacks;
-    for (const auto& attachment : letter.attachments()) stacks.push_back({attachment.itemid(), attachment.count()});
-    reward(player, stacks);
-    letter.set_taken(true);
-  }
-
-  // What the player has done with it, also when he comes back.
-  static constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
-  int& state(const mail::Letter& letter) { return player.character.grown["letters"][static_cast<int>(letter.id())]; }
-
-  Player& player;
-  mail::Letters letters;
-};
+void take(Player& player, mail::Letter& letter) {
+  if (refuse(player, letter.taken() ? Refusal::alreadyHad : Refusal::none)) return;
+  std::vector<Stack> stacks;
+  for (const auto& attachment : letter.attachments()) stacks.push_back({attachment.itemid(), attachment.count()});
+  reward(player, stacks);
+  letter.set_taken(true);
+}
 
 const Feature post{[](Player& player) {
-  const auto post = std::make_shared<Post>(player);
-  player.on<mail::Read>([=](const mail::Read& request) {
-    post->change(request.id(), [](mail::Letter& letter) { letter.set_read(true); });
+  player.reply(lettersFor(player));
+  player.on<mail::Read>([&player](const mail::Read& request) {
+    change(player, request.id(), [](mail::Letter& letter) { letter.set_read(true); });
   });
-  player.on<mail::Take>([=](const mail::Take& request) {
-    post->change(request.id(), [&](mail::Letter& letter) { post->take(letter); });
+  player.on<mail::Take>([&player](const mail::Take& request) {
+    change(player, request.id(), [&player](mail::Letter& letter) { take(player, letter); });
   });
-  player.on<mail::Delete>([=](const mail::Delete& request) {
-    post->change(request.id(), [](mail::Letter& letter) { letter.set_deleted(true); });
+  player.on<mail::Delete>([&player](const mail::Delete& request) {
+    change(player, request.id(), [](mail::Letter& letter) { letter.set_deleted(true); });
   });
 }};
 
 }  // namespace
+
+void sendSteelBack(Player& player, int count) {
+  std::map<int, int>& steel = steelFor(player);
+  const int now = static_cast<int>(systemTime()), sent = steel.empty() ? now : std::max(now, steel.rbegin()->first + 1);
+  steel[sent] = count;
+  const mail::Letters all = lettersFor(player);
+  mail::Letters latest;
+  *latest.add_letters() = *all.letters().rbegin();
+  player.reply(latest);
+}

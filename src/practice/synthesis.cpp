@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "practice/belongings.h"
+#include "practice/mail.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 
@@ -35,6 +36,11 @@ bool fits(const PracticeCharacter& character, const Material& material, std::int
   return item != character.items.end() && std::ranges::find(material.kinds, item->second.dwBaseID) != material.kinds.end();
 }
 
+// That has gilded it.
+int steelIn(const ItemRecord& piece) {
+  return CheckISGodWeapon(piece) ? int(mydb_goldweapon_tbl[piece.dwBaseID]["数量"]) : 0;
+}
+
 bool synthesise(Player& player, const equipment::Synthesise& request) {
   PracticeCharacter& character = player.character;
   const std::vector<Recipe> recipes = allRecipes();
@@ -46,6 +52,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   if (recipe->timesLeft() == 0) return !refuse(player, Refusal::notPossible);
   const std::vector<Material> materials = recipe->materials();
   std::vector<Stack> stacks;
+  int steel = 0;
   if (const std::optional<Cost> extra = recipe->extra()) stacks.push_back({extra->item, static_cast<int>(extra->needed)});
   if (recipe->usesPieces()) {
     std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
@@ -55,6 +62,8 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
       enough = fits(character, materials[i], pieces[i]);
     for (const Stack& stack : stacks) enough = enough && held(character, stack.item) >= stack.count;
     if (!enough) return !refuse(player, Refusal::itemsShort);
+    for (const std::int64_t id : pieces)
+      if (const auto piece = character.items.find(id); piece != character.items.end()) steel += steelIn(piece->second);
     if (refuse(player, chargePieces(player, pieces))) return false;
   } else {
     const std::vector<Stack> more = stacksFor(character, materials);
@@ -63,6 +72,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   if (!spend(player, stacks)) return false;
   if (recipe->timesLeft() > 0) ++character.synthesised[recipe->product()];
   reward(player, {{recipe->product(), recipe->productCount()}});
+  if (steel > 0) sendSteelBack(player, steel);
   return true;
 }
 
@@ -72,6 +82,7 @@ bool runChain(Player& player, int product) {
   const auto chain = std::ranges::find(chains, product, [](const RecipeChain& one) { return one.steps[0].product(); });
   if (chain == chains.end() || !hasMonthCard()) return !refuse(player, Refusal::notPossible);
   bool made = false;
+  int steel = 0;
   alter(player, [&](PracticeCharacter& character) {
     for (const Recipe& step : chain->steps) {
       const Cost cost = chainCost(step);
@@ -82,12 +93,13 @@ bool runChain(Player& player, int product) {
       std::int64_t times = std::ssize(pieces) / cost.needed;
       const std::optional<Cost> extra = step.extra();
       if (extra) times = std::min(times, held(character, extra->item) / extra->needed);
-      for (std::int64_t i = 0; i < times * cost.needed; ++i) character.items.erase(pieces[i]);
+      for (std::int64_t i = 0; i < times * cost.needed; ++i) steel += steelIn(character.items.extract(pieces[i]).mapped());
       if (extra) take(character, {extra->item, static_cast<int>(times * extra->needed)});
       if (times > 0) give(character, {step.product(), static_cast<int>(times)});
       made = made || times > 0;
     }
   });
+  if (steel > 0) sendSteelBack(player, steel);
   return made || !refuse(player, Refusal::itemsShort);
 }
 

@@ -8,7 +8,9 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 #include "state/cards.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -58,6 +60,7 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
   if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
   std::erase_if(found, [](const ItemRecord& item) {
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
+    if (kingGrade(item.dwBaseID)) return true;  // fusion takes those
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
     return !worn || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
@@ -73,6 +76,9 @@ std::map<int, int> calculateDecomposeEarnings(const Items& items) {
       const Pieces parts = Split(earning, "-");
       sums[parts[0]] += int(parts[1]) * item.dwCount;
     }
+    // Half of what has raised an awakened piece comes back, and nothing of what has awakened it.
+    for (const auto& [material, count] : awakeningCost(item))
+      if (material != awakeningForce) sums[material] += countOf(count / 2);
   }
   return sums;
 }

@@ -362,7 +362,7 @@ Attributes Equipment::attributesOf(const ItemRecord& item) const {
   return attributes;
 }
 std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
-  return calculateAttackByAttrs(attributesOf(item));
+  return calculateAttackByAttrs(attributesOf(item)) + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
 }
 std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) const {
   const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);

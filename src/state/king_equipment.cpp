@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -163,6 +164,15 @@ void sendFusion(int position, const std::vector<std::int64_t>& items) {
 }
 
 TableRow awakeningOf(const ItemRecord& item, int level) { return juexing_table_index(item.dwBaseID, level); }
+std::map<int, std::int64_t> awakeningCost(const ItemRecord& item) {
+  std::map<int, std::int64_t> sums;
+  for (int level = 1; level <= item._Parm8; ++level) {
+    const TableRow step = awakeningOf(item, level);
+    std::int64_t& sum = sums[step["觉醒材料消耗"]];
+    sum = sumOf(sum, step["消耗数量"]);
+  }
+  return sums;
+}
 Items getWakeBagEquips() {
   return kingPieces([](const ItemRecord& item) {
     return item._Parm8 < globalValue(432) && awakeningOf(item, item._Parm8 + 1);

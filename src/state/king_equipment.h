@@ -37,6 +37,7 @@ void sendFusion(int position, const std::vector<std::int64_t>& items);
 inline const Table mydb_juexing_tbl{"juexing"};
 constexpr int awakeningForce = 801034, awakeningEssence = 801035;
 TableRow awakeningOf(const ItemRecord&, int level);
+std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // that has made it what it is, by material
 Items getWakeBagEquips();   // worn or in the bag, with a level to go
 Items getCanSplitEquips();  // awakened
 void sendAwaken(const ItemRecord&);

@@ -9,7 +9,6 @@
 #include "base/text.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
-#include "state/king_equipment.h"
 #include "state/stalls.h"
 
 namespace {
@@ -27,8 +26,7 @@ PerLogin<Work> work;
 
 bool isForTaking(const ItemRecord& item) {
   const auto asked = work->asked.find(item.i64ItemID);
-  return !CheckISGodWeapon(item) && !item._Parm8 && !isRareToDecompose(item) &&
-         !kingGrade(item.dwBaseID) &&  // fusion takes those
+  return !CheckISGodWeapon(item) && !isRareToDecompose(item) &&
          (asked == work->asked.end() || runTime() - asked->second >= rest) &&
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }

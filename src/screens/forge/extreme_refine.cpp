@@ -109,7 +109,7 @@ class ExtremeRefine_Main : public Page {
   void drawPieces() {
     Items shown;
     for (const ItemRecord& item : PackageInfo.getBagNormalEquipList())
-      if (!extremeOptions(item.dwBaseID).empty()) shown.push_back(item);
+      if (!item.onStall && !extremeOptions(item.dwBaseID).empty()) shown.push_back(item);
     std::ranges::stable_sort(shown, std::greater(), [](const ItemRecord& item) {
       return int(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]);
     });

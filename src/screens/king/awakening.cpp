@@ -11,7 +11,6 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
-#include "state/amounts.h"
 #include "state/king_equipment.h"
 
 namespace {
@@ -22,17 +21,6 @@ PerLogin<bool> awakenAtOnce;
 
 std::int64_t affixPower(const ItemRecord& item, int level) {
   return awakeningOf(item, level)["词缀战斗力"].integer();
-}
-
-// What its awakening has cost.
-std::map<int, std::int64_t> refundOf(const ItemRecord& item) {
-  std::map<int, std::int64_t> sums;
-  for (int level = 1; level <= item._Parm8; ++level) {
-    const TableRow step = awakeningOf(item, level);
-    std::int64_t& sum = sums[step["觉醒材料消耗"]];
-    sum = sumOf(sum, step["消耗数量"]);
-  }
-  return sums;
 }
 
 std::string rulesText(bool ofSplitting) {
@@ -123,7 +111,7 @@ class KingWaking : public Page {
 
   void drawSplit() const {
     iconIn(widget("result0")).setItemData(chosen.dwBaseID);
-    const std::map<int, std::int64_t> refund = refundOf(chosen);
+    const std::map<int, std::int64_t> refund = awakeningCost(chosen);
     for (const auto& [slot, material] : {std::pair(Tag("result1"), awakeningForce), {Tag("result2"), awakeningEssence}}) {
       const auto back = refund.find(material);
       showIf(back != refund.end(), slot);

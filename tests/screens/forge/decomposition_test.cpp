@@ -4,6 +4,8 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "screens/forge.h"
+#include "state/god_weapons.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -86,6 +88,37 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   tap(8810);
   pass(1);
   EXPECT_EQ(held(betterWeapon), 0);
+}
+
+TEST_F(Decomposition, GoldWeaponsGiveBackAllTheirSteel) {
+  for (const TableRow row : mydb_goldweapon_tbl)
+    EXPECT_EQ(calculateDecomposeEarnings({{.dwBaseID = row.key(), .dwCount = 1, .EatLevel = 1}})[dragonSteel], row["数量"])
+        << row["物品名称"].text();
+}
+
+TEST_F(Decomposition, OfAnAwakenedPieceHalfOfWhatHasRaisedItComesBack) {
+  constexpr int kingsSword = 803220, level = 5;
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == kingsSword) item._Parm8 = level;
+  });
+  pass(0.1f);
+  const std::int64_t raised = awakeningCost(one(kingsSword))[awakeningEssence];
+  ASSERT_GT(raised, 1);
+  const int force = held(awakeningForce), essence = held(awakeningEssence);
+
+  PushUI(UI_DecomposeMain());
+  tap(addEquipment);
+  EXPECT_FALSE(reads("王者神剑")) << "fusion takes it";
+  tapIn(slotAt(10), slot);
+  for (const ItemRecord& other : autoGetDecomposeEquip(DecomposeKind::equipment)) tapIn(row(pieces, itemName(other)), piece);
+  tapIn(row(pieces, "王者神剑"), piece);
+  tap(Tag("ok"));
+  tap(start);
+  pass(1);
+  EXPECT_EQ(held(kingsSword), 0);
+  EXPECT_EQ(held(awakeningEssence), essence + raised / 2);
+  EXPECT_EQ(held(awakeningForce), force);
 }
 
 }  // namespace

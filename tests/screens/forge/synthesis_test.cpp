@@ -7,6 +7,8 @@
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
 #include "screens/forge.h"
+#include "state/god_weapons.h"
+#include "state/mail.h"
 
 namespace {
 
@@ -243,6 +245,22 @@ TEST_F(Synthesis, RecipesAreForTheHerosClass) {
   }
   PushUI(UI_ComposeNewItem(4711));
   EXPECT_TRUE(isOpen("ComposeNewItem")) << "nothing uses that, and yet there is something to see";
+}
+
+TEST_F(Synthesis, TheSteelOfGoldWeaponsComesBackByLetter) {
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items) item.EatLevel = item.dwBaseID == axe;
+  });
+  pass(0.1f);
+  const int before = held(dragonSteel);
+  PushUI(UI_ComposeNewItem(axe));
+  ASSERT_TRUE(reads("将通过邮件返还发放"));
+  tap(make);
+  pass(0.5f);
+  ASSERT_EQ(held(axe), 0);
+  takeAttachments(std::ranges::max(MailInfo->mailList, {}, &MailRecord::id).id);
+  pass(0.2f);
+  EXPECT_EQ(held(dragonSteel), before + 3 * int(mydb_goldweapon_tbl[axe]["数量"]));
 }
 
 }  // namespace

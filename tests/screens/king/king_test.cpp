@@ -91,11 +91,13 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
   for (int level = 1; level <= 2; ++level) {
     const std::int64_t fighting = hero().nFighting, promised = std::stoll(text(gain).substr(text(gain).find('+')));
+    const std::int64_t ofPiece = EquipInfo.getEquipAttack(*PackageInfo.getItemBy64id(id));
     tap(act);
     tap(yes);
     pass(0.2f);
     EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, level);
     EXPECT_EQ(hero().nFighting, fighting + promised) << "he wears it";
+    EXPECT_EQ(EquipInfo.getEquipAttack(*PackageInfo.getItemBy64id(id)), ofPiece + promised) << "another one is compared with it";
   }
   EXPECT_LT(held(awakeningForce), force);
   EXPECT_LT(held(awakeningEssence), essence);

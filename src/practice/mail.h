@@ -1,0 +1,6 @@
+// Letters that features send to a player.
+#pragma once
+
+class Player;
+
+void sendSteelBack(Player&, int count);  // of gold weapons that have become something else
