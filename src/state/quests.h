@@ -66,6 +66,7 @@ inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring
 inline PerLogin<bool> talksOfQuest;  // an NPC has told him of one, and waits for his answer
 inline PerLogin<double> readsUntil;  // in run time: what an NPC offers him besides
+constexpr double secondsToRead = 10;  // before his main quest leads him on
 
 // The quest that this NPC gives or takes back now, if any.
 const QuestRecord* questOfNpc(int npcId);

@@ -8,7 +8,6 @@
 namespace {
 constexpr Tag panel = "panel";
 constexpr float slide = 0.6f;
-constexpr double secondsToRead = 10;  // before his main quest leads him on
 }  // namespace
 
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {

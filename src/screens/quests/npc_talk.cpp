@@ -23,6 +23,7 @@ NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
     close();
+    *readsUntil = runTime() + secondsToRead;  // he hears out the next one first
     MissionInfo->RefreshAutoMission();
   });
   listen(mapChanged, [this] { close(); });
@@ -47,6 +48,10 @@ void NpcTalk::done() {
   act();  // which may lead to the next question
 }
 
+void NpcTalk::closed() {
+  *talksOfQuest = false;
+  *readsUntil = 0;
+}
 float NpcTalk::width() const { return widget("talk")->size().width; }
 
 bool listensTo(const Role& npc) {

@@ -20,7 +20,7 @@ class NpcTalk : public Page {
 
  private:
   void done();
-  void closed() override { *talksOfQuest = false; }
+  void closed() override;
   float width() const;
   Timer ending;
 };

@@ -118,6 +118,21 @@ TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
   EXPECT_TRUE(reads("仓库 管事：")) << "his main quest goes on";
 }
 
+TEST_F(NpcTalk, HisMainQuestWaitsWhileHeReadsWhatAGuardOffers) {
+  constexpr int guard = 52008;
+  MissionInfo->Switch_AutoMission_MainLine();
+  for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
+  PlayerPool.getNPCInScreenByID(guard)->touchevent();
+  for (int second = 0; second < 10 && !isOpen("EquipEnvoy"); ++second) pass(1);
+  ASSERT_TRUE(isOpen("EquipEnvoy"));
+  const MapCell here = hero().logicPos;
+  pass(5);
+  EXPECT_EQ(hero().logicPos, here);
+  CloseUI_EquipEnvoy();
+  for (int second = 0; second < 30 && !isOpen("MissionNPC"); ++second) pass(1);
+  EXPECT_TRUE(isOpen("MissionNPC"));
+}
+
 TEST_F(NpcTalk, ADeadHeroTakesNoQuest) {
   tap(firstRow);
   for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
