@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "practice/battle_pass.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
 #include "practice/player.h"
@@ -40,6 +41,7 @@ class Missions {
     if (std::exchange(claimed()[id], 1)) return Refusal::alreadyHad;
     reward(player, {{701003, exp_table_index(player.character.level,
                                              player.character.job)["每日任务经验奖励|DailyExp"]}});
+    earnPassPoints(player, task["战令点"]);
     tell();
     return Refusal::none;
   }

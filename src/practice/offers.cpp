@@ -1,4 +1,7 @@
 // Packs of the day, the treasure bowl and the contests between servers.
+#include <algorithm>
+#include <bit>
+
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "engine/http.h"
@@ -84,12 +87,25 @@ void tellBowl(Player& player) {
   player.reply(told);
 }
 
+// It has begun yesterday when he first comes. After a week another one does, once he has had all that he activated.
+void renewBowl(std::map<int, int>& bowl) {
+  constexpr int day = 24 * 60 * 60, lasting = 7;
+  const auto isEmpty = [](const auto& entry) {
+    const auto& [option, days] = entry;
+    return option <= since || std::popcount(static_cast<unsigned>(days & ~1)) >= std::ssize(bowlDays(option));
+  };
+  if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty))
+    bowl = {{since, static_cast<int>(server.time()) - day}};
+}
+
 const Feature treasureBowl{[](Player& player) {
-  static constexpr int day = 24 * 60 * 60, ingots = 701002;
+  static constexpr int ingots = 701002;
   const auto kept = [&player]() -> std::map<int, int>& { return bowlOf(player); };
-  if (!kept()[since]) kept()[since] = static_cast<int>(server.time()) - day;  // it has begun yesterday
   const auto tell = [&player] { tellBowl(player); };
-  tell();
+  eachDay(player, [kept, tell] {
+    renewBowl(kept());
+    tell();
+  });
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
     if (days.empty() || kept().contains(request.acttype())) return Refusal::notPossible;

@@ -21,7 +21,7 @@ namespace {
 
 using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
-constexpr int shops[] = {discountList, discountShop, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
+constexpr int shops[] = {discountList, discountShop, valuePacks, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
@@ -53,8 +53,12 @@ auto& dots() {
   return dots;
 }
 
+bool purchaseShown = false;  // in this run of the client: it draws the player's eye once
+
 void note(const activities::ActivityRow& row) {
-  if (knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) ActivityInfo->running[row.subid()] = {row.isopen(), row.hasdot()};
+  if (!knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) return;
+  const bool isPurchase = pageTypeOf(row.subid()) == sevenDayPurchase;
+  ActivityInfo->running[row.subid()] = {row.isopen(), isPurchase ? !purchaseShown : row.hasdot()};
 }
 
 const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {
@@ -65,19 +69,11 @@ const On<activities::RunningActivities> allTold{[](const activities::RunningActi
 
 PerLogin<std::set<ActivityMenu>> onlyListed;  // are asked for by a screen that is open already
 
-bool purchaseShown = false;  // in this run of the client: it draws the player's eye once
-
 const On<activities::ActivityList> listTold{[](const activities::ActivityList& list) {
   const auto menu = static_cast<ActivityMenu>(list.menu());
   std::erase_if(ActivityInfo->running, [&](const auto& known) { return menuOf(known.first) == menu; });
   for (const activities::ActivityRow& row : list.rows()) note(row);
-  bool offered = false;
-  for (auto& [mainId, activity] : ActivityInfo->running)
-    if (menuOf(mainId) == menu && pageTypeOf(mainId) == sevenDayPurchase) {
-      offered = true;
-      activity.hasdot = !purchaseShown;
-    }
-  purchaseShown |= offered;
+  purchaseShown |= g_getOpenActivityByType(menu, sevenDayPurchase);
   activitiesChanged();
   if (onlyListed->erase(menu) || isLate()) return;
   const auto opener = openers().find(menu);

@@ -18,6 +18,7 @@
 #include "state/activities.h"
 #include "state/animal_chess.h"
 #include "state/anniversary.h"
+#include "state/battle_pass.h"
 #include "state/chat.h"
 #include "state/cultivation.h"
 #include "state/daily_times.h"
@@ -40,6 +41,7 @@
 #include "state/sieges.h"
 #include "state/spirit_mine.h"
 #include "state/timed_events.h"
+#include "state/treasure_bowl.h"
 #include "state/wishing_tree.h"
 
 namespace {
@@ -192,6 +194,7 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
                {"dragon tickets", [] { return std::int64_t(dragonTiger->nDragonTicket); }, 1},
                {"prayers", [] { return std::int64_t(wishingTree->nTimes); }, 5},
                {"chess tickets", [] { return std::int64_t(animalChess->nTicket.value_or(0)); }, 50},
+               {"points of the battle pass", [] { return std::int64_t(DragonWarfareInfo->curpoint); }, 30},
                {"hearts", [] { return std::int64_t(kingBreak->nTicktNum); }, 3},
                {"the activity that he looks at", [] { return ActivityInfo->detail(shop)->dbindexvalue; }, 300},
                {"badges", [] { return std::int64_t(PlayerPool.getHero()->nowBadge); }, 300},
@@ -215,6 +218,38 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   EXPECT_TRUE(spend(*player, {{701002, 500}}));
   pass(0.2f);
   EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
+}
+
+TEST_F(Days, MissionsRaiseTheBattlePass) {
+  enterPracticeWorld();
+  constexpr int storyDungeons = 3;  // are done, and bring 10 points
+  const int points = DragonWarfareInfo->curpoint, level = DragonWarfareInfo->curlevel;
+  quest::ClaimDailyTask claim;
+  claim.set_nid(storyDungeons);
+  send(claim);
+  pass(0.2f);
+  EXPECT_EQ(DragonWarfareInfo->curpoint, points + 10);
+  paymentWanted({5, 100});
+  paymentWanted({5, 100});
+  pass(0.2f);
+  EXPECT_EQ(DragonWarfareInfo->curlevel, level + 1);
+  EXPECT_EQ(DragonWarfareInfo->curpoint, points + 10 + 200 - int(mydb_shenlong_tbl[level + 1]["升级点数"]));
+}
+
+TEST_F(Days, AnEmptyTreasureBowlIsFollowedByAnother) {
+  enterPracticeWorld();
+  constexpr int forVip = 3;
+  send_msg_28_133(forVip);
+  pass(0.2f);
+  ASSERT_TRUE(CornucopiaInfo->activated(forVip));
+  const int days = static_cast<int>(std::ssize(bowlDays(forVip)));
+  for (int i = 0; i < 8; ++i) passMidnight();
+  ASSERT_TRUE(CornucopiaInfo->waits(forVip, days)) << "what he has paid for isn't lost";
+  for (int each = 1; each <= days; ++each) send_msg_28_135(forVip, each), pass(0.2f);
+  EXPECT_FALSE(CornucopiaInfo->waits(forVip));
+  passMidnight();
+  EXPECT_TRUE(CornucopiaInfo->canActivate(forVip));
+  EXPECT_FALSE(CornucopiaInfo->activated(forVip));
 }
 
 TEST_F(Days, MeritBringsAPromotion) {

@@ -253,6 +253,31 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open)) << "no tab leads to what is left";
 }
 
+// A dot on the icon leads to one inside. What can be bought is no reason for it: the purchases of the first week only draw
+// his eye until he has seen them.
+TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
+  play("13,七日抢购,1,4,0,0,0,60\n14,超值礼包,24,96,0,0,0,70\n");
+  const auto tellAll = [] {
+    activities::RunningActivities all;
+    for (const int mainId : {13, 14}) {
+      activities::ActivityRow& row = *all.add_rows();
+      row.set_subid(mainId);
+      row.set_isopen(true);
+      row.set_hasdot(true);  // he can pay for it
+    }
+    practice->reply(all);
+    pass(0.1f);
+  };
+  tellAll();
+  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::Open));
+  EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::GiftPack));
+  open(ActivityMenu::Open);
+  EXPECT_THAT(tabs(), ElementsAre("七日抢购"));
+  findScreen("Activity_Main")->close();
+  tellAll();  // as on each new day
+  EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open));
+}
+
 TEST_F(Hubs, OffersOfTheFirstDaysStandInTheOrderOfTheirNumbers) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,等级榜,1,6,0,10\n");

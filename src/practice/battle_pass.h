@@ -1,0 +1,6 @@
+// Points of the battle pass. Recharges and daily missions bring them.
+#pragma once
+
+class Player;
+
+void earnPassPoints(Player&, int points);  // and tells
