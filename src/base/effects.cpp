@@ -114,6 +114,8 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
   return presets;
 }
 
+const Picture* sheetOf(std::string_view clip) { return findPicture("res/NewEffect/" + std::string(clip) + ".png"); }
+
 }  // namespace
 
 const FrameClip* Effect_LL_Ani(std::string_view path) {
@@ -122,12 +124,14 @@ const FrameClip* Effect_LL_Ani(std::string_view path) {
   return found == clips->end() ? nullptr : &found->second;
 }
 
+bool isDrawn(std::string_view clip) { return Effect_LL_Ani(clip) && sheetOf(clip); }
+
 Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::function<void()> onEnd) {
   Held<Moving> moving;
   const FrameClip* const clip = Effect_LL_Ani(path);
   if (!clip) reportProblem("there is no clip \"", path, '"');
   if (clip && !NO_ANI) {
-    if (const Picture* sheet = findPicture("res/NewEffect/" + std::string(path) + ".png"))
+    if (const Picture* sheet = sheetOf(path))
       moving = make<FrameSprite>(*clip, *sheet);
     else if (path.starts_with("Effect_Action/") && !clip->frames.empty()) {
       moving = repeat < 0 ? circlingGlow(clip->cell, clip->seconds()) : burst(clip->cell, clip->seconds());

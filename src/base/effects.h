@@ -9,6 +9,9 @@
 // "Role_Action/<model>/<action>/A<direction>". Nothing for a path that it lacks.
 const FrameClip* Effect_LL_Ani(std::string_view path);
 
+// Whether the operator has drawn the clip: the table knows it, and its sheet is there.
+bool isDrawn(std::string_view clip);
+
 // Plays a clip: repeat -1 again and again, 0 once. At its end it stays on its last frame or removes itself,
 // and then calls onEnd. The node's place is the clip's middle. A clip that is missing is reported, shows
 // nothing and ends at once.

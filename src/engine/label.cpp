@@ -93,7 +93,10 @@ struct Label::Layout {
   static void findPicture(Shown& run) {
     run.picture = ::findPicture(run.text);
     if (run.picture) {
-      run.size = run.picture->size;
+      // As large as it was drawn, but never over the lines around it.
+      const float highest = 2 * run.look.size, height = run.picture->size.height;
+      const float share = std::min(1.f, highest / height);
+      run.size = {run.picture->size.width * share, height * share};
     } else if (const StandIn* ours = standInFor(run.text)) {
       run.picture = ours->piece ? ours->piece->picture : ours->picture;
       if (!run.picture || run.picture->size.height <= 0) return;

@@ -70,6 +70,10 @@ TEST(Map, ShippedOnesAreWhole) {
     changeMap(row["MapID"]);
     std::vector<MapCell> places;
     for (const Gate& gate : nowMap().gates) places.push_back({gate.SPointX, gate.SPointY});
+    const MapCell entrance{row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
+    if (entrance != MapCell{}) places.push_back(entrance);
+    for (const TableRow other : mydb_mapinfo_tbl)
+      if (other["ResurPointMapID"] == Map_GetNowMapData().MapID) places.push_back({other["ResurPointX"], other["ResurPointY"]});
     for (const TableRow other : mydb_mapinfo_tbl)
       for (const Gate& gate : getAllGateByMapid(other["MapID"]))
         if (gate.DstMapID == Map_GetNowMapData().MapID) places.push_back(gate.arrival);

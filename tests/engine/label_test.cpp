@@ -5,6 +5,8 @@
 #include "engine/font.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
+#include "own_files.h"
+#include "plain_picture.h"
 
 namespace {
 
@@ -98,6 +100,16 @@ TEST(Label, ANumberIsNeverTornWhileItCanBeRead) {
   EXPECT_GT(addLabel("24493720", {whole.width * 0.4f, whole.height * 1.5f}).textSize().height, whole.height);
   const Size words = addLabel("获取服务器列表").textSize();
   EXPECT_GT(addLabel("获取服务器列表", {words.width * 0.55f, words.height * 1.5f}).textSize().height, words.height);
+}
+
+TEST(Label, APictureIsAsLargeAsItWasDrawnButLeavesTheLinesAroundAlone) {
+  const OwnFiles files;
+  for (const int side : {30, 40, 256}) {
+    files.write(std::to_string(side) + ".png", plainPicture(side, side));
+    const Label& label = addLabel("</T" + std::to_string(side) + ".png,0,-12T/></F1,20,0-0-0-255,noneF/>300");
+    const float letters = addLabel("</F1,20,0-0-0-255,noneF/>300").textSize().width;
+    EXPECT_NEAR(label.textSize().width - letters, std::min(side, 44), 1) << side;
+  }
 }
 
 TEST(Label, GetsSmallerWhereItWouldCoverWhatStandsBelow) {

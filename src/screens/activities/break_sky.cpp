@@ -8,6 +8,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/word_art.h"
 #include "state/bosses.h"
 #include "state/items.h"
 
@@ -22,6 +23,13 @@ std::string figureLike(int model) {
   return bossFigure({});
 }
 
+// The drawing of a boss's name is known by its file.
+std::string bossCalled(std::string_view drawing) {
+  for (const TableRow boss : mydb_boss_tbl)
+    if (boss["BOSS名称美术字"] == drawing) return boss["BOSS名称|BossName"];
+  return {};
+}
+
 class StageCard : public Row<ActivityCellRecord> {
  public:
   StageCard() : Row("精彩活动27.5") {
@@ -33,7 +41,7 @@ class StageCard : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord&) override {
     const TableRow stage = mydb_chuangtianguan_tbl[stageId()];
-    picture("title", "res/UIEditor/Ostrel/boos/" + stage["文字ID"] + ".png");
+    writeDrawn(*this, "title", bossCalled(stage["文字ID"]), {"boos/" + stage["文字ID"]});
     showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", figureLike(stage["模型ID"]),
               stageId() == forBadges ? 1.7f : 1);
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];

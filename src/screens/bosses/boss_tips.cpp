@@ -1,6 +1,7 @@
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/word_art.h"
 #include "state/bosses.h"
 
 namespace {
@@ -41,7 +42,7 @@ class BossSkillTips : public Page {
     onTap("mask", [this] { slideBack(); });
     onTap("back", [this] { slideBack(); });
     const TableRow row = mydb_boss_tbl[boss];
-    picture("name", "res/UIEditor/Ostrel/boos/" + row["BOSS名称美术字"] + ".png");
+    writeDrawn(*this, "name", row["BOSS名称|BossName"], {"boos/" + row["BOSS名称美术字"]});
     list("skills").write(skillsOf(row));
     const Vec2 out = widget("panel")->position();
     widget("panel")->setPosition(out + Vec2{width(), 0});

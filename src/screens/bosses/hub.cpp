@@ -16,6 +16,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "screens/world.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -171,7 +172,7 @@ class BossMain_Enter : public Page {
   // What stays as it is while the boss is selected.
   void portray() {
     const TableRow row = mydb_boss_tbl[selected];
-    picture("name", pictures + row["BOSS名称美术字"] + ".png");
+    writeDrawn(*this, "name", row["BOSS名称|BossName"], {"boos/" + row["BOSS名称美术字"]});
     write("level", markup(20, White, "等级：") + markup(20, Yellow, shownLevel(selected)));
     const NodeRef place = widget("model");
     constexpr std::string_view light = "light";

@@ -85,6 +85,7 @@ class FashionMain : public AttemptPage {
     Image& image = stand->addNew<Image>();
     image.show(path);
     image.fitPicture();
+    image.setScale(std::min(stand->size().width / image.size().width, stand->size().height / image.size().height));
     image.setAnchor({0.5f, 0});
     image.setPosition(stand->size().width / 2, 0);
   }

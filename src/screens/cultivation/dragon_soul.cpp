@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "screens/role/king_slots.h"
 #include "state/cultivation.h"
@@ -63,12 +64,11 @@ class DragonSoul : public GrowthPage {
   void drawArt() override {
     const int level = feature.level();
     showBeadRow(widget("beads"), stage, level == 0 ? 0 : (level - 1) % stage + 1);
-    show({"soul", "order"}, level > 0);
+    showIf(level > 0, "soul");
     showIf(level == 0, "asleep");
     if (level > 0) {
       const TableRow soul = mydb_longhun_tbl[level];
-      picture("soul", "res/UIEditor/Ostrel/longhun/" + soul["龙魂美术字"] + ".png");
-      picture("order", "res/UIEditor/Ostrel/zuoqi/" + soul["阶数美术字"] + ".png");
+      writeDrawn(*this, "soul", soul["名称"], {"longhun/" + soul["龙魂美术字"], "zuoqi/" + soul["阶数美术字"]});
     }
     standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));  // the soul shows on him as well
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");

@@ -59,7 +59,9 @@ class ActivityShow : public Page {
     update();
   }
   void update() override {
-    list("events").renew<EventRow>(today(tabs.chosen() == 0), {.gap = 8}, this);
+    const std::vector<TableRow> events = today(tabs.chosen() == 0);
+    list("events").renew<EventRow>(events, {.gap = 8}, this);
+    showIf(events.empty(), "none");
     showIf(FunctionOpen.GetbOpenByFunctionId(wall) || FunctionOpen.GetbOpenByFunctionId(tree), "idle");
     showIf(hasRedDot("SetMainUI3_ActivityRedTips.3"), "idle dot");
   }

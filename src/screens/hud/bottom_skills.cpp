@@ -10,11 +10,13 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/hud/bottom_targets.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/waypoint_fight.h"
+#include "screens/kit/word_art.h"
 #include "state/fighting.h"
 #include "state/skills.h"
 
@@ -70,7 +72,8 @@ void SkillButton::renew(bool open) {
   if (skill) {
     const TableRow row = mydb_skill_tbl[skill->nIndexTble];
     picture("icon", skillPicture(row["技能小图标编号|Skillssmalliconnumber"]));
-    picture("skill name", skillPicture(row["主界面技能名称美术字"]));
+    writeDrawn(*this, "skill name", std::string(shownName(row["技能名称ID|SkillNameID"])),
+               {"skillIcon/" + row["主界面技能名称美术字"]});
   }
   showGlow(widget("icon"), skill && skill->boAuto ? 45029 : 0);
 }

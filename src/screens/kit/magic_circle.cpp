@@ -6,7 +6,7 @@
 #include "state/magic_circles.h"
 
 Held<Node> magicCircle(int type, float side) {
-  if (Effect_LL_Ani(circleClip(type))) return load_Ani2D(circleClip(type), -1);
+  if (isDrawn(circleClip(type))) return load_Ani2D(circleClip(type), -1);
   constexpr Colour colours[] = {{255, 190, 90, 255}, {150, 200, 255, 255}, {255, 110, 90, 255}, {230, 150, 255, 255},
                                 {120, 240, 170, 255}};
   const Held<Node> circle = make<Node>();

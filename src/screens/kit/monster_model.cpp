@@ -1,5 +1,7 @@
 #include "screens/kit/monster_model.h"
 
+#include <algorithm>
+
 #include "base/effects.h"
 #include "base/screen.h"
 #include "engine/picture.h"
@@ -10,15 +12,18 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
   if (const NodeRef before = place.childNamed(name)) before->remove();
   const std::string sheet = "res/NewEffect/" + clip + ".png";
   Held<Node> model;
-  if (findPicture(sheet)) {
+  if (isDrawn(clip)) {
     model = load_Ani2D(clip, -1);
   } else {
-    if (picture.empty()) picture = sheet;
-    constexpr Size drawn{288, 336};
+    if (picture.empty() || findPicture(sheet)) picture = sheet;
+    Size size{288, 336};
     const Held<Image> figure = make<Image>();
     figure->show(picture);
-    figure->setSize(drawn);
-    if (findPicture(picture) && !picture.starts_with("skin/")) figure->fitPicture();
+    if (const Picture* own = findPicture(picture); own && !picture.starts_with("skin/")) {
+      const float share = std::min(size.width / own->size.width, size.height / own->size.height);
+      size = {own->size.width * share, own->size.height * share};
+    }
+    figure->setSize(size);
     figure->setAnchor({0.5f, 0});
     figure->run(repeated(sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut),
                                    scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}),
@@ -48,7 +53,7 @@ void showMonster(Ref<Image> place, int model, double size) {
   place->clear();
   if (model <= 0) return;
   const std::string path = "Role_Action/" + std::to_string(model) + "/stand/A4";
-  if (!Effect_LL_Ani(path)) return place->show("res/img/monster/" + std::to_string(model) + ".png");
+  if (!isDrawn(path)) return place->show("res/img/monster/" + std::to_string(model) + ".png");
   const Held<Node> standing = load_Ani2D(path, -1);
   standing->tag = animation;
   standing->setScale(static_cast<float>((size + 10000) / 10000));

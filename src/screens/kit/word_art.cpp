@@ -18,7 +18,7 @@ void writeDrawn(const Widgets& page, Tag label, const std::string& words, std::i
 
   Node& row = place->addNew<Node>();
   row.name = name;
-  float width = 0;
+  float width = 0, height = 1;
   for (const std::string& path : paths) {
     Image& image = row.addNew<Image>();
     image.show(path);
@@ -26,6 +26,10 @@ void writeDrawn(const Widgets& page, Tag label, const std::string& words, std::i
     image.setAnchor({0, 0.5f});
     image.setPosition(width, 0);
     width += image.size().width;
+    height = std::max(height, image.size().height);
   }
-  row.setPosition(place->size().width / 2 - width / 2, place->size().height / 2);
+  // As large as they were drawn, if there is room.
+  const float share = std::min({1.f, place->size().width / width, 1.5f * place->size().height / height});
+  row.setScale(share);
+  row.setPosition(place->size().width / 2 - width * share / 2, place->size().height / 2);
 }

@@ -207,7 +207,7 @@ class Standing : public Node {
     setSize(stand);
     setAnchor({0, 0});
     if (this->shown.circle) layCircle();
-    if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return Effect_LL_Ani(clip(layer.look, "stand")); }))
+    if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return isDrawn(clip(layer.look, "stand")); }))
       compose();
     else draw();
   }
@@ -217,7 +217,7 @@ class Standing : public Node {
   // The magic circle that the player has chosen lies at his hero's feet.
   void layCircle() {
     const Held<Node> circle = magicCircle(shown.circle, size().width * 0.92f);
-    if (!Effect_LL_Ani(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
+    if (!isDrawn(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
     constexpr float fromGround = 14;
     circle->setPosition(centre().x, fromGround);
     add(circle);
@@ -228,7 +228,7 @@ class Standing : public Node {
     figure->setPosition(centre());
     add(figure);
     for (const Layer& layer : shown.layers) {
-      if (shown.armed && layer.flourishes && Effect_LL_Ani(clip(layer.look, "show")))
+      if (shown.armed && layer.flourishes && isDrawn(clip(layer.look, "show")))
         figure->add(play(layer, "show",
                          [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
                     layer.z);

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
+#include "plain_picture.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/bosses.h"
@@ -59,6 +60,22 @@ TEST_F(BossHub, ABossLooksLikeTheMonsterThatItsRowNames) {
   addUpdates(folder);
   EXPECT_EQ(bossFigure(mydb_boss_tbl[7]), "skin/figures/map_wolf.png");
   EXPECT_EQ(bossFigure(mydb_boss_tbl[8]), "skin/figures/map_boss.png") << "nobody has drawn it";
+}
+
+// The drawing of its name takes the place of the words, but only if it is there.
+TEST_F(BossHub, ABossIsCalledWhatItsRowSays) {
+  std::string bosses = readFile("tables/boss.csv").value();
+  for (const auto& [ours, own] : {std::pair<std::string, std::string>{"独眼狼王", "Grey Fang"}, {"name30301", "own"}})
+    for (std::size_t at = 0; (at = bosses.find(ours, at)) != bosses.npos;) bosses.replace(at, ours.size(), own);
+  write("tables/boss.csv", bosses);
+  addUpdates(folder);
+  openTab(fieldBoss, 30301);
+  EXPECT_EQ(text("name"), "Grey Fang");
+  findScreen("BossMain_Enter")->close();
+  write("UIEditor/Ostrel/boos/own.png", plainPicture(800, 200));
+  addUpdates(folder);
+  openTab(fieldBoss, 30301);
+  EXPECT_EQ(text("name"), "");
 }
 
 TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {

@@ -11,6 +11,7 @@
 #include "engine/list.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "plain_picture.h"
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
 #include "state/mounts.h"
@@ -316,6 +317,24 @@ TEST_F(Companions, TheTrialOfFashionEnds) {
   pass(6);
   EXPECT_FALSE(hasFashion());
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
+}
+
+// Of any size, and though the table of animations doesn't know it.
+TEST_F(Companions, APartnerLooksAsTheOperatorHasDrawnHim) {
+  const std::string drawing = "res/NewEffect/Role_Action/52301/stand/A0.png";
+  write("NewEffect/Role_Action/52301/stand/A0.png", plainPicture(1000, 500));
+  addUpdates(folder);
+  open("Partner_Main");
+  const std::function<const Image*(const Node&)> find = [&](const Node& node) -> const Image* {
+    const auto* image = dynamic_cast<const Image*>(&node);
+    if (image && image->path() == drawing) return image;
+    for (const Held<Node>& child : node.children())
+      if (const Image* found = find(*child)) return found;
+    return nullptr;
+  };
+  const Image* const shown = find(*findScreen("Partner_Main")->root());
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->size(), (Size{288, 144}));
 }
 
 TEST_F(Companions, APartnerLearnsRaisesAndForgets) {

@@ -33,6 +33,18 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   EXPECT_TRUE(isOpen("EquipEnvoy"));
 }
 
+TEST_F(DailyEvents, ADayWithoutEventsSaysSo) {
+  writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week\n2,荒原巨兽,43200/45000,6\n");
+  addUpdates(folder);
+  openAt(12);
+  EXPECT_FALSE(lists("荒原巨兽"));
+  EXPECT_TRUE(lists("今日暂无活动"));
+  useTestClock(1'800'000'000 + (24 + 12 - 16) * 3600);
+  pass(11);
+  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_FALSE(lists("今日暂无活动"));
+}
+
 TEST_F(DailyEvents, FollowTheClock) {
   openAt(23);
   EXPECT_FALSE(lists("王城争霸"));

@@ -1,8 +1,10 @@
 #include "screens/role/hero_figure.h"
+#include "base/figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"
 #include "engine/image.h"
 #include "game.h"
+#include "plain_picture.h"
 #include "practice/growing.h"
 #include "state/companions.h"
 #include "state/king_equipment.h"
@@ -21,9 +23,11 @@ class Figures : public Client {
     std::string clips = readFile("effects/Effect_LL_Ani.json").value();
     clips.resize(clips.rfind('}'));
     for (const char* look :
-         {"401101/stand", "402101/stand", "405801/stand", "411005/stand", "411005/show", "401005/stand"})
-      clips += std::string(",\"Role_Action/") + look +
-               "/A0\": {\"mwc\": 1, \"mhc\": 1, \"mw\": 8, \"mh\": 8, \"group\": [[0, 0, 8, 8, 12]]}";
+         {"401101/stand", "402101/stand", "405801/stand", "411005/stand", "411005/show", "401005/stand"}) {
+      const std::string clip = std::string("Role_Action/") + look + "/A0";
+      clips += ",\"" + clip + "\": {\"mwc\": 1, \"mhc\": 1, \"mw\": 8, \"mh\": 8, \"group\": [[0, 0, 8, 8, 12]]}";
+      write("NewEffect/" + clip + ".png", plainPicture(8, 8));
+    }
     write("effects/Effect_LL_Ani.json", clips + "}");
     enterPracticeWorld();
   }
@@ -58,6 +62,18 @@ TEST_F(Figures, AreMadeOfWhatIsWornOrOfAWholeLook) {
 TEST_F(Figures, HaveABodyBelowKingsClothesThatCannotBeSeen) {
   ASSERT_TRUE(kingPieceAt(EQUIP_POS_SUIT));
   EXPECT_EQ(layers([](NodeRef stand) { standInKingsEquipment(*PlayerPool.getHero(), stand); }), 1u);
+}
+
+// An optional pack may bring the sheets later than the table.
+TEST_F(Figures, AreDrawnByUsWhileNoSheetIsThere) {
+  std::filesystem::remove_all(folder + "/NewEffect");
+  addUpdates(folder);
+  const Held<Node> stand = make<Node>();
+  stand->setSize({200, 400});
+  G_UILayer().add(stand);
+  standUp(*PlayerPool.getHero(), {}, stand);
+  const NodeRef figure = stand->children().front()->children().back();
+  EXPECT_TRUE(dynamic_cast<const Figure*>(figure.get()));
 }
 
 // Where they aren't, our own drawing shows the same.
