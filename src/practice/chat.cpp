@@ -84,7 +84,8 @@ class Talk {
 
   void goOn() {
     if (runTime() >= nextRemark) {
-      say(remarks[said++ % std::ssize(remarks)]);
+      const Remark& remark = remarks[said++ % std::ssize(remarks)];
+      if (remark.channel != team || player.hero.dwgroupid()) say(remark);
       nextRemark = runTime() + between;
     }
     if (due.empty() || runTime() < due.front().first) return;

@@ -73,6 +73,7 @@ class OtherGuilds {
     for (const Rival& guild : guilds) {
       if (guild.state != war) continue;
       told.set_dwtime(guild.warEnds);
+      const int minutes = static_cast<int>(warSeconds - (guild.warEnds - server.time())) / 60;  // that it has lasted
       const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
                            int members, int most, int kills) {
         side.set_sclanname(name);
@@ -82,9 +83,10 @@ class OtherGuilds {
         side.set_ntotalmember(most);
         side.set_dwkill(kills);
       };
-      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 80, 27);
+      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 80,
+           minutes * 27 / 50);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
-           room(guild), 19);
+           room(guild), minutes * 19 / 50);
     }
     player.reply(told);
   }

@@ -72,11 +72,13 @@ void change(Player& player, std::int64_t id, const std::function<void(mail::Lett
   }
 }
 
+// It waits for room in his bag.
 void take(Player& player, mail::Letter& letter) {
-  if (refuse(player, letter.taken() ? Refusal::alreadyHad : Refusal::none)) return;
-  std::vector<Stack> stacks;
-  for (const auto& attachment : letter.attachments()) stacks.push_back({attachment.itemid(), attachment.count()});
-  reward(player, stacks);
+  const auto unpack = [&letter](PracticeCharacter& character) {
+    for (const auto& attachment : letter.attachments()) give(character, {attachment.itemid(), attachment.count()});
+    return Refusal::none;
+  };
+  if (refuse(player, letter.taken() ? Refusal::alreadyHad : trade(player, unpack))) return;
   letter.set_taken(true);
 }
 

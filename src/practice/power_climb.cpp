@@ -1,16 +1,20 @@
-// The power climb of the practice world: always its third day, which begins anew each morning.
+// The power climb of the practice world: always its third day, which begins anew each morning, half done.
 #include "state/power_climb.h"
+
+#include <numeric>
 
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/today.h"
 #include "proto/games.pb.h"
 #include "screens/kit/reward_row.h"
+#include "state/daily_dungeons.h"
 
 namespace {
 
 const Table quests{"panshengquest"}, chests{"panshengreward"};
-constexpr int thirdDay = 3, ingots = 701002;
+constexpr int thirdDay = 3, ingots = 701002, boss = 2;  // "Type" of monsters
 
 class Climb {
  public:
@@ -20,6 +24,7 @@ class Climb {
   void beginDay() {
     if (isFirstToday(player.character, "power climb")) {
       opened() = 1;
+      deeds()[refinedBefore] = refined();
       for (const TableRow quest : quests) {
         const int id = quest.key(), day = quest["活动日"], kind = id % 4;
         if (day > thirdDay) continue;
@@ -30,9 +35,14 @@ class Climb {
     tell();
   }
 
+  void countKill(int monster) {
+    ++deeds()[monsters];
+    if (mydb_monster_tbl[monster]["Type"] == boss) ++deeds()[bosses];
+  }
+
   Refusal claim(int id) {
-    if (states()[id] != PowerClimb::finished)
-      return states()[id] == PowerClimb::claimed ? Refusal::alreadyHad : Refusal::notPossible;
+    if (const int state = stateOf(quests[id]); state != PowerClimb::finished)
+      return state == PowerClimb::claimed ? Refusal::alreadyHad : Refusal::notPossible;
     states()[id] = PowerClimb::claimed;
     give(quests[id]["任务奖励"]);
     tell();
@@ -41,7 +51,7 @@ class Climb {
   Refusal finish(int id) {
     const TableRow quest = quests[id];
     const int price = quest["快速完成消耗元宝"];
-    if (!quest || quest["活动日"] != thirdDay || states()[id] != PowerClimb::running || price == 0)
+    if (!quest || quest["活动日"] != thirdDay || stateOf(quest) != PowerClimb::running || price == 0)
       return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     states()[id] = PowerClimb::finished;
@@ -57,7 +67,41 @@ class Climb {
     return Refusal::none;
   }
 
+  void tell() {
+    lastTold = known().SerializeAsString();
+    player.reply(known());
+  }
+  void tellNews() {
+    if (known().SerializeAsString() != lastTold) tell();
+  }
+
  private:
+  enum Deed { monsters = 1, bosses, refinedBefore };
+
+  int refined() const {
+    const auto& levels = player.character.refined;
+    return std::accumulate(levels.begin(), levels.end(), 0, [](int sum, const auto& one) { return sum + one.second; });
+  }
+  // How often he has done today what the quest is about.
+  int doneFor(const TableRow& quest) const {
+    const std::string_view about = quest["任务描述"].text();
+    if (about.starts_with("击败怪物")) return deeds()[monsters];
+    if (about.starts_with("击败BOSS")) return deeds()[bosses];
+    if (about.starts_with("通关经验副本")) return doneToday(player.character, "dungeons")[DTT_EXP];
+    if (about.starts_with("精炼装备")) return refined() - deeds()[refinedBefore];
+    if (about.starts_with("累计充值")) return rechargedToday(player.character);
+    return 0;
+  }
+  int countOf(const TableRow& quest) const {
+    const int wanted = quest["所需任务数量"];
+    if (const auto state = states().find(quest.key()); state != states().end() && state->second) return wanted;
+    return quest["活动日"] == thirdDay ? std::min(wanted / 2 + doneFor(quest), wanted) : 0;
+  }
+  int stateOf(const TableRow& quest) const {
+    if (const auto state = states().find(quest.key()); state != states().end() && state->second) return state->second;
+    return quest && countOf(quest) >= quest["所需任务数量"] ? PowerClimb::finished : PowerClimb::running;
+  }
+
   void give(std::string_view list) {
     std::vector<Stack> things;
     for (const Reward& item : readRewards(list, ":"))
@@ -70,30 +114,31 @@ class Climb {
       if (id > 0 && state == PowerClimb::claimed) sum += static_cast<int>(quests[id]["增加参与度"]);
     return sum;
   }
-  void tell() {
+  games::PowerClimb known() const {
     games::PowerClimb climb;
     climb.set_npoint(points());
     climb.set_nday(thirdDay);
     climb.set_dwpointreward(static_cast<std::uint32_t>(opened()));
     for (const TableRow quest : quests) {
-      const auto state = states().find(quest.key());
-      const int stat = state == states().end() ? PowerClimb::running : state->second;
-      const int wanted = quest["所需任务数量"];
       auto& entry = *climb.add_quests();
       entry.set_nindex(quest.key());
-      entry.set_nstat(stat);
-      entry.set_ncount(stat != PowerClimb::running ? wanted : quest["活动日"] == thirdDay ? wanted / 2 : 0);
+      entry.set_nstat(stateOf(quest));
+      entry.set_ncount(countOf(quest));
     }
-    player.reply(climb);
+    return climb;
   }
 
   Player& player;
   std::map<int, int>& states() const { return doneToday(player.character, "power climb"); }  // by quest
+  std::map<int, int>& deeds() const { return doneToday(player.character, "power climb deeds"); }
   int& opened() const { return doneToday(player.character, "power climb chests")[0]; }       // bit by bit
+  std::string lastTold;
 };
 
 const Feature powerClimbing{[](Player& player) {
   const auto climb = std::make_shared<Climb>(player);
+  player.listen(player.slays, [climb](int monster) { climb->countKill(monster); });
+  player.every(1, [climb] { climb->tellNews(); });
   player.on<games::ClaimClimbQuest>([climb](const auto& claim) { return climb->claim(claim.quest()); });
   player.on<games::FinishClimbQuest>([climb](const auto& finish) { return climb->finish(finish.quest()); });
   player.on<games::ClaimClimbChest>([climb](const auto& claim) { return climb->open(claim.chest()); });

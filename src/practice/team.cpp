@@ -83,12 +83,14 @@ class Companions {
   void lead(const std::string& name) {
     for (const team::Member& member : members)
       if (member.name() == name) leader = name;
+    requests.clear_applylist();  // who wants to join asks the new one
+    player.reply(requests);
     tell();
   }
 
  private:
   void wants(const Person& person) {
-    if (members.empty()) return;
+    if (members.empty() || leader != utf2asc(player.character.name)) return;
     *requests.add_applylist() = memberOf(person);
     player.reply(requests);
   }

@@ -128,9 +128,15 @@ struct CartView : Widgets {
     const bool isFriend = isOfFriend(cart);
     if (!(isFriend ? escorts->helpsLeft : escorts->interceptionsLeft))
       return PushMsg(isFriend ? "今日帮助好友护送次数已用完" : "今日拦截次数已用完");
-    PushUI(UI_CommonTipBox(markup(22, White, isFriend ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
-                               markup(22, White, "的") + cartName(cart.quality) + markup(22, White, "？"),
-                           {.onOk = [owner = cart.dwOnlyID] { meetCart(owner); }, .align = Align::centre}));
+    const auto question = [cart = cart]() -> std::string {
+      const bool isOnItsWay = std::ranges::any_of(escorts->carts, [&](const EscortCart& other) {
+        return other.dwOnlyID == cart.dwOnlyID && other.leftAt == cart.leftAt;
+      });
+      if (!isOnItsWay) return "";
+      return markup(22, White, isOfFriend(cart) ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
+             markup(22, White, "的") + cartName(cart.quality) + markup(22, White, "？");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = [owner = cart.dwOnlyID] { meetCart(owner); }, .align = Align::centre}));
   }
 
   const EscortCart cart;

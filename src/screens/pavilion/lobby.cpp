@@ -60,7 +60,8 @@ class MemberRow : public Row<DefendMember> {
     });
     onTap("leave", [this] {
       if (isHero(entry()))
-        PushUI(UI_CommonTipBox("是否确认退出房间？", {.onOk = Send_Msg_28_46, .align = Align::centre}));
+        PushUI(UI_CommonTipBox([] { return DefendSwordInfo->isIamInARoom() ? "是否确认退出房间？" : ""; },
+                               {.onOk = Send_Msg_28_46, .align = Align::centre}));
       else if (DefendSwordInfo->isIamMaster())
         Send_Msg_28_44(DefendSwordInfo->room->index, entry().name);
     });
@@ -224,8 +225,10 @@ class DefendSword : public Page {
   }
 
   static void begin() {
-    if (DefendSwordInfo->isIamInARoom() && DefendSwordInfo->room->players() > 1) return Send_Msg_28_47();
-    PushUI(UI_CommonTipBox("多人协同作战更方便，您确定独自一人接受挑战？", {.onOk = Send_Msg_28_47}));
+    const auto isAlone = [] { return DefendSwordInfo->isIamInARoom() && DefendSwordInfo->room->players() == 1; };
+    if (!isAlone()) return Send_Msg_28_47();
+    PushUI(UI_CommonTipBox([isAlone] { return isAlone() ? "多人协同作战更方便，您确定独自一人接受挑战？" : ""; },
+                           {.onOk = Send_Msg_28_47}));
   }
 
   std::int64_t required = -1, requirement = -1;  // by the room, and as the owner is changing it

@@ -74,6 +74,14 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   EXPECT_TRUE(reads("是否帮助"));
 }
 
+TEST_F(Escorting, NobodyIsAskedAboutACartThatHasArrived) {
+  const EscortCart other = escorts->carts.back();
+  tapIn(cartOf(other.name), cart);
+  EXPECT_TRUE(isOpen("CommonTipBox"));
+  pass(static_cast<float>(other.arrivesAt - server.clock()) + 3);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
 TEST_F(Escorting, HisOwnCartIsSeenAmongMany) {
   const double now = server.clock();
   escorts->carts.assign(20, {.dwOnlyID = 5, .name = "过客", .leftAt = now, .arrivesAt = now + 100});

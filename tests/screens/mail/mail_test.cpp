@@ -2,6 +2,8 @@
 
 #include "belongings.h"
 #include "engine/list.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "proto/mail.pb.h"
 #include "screens/start.h"
 #include "state/mail.h"
@@ -56,6 +58,23 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   g_LogOutGame();
   enterPracticeWorld();
   EXPECT_TRUE(MailInfo->mailList.empty()) << "nor do they come twice";
+}
+
+TEST_F(Letters, KeepWhatTheBagHasNoRoomFor) {
+  constexpr int sword = 803220, voucher = 804720;
+  reward(*player, std::vector<Stack>(160, {sword}));
+  PushUI(UI_mailMain());
+  pass(0.2f);
+  tapIn(row(letters, "周年龙榜名次奖励"), letter);
+  tap(take);
+  pass(0.2f);
+  EXPECT_TRUE(reads("背包已满"));
+  EXPECT_EQ(held(voucher), 0);
+  alter(*player, [](PracticeCharacter& character) { ::take(character, {sword, 160}); });
+  pass(0.2f);
+  tap(take);
+  pass(0.2f);
+  EXPECT_EQ(held(voucher), 1);
 }
 
 // A season's rewards, with all that has changed.

@@ -189,6 +189,18 @@ TEST_F(Pavilion, ARoomThatIsGoneIsListedNoLonger) {
   EXPECT_FALSE(rowOf("过客"));
 }
 
+TEST_F(Pavilion, QuestionsAboutARoomEndWithIt) {
+  for (const char* button : {"退出", "start"}) {
+    createRoom();
+    button == std::string("start") ? tap(start) : tapIn("云中鹤", button);
+    pass(0.2f);
+    EXPECT_TRUE(isOpen("CommonTipBox")) << button;
+    Send_Msg_28_46();
+    pass(0.2f);
+    EXPECT_FALSE(isOpen("CommonTipBox")) << button;
+  }
+}
+
 TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
   createRoom();
   tap("等待加入");

@@ -49,6 +49,22 @@ TEST_F(Climb, AQuestPaysPointsAndPointsOpenChests) {
   EXPECT_FALSE(shown(claimChest)->touchable()) << "it is far away";
 }
 
+TEST_F(Climb, QuestsFollowWhatHeDoes) {
+  constexpr int dungeons = 14, bosses = 15, boss = 30201;
+  const int before = powerClimb->quests[bosses].nCount;
+  EXPECT_TRUE(reads("已完成：" + std::to_string(before) + "/9"));
+  practice->slays(boss);
+  pass(1.1f);
+  EXPECT_TRUE(reads("已完成：" + std::to_string(before + 1) + "/9"));
+  for (int left = 9 - before - 1; left > 0; --left) practice->slays(boss);
+  pass(1.1f);
+  EXPECT_EQ(powerClimb->quests[bosses].nStat, PowerClimb::finished);
+  send_msg_2_178(bosses);
+  pass(0.2f);
+  EXPECT_EQ(powerClimb->quests[bosses].nStat, PowerClimb::claimed);
+  EXPECT_EQ(powerClimb->quests[dungeons].nStat, PowerClimb::running);
+}
+
 TEST_F(Climb, DaysThatAreOverOrToComeCantBePlayed) {
   choose(1);
   EXPECT_TRUE(reads("已过期"));

@@ -28,6 +28,18 @@ TEST_F(Teams, TakeInWhoAsks) {
   EXPECT_TRUE(TeamInfo->applyList.empty());
 }
 
+TEST_F(Teams, WhoNoLongerLeadsIsAskedByNobody) {
+  PushUI(UI_TeamMain());
+  tap(create);
+  pass(6);
+  ASSERT_EQ(TeamInfo->applyList.size(), 1u);
+  tap("沐晚晴 Lv");
+  tap("提升队长");
+  pass(0.2f);
+  EXPECT_TRUE(TeamInfo->applyList.empty());
+  EXPECT_TRUE(reads("退出队伍"));
+}
+
 TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   PushUI(UI_TeamMain(nearbyTeams));
   pass(0.2f);
