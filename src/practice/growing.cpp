@@ -13,6 +13,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
+#include "state/cards.h"
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
 #include "state/inscriptions.h"
@@ -215,6 +216,31 @@ const Feature growing{[](Player& player) {
   });
 }};
 
+// What gems give together, and seal stones.
+Attributes gemBonus(Levels levels, int job) {
+  const int stones = std::exchange(levels[pills], 0);
+  int sum = 0;
+  for (const auto& [place, level] : levels) sum += level;
+  Attributes bonus = classAttributes(mydb_gemextattr_tbl[sum / std::max<int>(1, globalValue(239))], job);
+  return bonus += classAttributes(mydb_gemstore_stone_tbl[stones], job);
+}
+
+Attributes ofCardSuits(const Levels& levels, int job) {
+  Attributes sum;
+  for (int type = 0; type < cardTypes(); ++type)
+    if (const CardSuit suit = suitOf(type, levels); suit.stage > 0) sum += classAttributes(suit.stages[suit.stage - 1], job);
+  return sum;
+}
+
+Attributes ofPeakPoints(PeakPointType type, const Levels& placed, int job) {
+  Attributes sum;
+  const std::vector<TableRow> veins = veinsOf(type);
+  for (const auto& [place, count] : placed)
+    if (place < std::ssize(veins))
+      for (const auto& [attribute, value] : eachPoint(veins[place], job)) sum[attribute] += value * count;
+  return sum;
+}
+
 }  // namespace
 
 std::map<int, int>& levelsOf(Player& player, const Growing& feature) {
@@ -280,15 +306,18 @@ void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
 }
 
 Attributes grownOf(const PracticeCharacter& character) {
-  const LevelsOf levels = [&character](int function) -> const Levels& {
+  const auto kept = [&character](const std::string& name) -> const Levels& {
     static const Levels none;
-    const auto grown = character.grown.find(std::to_string(function));
+    const auto grown = character.grown.find(name);
     return grown == character.grown.end() ? none : grown->second;
   };
-  Attributes sum;
+  const LevelsOf levels = [kept](int function) -> const Levels& { return kept(std::to_string(function)); };
+  Attributes sum = gemBonus(levels(gems.rules.function), character.job);
+  sum += ofCardSuits(levels(cards.rules.function), character.job);
+  sum += ofPeakPoints(EPPT_NORMAL, kept("peak points"), character.job);
+  sum += ofPeakPoints(EPPT_SEASON, kept("season points"), character.job);
   for (const Growing* feature : everyGrowing()) sum += feature->total(levels, character.job);
-  if (const auto washed = character.grown.find(washedPositions); washed != character.grown.end())
-    for (const auto& [key, value] : washed->second) sum[key % 1000] += value;
+  for (const auto& [key, value] : kept(washedPositions)) sum[key % 1000] += value;
   for (const auto& [position, level] : character.enhanced)
     for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;
   for (const auto& [position, level] : character.refined) sum += Refining::getRefineAttrs(position, level);

@@ -24,6 +24,7 @@
 #include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
+#include "state/talents.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -535,6 +536,11 @@ std::int64_t fightPower(const PracticeCharacter& character) {
       power += EquipInfo.getEquipAttack(item);
     }
   power += calculateAttackByAttrs(suitAttributes(worn));
+  // What talents do beside their attributes counts as well.
+  if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
+    for (const auto& [place, level] : weapon->second)
+      if (place > 0 && place <= allTalents)
+        power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
   return power + calculateAttackByAttrs(grownOf(character));
 }
 

@@ -66,6 +66,7 @@ class Points {
     for (const auto& [vein, count] : wanted) sum += vein < resetAt ? count : 0;
     if (sum > total(type)) return Refusal::pointsShort;
     placed(type) = wanted;
+    tellStrength(player);
     tell(type);
     return Refusal::none;
   }
@@ -73,6 +74,7 @@ class Points {
     if (resetsToday(type) >= globalValue(594)) return Refusal::doneToday;
     ++resetsToday(type);
     placed(type) = {{resetAt, static_cast<int>(systemTime())}};
+    tellStrength(player);
     tell(type);
     return Refusal::none;
   }

@@ -41,10 +41,13 @@ void send_msg_20_147(int card) {
   send(raise);
 }
 
-CardSuit suitOf(int type) {
+CardSuit suitOf(int type, const Levels& levels) {
   CardSuit suit{.stages = suitStages.all(type)};
   std::ranges::sort(suit.stages, {}, [](const TableRow& stage) { return int(stage["激活数量"]); });
-  for (const TableRow& card : cardsOf(type)) suit.active += cards.level(card["卡片ID"]) > 0;
+  for (const TableRow& card : cardsOf(type)) {
+    const auto level = levels.find(card["卡片ID"]);
+    suit.active += level != levels.end() && level->second > 0;
+  }
   suit.stage = static_cast<int>(std::ranges::count_if(
       suit.stages, [&suit](const TableRow& stage) { return stage["激活数量"] <= suit.active; }));
   return suit;

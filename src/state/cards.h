@@ -19,5 +19,5 @@ struct CardSuit {
   int stage = 0;                 // that they reach
   std::vector<TableRow> stages;  // all of them
 };
-CardSuit suitOf(int type);
+CardSuit suitOf(int type, const Levels& = levelsOf(cards.rules.function));
 std::int64_t codexPower();  // of all cards and suits

@@ -10,6 +10,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "state/magic_circles.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ const Growing mounts{{
     .costs = [](const TableRow& row) { return goldAnd(row, row["坐骑丹消耗类型"], row["坐骑丹消耗"]); },
     .breakthrough = breakthrough,
     .title = "坐骑名称",
+    .boost = byEyeOf<1>,
 }};
 
 const Growing fightSoul{{
@@ -68,6 +70,7 @@ const Growing fightSoul{{
           return costs;
         },
     .title = "斗魂名称",
+    .boost = byEyeOf<3>,
 }};
 
 const Growing fashion{{
@@ -77,6 +80,7 @@ const Growing fashion{{
     .costs = [](const TableRow& row) { return goldAnd(row, row["时装符消耗类型"], row["时装符消耗"]); },
     .breakthrough = breakthrough,
     .title = "时装名称",
+    .boost = byEyeOf<4>,
 }};
 
 const Growing partner{{

@@ -105,11 +105,7 @@ const Growing meridians{{
           return std::vector<Cost>{{GRT_ZHENQI, row["真气消耗"].integer()}};
         },
     .title = "经脉名称",
-    .boost =
-        [](const LevelsOf& levels) {
-          constexpr int circle = 5;
-          return eyeBoost(levels(magicCircles.rules.function), circle);
-        },
+    .boost = byEyeOf<5>,
 }};
 
 const Growing reincarnation{{

@@ -15,6 +15,10 @@ constexpr int circleProgress = 20, circleShown = 30;  // behind them: experience
 int circleExperience(int type);  // gathered towards the next level
 int eyeWanted(int type);         // the eye's level that lets the circle rise further
 int eyeBoost(const Levels&, int type);  // what the eye adds to the attributes of its feature, in ten thousandths
+template <int type>
+int byEyeOf(const LevelsOf& levels) {
+  return eyeBoost(levels(magicCircles.rules.function), type);
+}
 int shownCircle();               // beneath the hero, 0 none
 std::string circleClip(int type);  // its animation
 bool canTendCircle(int type);    // cultivate it, or raise its eye

@@ -38,6 +38,7 @@ inline Event<PeakPointType> peakPointsChanged;
 inline Event<> peakSealsChanged;
 
 std::vector<TableRow> veinsOf(PeakPointType);  // in their order
+Attributes eachPoint(const TableRow& vein, int job);  // what it gives
 bool isPeakSeason();                          // season points can be placed
 bool hasPeakPoints();                         // of either type
 void send_msg_pbQueryPeakPointSet(PeakPointType, const std::map<int, int>& more);  // by place

@@ -7,6 +7,7 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/magic_circles.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ GrowthRules levelsOfWings() {
   GrowthRules rules = levelsOf<lightWings>();
   rules.row = [](int, int level) { return mydb_guangyi_tbl[level]; };
   rules.title = "光翼名称";
+  rules.boost = byEyeOf<2>;
   return rules;
 }
 

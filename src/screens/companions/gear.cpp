@@ -110,18 +110,18 @@ void GearedPage::slideSuit(bool in) {
 GrowthStep GearedPage::step() const {
   GrowthStep step = GrowthPage::step();
   step.now = nameOf(feature.level());
-  const Attributes fromPills = feature.fromPills(), worn = gearAttributes(gear);
-  const auto withAll = [&](Attributes& attributes) {
-    attributes += fromPills;
-    for (auto& [type, value] : attributes)  // gear brings no rows of its own
+  addPills(step);
+  const Attributes worn = gearAttributes(gear);
+  const auto addGear = [&worn](Attributes& attributes) {
+    for (auto& [type, value] : attributes)  // it brings no rows of its own
       if (const auto more = worn.find(type); more != worn.end()) value += more->second;
   };
-  step.power = calculateAttackByAttrs(step.gives) + calculateAttackByAttrs(fromPills) + calculateAttackByAttrs(worn);
+  step.power = calculateAttackByAttrs(step.gives) + calculateAttackByAttrs(worn);
   if (step.then) {
     step.next = nameOf(feature.level() + 1);
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
-    withAll(*step.then);
+    addGear(*step.then);
   }
-  withAll(step.gives);
+  addGear(step.gives);
   return step;
 }

@@ -109,9 +109,7 @@ class Partner_Main : public AttemptPage {
     const int level = feature.level();
     step.now = stageOf(level);
     step.next = stageOf(level + 1);
-    const Attributes fromPills = feature.fromPills();
-    step.gives += fromPills;
-    if (step.then) *step.then += fromPills;
+    addPills(step);
     if (mustBreakThrough()) step.act = "突 破";
     return step;
   }

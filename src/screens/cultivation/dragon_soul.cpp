@@ -102,8 +102,7 @@ class DragonSoul : public GrowthPage {
   // The shortage stands beside what helps: no need to lead him elsewhere.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    step.gives += feature.fromPills();
-    if (step.then) *step.then += feature.fromPills();
+    addPills(step);
     step.allowed = covered(step.costs);
     step.refusal = mydb_systemmessage_tbl[soulShort]["提示内容"];
     return step;

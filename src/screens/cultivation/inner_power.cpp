@@ -97,9 +97,7 @@ class NeiGongMain : public GrowthPage {
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    const Attributes fromPills = feature.fromPills();
-    step.gives += fromPills;
-    if (step.then) *step.then += fromPills;
+    addPills(step);
     if (!feature.full() && !feature.isOpen())
       step.hint = "角色等级:" +
                   markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);

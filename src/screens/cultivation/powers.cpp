@@ -5,13 +5,19 @@
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/screen_stack.h"
 #include "engine/image.h"
+#include "screens/companions.h"
 #include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
+#include "state/companions.h"
 
 namespace {
 
 constexpr int stageLevels = 10;
+
+// Wings can be trained as well.
+bool canTrain(const Power& power) { return power.growing.rules.function == lightWings && training.canGrow(ofWings); }
 
 class PowerPage : public GrowthPage {
  public:
@@ -20,14 +26,22 @@ class PowerPage : public GrowthPage {
                    [&power] { raisePower(power.growing.rules.function); }) {
     write("title", power.name);
     widget<Image>("icon")->wear(power.icon);
+    showIf(power.growing.rules.function == lightWings, "train");
+    onTap("train", [] { PushUI(UI_AttrTrain(ofWings)); });
+    listen(hasGrown, [this](int function, int) {
+      if (function == training.rules.function) update();
+    });
     update();
   }
 
  private:
+  void closed() override { CloseUI_AttrTrain(); }
+
   void drawArt() override {
     const int level = feature.level();
     showBeads(widget("art"), stageLevels, level > 0 && level % stageLevels == 0 ? stageLevels : level % stageLevels);
     write("level", level ? feature.name() : "尚未修炼");
+    showIf(training.canGrow(ofWings), "train dot");
   }
 };
 
@@ -37,7 +51,7 @@ const bool known = [] {
   for (const Power& power : powers()) {
     if (const int function = power.growing.rules.function; function > 0)
       FunctionOpener(function, [&power] { return page.open(power); });
-    RedDot(power.redDot, [&power] { return power.growing.canGrow(); });  // asked where it is offered
+    RedDot(power.redDot, [&power] { return power.growing.canGrow() || canTrain(power); });  // asked where it is offered
   }
   return true;
 }();

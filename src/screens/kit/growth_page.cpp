@@ -94,6 +94,13 @@ GrowthStep GrowthPage::step() const {
   return step;
 }
 
+void GrowthPage::addPills(GrowthStep& step) const {
+  step.gives += feature.fromPills();
+  if (!step.then) return;
+  const Levels next{{0, feature.level() + 1}, {pills, feature.level(pills)}};
+  *step.then += feature.fromPills(next, PlayerPool.getHero()->job);
+}
+
 void GrowthPage::tellPills(Tag line, Tag button, std::string_view name) {
   write(line, markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(feature.level(pills)) + "/" +
                                                 std::to_string(feature.pillsAllowed())));

@@ -44,6 +44,7 @@ class GrowthPage : public Page {
   virtual void stepTaken(bool /*grown*/) {}  // whether it has brought a level
   virtual void refused() {}  // or not: a series of them ends
   void ask(const std::function<void()>& send);  // for a step
+  void addPills(GrowthStep&) const;  // each gives more as the feature grows
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
   // For a moment the button is dead, so that a tap meant for the last step doesn't pay for one of another kind.

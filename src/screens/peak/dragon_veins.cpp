@@ -17,11 +17,6 @@
 
 namespace {
 
-Attributes eachPoint(const TableRow& vein) {
-  constexpr const char* columns[] = {"战士单次属性", "法师单次属性", "道士单次属性"};
-  return getAttrsByStr(vein[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]);
-}
-
 struct Vein {
   int place;
   TableRow row;
@@ -39,7 +34,7 @@ class VeinRow : public Row<Vein> {
   void draw(const Vein& vein) override {
     picture("icon", "res/UIEditor/Ostrel/skillIcon/" + vein.row["属性icon"] + ".png");
     write("attribute", vein.row["属性名称"] + "：");
-    const Attributes each = eachPoint(vein.row);
+    const Attributes each = eachPoint(vein.row, PlayerPool.getHero()->job);
     constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
     const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
     std::string values, caps;

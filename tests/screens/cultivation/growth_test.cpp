@@ -10,11 +10,14 @@
 #include "practice/belongings.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
+#include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/merit_shop.h"
+#include "state/powers.h"
 #include "state/protection.h"
 #include "state/session.h"
 
@@ -258,18 +261,56 @@ TEST_F(Growth, TomorrowThereIsAnotherSalaryAndTheMeritShopIsFullAgain) {
   EXPECT_GT(heldOf(GRT_YB), ingots);
 }
 
-TEST_F(Growth, TheEyeOfTheirCircleMakesMoreOfTheMeridians) {
-  set(meridians, {{0, 11}});
-  set(magicCircles, {});
+TEST_F(Growth, TheEyeOfItsCircleMakesMoreOfAFeature) {
+  int circle = 0;
+  for (const Growing* feature : {&mounts, &powerOf(lightWings).growing, &fightSoul, &fashion, &meridians}) {
+    SCOPED_TRACE(++circle);
+    set(*feature, {{0, 11}});
+    set(magicCircles, {});
+    tellStrength(*player);
+    pass(0.1f);
+    const std::int64_t life = feature->gives(0, 11).at(ATAT_HP), strength = hero().nFighting;
+    EXPECT_EQ(feature->total().at(ATAT_HP), life);
+    set(magicCircles, {{eyeOf(circle), 3}});
+    EXPECT_EQ(feature->total().at(ATAT_HP), life + (life * 900 + 9999) / 10'000);
+    tellStrength(*player);
+    pass(0.1f);
+    EXPECT_GT(hero().nFighting, strength);
+  }
+}
+
+TEST_F(Growth, AStepBringsWhatItPromises) {
+  open(dragonSoul);
+  set(dragonSoul, {{0, 9}, {pills, 8}});  // each pill gives more with every level
   tellStrength(*player);
   pass(0.1f);
-  const std::int64_t life = meridians.gives(0, 11).at(ATAT_HP), strength = hero().nFighting;
-  EXPECT_EQ(meridians.total().at(ATAT_HP), life);
-  set(magicCircles, {{eyeOf(5), 3}});
-  EXPECT_EQ(meridians.total().at(ATAT_HP), life + (life * 900 + 9999) / 10'000);
-  tellStrength(*player);
+  const std::string power = panelText("power"), promised = power.substr(power.find('+') + 1);
+  const std::int64_t before = hero().nFighting;
+  grow();
+  ASSERT_EQ(dragonSoul.level(), 10);
+  EXPECT_EQ(std::to_string(hero().nFighting - before), promised);
+}
+
+TEST_F(Growth, WingsAreTrainedWithFragments) {
+  constexpr int fragments = 809805;
+  PushUI(UI_xinfa_Main());
   pass(0.1f);
-  EXPECT_GT(hero().nFighting, strength);
+  EXPECT_FALSE(shows(Tag("train"))) << "of wings alone";
+  findScreen("PowerPage")->close();
+  PushUI(UI_WingMain());
+  pass(0.1f);
+  const int level = training.level(ofWings);
+  const std::int64_t held = heldOf(fragments);
+  tap(Tag("train"));
+  pass(0.2f);
+  tap(Tag("raise"));
+  pass(0.2f);
+  EXPECT_EQ(training.level(ofWings), level + 1);
+  EXPECT_LT(heldOf(fragments), held);
+  findScreen("AttrTrain")->close();
+  EXPECT_TRUE(shows(Tag("train dot")));
+  set(training, {{ofWings, training.highest(ofWings)}});
+  EXPECT_FALSE(shows(Tag("train dot")));
 }
 
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {

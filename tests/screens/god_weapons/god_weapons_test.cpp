@@ -1,5 +1,6 @@
 // The pages of the god-weapon hub, used as a player uses them.
 #include "base/function_gate.h"
+#include "base/roles.h"
 #include "client.h"
 #include "engine/sound.h"
 #include "player.h"
@@ -59,12 +60,13 @@ TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
   pass(0.2f);
   findScreen("BagItem_GainAll")->close();
   const int suit = suitOf(0).active;
-  const std::int64_t power = codexPower();
+  const std::int64_t power = codexPower(), strength = PlayerPool.getHero()->nFighting;
   tap("激  活");
   pass(0.2f);
   EXPECT_EQ(cards.level(hero), 1);
   EXPECT_EQ(suitOf(0).active, suit + 1);
   EXPECT_GT(codexPower(), power);
+  EXPECT_EQ(PlayerPool.getHero()->nFighting - strength, codexPower() - power);
   const std::int64_t experience = heldOf(cardExperience);
   tap("升  级");
   pass(0.2f);

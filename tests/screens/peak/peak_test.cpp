@@ -79,8 +79,10 @@ TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
   EXPECT_TRUE(reads("可用巅峰点数：12"));
   for (int points = 0; points < 12; ++points) tap(add);
   EXPECT_FALSE(shown(add)->touchable());
+  const std::int64_t strength = PlayerPool.getHero()->nFighting;
   tap(save);
   pass(0.2f);
+  EXPECT_GT(PlayerPool.getHero()->nFighting, strength);
   EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 12);
   EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].free(), 0);
   tap(reset);
@@ -88,6 +90,7 @@ TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
   tap(ok);
   pass(0.2f);
   EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].free(), 12);
+  EXPECT_EQ(PlayerPool.getHero()->nFighting, strength);
   EXPECT_TRUE(shows(resetTime));
   EXPECT_FALSE(shows(reset));
 }
@@ -310,12 +313,15 @@ TEST_F(Peak, TheWeaponsEnergyHidesNoWord) {
 TEST_F(Peak, ATalentTakesPointsAndBooks) {
   constexpr int book = 803471, point = 803454;
   set(godWeapon, {{1, 3}, {2, 0}});
+  tellStrength(*player);
   open("GodSoldier_Main");
   tap("破军");
   EXPECT_TRUE(reads("学习后效果："));
   const std::int64_t points = heldOf(point), books = heldOf(book);
+  const std::int64_t strength = PlayerPool.getHero()->nFighting, promised = powerOf(2, 1);
   tap("学习天赋");
   pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->nFighting, strength + promised);
   EXPECT_EQ(godWeapon.level(2), 1);
   EXPECT_EQ(heldOf(point), points - 2);
   EXPECT_EQ(heldOf(book), books - 1);
