@@ -127,8 +127,10 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
-    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way.
-    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
+    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way; and
+    // nobody is greeted who has set out, as he has by now.
+    constexpr std::string_view changing[] = {"DefendSwordTeam", "CreateHero", "Loading", "MissionFirst"};
+    const bool changesByItself = std::ranges::count(changing, screen);
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
     Texts now = after.at(screen), before = texts;
