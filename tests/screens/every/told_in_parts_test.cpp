@@ -8,6 +8,7 @@
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "reading.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -100,6 +101,7 @@ class ToldInParts : public Reading {
 
 TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto first = readScreens(), again = readScreens();
+  forgetRoad();  // on which a screen has sent him
 
   const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
   const std::string list = commentOn(pool.FindMessageTypeByName("login.stUserSelPlayer"));
@@ -127,10 +129,8 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
-    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way; and
-    // nobody is greeted who has set out, as he has by now.
-    constexpr std::string_view changing[] = {"DefendSwordTeam", "CreateHero", "Loading", "MissionFirst"};
-    const bool changesByItself = std::ranges::count(changing, screen);
+    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way.
+    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
     Texts now = after.at(screen), before = texts;
