@@ -15,11 +15,15 @@ namespace {
 
 constexpr int beneathScreens = -1;  // what the player does goes first
 
-struct Reminding {
-  int event = -1;      // that is on; -1: none
-  std::set<int> done;  // since there was none: the next one may begin in the minute in which this one ends
-};
-PerLogin<Reminding> reminding;
+int current = -1;  // the event that is on; -1: none
+// Characters, and what each has been reminded of since there was no event: the next one may begin in the minute in which this
+// one ends. A line that breaks logs the hero in anew and changes nothing; who was away for longer is reminded again.
+std::set<std::pair<std::int64_t, int>> done;
+double lastLook = 0;  // at what is on; he looks each second
+std::pair<std::int64_t, int> his(int event) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return {hero ? hero->dwOnlyID : 0, event};
+}
 
 // Events with panels of their own beside the world, which are open while the hero is there.
 constexpr std::pair<int, const char*> panels[] = {
@@ -55,7 +59,7 @@ class ActivityPush : public Page {
   }
 
  private:
-  void closed() override { reminding->done.insert(kind); }
+  void closed() override { done.insert(his(kind)); }
 
   const int kind;
 };
@@ -77,11 +81,13 @@ NodeRef UI_ActivityPush(int kind) {
 
 void remindOf(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  if (const int before = std::exchange(reminding->event, kind); before != -1 && before != kind) reminder.close();
-  if (kind == -1) return reminding->done.clear();
-  if (isThere(kind)) reminding->done.insert(kind);  // who leaves early knows of it
+  constexpr double away = 60;
+  if (runTime() - std::exchange(lastLook, runTime()) > away) done.clear();
+  if (const int before = std::exchange(current, kind); before != -1 && before != kind) reminder.close();
+  if (kind == -1) return done.clear();
+  if (isThere(kind)) done.insert(his(kind));  // who leaves early knows of it
   const HeroRecord& hero = *PlayerPool.getHero();
-  if (!reminding->done.contains(kind) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
+  if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
       hero.alive())  // else once he is again
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

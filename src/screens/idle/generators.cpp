@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "base/function_gate.h"
@@ -28,6 +29,7 @@ constexpr int functionOf[] = {25, 32};
 constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
 
 PerLogin<bool> greets;  // a store that is nearly full opens it, until it has been open
+std::set<std::int64_t> greeted;  // characters, for the run: a line that breaks logs the hero in anew, perhaps in a fight
 
 std::string questionBeforeRaise(Generator kind) {
   using namespace COLOR_RICH;
@@ -47,6 +49,7 @@ class JiuLongBi : public Page {
   explicit JiuLongBi(Generator first) : Page("九龙壁"), kind(first) {
     hideHud();
     *greets = false;
+    greeted.insert(PlayerPool.getHero()->dwOnlyID);
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", [this] { claimGenerator(kind); });
     onTap("raise", [this] { askToRaise(); });
@@ -221,8 +224,8 @@ int openOnes() { return isOpen(nineDragonWall) + isOpen(spiritTree); }
 PerLogin<std::optional<int>> known;  // so many were open; none: he isn't there yet
 const Listening login = worldEntered.listen([] {
   *known = openOnes();
-  *greets = *known > 0;
-  if (*greets) askForGenerators();
+  *greets = *known > 0 && !greeted.contains(PlayerPool.getHero()->dwOnlyID);
+  if (*known > 0) askForGenerators();
 });
 const Listening grown = functionsChanged.listen([] {
   if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
+#include "engine/pause.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/dragon_ridge.pb.h"
@@ -271,6 +272,19 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   at(21);
   at(21, 50);  // ends while it is announced
   EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
+TEST_F(Entry, ABrokenLineAnnouncesNothingAgain) {
+  at(10);
+  ASSERT_TRUE(isOpen("ActivityPush"));
+  findScreen("ActivityPush")->close();
+  connectionLost();
+  pass(6);
+  ASSERT_TRUE(isOpen("TopBar"));
+  EXPECT_FALSE(isOpen("ActivityPush"));
+  skipTime(600);
+  pass(1.5f);
+  EXPECT_TRUE(isOpen("ActivityPush")) << "he was away for long, and it is still on";
 }
 
 TEST_F(Entry, AnAnnouncementLeavesInViewWhatTheHeroGains) {

@@ -172,6 +172,20 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
   EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
 }
 
+TEST_F(Idle, AFullStoreGreetsNobodyAgainWhoseLineHasBroken) {
+  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full for long
+  const auto comeBack = [] {
+    connectionLost();
+    pass(6);
+    ASSERT_TRUE(PlayerPool.getHero());
+  };
+  comeBack();
+  ASSERT_TRUE(isOpen("JiuLongBi")) << "he hasn't seen it yet";
+  comeBack();
+  EXPECT_FALSE(isOpen("JiuLongBi")) << "he may be in a fight";
+  EXPECT_GT((*generators)[nineDragonWall].store, 0);
+}
+
 TEST_F(Idle, AStoreThatFillsWhileTheDeviceSleepsCallsThePlayer) {
   constexpr int wallIcon = 11815;
   tell(5, 10);
