@@ -110,7 +110,9 @@ class Companions {
       member.set_posx(player.at.cell.x + apart * place++);
       member.set_posy(player.at.cell.y + apart / 2);
     }
+    player.teammates.clear();
     for (team::Member& member : members) {
+      player.teammates.insert(asc2utf(member.name()));
       member.set_master(member.name() == leader);
       *told.add_members() = member;
     }
