@@ -6,9 +6,9 @@
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/text.h"
-#include "practice/guilds.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/strikes.h"
 #include "state/items.h"
 
@@ -96,7 +96,7 @@ class Passers {
     walker.id = newRoleId();
     walker.at = path.empty() ? here : path.back();
     walker.life = walker.mostLife();
-    walker.inTeam = isTeammate(walker);
+    walker.inTeam = isTeammate(player, walker.who->name);
     walker.busyUntil = runTime() + randomNumber(0, 10);
     logic::RoleAppears role;
     role.set_id(walker.id);
@@ -206,7 +206,7 @@ class Passers {
 
   void tellStanding(Walker& walker) {
     const int infamy = std::max<int>(walker.who->infamy, walker.greyUntil > runTime() ? Role::greyName : Role::honest);
-    const bool inTeam = isTeammate(walker);
+    const bool inTeam = isTeammate(player, walker.who->name);
     if (infamy == walker.infamy && inTeam == walker.inTeam) return;
     walker.infamy = infamy;
     walker.inTeam = inTeam;
@@ -228,7 +228,6 @@ class Passers {
     player.reply(hero);
   }
 
-  bool isTeammate(const Walker& walker) const { return player.teammates.contains(walker.who->name); }
   bool isSafe(MapCell cell) const { return player.at.map.safe[cell.y * player.at.map.side + cell.x]; }
   static MapCell somewhereNear(MapCell cell) {
     return {cell.x + randomNumber(-8, 8), cell.y + randomNumber(-6, 6)};

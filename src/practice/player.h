@@ -7,8 +7,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
-#include <string>
 #include <vector>
 
 #include "base/event.h"
@@ -33,7 +31,6 @@ class Player {
 
   // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
   int instance = 0;
-  std::set<std::string> teammates;       // their names, and his own
   std::shared_ptr<class Arena> arena;  // practice/arena.h
 
   // What happens to him, for all features that care.

@@ -1,13 +1,22 @@
 #include "practice/strikes.h"
 
 #include <algorithm>
+#include <random>
 
-#include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+
+namespace {
+
+int among(int least, int most) {
+  static std::minstd_rand random;
+  return std::uniform_int_distribution(least, most)(random);
+}
+
+}  // namespace
 
 int strengthOf(const Player& player) {
   return static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
@@ -21,8 +30,8 @@ std::optional<Blow> blowOf(const Player& player, const Cast& cast, int role, Map
   if (row["是否增益技能|IsGain"] != 0 || !(role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // He has seen it where it was a moment ago.
   if (steps(at, player.at.cell) > reaches[player.character.job] + around) return {};
-  const bool critical = randomNumber(1, 6) == 1;
-  return Blow{strengthOf(player) * randomNumber(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical};
+  const bool critical = among(1, 6) == 1;
+  return Blow{strengthOf(player) * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical};
 }
 
 void tellBlow(Player& player, int attacker, int target, Blow blow, int lifeLeft) {
@@ -37,7 +46,7 @@ void tellBlow(Player& player, int attacker, int target, Blow blow, int lifeLeft)
 
 void strikeHero(Player& player, const Attacker& attacker, double strength) {
   if (player.hero.nnowhp() == 0) return;
-  const int damage = randomNumber(1, 12) == 1 ? 0 : static_cast<int>(strength * randomNumber(80, 120) / 100);
+  const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
   tellBlow(player, attacker.role, player.hero.id(), {damage}, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;

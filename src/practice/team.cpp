@@ -5,6 +5,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "proto/team.pb.h"
 #include "state/team.h"
 
@@ -110,9 +111,7 @@ class Companions {
       member.set_posx(player.at.cell.x + apart * place++);
       member.set_posy(player.at.cell.y + apart / 2);
     }
-    player.teammates.clear();
     for (team::Member& member : members) {
-      player.teammates.insert(asc2utf(member.name()));
       member.set_master(member.name() == leader);
       *told.add_members() = member;
     }
@@ -152,3 +151,9 @@ const Feature companions{[](Player& player) {
 }};
 
 }  // namespace
+
+bool isTeammate(const Player& player, std::string_view name) {
+  const std::string told = utf2asc(std::string(name));
+  return std::ranges::count(remembered<OwnTeam>(player.character.id).members, told,
+                            [](const team::Member& member) { return member.name(); }) > 0;
+}
