@@ -74,12 +74,13 @@ TEST_F(Duels, EachModeHarmsThoseItNames) {
 
 TEST_F(Duels, KillingTheHarmlessMakesInfamousAndBringsRevenge) {
   goToField();
-  turnTo(everybody);
+  turnTo(infamous);
   const int before = hero().pkValue;
   ASSERT_TRUE(kills(redName));
   pass(0.6f);
   EXPECT_EQ(hero().pkValue, before) << "nobody minds";
   EXPECT_EQ(hero().infamy, Role::honest);
+  turnTo(everybody);
   ASSERT_TRUE(kills(mate));
   pass(0.6f);
   EXPECT_GT(hero().pkValue, before);
