@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"
@@ -29,6 +30,12 @@ const Rival rivals[] = {{"九州盟", "醉卧长安", 6, 78, war, 4200, 0},  {"�
                         {"北冥阁", "鲲不言", 3, 33},                 {"天水阁", "江上月", 2, 28},
                         {"无双会", "赵无双", 2, 22},                 {"竹里馆", "王维舟", 2, 19},
                         {"小重山", "岳将离", 1, 12},                 {"桃花源", "陶不归", 1, 7}};
+constexpr int firstId = 101;
+
+// How the hero's guild stands with each, its war's end and when the next may begin.
+constexpr int keptPlace(int index) { return 3 * index; }
+constexpr auto keptAs = "other guilds", killsKeptAs = "guild war kills";
+
 constexpr Stack storedAtFirst[] = {{801001, 320}, {801004, 45}, {801014, 6}, {801022, 18}, {801032, 12}, {901004},
                                    {902003},      {903103},     {903304},    {801031, 26}, {801054, 4},  {809001, 30}};
 
@@ -37,10 +44,10 @@ class OtherGuilds {
   explicit OtherGuilds(Player& player) : player(player), guilds(std::begin(rivals), std::end(rivals)) {
     for (int i = 0; i < std::ssize(guilds); ++i) {
       Rival& guild = guilds[i];
-      if (const auto state = kept.find(placeOf(i)); state != kept.end()) {
+      if (const auto state = kept.find(keptPlace(i)); state != kept.end()) {
         guild.state = static_cast<State>(state->second);
-        guild.warEnds = kept[placeOf(i) + 1];
-        guild.nextWar = kept[placeOf(i) + 2];
+        guild.warEnds = kept[keptPlace(i) + 1];
+        guild.nextWar = kept[keptPlace(i) + 2];
         continue;
       }
       if (guild.warEnds) guild.warEnds += server.time();
@@ -84,7 +91,7 @@ class OtherGuilds {
         side.set_dwkill(kills);
       };
       side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 80,
-           minutes * 27 / 50);
+           minutes * 27 / 50 + player.character.grown[killsKeptAs][0]);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
            room(guild), minutes * 19 / 50);
     }
@@ -115,6 +122,7 @@ class OtherGuilds {
       guild.warEnds = server.time() + warSeconds;
       guild.nextWar = guild.warEnds + truceSeconds;
       ++warsToday();
+      player.character.grown[killsKeptAs].clear();
       tellWarsLeft();
     }
     keep(index);
@@ -177,8 +185,6 @@ class OtherGuilds {
   }
 
  private:
-  static constexpr int firstId = 101;
-
   static int room(const Rival& guild) { return 30 + guild.level * 10; }  // for members
   void describe(int index, clan::Guild& told) const {
     const Rival& guild = guilds[index];
@@ -193,18 +199,16 @@ class OtherGuilds {
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 
-  // How it stands with each, its war's end and when the next may begin.
-  static int placeOf(int index) { return 3 * index; }
   void keep(int index) {
     const Rival& guild = guilds[index];
-    kept[placeOf(index)] = guild.state;
-    kept[placeOf(index) + 1] = static_cast<int>(guild.warEnds);
-    kept[placeOf(index) + 2] = static_cast<int>(guild.nextWar);
+    kept[keptPlace(index)] = guild.state;
+    kept[keptPlace(index) + 1] = static_cast<int>(guild.warEnds);
+    kept[keptPlace(index) + 2] = static_cast<int>(guild.nextWar);
   }
 
   Player& player;
   std::vector<Rival> guilds;
-  std::map<int, int>& kept = player.character.grown["other guilds"];
+  std::map<int, int>& kept = player.character.grown[keptAs];
 };
 
 const Feature others{[](Player& player) {
@@ -221,3 +225,17 @@ const Feature others{[](Player& player) {
 }};
 
 }  // namespace
+
+int guildIdOf(std::string_view name) {
+  if (name == "听雪楼") return practiceGuild;
+  const auto found = std::ranges::find(rivals, name, &Rival::name);
+  return found == std::end(rivals) ? 0 : firstId + static_cast<int>(found - rivals);
+}
+bool isAtWarWith(const Player& player, int guild) {
+  const std::map<int, int>& kept = player.character.grown[keptAs];
+  const auto state = kept.find(keptPlace(guild - firstId));
+  return state != kept.end() && state->second == war;
+}
+void countWarKill(Player& player, int guild) {
+  if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
+}

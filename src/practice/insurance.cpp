@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "base/random.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/strikes.h"
 #include "practice/trade_quota.h"
 #include "proto/equipment.pb.h"
 
@@ -14,16 +17,48 @@ constexpr int ingots = 701002, fund = -1, quota = -2, firstQuota = 1280;
 
 std::map<int, int>& insuranceOf(Player& player) { return player.character.grown["insurance"]; }
 
+std::string lineOf(std::string_view map, std::string_view killer, std::string_view outcome, std::string_view piece) {
+  const auto in = [](std::string_view colour, std::string_view words) {
+    return "</F01,20," + std::string(colour) + ",noneF/>" + std::string(words);
+  };
+  constexpr std::string_view plain = "240-228-208-255";
+  return in(plain, "在") + in("255-214-120-255", map) + in(plain, "被" + std::string(killer) + "击败，" + std::string(outcome)) +
+         in("214-120-255-255", piece);
+}
+struct Log {
+  std::vector<std::string> lines{lineOf("未知暗殿", "", "掉落", "紫金项链")};  // the latest first
+};
+
 void tellInsurance(Player& player) {
   equipment::Insurance told;
   for (const auto& [position, insured] : insuranceOf(player))
     if (position >= 0 && insured) told.add_insured(position);
   told.set_totalpremium(insuranceOf(player)[fund]);
   told.set_tradelimit(insuranceOf(player)[quota]);
-  told.add_droplog(
-      "</F01,20,240-228-208-255,noneF/>在</F01,20,255-214-120-255,noneF/>未知暗殿"
-      "</F01,20,240-228-208-255,noneF/>被击败，掉落</F01,20,214-120-255-255,noneF/>紫金项链");
+  for (const std::string& line : remembered<Log>(player.character.id).lines) told.add_droplog(line);
   player.reply(told);
+}
+
+// Of what he wears something falls, unless the fund saves it.
+void losePiece(Player& player, std::string_view killer) {
+  std::vector<ItemRecord> worn;
+  for (const auto& [id, item] : player.character.items)
+    if (item.btLocation == LocationType::EQUIP && Insurance::costOf(item)) worn.push_back(item);
+  if (worn.empty()) return;
+  ItemRecord piece = anyOf(worn);
+  const int cost = static_cast<int>(*Insurance::costOf(piece));
+  std::map<int, int>& kept = insuranceOf(player);
+  const bool saved = kept[placeOf(piece.dwBaseID)->position] && kept[fund] >= cost;
+  if (saved) {
+    kept[fund] -= cost;
+  } else {
+    alter(player, [&piece](PracticeCharacter& character) { character.items.erase(piece.i64ItemID); });
+    piece.btLocation = LocationType::BAG;  // where it goes if he fetches it
+    heroDrops(piece);
+  }
+  std::vector<std::string>& lines = remembered<Log>(player.character.id).lines;
+  lines.insert(lines.begin(), lineOf(mydb_mapinfo_tbl[player.at.mapId]["MapName"].text(), killer, saved ? "投保资金保住了" : "掉落", itemName(piece.dwBaseID)));
+  tellInsurance(player);
 }
 
 const Feature insurance{[](Player& player) {
@@ -31,6 +66,7 @@ const Feature insurance{[](Player& player) {
   if (kept().empty()) kept() = {{fund, 60}, {quota, firstQuota}, {0, 1}};
   const auto tell = [&player] { tellInsurance(player); };
   tell();
+  player.listen(heroSlain, [&player](std::string_view killer) { losePiece(player, killer); });
   player.on<equipment::Insure>([kept, tell](const equipment::Insure& request) {
     if (request.position() < 0 || request.position() >= Insurance::kingPositions + 8) return Refusal::notPossible;
     int& insured = kept()[request.position()];

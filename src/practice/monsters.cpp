@@ -2,6 +2,7 @@
 // and experience, and come again after a while.
 #include <algorithm>
 #include <limits>
+#include <optional>
 #include <random>
 
 #include "base/random.h"
@@ -11,7 +12,6 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
-#include "proto/fight.pb.h"
 #include "state/bosses.h"
 #include "state/items.h"
 
@@ -60,10 +60,10 @@ class Monsters {
   explicit Monsters(Player& player) : player(player) {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.walks, [this] { pickUp(); });
-    player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer(skill, target, cell); });
+    player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
     player.listen(strikes, [this](int who, int target, int percent) {
       const auto struck = std::ranges::find(monsters, target, &Monster::id);
-      if (target && struck != monsters.end()) hurt(*struck, who, power() * percent / 100, false);
+      if (target && struck != monsters.end()) hurt(*struck, who, {strengthOf(this->player) * percent / 100});
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
       Monster monster{mydb_monster_tbl[row], freeCellNear(cell, 3)};
@@ -76,6 +76,9 @@ class Monsters {
         if (monster.id && monster.row.key() == row) leave(monster);
       std::erase_if(monsters, [row](const Monster& monster) { return monster.row.key() == row; });
     });
+    player.listen(heroDrops, [this](const ItemRecord& piece) {
+      drop({.at = freeCellNear(this->player.at.cell, 2), .stack = {piece.dwBaseID}, .piece = piece});
+    });
     if (player.at.mapId) populate();
   }
 
@@ -84,13 +87,15 @@ class Monsters {
       if (!monster.id && comesAt(monster) <= runTime()) appear(monster);
       if (monster.id) act(monster);
     }
+    pickUp();
   }
 
  private:
   struct Loot {
-    int id;
+    int id = 0;
     MapCell at;
     Stack stack;
+    std::optional<ItemRecord> piece = {};  // that somebody has worn
   };
 
   void populate() {
@@ -120,13 +125,13 @@ class Monsters {
   }
 
   // He can beat a boss of his own level alone.
-  double strengthOf(const Monster& monster) const {
+  double hardiness(const Monster& monster) const {
     const bool fair = !monster.once && monster.isBoss() && monster.level() <= player.character.level;
     return fair ? 0.35 : monster.strength;
   }
 
   void appear(Monster& monster) {
-    monster.strength = strengthOf(monster);
+    monster.strength = hardiness(monster);
     monster.id = newRoleId();
     monster.at = monster.home;
     monster.life = monster.mostLife();
@@ -165,7 +170,8 @@ class Monsters {
       walk(monster, player.at.cell);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
-      strike(monster);
+      strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])},
+                 monster.level() * monster.strength * (monster.isBoss() ? 60 : 7));
     }
   }
 
@@ -178,43 +184,17 @@ class Monsters {
     player.moves(monster.id, path);
   }
 
-  void strike(const Monster& monster) {
-    const double strength = monster.level() * monster.strength * (monster.isBoss() ? 60 : 7);
-    const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
-    player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
-    tellBlow(monster.id, player.hero.id(), damage, false, player.hero.nnowhp());
-    if (player.hero.nnowhp() > 0) return;
-    if (player.instance) return player.falls();
-    fight::HeroDies dies;
-    dies.set_szkillname(utf2asc(shownName(monster.row["MonsterName"])));
-    dies.set_timedie(static_cast<std::int64_t>(systemTime()));
-    player.reply(dies);
+  void suffer(const Cast& cast) {
+    for (Monster& monster : monsters)
+      if (const auto blow = monster.id ? blowOf(player, cast, monster.id, monster.at) : std::nullopt)
+        hurt(monster, player.hero.id(), *blow);
   }
 
-  // A plain blow hits one, every other skill also those around.
-  void suffer(int skill, int target, MapCell cell) {
-    constexpr int reaches[] = {1, 6, 6}, around = 2, plainSkills = 200;  // ids within a class
-    const TableRow row = mydb_skill_tbl[skill];
-    if (row["是否增益技能|IsGain"] != 0) return;
-    const bool plain = row["技能编号|nSkillID"].integer() % 10000 < plainSkills;
-    for (Monster& monster : monsters) {
-      if (!monster.id || !(monster.id == target || (!plain && steps(monster.at, cell) <= around))) continue;
-      // He has seen it where it was a moment ago.
-      if (steps(monster.at, player.at.cell) > reaches[player.character.job] + around) continue;
-      const bool critical = among(1, 6) == 1;
-      hurt(monster, player.hero.id(), power() * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical);
-    }
-  }
-
-  int power() const {
-    return static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
-  }
-
-  void hurt(Monster& monster, int who, int damage, bool critical) {
-    monster.life = std::max(monster.life - damage, 0);
+  void hurt(Monster& monster, int who, Blow blow) {
+    monster.life = std::max(monster.life - blow.damage, 0);
     monster.angry = true;
-    tellBlow(who, monster.id, damage, critical, monster.life);
-    player.wounds(monster.row.key(), damage);
+    tellBlow(player, who, monster.id, blow, monster.life);
+    player.wounds(monster.row.key(), blow.damage);
     if (monster.life == 0) die(monster);
   }
 
@@ -245,7 +225,8 @@ class Monsters {
     if (player.isInShamRoom)
       giveAtOnce(left);
     else
-      for (const Stack& stack : left) drop(monster, stack);
+      for (const Stack& stack : left)
+        drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
     player.slays(monster.row.key());
   }
 
@@ -256,9 +237,9 @@ class Monsters {
     reward(player, things);
   }
 
-  void drop(const Monster& monster, Stack stack) {
-    const Loot& left =
-        loot.emplace_back(Loot{newRoleId(), freeCellNear(monster.at, monster.isBoss() ? 3 : 1), stack});
+  void drop(Loot left) {
+    left.id = newRoleId();
+    const Stack stack = left.stack;
     logic::RoleAppears thing;
     thing.set_id(left.id);
     thing.set_ptype(Role::loot);
@@ -267,30 +248,25 @@ class Monsters {
                                (stack.count > 1 ? "×" + std::to_string(stack.count) : "")));
     *thing.mutable_logicpos() = told(left.at);
     player.reply(thing);
+    loot.push_back(std::move(left));
     pickUp();
   }
 
   void pickUp() {
+    if (player.hero.nnowhp() == 0) return;
     std::vector<Stack> found;
+    std::vector<ItemRecord> pieces;
     std::erase_if(loot, [&](const Loot& thing) {
       if (thing.at != player.at.cell) return false;
       logic::RoleLeaves leaves;
       leaves.set_id(thing.id);
       player.reply(leaves);
-      found.push_back(thing.stack);
+      thing.piece ? pieces.push_back(*thing.piece) : found.push_back(thing.stack);
       return true;
     });
     if (!found.empty()) reward(player, found);
-  }
-
-  void tellBlow(int attacker, int target, int damage, bool critical, int life) {
-    fight::Struck struck;
-    struck.set_attacker(attacker);
-    struck.set_target(target);
-    struck.set_damage(damage);
-    struck.set_critical(critical);
-    struck.set_nnowhp(life);
-    player.reply(struck);
+    for (const ItemRecord& piece : pieces)
+      alter(player, [&piece](PracticeCharacter& character) { givePiece(character, piece); });
   }
 
   int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }

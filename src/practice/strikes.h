@@ -1,8 +1,40 @@
-// Blows that the hero doesn't deal himself: those of his poison, and of his dog.
+// Blows between the hero and those around him.
 #pragma once
-#include "base/event.h"
+#include <cstdint>
+#include <optional>
+#include <string_view>
 
-// Who strikes which monster, and with how much of the hero's strength in percent.
+#include "base/event.h"
+#include "base/path.h"
+
+class Player;
+
+// Blows that the hero doesn't deal himself, those of his poison and of his dog: who strikes whom, and with how much of
+// the hero's strength in percent.
 inline Event<int, int, int> strikes;
 
+inline Event<std::string_view> heroSlain;          // by another player
+inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
+
 int percentOf(int skill);  // that the words of this row promise
+
+int strengthOf(const Player&);
+
+struct Blow {
+  int damage = 0;  // 0: it misses
+  bool critical = false;
+};
+struct Cast {
+  int skill = 0, target = 0;
+  MapCell cell;
+};
+// What it does to a role that stands there; nothing where it doesn't reach him.
+std::optional<Blow> blowOf(const Player&, const Cast&, int role, MapCell at);
+void tellBlow(Player&, int attacker, int target, Blow, int lifeLeft);
+
+struct Attacker {
+  int role;
+  std::string_view name;
+  std::int64_t onlyId = 0;  // of a player
+};
+void strikeHero(Player&, const Attacker&, double strength);

@@ -5,6 +5,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "proto/team.pb.h"
 #include "state/team.h"
 
@@ -152,3 +153,9 @@ const Feature companions{[](Player& player) {
 }};
 
 }  // namespace
+
+bool isTeammate(const Player& player, std::string_view name) {
+  const std::string told = utf2asc(std::string(name));
+  return std::ranges::count(remembered<OwnTeam>(player.character.id).members, told,
+                            [](const team::Member& member) { return member.name(); }) > 0;
+}

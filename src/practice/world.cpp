@@ -1,6 +1,4 @@
-// Where the hero walks in the practice world, and who else is about.
-#include <random>
-
+// Where the hero walks in the practice world.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -22,22 +20,8 @@
 
 namespace {
 
-constexpr int mainCity = 1006, trainingField = 1005;
+constexpr int mainCity = 1006;
 constexpr int flightsPerDay = 10, rose = 801006;
-constexpr double secondsPerStep = 0.25;
-
-struct Passer {
-  int map;
-  const char *name, *guild;
-  int job, sex, level, infamy = 0;
-};
-constexpr Passer passers[] = {
-    {mainCity, "云中鹤影", "听雪楼", 0, 1, 86}, {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
-    {mainCity, "一剑霜寒", "", 0, 1, 74},       {mainCity, "青丘月", "九州盟", 2, 0, 88},
-    {mainCity, "小桥流水", "", 2, 0, 41},       {mainCity, "顾长风", "问剑山庄", 2, 1, 79},
-    {mainCity, "红袖添香", "", 1, 0, 63},       {trainingField, "初入江湖", "", 0, 0, 12},
-    {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57, Role::redName},
-};
 
 class Surroundings {
  public:
@@ -116,37 +100,17 @@ class Surroundings {
     return Refusal::none;
   }
 
-  void stroll() {
-    for (Walker& walker : walkers) {
-      if (walker.busyUntil > runTime()) continue;
-      const std::vector<MapCell> path = player.at.grid.path(walker.at, somewhereNear(walker.at));
-      walker.busyUntil = runTime() + static_cast<double>(path.size()) * secondsPerStep + among(2, 12);
-      if (path.empty()) continue;
-      walker.at = path.back();
-      player.moves(walker.id, path);
-    }
-  }
-
  private:
-  struct Walker {
-    int id;
-    MapCell at;
-    double busyUntil;
-  };
-
   void enter(int mapId, MapCell cell) {
     arenaOf(player).goesTo(mapId);
     player.at = {mapId, readMap(mapId), {}, cell};
     player.at.grid = WalkGrid(player.at.map.side, player.at.map.blocked);
-    walkers.clear();
     logic::EnterMap entered;
     entered.set_mapid(mapId);
     *entered.mutable_logicpos() = told(cell);
     player.reply(entered);
     for (const TableRow npc : mydb_npcgen_tbl)
       if (npc["MapID"] == mapId) addNpc(npc);
-    for (const Passer& passer : passers)
-      if (passer.map == mapId) addPasser(passer);
     player.entersMap();
   }
 
@@ -211,36 +175,10 @@ class Surroundings {
     player.reply(npc);
   }
 
-  void addPasser(const Passer& passer) {
-    const MapCell here = player.at.cell;
-    const std::vector<MapCell> path = player.at.grid.path(here, somewhereNear(here));
-    const Walker walker{newRoleId(), path.empty() ? here : path.back(), runTime() + among(0, 10)};
-    walkers.push_back(walker);
-    logic::RoleAppears role;
-    role.set_id(walker.id);
-    role.set_ptype(1);
-    role.set_fullname(utf2asc(passer.name));
-    role.set_szclanname(utf2asc(passer.guild));
-    role.set_job(passer.job);
-    role.set_sex(passer.sex);
-    role.set_dwlevel(passer.level);
-    role.set_nnowhp(passer.level * 1000);
-    role.set_dwmaxhp(passer.level * 1000);
-    *role.mutable_logicpos() = told(walker.at);
-    role.set_dir(among(0, 7));
-    role.set_infamy(passer.infamy);
-    if (passer.level > 80) (*role.mutable_follower())[EQUIP_POS_GOD] = 904905;
-    player.reply(role);
-  }
-
   bool isAlive() const { return player.hero.nnowhp() > 0; }
-  int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
-  MapCell somewhereNear(MapCell cell) { return {cell.x + among(-8, 8), cell.y + among(-6, 6)}; }
 
   Player& player;
-  std::vector<Walker> walkers;
   int& flights() { return doneToday(player.character, "flights")[0]; }
-  std::minstd_rand random;
 };
 
 const Feature world{[](Player& player) {
@@ -251,7 +189,6 @@ const Feature world{[](Player& player) {
   player.listen(player.buysToUse, [around](int item) {
     if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
   });
-  player.every(1, [around] { around->stroll(); });
 }};
 
 }  // namespace

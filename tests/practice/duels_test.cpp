@@ -1,0 +1,138 @@
+// Fights against other players of the practice world.
+#include "base/messages.h"
+#include "base/roles.h"
+#include "client.h"
+#include "practice/player.h"
+#include "practice/strikes.h"
+#include "state/death.h"
+#include "state/insurance.h"
+#include "state/pk.h"
+#include "state/travel.h"
+
+namespace {
+
+constexpr int field = 1005, peace = 0, infamous = 1, team = 2, guild = 3, everybody = 4;
+constexpr auto beginner = "初入江湖", mate = "折柳寄北", redName = "剑舞流年";
+
+Player* server = nullptr;
+const Feature watching{[](Player& entering) { server = &entering; }};
+
+class Duels : public Client {
+ protected:
+  Duels() { enterPracticeWorld(); }
+
+  static HeroRecord& hero() { return *PlayerPool.getHero(); }
+  void goToField() {
+    const Place place{.mapId = field, .cell = {17, 24}};
+    travel({.to = place, .flight = place});
+    pass(1);
+    ASSERT_EQ(Map_GetNowMapData().MapID, field);
+  }
+  void turnTo(int mode) {
+    changePkMode(mode);
+    pass(0.2f);
+  }
+  static RoleRef<Role> find(std::string_view name) {
+    for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+      if (role->fullname == name) return role;
+    return {};
+  }
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+  bool kills(std::string_view name) {
+    const RoleRef<Role> foe = find(name);
+    foe->touchevent();
+    return soon(40, [&] { return !foe->alive(); });
+  }
+  // Whoever the client takes for a foe.
+  void strike(const RoleRef<Role>& foe) {
+    constexpr int plainBlow = 101001;
+    server->at.cell = foe->logicPos;
+    server->casts(plainBlow, foe->id, foe->logicPos);
+    pass(0.1f);
+  }
+};
+
+TEST_F(Duels, EachModeHarmsThoseItNames) {
+  goToField();
+  const std::tuple<int, std::string_view, bool> cases[] = {
+      {peace, redName, false},   {infamous, beginner, false}, {infamous, redName, true},
+      {team, mate, true},        {guild, mate, false},       {guild, redName, true}, {everybody, mate, true}};
+  for (const auto& [mode, name, harmed] : cases) {
+    turnTo(mode);
+    const RoleRef<Role> foe = find(name);
+    ASSERT_TRUE(foe) << name;
+    const int before = foe->nNowHp;
+    strike(foe);
+    EXPECT_EQ(foe->nNowHp < before, harmed) << mode << " " << name;
+    EXPECT_EQ(GetRelation(*foe) == hostile, harmed) << "the client knows it as well";
+  }
+}
+
+TEST_F(Duels, KillingTheHarmlessMakesInfamousAndBringsRevenge) {
+  goToField();
+  turnTo(infamous);
+  const int before = hero().pkValue;
+  ASSERT_TRUE(kills(redName));
+  pass(0.6f);
+  EXPECT_EQ(hero().pkValue, before) << "nobody minds";
+  EXPECT_EQ(hero().infamy, Role::honest);
+  turnTo(everybody);
+  ASSERT_TRUE(kills(mate));
+  pass(0.6f);
+  EXPECT_GT(hero().pkValue, before);
+  EXPECT_EQ(hero().infamy, Role::greyName);
+
+  turnTo(peace);
+  EXPECT_TRUE(soon(10, [] { return !find(mate); }));
+  server->restore(hero().dwMaxHP, 0);
+  pass(0.1f);
+  EXPECT_TRUE(soon(40, [] { return hero().nNowHp < hero().dwMaxHP; }));
+}
+
+TEST_F(Duels, NobodyIsHarmedInASafeZone) {
+  turnTo(everybody);
+  RoleRef<Role> foe;
+  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+    if (role->id != hero().id && Map_GetNowMapBlock(role->logicPos.x, role->logicPos.y) == safeZone) foe = role;
+  ASSERT_TRUE(foe);
+  const int before = foe->nNowHp;
+  strike(foe);
+  EXPECT_EQ(foe->nNowHp, before);
+  EXPECT_TRUE(reads("安全区内无法攻击其他玩家"));
+}
+
+TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
+  goToField();
+  const auto worn = [] {
+    return std::ranges::count(server->character.items, LocationType::EQUIP,
+                              [](const auto& entry) { return entry.second.btLocation; });
+  };
+  const auto all = worn();
+  heroSlain(redName);
+  pass(0.2f);
+  EXPECT_EQ(worn(), all - 1);
+  ASSERT_FALSE(InsuredInfo->dropItemLog.empty());
+  EXPECT_NE(InsuredInfo->dropItemLog[0].find(redName), std::string::npos);
+  RoleRef<Role> thing;
+  for (const auto& [id, role] : PlayerPool.playerList)
+    if (role->pType == Role::loot) thing = role;
+  ASSERT_TRUE(thing) << "he may fetch it";
+  const int piece = thing->crettypeid, had = PackageInfo.getBagItemNumNotInBaiTan(piece);
+  thing->touchevent();
+  EXPECT_TRUE(soon(5, [&] { return PackageInfo.getBagItemNumNotInBaiTan(piece) == had + 1; }));
+
+  for (int position = 0; position < Insurance::kingPositions; ++position)
+    if (!InsuredInfo->positions.contains(position)) send_InsuredPosMsg(position);
+  server->character.grown["insurance"][-1] = 100'000;
+  pass(0.2f);
+  heroSlain(redName);
+  pass(0.2f);
+  EXPECT_EQ(worn(), all - 1);
+  EXPECT_LT(InsuredInfo->totalPremium, 100'000);
+}
+
+}  // namespace
