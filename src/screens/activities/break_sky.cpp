@@ -16,18 +16,14 @@ namespace {
 
 constexpr int forBadges = 5;  // the stage whose ticket costs recharge badges, and which shows whole items
 
-// What stands in for a model: a monster that looks like it.
-std::string figureLike(int model) {
-  for (const TableRow boss : mydb_boss_tbl)
-    if (boss["BOSS模型|BossModel"] == model) return bossFigure(boss);
-  return bossFigure({});
-}
-
-// The drawing of a boss's name is known by its file.
-std::string bossCalled(std::string_view drawing) {
-  for (const TableRow boss : mydb_boss_tbl)
-    if (boss["BOSS名称美术字"] == drawing) return boss["BOSS名称|BossName"];
-  return {};
+// The boss of a stage, known by the drawing of its name; else the first that looks like it.
+TableRow bossOf(const TableRow& stage) {
+  TableRow alike;
+  for (const TableRow boss : mydb_boss_tbl) {
+    if (!stage["文字ID"].empty() && boss["BOSS名称美术字"] == stage["文字ID"]) return boss;
+    if (!alike && boss["BOSS模型|BossModel"] == stage["模型ID"]) alike = boss;
+  }
+  return alike;
 }
 
 class StageCard : public Row<ActivityCellRecord> {
@@ -41,8 +37,9 @@ class StageCard : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord&) override {
     const TableRow stage = mydb_chuangtianguan_tbl[stageId()];
-    writeDrawn(*this, "title", bossCalled(stage["文字ID"]), {"boos/" + stage["文字ID"]});
-    showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", figureLike(stage["模型ID"]),
+    const TableRow boss = bossOf(stage);
+    writeDrawn(*this, "title", boss["BOSS名称|BossName"], {"boos/" + stage["文字ID"]});
+    showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", bossFigure(boss),
               stageId() == forBadges ? 1.7f : 1);
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
     const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");

@@ -17,9 +17,9 @@ constexpr int beneathScreens = -1;  // what the player does goes first
 
 int current = -1;  // the event that is on; -1: none
 // Characters, and what each has been reminded of since there was no event: the next one may begin in the minute in which this
-// one ends. A line that breaks logs the hero in anew and changes nothing; who was away for longer is reminded again.
+// one ends. A line that breaks logs the hero in anew and changes nothing.
 std::set<std::pair<std::int64_t, int>> done;
-double lastLook = 0;  // at what is on; he looks each second
+double heldUntil = 0;  // in run time: the device may sleep until the event is on again, and nobody sees that it was over
 std::pair<std::int64_t, int> his(int event) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return {hero ? hero->dwOnlyID : 0, event};
@@ -81,8 +81,8 @@ NodeRef UI_ActivityPush(int kind) {
 
 void remindOf(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  constexpr double away = 60;
-  if (runTime() - std::exchange(lastLook, runTime()) > away) done.clear();
+  constexpr double atLeast = 60;  // nobody knows how long a cross-server event goes on
+  if (runTime() > std::exchange(heldUntil, runTime() + secondsLeft(kind) + atLeast)) done.clear();
   if (const int before = std::exchange(current, kind); before != -1 && before != kind) reminder.close();
   if (kind == -1) return done.clear();
   if (isThere(kind)) done.insert(his(kind));  // who leaves early knows of it

@@ -1,7 +1,9 @@
 #include <cmath>
+#include <regex>
 
 #include "activity_pages.h"
 #include "base/roles.h"
+#include "engine/files.h"
 #include "engine/pages.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
@@ -196,6 +198,15 @@ TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
     }
   }
   EXPECT_EQ(asked, 2);
+}
+
+// Also of an operator who has drawn no names, and names no drawings.
+TEST_F(Pages, AStageOfBreakSkyBearsTheNameOfItsBoss) {
+  for (const char* table : {"tables/boss.csv", "tables/chuangtianguan.csv"})
+    write(table, std::regex_replace(readFile(table).value(), std::regex(",name[0-9]+,"), ",,"));
+  addUpdates(folder);
+  open(106);
+  for (const char* boss : {"黑风寨主", "独眼狼王", "幽冥鬼王"}) EXPECT_TRUE(reads(boss)) << boss;
 }
 
 TEST_F(Pages, WhoEntersAStageOfBreakSkySeesItAndCanLeave) {

@@ -284,7 +284,10 @@ TEST_F(Entry, ABrokenLineAnnouncesNothingAgain) {
   EXPECT_FALSE(isOpen("ActivityPush"));
   skipTime(600);
   pass(1.5f);
-  EXPECT_TRUE(isOpen("ActivityPush")) << "he was away for long, and it is still on";
+  EXPECT_FALSE(isOpen("ActivityPush")) << "his device has slept, and it is still the same event";
+  skipTime(24 * 3600 - 600);
+  pass(1.5f);
+  EXPECT_TRUE(isOpen("ActivityPush")) << "the next day's";
 }
 
 TEST_F(Entry, AnAnnouncementLeavesInViewWhatTheHeroGains) {
