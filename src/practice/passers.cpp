@@ -56,11 +56,14 @@ class Passers {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) {
       const Cast cast{skill, target, cell};
-      for (Walker& walker : walkers)
-        if (const auto blow = isFoe(walker) ? blowOf(this->player, cast, walker.id, walker.at) : std::nullopt) {
-          if (isOutOfReach(walker) && walker.id == target) warn();
-          hurt(walker, this->player.hero.id(), *blow);
-        }
+      for (Walker& walker : walkers) {
+        // Who merely stands beside a monster is spared.
+        if (!isFoe(walker) || (walker.id != target && !walker.angry)) continue;
+        const auto blow = blowOf(this->player, cast, walker.id, walker.at);
+        if (!blow) continue;
+        if (isOutOfReach(walker) && walker.id == target) warn();
+        hurt(walker, this->player.hero.id(), *blow);
+      }
     });
     player.listen(strikes, [this](int who, int target, int percent) {
       for (Walker& walker : walkers)
@@ -154,15 +157,7 @@ class Passers {
     }
   }
 
-  int walk(Walker& walker, MapCell to, int most) {
-    std::vector<MapCell> path = player.at.grid.path(walker.at, to);
-    if (!path.empty() && path.back() == player.at.cell) path.pop_back();
-    if (std::ssize(path) > most) path.resize(most);
-    if (path.empty()) return 0;
-    walker.at = path.back();
-    player.moves(walker.id, path);
-    return static_cast<int>(path.size());
-  }
+  int walk(Walker& walker, MapCell to, int most) { return ::walk(player, walker.id, walker.at, to, most); }
 
   // --- What the hero may do to him, and what it costs
 
