@@ -175,14 +175,7 @@ class Monsters {
     }
   }
 
-  void walk(Monster& monster, MapCell to) {
-    std::vector<MapCell> path = player.at.grid.path(monster.at, to);
-    if (!path.empty() && path.back() == player.at.cell) path.pop_back();
-    if (path.size() > cellsPerTurn) path.resize(cellsPerTurn);
-    if (path.empty()) return;
-    monster.at = path.back();
-    player.moves(monster.id, path);
-  }
+  void walk(Monster& monster, MapCell to) { ::walk(player, monster.id, monster.at, to, cellsPerTurn); }
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)

@@ -15,7 +15,8 @@
 namespace {
 
 constexpr int mainCity = 1006, trainingField = 1005, castle = 1301;
-constexpr double turn = 0.5, secondsPerStep = 0.25;
+constexpr double turn = 0.5;
+constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
 constexpr double greySeconds = 60;
 constexpr Refusal safeHere{50010};
@@ -38,7 +39,7 @@ constexpr Passer passers[] = {
 struct Walker {
   const Passer* who;
   int id = 0;  // in view; 0 while he is gone
-  MapCell at;
+  MapCell at, goal;
   int life = 0;
   int infamy = who->infamy;
   bool inTeam = false, angry = false;
@@ -56,11 +57,14 @@ class Passers {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) {
       const Cast cast{skill, target, cell};
-      for (Walker& walker : walkers)
-        if (const auto blow = isFoe(walker) ? blowOf(this->player, cast, walker.id, walker.at) : std::nullopt) {
-          if (isOutOfReach(walker) && walker.id == target) warn();
-          hurt(walker, this->player.hero.id(), *blow);
-        }
+      for (Walker& walker : walkers) {
+        // Who merely stands beside a monster is spared.
+        if (!isFoe(walker) || (walker.id != target && !walker.angry)) continue;
+        const auto blow = blowOf(this->player, cast, walker.id, walker.at);
+        if (!blow) continue;
+        if (isOutOfReach(walker) && walker.id == target) warn();
+        hurt(walker, this->player.hero.id(), *blow);
+      }
     });
     player.listen(strikes, [this](int who, int target, int percent) {
       for (Walker& walker : walkers)
@@ -90,11 +94,9 @@ class Passers {
   }
 
   void appear(Walker& walker) {
-    const MapCell here = player.at.cell;
-    const std::vector<MapCell> path = player.at.grid.path(here, somewhereNear(here));
     const Passer& passer = *walker.who;
     walker.id = newRoleId();
-    walker.at = path.empty() ? here : path.back();
+    walker.at = walker.goal = somewhereNear(player.at.cell);
     walker.life = walker.mostLife();
     walker.inTeam = isTeammate(player, walker.who->name);
     walker.busyUntil = runTime() + randomNumber(0, 10);
@@ -133,8 +135,9 @@ class Passers {
       player.reply(recovers);
     }
     if (walker.busyUntil > runTime()) return;
-    const int walked = walk(walker, somewhereNear(walker.at), 20);
-    walker.busyUntil = runTime() + walked * secondsPerStep + randomNumber(2, 12);
+    if (walk(walker, walker.goal, stepsPerTurn) > 0) return;
+    walker.goal = somewhereNear(walker.at);
+    walker.busyUntil = runTime() + randomNumber(2, 12);
   }
 
   void fight(Walker& walker) {
@@ -145,7 +148,7 @@ class Passers {
       walk(walker, refuge, 1);  // he limps
       walker.angry = !isSafe(walker.at);
     } else if (steps(walker.at, player.at.cell) > reaches[walker.who->job]) {
-      walk(walker, player.at.cell, 2);
+      walk(walker, player.at.cell, stepsPerTurn);
     } else if (walker.strikesAt <= runTime() && !isOutOfReach(walker)) {
       walker.strikesAt = runTime() + 1.5;
       if (infamyOfHero() == Role::honest && walker.infamy == Role::honest) walker.greyUntil = runTime() + greySeconds;
@@ -154,15 +157,7 @@ class Passers {
     }
   }
 
-  int walk(Walker& walker, MapCell to, int most) {
-    std::vector<MapCell> path = player.at.grid.path(walker.at, to);
-    if (!path.empty() && path.back() == player.at.cell) path.pop_back();
-    if (std::ssize(path) > most) path.resize(most);
-    if (path.empty()) return 0;
-    walker.at = path.back();
-    player.moves(walker.id, path);
-    return static_cast<int>(path.size());
-  }
+  int walk(Walker& walker, MapCell to, int most) { return ::walk(player, walker.id, walker.at, to, most); }
 
   // --- What the hero may do to him, and what it costs
 
@@ -229,8 +224,10 @@ class Passers {
   }
 
   bool isSafe(MapCell cell) const { return player.at.map.safe[cell.y * player.at.map.side + cell.x]; }
-  static MapCell somewhereNear(MapCell cell) {
-    return {cell.x + randomNumber(-8, 8), cell.y + randomNumber(-6, 6)};
+  MapCell somewhereNear(MapCell cell) const {
+    const std::vector<MapCell> path =
+        player.at.grid.path(cell, {cell.x + randomNumber(-8, 8), cell.y + randomNumber(-6, 6)});
+    return path.empty() ? cell : path.back();
   }
 
   Player& player;

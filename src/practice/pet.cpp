@@ -64,11 +64,7 @@ const Feature pet{[](Player& player) {
       if (hunts) strikes(dog->id, dog->foe, dog->strength / 2);  // twice a second
       return;
     }
-    std::vector<MapCell> path = player.at.grid.path(dog->at, goal);
-    if (path.size() > 3) path.resize(3);
-    if (path.empty()) return;
-    dog->at = path.back();
-    player.moves(dog->id, path);
+    walk(player, dog->id, dog->at, goal, 3);
   });
 }};
 

@@ -18,6 +18,16 @@ int among(int least, int most) {
 
 }  // namespace
 
+int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
+  std::vector<MapCell> path = player.at.grid.path(at, to);
+  if (!path.empty() && path.back() == player.at.cell) path.pop_back();
+  if (std::ssize(path) > most) path.resize(most);
+  if (path.empty()) return 0;
+  at = path.back();
+  player.moves(role, path);
+  return static_cast<int>(path.size());
+}
+
 int strengthOf(const Player& player) {
   return static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
 }

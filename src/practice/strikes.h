@@ -1,4 +1,4 @@
-// Blows between the hero and those around him.
+// How those around the hero come near him, and the blows between them.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -15,6 +15,9 @@ inline Event<int, int, int> strikes;
 
 inline Event<std::string_view> heroSlain;          // by another player
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
+
+// So many steps at most towards that cell, but never onto the hero. Returns how many it were.
+int walk(Player&, int role, MapCell& at, MapCell to, int most);
 
 int percentOf(int skill);  // that the words of this row promise
 

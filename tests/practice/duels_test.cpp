@@ -72,6 +72,23 @@ TEST_F(Duels, EachModeHarmsThoseItNames) {
   }
 }
 
+TEST_F(Duels, WhoHuntsMonstersHarmsNobodyBeside) {
+  constexpr int sweepingBlow = 105001;
+  goToField();
+  turnTo(everybody);
+  const RoleRef<Role> bystander = find(mate), monster = PlayerPool.getAllMonsterInScreen().front();
+  const auto isHitBySweepAt = [&](const RoleRef<Role>& target) {
+    const int before = bystander->nNowHp;
+    server->at.cell = bystander->logicPos;
+    server->casts(sweepingBlow, target->id, bystander->logicPos);
+    pass(0.1f);
+    return bystander->nNowHp < before;
+  };
+  EXPECT_FALSE(isHitBySweepAt(monster));
+  EXPECT_TRUE(isHitBySweepAt(bystander));
+  EXPECT_TRUE(isHitBySweepAt(monster)) << "they fight now";
+}
+
 TEST_F(Duels, KillingTheHarmlessMakesInfamousAndBringsRevenge) {
   goToField();
   turnTo(infamous);
