@@ -19,7 +19,6 @@ constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
 constexpr double greySeconds = 60;
-constexpr Refusal safeHere{50010};
 
 struct Passer {
   int map;
@@ -141,13 +140,12 @@ class Passers {
   }
 
   void fight(Walker& walker) {
-    constexpr int reaches[] = {1, 6, 6};
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     const MapCell refuge{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
     if (walker.life < walker.mostLife() / 3 && isSafe(refuge)) {
       walk(walker, refuge, 1);  // he limps
       walker.angry = !isSafe(walker.at);
-    } else if (steps(walker.at, player.at.cell) > reaches[walker.who->job]) {
+    } else if (steps(walker.at, player.at.cell) > reachOf[walker.who->job]) {
       walk(walker, player.at.cell, stepsPerTurn);
     } else if (walker.strikesAt <= runTime() && !isOutOfReach(walker)) {
       walker.strikesAt = runTime() + 1.5;
@@ -177,7 +175,7 @@ class Passers {
   void warn() {
     if (warnsAt > runTime()) return;
     warnsAt = runTime() + 5;
-    refuse(player, safeHere);
+    refuse(player, Refusal::safeHere);
   }
 
   void hurt(Walker& walker, int who, Blow blow) {

@@ -26,6 +26,7 @@ enum class Refusal {
   fundsShort = 50007,   // of the guild
   stillUnderWay = 50008,  // what can't be begun twice
   alreadyHad = 50009,
+  safeHere = 50010,  // from other players
   heartsShort = 200001,
   attemptFailed = 803500,
   enoughPills = 1019004

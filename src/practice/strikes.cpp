@@ -34,12 +34,12 @@ int strengthOf(const Player& player) {
 
 // A plain blow hits one, every other skill also those around.
 std::optional<Blow> blowOf(const Player& player, const Cast& cast, int role, MapCell at) {
-  constexpr int reaches[] = {1, 6, 6}, around = 2, plainSkills = 200;  // ids within a class
+  constexpr int around = 2, plainSkills = 200;  // ids within a class
   const TableRow row = mydb_skill_tbl[cast.skill];
   const bool plain = row["技能编号|nSkillID"].integer() % 10000 < plainSkills;
   if (row["是否增益技能|IsGain"] != 0 || !(role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // He has seen it where it was a moment ago.
-  if (steps(at, player.at.cell) > reaches[player.character.job] + around) return {};
+  if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
   const bool critical = among(1, 6) == 1;
   return Blow{strengthOf(player) * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical};
 }

@@ -22,6 +22,7 @@ int walk(Player&, int role, MapCell& at, MapCell to, int most);
 int percentOf(int skill);  // that the words of this row promise
 
 int strengthOf(const Player&);
+inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps
 
 struct Blow {
   int damage = 0;  // 0: it misses
