@@ -57,7 +57,8 @@ void losePiece(Player& player, std::string_view killer) {
     heroDrops(piece);
   }
   std::vector<std::string>& lines = remembered<Log>(player.character.id).lines;
-  lines.insert(lines.begin(), lineOf(mydb_mapinfo_tbl[player.at.mapId]["MapName"].text(), killer, saved ? "投保资金保住了" : "掉落", itemName(piece.dwBaseID)));
+  const std::string_view map = mydb_mapinfo_tbl[player.at.mapId]["MapName"].text();
+  lines.insert(lines.begin(), lineOf(map, killer, saved ? "投保资金保住了" : "掉落", itemName(piece.dwBaseID)));
   tellInsurance(player);
 }
 

@@ -68,8 +68,9 @@ class Climb {
   }
 
   void tell() {
-    lastTold = known().SerializeAsString();
-    player.reply(known());
+    const games::PowerClimb now = known();
+    lastTold = now.SerializeAsString();
+    player.reply(now);
   }
   void tellNews() {
     if (known().SerializeAsString() != lastTold) tell();

@@ -11,6 +11,7 @@
 
 namespace {
 
+// The same chances each time the client runs, so that a fight can be repeated.
 int among(int least, int most) {
   static std::minstd_rand random;
   return std::uniform_int_distribution(least, most)(random);

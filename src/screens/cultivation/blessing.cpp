@@ -197,7 +197,7 @@ class Bless : public GrowthPage {
         "description",
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
     picture("automatic", *blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                       : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+                                        : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
   // What he has gained stays with the best that he has reached.
