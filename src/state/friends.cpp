@@ -8,16 +8,21 @@
 
 namespace {
 
+void takeChanges(const friends::Person& told, FriendRecord& record) {
+  if (told.has_szname()) record.szName = asc2utf(told.szname());
+  if (told.has_dwonlyid()) record.dwOnlyId = told.dwonlyid();
+  if (told.has_dwlevel()) record.dwLevel = told.dwlevel();
+  if (told.has_viplevel()) record.vipLevel = told.viplevel();
+  if (told.has_btstate()) record.btState = told.btstate();
+  if (told.has_dwjob()) record.dwJob = std::clamp(told.dwjob(), 0, 2);
+  if (told.has_btsex()) record.btSex = told.btsex();
+  if (told.has_dwcombatscore()) record.dwCombatScore = told.dwcombatscore();
+  if (told.has_npeaklevel()) record.nPeakLevel = told.npeaklevel();
+}
 FriendRecord read(const friends::Person& told) {
-  return {.szName = asc2utf(told.szname()),
-          .dwOnlyId = told.dwonlyid(),
-          .dwLevel = told.dwlevel(),
-          .vipLevel = told.viplevel(),
-          .btState = told.btstate(),
-          .dwJob = std::clamp(told.dwjob(), 0, 2),
-          .btSex = told.btsex(),
-          .dwCombatScore = told.dwcombatscore(),
-          .nPeakLevel = told.npeaklevel()};
+  FriendRecord record;
+  takeChanges(told, record);
+  return record;
 }
 FriendRecords readAll(const auto& told) {
   FriendRecords records;
@@ -32,10 +37,9 @@ const On<friends::FriendList> listTold{[](const friends::FriendList& told) {
 
 const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) {
   FriendRecords& list = FriendInfo->lists[told.bttype()];
-  const FriendRecord changed = read(told.friendinfo());
-  const auto known = std::ranges::find(list, changed.szName, &FriendRecord::szName);
-  if (known == list.end() || !told.friendinfo().has_dwlevel()) return g_sendMsgGetFriends(Relation(told.bttype()));
-  *known = changed;
+  const auto known = std::ranges::find(list, asc2utf(told.friendinfo().szname()), &FriendRecord::szName);
+  if (known == list.end()) return g_sendMsgGetFriends(Relation(told.bttype()));
+  takeChanges(told.friendinfo(), *known);
   friendsChanged();
 }};
 

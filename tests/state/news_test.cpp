@@ -3,6 +3,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/festivals.pb.h"
+#include "proto/friends.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/mail.pb.h"
@@ -11,6 +12,7 @@
 #include "proto/team.pb.h"
 #include "screens/guilds.h"
 #include "state/daily_times.h"
+#include "state/friends.h"
 #include "state/guild.h"
 #include "state/items.h"
 #include "state/mail.h"
@@ -44,6 +46,23 @@ TEST_F(News, ALetterKeepsItsWords) {
   news.mutable_letters(0)->set_deleted(true);
   tell(news);
   EXPECT_EQ(MailInfo->mailList.size(), 1u);
+}
+
+TEST_F(News, AFriendStaysWhoHeIs) {
+  friends::FriendList list;
+  friends::Person& one = *list.add_friendlist();
+  one.set_szname("Lei");
+  one.set_dwonlyid(7);
+  one.set_btstate(1);
+  tell(list);
+  friends::FriendChanged news;
+  news.mutable_friendinfo()->set_szname("Lei");
+  news.mutable_friendinfo()->set_dwlevel(81);
+  tell(news);
+  const FriendRecord& known = FriendInfo->lists[friendsList].at(0);
+  EXPECT_EQ(known.dwLevel, 81);
+  EXPECT_EQ(known.btState, 1);
+  EXPECT_EQ(known.dwOnlyId, 7);
 }
 
 TEST_F(News, ALimitAndAQuestsStateStay) {
