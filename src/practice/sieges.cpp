@@ -101,7 +101,10 @@ class Wars {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
-    for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
+    for (std::vector<Score>* all : {&scores, &guildScores}) {
+      Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
+      if (player.at.mapId != castle || other.name != player.character.name) gains(other);  // his kills are his own there
+    }
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(*std::ranges::find(scores, player.character.name, &Score::name));
@@ -111,6 +114,11 @@ class Wars {
     if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
         ++rounds % roundsToFall == 0)
       fall();
+  }
+  void countKill() {
+    if (player.at.mapId != castle || scores.empty()) return;
+    gains(*std::ranges::find(scores, player.character.name, &Score::name));
+    tell();
   }
   void tell() {
     if (scores.empty()) return;  // he comes back to a war that he has left
@@ -252,6 +260,7 @@ const Feature fights{[](Player& player) {
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] { wars->tell(); });
+  player.listen(player.defeats, [wars](int) { wars->countKill(); });
   player.every(5, [wars] {
     wars->tellCityAgain();
     wars->pass();
