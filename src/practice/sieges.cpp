@@ -111,7 +111,7 @@ class Wars {
       gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
     }
     tell();
-    if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
+    if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds &&
         ++rounds % roundsToFall == 0)
       fall();
   }
@@ -124,7 +124,7 @@ class Wars {
     if (scores.empty()) return;  // he comes back to a war that he has left
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (player.at.mapId == castle) tellSiege(passed);
-    if (player.at.mapId == nightField) tellNight(passed);
+    if (player.at.mapId == nightField) tellNight(static_cast<int>(runTime() - beganAt));
     if (player.at.mapId == mine)
       for (const int type : {0, 1}) tellMine(type);
   }
@@ -140,6 +140,7 @@ class Wars {
       const Round round = roundOf(joined.event);
       if (event && !round.isOn()) continue;
       event = joined.event;
+      beganAt = runTime() - (round.isOn() ? static_cast<double>(server.time() - round.starts) : 0);
       endsAt = runTime() + (round.isOn() ? static_cast<double>(round.ends - server.time()) : joined.seconds);
     }
   }
@@ -242,7 +243,7 @@ class Wars {
   Player& player;
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
-  double joinedAt = 0, endsAt = 0;
+  double joinedAt = 0, beganAt = 0, endsAt = 0;
   bool siegeIsOn = false;
   int rounds = 0;  // of the fight
 };
