@@ -146,8 +146,7 @@ class Wars {
   }
   // Who has stayed until then has the prizes that were announced, once a day.
   void end() {
-    if (player.hero.nnowhp() == 0) return;  // he revives first
-    leave();
+    if (player.hero.nnowhp() > 0) leave();  // who has fallen revives first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
     constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
     const Cell announced = mydb_huodong_tbl[event][columns[player.character.job]];

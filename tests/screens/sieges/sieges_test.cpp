@@ -224,6 +224,18 @@ TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(prize), before) << "as it was announced";
 }
 
+TEST_F(Sieges, WhoHasFallenWhenItEndsHasThePrizesAsWell) {
+  constexpr int prize = 801014;
+  openDuringTheSiege();
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
+  player->hero.set_nnowhp(0);
+  for (int i = 0; i < 362; ++i) passFrame(5);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1301) << "he may still revive there";
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(prize), before + 1);
+}
+
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
   send_msg_2_134(BS_AT_MINEWAR);
   ASSERT_TRUE(reaches(1303));
