@@ -221,6 +221,9 @@ const Feature others{[](Player& player) {
   player.on<clan::QueryWarehouse>([guilds](const clan::QueryWarehouse&) { guilds->tellStore(); });
   player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { return guilds->give(request); });
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });
+  player.listen(player.defeats, [&player](int guild) {
+    if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
+  });
   player.every(1, [guilds] { guilds->endWars(); });
 }};
 
@@ -235,7 +238,4 @@ bool isAtWarWith(const Player& player, int guild) {
   const std::map<int, int>& kept = player.character.grown[keptAs];
   const auto state = kept.find(keptPlace(guild - firstId));
   return state != kept.end() && state->second == war;
-}
-void countWarKill(Player& player, int guild) {
-  if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
 }

@@ -188,7 +188,7 @@ class Passers {
     tellBlow(player, who, walker.id, blow, walker.life);
     if (walker.life > 0) return;
     walker.changesAt = runTime() + 5;
-    countWarKill(player, walker.guild());
+    player.defeats(walker.guild());
     if (!harmless) return;
     logic::HeroRecord hero;
     hero.set_pkvalue(player.character.pkValue += killingCosts);

@@ -37,6 +37,7 @@ class Player {
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
+  Event<int> defeats;              // another player, of this guild
   Event<int> buysToUse;            // an item
   Event<int> takesApart;           // an item by its row
   Event<int> drinks;               // so many jugs of wine

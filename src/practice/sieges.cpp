@@ -101,22 +101,30 @@ class Wars {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
-    for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
+    for (std::vector<Score>* all : {&scores, &guildScores}) {
+      Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
+      if (player.at.mapId != castle || other.name != player.character.name) gains(other);  // his kills are his own there
+    }
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(*std::ranges::find(scores, player.character.name, &Score::name));
       gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
     }
     tell();
-    if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
+    if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds &&
         ++rounds % roundsToFall == 0)
       fall();
+  }
+  void countKill() {
+    if (player.at.mapId != castle || scores.empty()) return;
+    gains(*std::ranges::find(scores, player.character.name, &Score::name));
+    tell();
   }
   void tell() {
     if (scores.empty()) return;  // he comes back to a war that he has left
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (player.at.mapId == castle) tellSiege(passed);
-    if (player.at.mapId == nightField) tellNight(passed);
+    if (player.at.mapId == nightField) tellNight(static_cast<int>(runTime() - beganAt));
     if (player.at.mapId == mine)
       for (const int type : {0, 1}) tellMine(type);
   }
@@ -132,13 +140,13 @@ class Wars {
       const Round round = roundOf(joined.event);
       if (event && !round.isOn()) continue;
       event = joined.event;
+      beganAt = runTime() - (round.isOn() ? static_cast<double>(server.time() - round.starts) : 0);
       endsAt = runTime() + (round.isOn() ? static_cast<double>(round.ends - server.time()) : joined.seconds);
     }
   }
   // Who has stayed until then has the prizes that were announced, once a day.
   void end() {
-    if (player.hero.nnowhp() == 0) return;  // he revives first
-    leave();
+    if (player.hero.nnowhp() > 0) leave();  // who has fallen revives first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
     constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
     const Cell announced = mydb_huodong_tbl[event][columns[player.character.job]];
@@ -234,7 +242,7 @@ class Wars {
   Player& player;
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
-  double joinedAt = 0, endsAt = 0;
+  double joinedAt = 0, beganAt = 0, endsAt = 0;
   bool siegeIsOn = false;
   int rounds = 0;  // of the fight
 };
@@ -252,6 +260,7 @@ const Feature fights{[](Player& player) {
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] { wars->tell(); });
+  player.listen(player.defeats, [wars](int) { wars->countKill(); });
   player.every(5, [wars] {
     wars->tellCityAgain();
     wars->pass();

@@ -2,6 +2,7 @@
 #include <set>
 #include <utility>
 
+#include "base/covered.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int beneathScreens = -1;  // what the player does goes first
+constexpr Rect place{960, 360, 320, 70};  // of its words and its button
 
 int current = -1;  // the event that is on; -1: none
 // Characters, and what each has been reminded of since there was no event: the next one may begin in the minute in which this
@@ -88,6 +90,6 @@ void remindOf(int kind) {
   if (isThere(kind)) done.insert(his(kind));  // who leaves early knows of it
   const HeroRecord& hero = *PlayerPool.getHero();
   if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
-      hero.alive())  // else once he is again
+      hero.alive() && !isCovered(place))  // else once he is again, and can see it
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

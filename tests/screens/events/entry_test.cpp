@@ -307,6 +307,15 @@ TEST_F(Entry, ToTheDeadAnEventIsAnnouncedOnceTheyLiveAgain) {
   EXPECT_TRUE(isOpen("ActivityPush"));
 }
 
+TEST_F(Entry, WhoReadsAPageHearsOfTheEventWhenHeHasClosedIt) {
+  tap("背包");
+  at(10);
+  pass(40);
+  findScreen("BagAll")->close();
+  pass(1.5f);
+  EXPECT_TRUE(isOpen("ActivityPush"));
+}
+
 TEST_F(Entry, AnEventThatFollowsAnotherAtOnceIsAnnouncedAsWell) {
   at(16, 50);
   EXPECT_TRUE(reads("雾起时登岛"));

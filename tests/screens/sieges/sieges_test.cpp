@@ -6,10 +6,12 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "player.h"
 #include "screens/events.h"
 #include "state/death.h"
 #include "state/entrances.h"
 #include "state/items.h"
+#include "state/pk.h"
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/sieges.h"
@@ -149,6 +151,31 @@ TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
   EXPECT_FALSE(goes(1301)) << "it has been won early";
 }
 
+TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
+  constexpr int everybody = 4;
+  openDuringTheSiege();
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  changePkMode(everybody);
+  pass(12);
+  EXPECT_EQ(siegeKillers->mykill, 0) << "he has only watched";
+  const auto fightUntil = [](std::string_view name, auto isOver) {
+    for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+      if (role->fullname == name) role->touchevent();
+    for (int tenths = 0; tenths < 400 && !isOver(); ++tenths) pass(0.1f);
+    pass(1);
+  };
+  fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
+  EXPECT_EQ(siegeKillers->mykill, 1);
+
+  player->hero.set_nnowhp(1);
+  fightUntil("苏幕遮", [] { return !PlayerPool.getHero()->alive(); });
+  tap("复活点复活");
+  pass(1);
+  EXPECT_TRUE(PlayerPool.getHero()->alive());
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1301);
+}
+
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
@@ -195,6 +222,18 @@ TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(isOpen("NightSiegePanel"));
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(prize), before) << "as it was announced";
+}
+
+TEST_F(Sieges, WhoHasFallenWhenItEndsHasThePrizesAsWell) {
+  constexpr int prize = 801014;
+  openDuringTheSiege();
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
+  player->hero.set_nnowhp(0);
+  for (int i = 0; i < 362; ++i) passFrame(5);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1301) << "he may still revive there";
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(prize), before + 1);
 }
 
 TEST_F(Sieges, TheMineWarLocksOtherScreens) {
