@@ -6,6 +6,7 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/relations.h"
+#include "practice/strikes.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"
@@ -222,6 +223,9 @@ const Feature others{[](Player& player) {
   player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { return guilds->give(request); });
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });
   player.every(1, [guilds] { guilds->endWars(); });
+  player.listen(playerSlain, [&player](int guild) {
+    if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
+  });
 }};
 
 }  // namespace
@@ -235,7 +239,4 @@ bool isAtWarWith(const Player& player, int guild) {
   const std::map<int, int>& kept = player.character.grown[keptAs];
   const auto state = kept.find(keptPlace(guild - firstId));
   return state != kept.end() && state->second == war;
-}
-void countWarKill(Player& player, int guild) {
-  if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
 }

@@ -8,4 +8,3 @@ bool isTeammate(const Player&, std::string_view name);
 
 int guildIdOf(std::string_view name);  // 0: there is none of that name
 bool isAtWarWith(const Player&, int guild);
-void countWarKill(Player&, int guild);

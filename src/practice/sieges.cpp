@@ -11,6 +11,7 @@
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
+#include "practice/strikes.h"
 #include "practice/today.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
@@ -104,13 +105,18 @@ class Wars {
     for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
-      gains(*std::ranges::find(scores, player.character.name, &Score::name));
+      gains(own());
       gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
     }
     tell();
     if (player.at.mapId == nightField && runTime() - joinedAt > gatheringSeconds &&
         ++rounds % roundsToFall == 0)
       fall();
+  }
+  void countKill() {
+    if (player.at.mapId != castle || scores.empty()) return;
+    gains(own());
+    tell();
   }
   void tell() {
     if (scores.empty()) return;  // he comes back to a war that he has left
@@ -166,7 +172,7 @@ class Wars {
   }
 
   static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
-  int own() const { return std::ranges::find(scores, player.character.name, &Score::name)->points; }
+  Score& own() { return *std::ranges::find(scores, player.character.name, &Score::name); }
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
@@ -188,7 +194,7 @@ class Wars {
       killer.set_killnum(score.points / 5);
       if (score.name == player.character.name) kills.set_myrank(kills.infos_size());
     }
-    kills.set_mykill(own() / 5);
+    kills.set_mykill(own().points / 5);
     player.reply(kills);
   }
 
@@ -203,7 +209,7 @@ class Wars {
     sieges::NightSiege told;
     tellScores(scores, told);
     told.set_lefttime(left());
-    told.set_mypoint(own());
+    told.set_mypoint(own().points);
     player.reply(told);
     if (randomNumber(1, 4) > 1) return;
     sieges::KillStreak streak;
@@ -219,7 +225,7 @@ class Wars {
     told.set_type(type);
     tellScores(all, told);
     told.set_lefttime(left());
-    told.set_mypoint(type == 0 ? own() : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
+    told.set_mypoint(type == 0 ? own().points : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
     player.reply(told);
   }
 
@@ -252,6 +258,7 @@ const Feature fights{[](Player& player) {
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] { wars->tell(); });
+  player.listen(playerSlain, [wars](int) { wars->countKill(); });
   player.every(5, [wars] {
     wars->tellCityAgain();
     wars->pass();

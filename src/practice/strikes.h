@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/path.h"
+#include "base/world.h"
 
 class Player;
 
@@ -15,6 +16,7 @@ inline Event<int, int, int> strikes;
 
 inline Event<std::string_view> heroSlain;          // by another player
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
+inline Event<int> playerSlain;                     // by the hero; of this guild
 
 // So many steps at most towards that cell, but never onto the hero. Returns how many it were.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
@@ -24,17 +26,13 @@ int percentOf(int skill);  // that the words of this row promise
 int strengthOf(const Player&);
 inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps
 
-struct Blow {
-  int damage = 0;  // 0: it misses
-  bool critical = false;
-};
 struct Cast {
   int skill = 0, target = 0;
   MapCell cell;
 };
 // What it does to a role that stands there; nothing where it doesn't reach him.
 std::optional<Blow> blowOf(const Player&, const Cast&, int role, MapCell at);
-void tellBlow(Player&, int attacker, int target, Blow, int lifeLeft);
+void tellBlow(Player&, const Blow&, int lifeLeft);
 
 struct Attacker {
   int role;

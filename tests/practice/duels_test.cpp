@@ -4,9 +4,11 @@
 #include "client.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
+#include "proto/fight.pb.h"
 #include "state/death.h"
 #include "state/insurance.h"
 #include "state/pk.h"
+#include "state/sieges.h"
 #include "state/travel.h"
 
 namespace {
@@ -120,6 +122,22 @@ TEST_F(Duels, NobodyIsHarmedInASafeZone) {
   strike(foe);
   EXPECT_EQ(foe->nNowHp, before);
   EXPECT_TRUE(reads("安全区内无法攻击其他玩家"));
+}
+
+TEST_F(Duels, ASiegeCountsItsKillsAndTheFallenGoOnThere) {
+  send(fight::EnterServerSiege());
+  ASSERT_TRUE(soon(5, [] { return siegeKillers->mykill == 0 && find("楚狂人"); }));
+  turnTo(guild);
+  ASSERT_TRUE(kills("楚狂人"));
+  EXPECT_TRUE(soon(1, [] { return siegeKillers->mykill == 1; }));
+
+  const int war = Map_GetNowMapData().MapID;
+  server->restore(1 - server->hero.nnowhp(), 0);
+  strikeHero(*server, {find("顾长风")->id, "顾长风", 5}, 1000);
+  ASSERT_TRUE(soon(5, [this] { return reads("复活点复活"); }));
+  tap("复活点复活");
+  EXPECT_TRUE(soon(5, [] { return hero().alive(); }));
+  EXPECT_EQ(Map_GetNowMapData().MapID, war);
 }
 
 TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
