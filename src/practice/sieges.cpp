@@ -97,12 +97,13 @@ class Wars {
     if (isAtWar()) takeTo(city);
   }
 
-  // The others go on gathering points, and whoever fights beside them does as well.
+  // The others go on gathering points, and whoever fights beside them does as well, but in the castle he has to kill.
   void pass() {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
-    for (std::vector<Score>* all : {&scores, &guildScores}) gains((*all)[randomNumber(0, std::ssize(*all) - 1)]);
+    for (std::vector<Score>* all : {&scores, &guildScores})
+      if (Score& next = (*all)[randomNumber(0, std::ssize(*all) - 1)]; player.at.mapId != castle || &next != &own()) gains(next);
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(own());
