@@ -63,7 +63,7 @@ class Monsters {
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
     player.listen(strikes, [this](int who, int target, int percent) {
       const auto struck = std::ranges::find(monsters, target, &Monster::id);
-      if (target && struck != monsters.end()) hurt(*struck, who, {strengthOf(this->player) * percent / 100});
+      if (target && struck != monsters.end()) hurt(*struck, {who, target, strengthOf(this->player) * percent / 100});
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
       Monster monster{mydb_monster_tbl[row], freeCellNear(cell, 3)};
@@ -180,13 +180,13 @@ class Monsters {
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
       if (const auto blow = monster.id ? blowOf(player, cast, monster.id, monster.at) : std::nullopt)
-        hurt(monster, player.hero.id(), *blow);
+        hurt(monster, *blow);
   }
 
-  void hurt(Monster& monster, int who, Blow blow) {
+  void hurt(Monster& monster, const Blow& blow) {
     monster.life = std::max(monster.life - blow.damage, 0);
     monster.angry = true;
-    tellBlow(player, who, monster.id, blow, monster.life);
+    tellBlow(player, blow, monster.life);
     player.wounds(monster.row.key(), blow.damage);
     if (monster.life == 0) die(monster);
   }

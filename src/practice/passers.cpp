@@ -62,12 +62,12 @@ class Passers {
         const auto blow = blowOf(this->player, cast, walker.id, walker.at);
         if (!blow) continue;
         if (isOutOfReach(walker) && walker.id == target) warn();
-        hurt(walker, this->player.hero.id(), *blow);
+        hurt(walker, *blow);
       }
     });
     player.listen(strikes, [this](int who, int target, int percent) {
       for (Walker& walker : walkers)
-        if (walker.id == target && isFoe(walker)) hurt(walker, who, {strengthOf(this->player) * percent / 100});
+        if (walker.id == target && isFoe(walker)) hurt(walker, {who, target, strengthOf(this->player) * percent / 100});
     });
     if (player.at.mapId) populate();
   }
@@ -178,14 +178,14 @@ class Passers {
     refuse(player, Refusal::safeHere);
   }
 
-  void hurt(Walker& walker, int who, Blow blow) {
+  void hurt(Walker& walker, const Blow& blow) {
     if (isOutOfReach(walker)) return;
     const bool atWar = player.at.mapId == castle || isAtWarWith(player, walker.guild());
     const bool harmless = walker.infamy == Role::honest && !atWar;
     walker.life = std::max(walker.life - blow.damage, 0);
     walker.angry = true;
     if (harmless) greyUntil = runTime() + greySeconds;
-    tellBlow(player, who, walker.id, blow, walker.life);
+    tellBlow(player, blow, walker.life);
     if (walker.life > 0) return;
     walker.changesAt = runTime() + 5;
     player.defeats(walker.guild());

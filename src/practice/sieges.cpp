@@ -96,18 +96,18 @@ class Wars {
     if (isAtWar()) takeTo(city);
   }
 
-  // The others go on gathering points, and whoever fights beside them does as well.
+  // The others go on gathering points, and whoever fights beside them does as well, but in the castle he has to kill.
   void pass() {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
-      if (player.at.mapId != castle || other.name != player.character.name) gains(other);  // his kills are his own there
+      if (player.at.mapId != castle || &other != &own()) gains(other);  // his kills are his own there
     }
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
-      gains(*std::ranges::find(scores, player.character.name, &Score::name));
+      gains(own());
       gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
     }
     tell();
@@ -117,7 +117,7 @@ class Wars {
   }
   void countKill() {
     if (player.at.mapId != castle || scores.empty()) return;
-    gains(*std::ranges::find(scores, player.character.name, &Score::name));
+    gains(own());
     tell();
   }
   void tell() {
@@ -174,7 +174,7 @@ class Wars {
   }
 
   static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
-  int own() const { return std::ranges::find(scores, player.character.name, &Score::name)->points; }
+  Score& own() { return *std::ranges::find(scores, player.character.name, &Score::name); }
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
@@ -196,7 +196,7 @@ class Wars {
       killer.set_killnum(score.points / 5);
       if (score.name == player.character.name) kills.set_myrank(kills.infos_size());
     }
-    kills.set_mykill(own() / 5);
+    kills.set_mykill(own().points / 5);
     player.reply(kills);
   }
 
@@ -211,7 +211,7 @@ class Wars {
     sieges::NightSiege told;
     tellScores(scores, told);
     told.set_lefttime(left());
-    told.set_mypoint(own());
+    told.set_mypoint(own().points);
     player.reply(told);
     if (randomNumber(1, 4) > 1) return;
     sieges::KillStreak streak;
@@ -227,7 +227,7 @@ class Wars {
     told.set_type(type);
     tellScores(all, told);
     told.set_lefttime(left());
-    told.set_mypoint(type == 0 ? own() : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
+    told.set_mypoint(type == 0 ? own().points : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
     player.reply(told);
   }
 

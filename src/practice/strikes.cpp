@@ -42,13 +42,14 @@ std::optional<Blow> blowOf(const Player& player, const Cast& cast, int role, Map
   // He has seen it where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
   const bool critical = among(1, 6) == 1;
-  return Blow{strengthOf(player) * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1), critical};
+  const int damage = strengthOf(player) * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1);
+  return Blow{player.hero.id(), role, damage, critical};
 }
 
-void tellBlow(Player& player, int attacker, int target, Blow blow, int lifeLeft) {
+void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
   fight::Struck struck;
-  struck.set_attacker(attacker);
-  struck.set_target(target);
+  struck.set_attacker(blow.attacker);
+  struck.set_target(blow.target);
   struck.set_damage(blow.damage);
   struck.set_critical(blow.critical);
   struck.set_nnowhp(lifeLeft);
@@ -59,7 +60,7 @@ void strikeHero(Player& player, const Attacker& attacker, double strength) {
   if (player.hero.nnowhp() == 0) return;
   const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
-  tellBlow(player, attacker.role, player.hero.id(), {damage}, player.hero.nnowhp());
+  tellBlow(player, {attacker.role, player.hero.id(), damage}, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;
   if (player.instance) return player.falls();
   fight::HeroDies dies;

@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/path.h"
+#include "base/world.h"
 
 class Player;
 
@@ -24,17 +25,13 @@ int percentOf(int skill);  // that the words of this row promise
 int strengthOf(const Player&);
 inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps
 
-struct Blow {
-  int damage = 0;  // 0: it misses
-  bool critical = false;
-};
 struct Cast {
   int skill = 0, target = 0;
   MapCell cell;
 };
 // What it does to a role that stands there; nothing where it doesn't reach him.
 std::optional<Blow> blowOf(const Player&, const Cast&, int role, MapCell at);
-void tellBlow(Player&, int attacker, int target, Blow, int lifeLeft);
+void tellBlow(Player&, const Blow&, int lifeLeft);
 
 struct Attacker {
   int role;

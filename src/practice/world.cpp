@@ -85,7 +85,7 @@ class Surroundings {
     player.reply(result);
   }
 
-  // Where he lies it costs a rose, but for beginners.
+  // Where he lies it costs a rose, but for beginners. In a siege he goes on from where he came in.
   Refusal revive(int where) {
     if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
@@ -93,7 +93,7 @@ class Surroundings {
       const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
       if (const Refusal refusal = charge(player, {{rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
-    } else if (where == static_cast<int>(ReviveAt::revivePoint)) {  // in a siege, and he fights on
+    } else if (where == static_cast<int>(ReviveAt::revivePoint)) {
       player.at.cell = {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
       player.moves(player.hero.id(), {player.at.cell});
     } else {

@@ -22,13 +22,13 @@ const Table mydb_dituxianshi_tbl{"dituxianshi"};
 const TableIndex dituxianshi_tbl_index{mydb_dituxianshi_tbl, {"地图"}};  // what is written on the maps
 
 struct Kind {
-  GoalKind goals;
+  Goal::Kind goals;
   const char *name, *row;          // its tab, and the layout of a row
   const char *mark, *picture;      // on the map: a piece of the skin, and the operator's
 };
-constexpr Kind kinds[] = {{GoalKind::npc, "NPC", "地图2.5", "mark.amber", "NPCanniu.png"},
-                          {GoalKind::monster, "怪物", "地图3", "mark.red", "monsteranniu.png"},
-                          {GoalKind::gate, "地点", "地图4", "mark.green", "languang.png"}};
+constexpr Kind kinds[] = {{Goal::npc, "NPC", "地图2.5", "mark.amber", "NPCanniu.png"},
+                          {Goal::monster, "怪物", "地图3", "mark.red", "monsteranniu.png"},
+                          {Goal::gate, "地点", "地图4", "mark.green", "languang.png"}};
 
 class WorldMap;
 
@@ -138,7 +138,7 @@ class WorldMap : public Page {
           addMark(*marks, at, 16, kind.mark, kind.picture);
           all.push_back(
               {at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName)),
-               goal.kind == GoalKind::gate ? std::optional(goal.cell) : std::nullopt});
+               goal.kind == Goal::gate ? std::optional(goal.cell) : std::nullopt});
         }
     names = MapNames(painting->size());
     gates.clear();

@@ -19,7 +19,7 @@ std::vector<Goal> npcsOf(int map) {
     if (row["MapID"] != map) continue;
     const std::string name(shownName(row["NpcName"]));
     const Cell onTheMap = row["小地图显示"];
-    found.push_back({GoalKind::npc, row.key(), name, onTheMap ? std::string(onTheMap) : name, {row["PointX"], row["PointY"]}});
+    found.push_back({Goal::npc, row.key(), name, onTheMap ? std::string(onTheMap) : name, {row["PointX"], row["PointY"]}});
   }
   std::ranges::stable_sort(found, {}, [](const Goal& npc) { return Tools_Return_PINYIN(npc.name); });
   return found;
@@ -33,7 +33,7 @@ std::vector<Goal> monstersOf(int map) {
   for (const TableRow row : mydb_monster_tbl) {
     const Place hunted = placeOfMonster(row.key());
     if (hunted.mapId != map) continue;
-    Goal monster{GoalKind::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
+    Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
     if (map == peakMap) {
       const std::string_view name = row["MonsterName"];
       const std::size_t mark = name.find(peak);
@@ -72,19 +72,19 @@ std::vector<Goal> gatesOf(int map) {
     if (!found.empty() && found.back().id == gate.DstMapID && steps(found.back().cell, cell) < 4) continue;
     const int level = mydb_mapinfo_tbl[gate.DstMapID]["推荐等级|Recommendedgrade"];
     const std::string name = gateName(gate);
-    found.push_back({GoalKind::gate, gate.DstMapID, name, name, cell, level, level > PlayerPool.getHero()->dwLevel});
+    found.push_back({Goal::gate, gate.DstMapID, name, name, cell, level, level > PlayerPool.getHero()->dwLevel});
   }
   return found;
 }
 
 }  // namespace
 
-std::vector<Goal> goalsOf(GoalKind kind) {
+std::vector<Goal> goalsOf(Goal::Kind kind) {
   const int here = Map_GetNowMapData().MapID;
-  return kind == GoalKind::npc ? npcsOf(here) : kind == GoalKind::monster ? monstersOf(here) : gatesOf(here);
+  return kind == Goal::npc ? npcsOf(here) : kind == Goal::monster ? monstersOf(here) : gatesOf(here);
 }
 
 void goTo(const Goal& goal) {
-  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}, .npcId = goal.kind == GoalKind::npc ? goal.id : 0};
-  goal.kind == GoalKind::gate ? travel(std::move(road)) : travelSwiftly(std::move(road));
+  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}, .npcId = goal.kind == Goal::npc ? goal.id : 0};
+  goal.kind == Goal::gate ? travel(std::move(road)) : travelSwiftly(std::move(road));
 }

@@ -5,17 +5,15 @@
 
 #include "base/path.h"
 
-enum class GoalKind { npc, monster, gate };
-
 struct Goal {
-  GoalKind kind;
+  enum Kind { npc, monster, gate } kind;
   int id;
   std::string name, shortName;  // in a list, and on the map
   MapCell cell;
   int level = 0;         // that he should have
   bool tooHard = false;  // he hasn't
 };
-std::vector<Goal> goalsOf(GoalKind);
+std::vector<Goal> goalsOf(Goal::Kind);
 
 // By the flying shoe while he may use it today; gates he walks to.
 void goTo(const Goal&);
