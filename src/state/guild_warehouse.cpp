@@ -34,7 +34,7 @@ int contributionOf(int baseId) { return mydb_item_base_tbl[baseId]["仓库提取
 
 Items getBagGuildContributeList() {
   Items items = PackageInfo.getBagList();
-  std::erase_if(items, [](const ItemRecord& item) { return item.onStall || contributionFor(item.dwBaseID) <= 0; });
+  std::erase_if(items, [](const ItemRecord& item) { return item.onStall || item._Parm8 || contributionFor(item.dwBaseID) <= 0; });
   return items;
 }
 

@@ -75,6 +75,12 @@ void goOnWith(const LoopRecord& ring) {
 // no place for it to which no way leads back, such as an instance, but one where it has him hunt.
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
+// Only a driver takes him home from the dragon ridge, when the player wants to.
+bool isFarFromIt() {
+  const std::vector<QuestRecord>& quests = MissionInfo->quests;
+  const int there = quests.empty() ? 0 : placeOfNpc(endNpc(quests.front().nID)).mapId;
+  return there && there != Map_GetNowMapData().MapID && !gateTowards(there);
+}
 void goOnWithMainQuest() {
   const QuestLog& log = *MissionInfo;
   if (log.goesOnByItself && !log.quests.empty() && questType(log.quests.front().nID) == QuestType_MAINLINE)
@@ -82,7 +88,8 @@ void goOnWithMainQuest() {
 }
 void goOnByHimself() {
   const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;
-  if (isSentSomewhere() || hearsSomebodyOut || !PlayerPool.getHero()->alive() || wouldLoseHisPlace())
+  if (isSentSomewhere() || hearsSomebodyOut || !PlayerPool.getHero()->alive() || wouldLoseHisPlace() ||
+      isFarFromIt())
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();

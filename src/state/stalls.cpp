@@ -54,7 +54,7 @@ std::vector<StallGoods> stallGoods() {
   std::vector<StallGoods> stillThere;  // as it is now: he may have used some of it; what has joined it has no price yet
   for (const StallGoods& good : *chosen)
     if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(idOf(good));
-        item && item->dwCount <= good.item.dwCount)
+        item && item->dwCount <= good.item.dwCount && !item->_Parm8)
       stillThere.push_back({*item, good.costyb});
   return *chosen = stillThere;
 }
@@ -96,10 +96,11 @@ void SendToServerSHOUTAN() {
   send(request);
 }
 
+// Pieces that he has awakened stay his.
 Items getCanSellIemList() {
   Items items = PackageInfo.getBagList();
   std::erase_if(items, [](const ItemRecord& item) {
-    return mydb_item_base_tbl[item.dwBaseID]["是否禁止出售|bCanSale"] != 1 || item.dwLuaData[1] != ItemRecord::never;
+    return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] != 1 || item._Parm8 || item.dwLuaData[1] != ItemRecord::never;
   });
   return inBagOrder(std::move(items));
 }

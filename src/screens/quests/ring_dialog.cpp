@@ -97,9 +97,10 @@ class RingTalk : public NpcTalk {
     using namespace COLOR_RICH;
     const Pieces cost = Split(row["单次秒环花费"], "-");
     const int item = cost[0], count = cost[1];
+    const std::string question = markup(20, White, "是否花费") + markup(20, Green, count) + markup(20, White, "个") +
+                                 markup(20, itemColour(item), itemName(item)) + markup(20, White, "快速完成？");
     PushUI(UI_CommonTipBox(
-        markup(20, White, "是否花费") + markup(20, Green, count) + markup(20, White, "个") +
-            markup(20, itemColour(item), itemName(item)) + markup(20, White, "快速完成？"),
+        [question, talk = NodeRef(root())] { return talk ? question : ""; },  // he may have taken the ring meanwhile
         {.onOk = [item, count, ridge = ridge, close = whileOpen([this] { this->close(); })] {
            if (PackageInfo.getBagItemNumNotInBaiTan(item) < count) return PushMsg(itemName(item) + "数量不足");
            ridge ? send_msg_9_45() : send_msg_9_42();

@@ -273,6 +273,22 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward")) << "this one has no reward yet";
 }
 
+TEST_F(Ridge, HisMainQuestWaitsUntilHeIsHome) {
+  MissionInfo->goesOnByItself = true;
+  go(ridgeMap);
+  setAutoFight(true);
+  quest::Quests advanced;
+  advanced.add_quests()->set_nid(MissionInfo->quests.front().nID);
+  advanced.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
+  practice->reply(advanced);
+  pass(2);
+  EXPECT_TRUE(autoFight->on) << "he still fights";
+  EXPECT_EQ(floating().find("找不到前往目的地的路"), std::string::npos);
+  setAutoFight(false);
+  go(city);
+  EXPECT_TRUE(soon(3, [] { return !hero().stepList.empty(); }));
+}
+
 TEST_F(Ridge, AfterTheLastRingItsNpcSaysThatTodaysAreDone) {
   ridge::Mission ring;
   ring.set_bstatus(3);

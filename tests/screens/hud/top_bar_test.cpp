@@ -416,6 +416,9 @@ TEST_F(TopBar, TellsWhichFeatureOpensNext) {
   ASSERT_TRUE(shows(preview));
   EXPECT_TRUE(reads("每日任务", *shown(preview)));
   EXPECT_TRUE(reads("22级开启", *shown(preview)));
+  tap(preview);
+  pass(0.2f);
+  EXPECT_TRUE(hero().stepList.empty()) << "he stays where he is";
   hero().dwLevel = 500;
   heroChanged();
   EXPECT_FALSE(shows(preview));

@@ -130,6 +130,13 @@ TEST_F(Rings, FinishingAtOnceCostsAToken) {
   EXPECT_EQ(ring().dwLoops, 1);
 }
 
+TEST_F(Rings, ARingThatIsTakenByItselfIsNoLongerOfferedForATokenAtOnce) {
+  talk();
+  tap(finishAtOnce);
+  until([] { return ring().bStatus == 1; });
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
 TEST_F(Rings, TheTripleClaimHasItsPrice) {
   struct {
     int vip, ingots, monthCard;

@@ -257,6 +257,19 @@ TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
   EXPECT_EQ(held(veinStone), 10);
 }
 
+TEST_F(Stalls, WhatHeMayOffer) {
+  constexpr int potion = 702001, summons = 703201, kingPiece = 803249;  // the shop buys potions, but no summons
+  const auto offers = [](int baseId) { return std::ranges::count(getCanSellIemList(), baseId, &ItemRecord::dwBaseID) != 0; };
+  EXPECT_TRUE(offers(steel) && offers(summons) && offers(kingPiece));
+  EXPECT_FALSE(offers(potion));
+  offer(one(kingPiece), 500);
+  EXPECT_EQ(stallGoods().size(), 1u);
+  alter(*player, [id = one(kingPiece).i64ItemID](PracticeCharacter& character) { character.items[id]._Parm8 = 1; });
+  pass(0.1f);
+  EXPECT_FALSE(offers(kingPiece)) << "he has awakened it";
+  EXPECT_TRUE(stallGoods().empty());
+}
+
 TEST_F(Stalls, AFullOneTakesNoMore) {
   const Items items = getCanSellIemList();
   for (int i = 0; i < 9; ++i) offer(items[i], 100);
