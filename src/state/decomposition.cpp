@@ -62,7 +62,8 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
     if (kingGrade(item.dwBaseID)) return true;  // fusion takes those
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
-    return !worn || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
+    // Once a piece that he wears for a time is gone, he wants his own again.
+    return !worn || worn->dwLuaData[1] != ItemRecord::never || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
   return found;
 }

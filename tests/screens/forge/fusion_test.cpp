@@ -1,5 +1,6 @@
 // Two god suits become one, items become others, and weak pieces go by themselves.
 #include "belongings.h"
+#include "base/server_clock.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
@@ -106,19 +107,36 @@ TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
   setAutoDecompose(0);
 }
 
+TEST_F(Fusion, APieceThatIsWornForATimeCostsNoneThatLasts) {
+  constexpr int own = 903104, better = 903105;
+  const auto soon = static_cast<std::int64_t>(server.clock()) + 5;
+  alter(*player, [=](PracticeCharacter& character) { givePiece(character, {.dwBaseID = better, .dwLuaData = {0, soon}}); });
+  pass(0.1f);
+  const Items bag = PackageInfo.getBagNormalEquipList();
+  SendMsg_3_6(std::ranges::find(bag, soon, [](const ItemRecord& item) { return item.dwLuaData[1]; })->i64ItemID,
+              LocationType::EQUIP);
+  setAutoDecompose(highestDecomposed);
+  pass(6);
+  ASSERT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)->dwLuaData[1], soon);
+  EXPECT_EQ(held(own), 1);
+  takeOff(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)->i64ItemID);
+  pass(0.1f);
+  for (const ItemRecord& piece : EquipInfo.getCouldWearEquip(EQUIP_POS_NECK)) EXPECT_NE(piece.dwLuaData[1], soon) << "it has expired";
+}
+
 TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   constexpr int low = 903102, high = 903103;  // for levels 30 and 50
   reward(*player, {{low}, {high}});
   pass(0.1f);
   PushUI(findScreen("BagAll")->openSample());
   setAutoDecompose(lowestDecomposed);
-  for (const char* choosing : {"BagAll", "ComposeNewItem"}) {
+  for (const char* choosing : {"BagAll", "ComposeNewItem", "BaitanMain", "ChangeEquipBag"}) {
     findScreen("BagAll")->close();
     PushUI(findScreen(choosing)->openSample());
     pass(3);
     EXPECT_EQ(held(low), 1) << "not while he looks at what he has: " << choosing;
+    findScreen(choosing)->close();
   }
-  for (const char* choosing : {"BagAll", "ComposeNewItem"}) findScreen(choosing)->close();
   pass(3);
   EXPECT_EQ(held(low), 0);
   EXPECT_EQ(held(high), 1);
