@@ -93,9 +93,10 @@ TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
   EXPECT_EQ(held(made.item), had + 11);
 }
 
-TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
-  constexpr int low = 903102, kings = 803220;
+TEST_F(Fusion, WhatIsWorthMoreElsewhereIsNotDecomposed) {
+  constexpr int low = 903102, kings = 803220, refined = 903103;
   reward(*player, {{low, 2}, {kings}});
+  alter(*player, [](PracticeCharacter& character) { givePiece(character, {.dwBaseID = refined, ._suit = 100'001}); });
   pass(0.1f);
   const Items bag = PackageInfo.getBagNormalEquipList();
   offer(*std::ranges::find(bag, low, &ItemRecord::dwBaseID), 500);
@@ -104,6 +105,7 @@ TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
   pass(3);
   EXPECT_EQ(held(low), 1);
   EXPECT_EQ(held(kings), had);
+  EXPECT_EQ(held(refined), 1) << "others would pay for its extreme attribute";
   setAutoDecompose(0);
 }
 
