@@ -9,7 +9,6 @@
 #include "base/text.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
-#include "state/extreme_refine.h"
 #include "state/stalls.h"
 
 namespace {
@@ -27,7 +26,7 @@ PerLogin<Work> work;
 
 bool isForTaking(const ItemRecord& item) {
   const auto asked = work->asked.find(item.i64ItemID);
-  return !CheckISGodWeapon(item) && !isRareToDecompose(item) && !extremeAttribute(item).first &&
+  return !CheckISGodWeapon(item) && !isRareToDecompose(item) &&
          (asked == work->asked.end() || runTime() - asked->second >= rest) &&
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }
