@@ -50,7 +50,7 @@ class Companions {
     tell();
     player.reply(requests);
     askedLater = after(5, [this] {
-      *requests.add_invitedata() = memberOf(people[6]);
+      if (members.empty()) *requests.add_invitedata() = memberOf(people[6]);
       player.reply(requests);
     });
   }
@@ -105,6 +105,10 @@ class Companions {
     member.set_onlyid(id);
   }
   void tell() {
+    if (!members.empty() && requests.invitedata_size() > 0) {  // nobody invites who has a team
+      requests.clear_invitedata();
+      player.reply(requests);
+    }
     team::Team told;
     constexpr int apart = 4;  // they keep near him
     int place = 0;

@@ -10,6 +10,7 @@
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/cards.h"
+#include "state/extreme_refine.h"
 #include "state/king_equipment.h"
 
 namespace {
@@ -60,9 +61,10 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
   if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
   std::erase_if(found, [](const ItemRecord& item) {
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
-    if (kingGrade(item.dwBaseID)) return true;  // fusion takes those
+    if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // fusion takes those, and others pay for these
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
-    return !worn || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
+    // Once a piece that he wears for a time is gone, he wants his own again.
+    return !worn || worn->dwLuaData[1] != ItemRecord::never || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
   return found;
 }

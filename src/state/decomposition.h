@@ -15,8 +15,8 @@ enum class DecomposeKind {
 DecomposeKind decomposeKind(const ItemRecord&);
 
 Items handGetDecomposeEquip(DecomposeKind);  // what the player may choose; of `none` all there is
-Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place, but no
-                                             // king's piece; active cards, and all that is never worn
+Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place, but no king's
+                                             // or extreme piece; active cards, and all that is never worn
 std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item; below 0: so many chances of one
 bool isRareToDecompose(const ItemRecord&);                    // the player is asked first
 

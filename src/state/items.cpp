@@ -400,7 +400,8 @@ Items Equipment::getWearedFourEquipList() const {
 Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
+    if (!inBag(item) || item.onStall || item.dwLuaData[1] <= server.clock()) return false;
+    if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
            isFor(row["需求职业|nJob"], hero->job);

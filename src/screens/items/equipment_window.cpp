@@ -5,6 +5,7 @@
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
+#include "screens/items/time_left.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
@@ -40,6 +41,7 @@ class equipMain : public Page {
       update();
     });
     listen(functionsChanged, [this] { update(); });  // another level, perhaps enough for it
+    if (expires(item)) every(1, [this] { update(); });
     update();
 
     onTap("close", Sound::close, [this] { close(); });
@@ -81,7 +83,8 @@ class equipMain : public Page {
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(26, itemColour(item), itemName(item)));
     write("place",
-          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : ""));
+          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : "") +
+              (expires(item) ? "  " + timeLeftOf(item) : ""));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int level = row["等级需求|dwNeedLevel"], job = mydb_item_equip_tbl[baseId]["需求职业|nJob"];
     const bool suitsHim = isFor(job, hero->job);

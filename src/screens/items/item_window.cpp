@@ -2,13 +2,13 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/items.h"
+#include "screens/items/time_left.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "state/compound.h"
@@ -111,7 +111,7 @@ class BagItem_GainAll : public Page {
     listen(functionsChanged, [this] { list("ways")->refresh(list("ways")->count()); });
 
     describe();
-    if (expires()) every(1, [this] { describe(); });
+    if (expires(item)) every(1, [this] { describe(); });
   }
 
   void update() override {
@@ -157,8 +157,6 @@ class BagItem_GainAll : public Page {
     widget("window")->run(moveBy(0.5f, {asideWay, 0}));
   }
 
-  bool expires() const { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
-
   void describe() {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
     const Cell kind = row["道具类型说明|Proptypedescription"];
@@ -166,10 +164,7 @@ class BagItem_GainAll : public Page {
                        (kind.empty() ? "" : markup(20, COLOR_RICH::PaleGold, "【" + kind + "】")) +
                        markup(20, COLOR_RICH::White, "\n" + row["文字描述|szDescption"]);
     const std::int64_t validity = row["限定时长|dwUseLength"].integer();
-    const double left = static_cast<double>(item.dwLuaData[1]) - server.clock();
-    if (expires())
-      text += left > 0 ? markup(20, COLOR_RICH::Green, "\n剩余时间:" + formatTime(left))
-                       : markup(20, COLOR_RICH::Red, "\n该物品已失效");
+    if (expires(item)) text += "\n" + timeLeftOf(item);
     else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
       text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
     write("description", text);

@@ -33,6 +33,8 @@ class DefendReward : public ResultPanel {
     const auto middle = all.begin() + std::min<std::ptrdiff_t>(std::ssize(all), perRow);
     showGains(row(0), {all.begin(), middle});
     showGains(row(perRow), {middle, all.end()});
+    showIf(all.empty(), "nothing");
+    showIf(!all.empty(), "first row");
     showIf(std::ssize(all) > perRow, "second row");
   }
 

@@ -150,6 +150,10 @@ TEST_F(TestServer, TheFirstThingOfANewHeroOffersItselfToo) {
   items.add_items()->set_i64itemid(5);
   items.mutable_items(0)->set_dwbaseid(chest);
   items.mutable_items(0)->set_dwcount(1);
+  items.mutable_items(0)->add_dwluadata(1'700'000'000);
+  tell(items);
+  EXPECT_FALSE(UI_ItemUseTips()) << "it has expired";
+  items.mutable_items(0)->set_dwluadata(0, ItemRecord::never);
   tell(items);
   const NodeRef offer = UI_ItemUseTips();
   ASSERT_TRUE(offer);

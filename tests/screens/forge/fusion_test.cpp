@@ -1,5 +1,6 @@
 // Two god suits become one, items become others, and weak pieces go by themselves.
 #include "belongings.h"
+#include "base/server_clock.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
@@ -92,9 +93,10 @@ TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
   EXPECT_EQ(held(made.item), had + 11);
 }
 
-TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
-  constexpr int low = 903102, kings = 803220;
+TEST_F(Fusion, WhatIsWorthMoreElsewhereIsNotDecomposed) {
+  constexpr int low = 903102, kings = 803220, refined = 903103;
   reward(*player, {{low, 2}, {kings}});
+  alter(*player, [](PracticeCharacter& character) { givePiece(character, {.dwBaseID = refined, ._suit = 100'001}); });
   pass(0.1f);
   const Items bag = PackageInfo.getBagNormalEquipList();
   offer(*std::ranges::find(bag, low, &ItemRecord::dwBaseID), 500);
@@ -103,7 +105,25 @@ TEST_F(Fusion, WhatTheStallOrAKingsFusionWantsIsNotDecomposed) {
   pass(3);
   EXPECT_EQ(held(low), 1);
   EXPECT_EQ(held(kings), had);
+  EXPECT_EQ(held(refined), 1) << "others would pay for its extreme attribute";
   setAutoDecompose(0);
+}
+
+TEST_F(Fusion, APieceThatIsWornForATimeCostsNoneThatLasts) {
+  constexpr int own = 903104, better = 903105;
+  const auto soon = static_cast<std::int64_t>(server.clock()) + 5;
+  alter(*player, [=](PracticeCharacter& character) { givePiece(character, {.dwBaseID = better, .dwLuaData = {0, soon}}); });
+  pass(0.1f);
+  const Items bag = PackageInfo.getBagNormalEquipList();
+  SendMsg_3_6(std::ranges::find(bag, soon, [](const ItemRecord& item) { return item.dwLuaData[1]; })->i64ItemID,
+              LocationType::EQUIP);
+  setAutoDecompose(highestDecomposed);
+  pass(6);
+  ASSERT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)->dwLuaData[1], soon);
+  EXPECT_EQ(held(own), 1);
+  takeOff(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)->i64ItemID);
+  pass(0.1f);
+  for (const ItemRecord& piece : EquipInfo.getCouldWearEquip(EQUIP_POS_NECK)) EXPECT_NE(piece.dwLuaData[1], soon) << "it has expired";
 }
 
 TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
@@ -112,13 +132,13 @@ TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   pass(0.1f);
   PushUI(findScreen("BagAll")->openSample());
   setAutoDecompose(lowestDecomposed);
-  for (const char* choosing : {"BagAll", "ComposeNewItem"}) {
+  for (const char* choosing : {"BagAll", "ComposeNewItem", "BaitanMain", "ChangeEquipBag"}) {
     findScreen("BagAll")->close();
     PushUI(findScreen(choosing)->openSample());
     pass(3);
     EXPECT_EQ(held(low), 1) << "not while he looks at what he has: " << choosing;
+    findScreen(choosing)->close();
   }
-  for (const char* choosing : {"BagAll", "ComposeNewItem"}) findScreen(choosing)->close();
   pass(3);
   EXPECT_EQ(held(low), 0);
   EXPECT_EQ(held(high), 1);

@@ -136,6 +136,11 @@ TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
   pass(4);
   EXPECT_THAT(text(description), HasSubstr("该物品已失效"));
   CloseUI_BagItem_GainAll();
+  ItemRecord piece = one(weapon);
+  piece.dwLuaData[1] = server.time() + 90;
+  PushUI(UI_equipMain(piece));
+  EXPECT_TRUE(reads("剩余时间:01:"));
+  findScreen("equipMain")->close();
   PushUI(UI_BagItem_GainAll(timedChest));
   EXPECT_THAT(text(description), HasSubstr("有效时间:7天"));
   CloseUI_BagItem_GainAll();

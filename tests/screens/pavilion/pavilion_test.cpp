@@ -284,9 +284,13 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   for (int second = 0; second < 240 && defendRewards->size() < 2; ++second) pass(1);
   ASSERT_GE(defendRewards->size(), 2U);
   EXPECT_LT(defence->flaghpnow, defence->flaghpmax);
-  *defendRewards = {{1, {{steel, 5}, {701001, 10}}}, {2, {{steel, 3}}}};
+  defendRewards->clear();  // he has had them all today
   defenceEnds();
   ASSERT_TRUE(isOpen("DefendReward"));
+  EXPECT_TRUE(reads("本次没有新的奖励"));
+  *defendRewards = {{1, {{steel, 5}, {701001, 10}}}, {2, {{steel, 3}}}};
+  defendRewardsChanged();
+  EXPECT_FALSE(reads("本次没有新的奖励"));
   EXPECT_TRUE(reads("8", *withWords("龙纹钢", G_UILayer())->parent())) << "both waves together";
   pavilion::WaveReward last;
   last.set_wave(10);

@@ -51,6 +51,12 @@ TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   tap(leave);
   pass(0.2f);
   EXPECT_FALSE(isInTeam());
+  pass(6);
+  EXPECT_TRUE(shows(notice));
+  tap(create);
+  pass(0.2f);
+  EXPECT_FALSE(shows(notice)) << "he has a team of his own now";
+  tap(leave);
   findScreen("TeamMain")->close();
   pass(6);
   tap(notice);
