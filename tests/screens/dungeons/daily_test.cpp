@@ -49,6 +49,7 @@ TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
   constexpr int onTheSameMap = 1011;
   SendMsg_2_91(onTheSameMap);
   pass(1);
+  CloseUI_CGCamera();  // which holds the map
   EXPECT_TRUE(isOpen("FBInside"));
   EXPECT_FALSE(isOpen("DayFBTips") || isOpen("NeiGongReward"));
   send_msg_7_35();
