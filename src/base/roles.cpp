@@ -32,6 +32,23 @@ void talkTo(int id) {
   npcTouched(npc);
 }
 
+// Around the gates that don't end it, where there is a way around: each would take him to another map.
+std::vector<MapCell> wayTo(MapCell to) {
+  const MapCell from = PlayerPool.getHero()->logicPos;
+  const std::vector<MapCell> way = nowWalkGrid().path(from, to);
+  std::vector<bool> blocked = nowMap().blocked;
+  bool crossesGate = false;
+  for (const Gate& gate : nowMap().gates) {
+    const MapCell cell{gate.SPointX, gate.SPointY};
+    if (cell == to || cell == from || !nowWalkGrid().free(cell)) continue;
+    blocked[cell.y * nowMap().side + cell.x] = true;
+    crossesGate |= std::ranges::count(way, cell) > 0;
+  }
+  if (!crossesGate) return way;
+  const std::vector<MapCell> around = WalkGrid(nowMap().side, blocked).path(from, to);
+  return !around.empty() && around.back() == way.back() ? around : way;
+}
+
 }  // namespace
 
 void StepList::addNext(const std::vector<MapCell>& way) {
@@ -118,7 +135,7 @@ void HeroRecord::addWay(int mapId, MapCell to) {
     stepList.push_back({.mapId = mapId, .there = to});
     to = {gate->SPointX, gate->SPointY};
   }
-  stepList.addNext(nowWalkGrid().path(logicPos, to));
+  stepList.addNext(wayTo(to));
 }
 
 void HeroRecord::insertCustomOrder(std::function<void()> order) {

@@ -492,8 +492,11 @@ void showMap(int mapId) {
   const MapCell cell = entrance;
   const bool isAnother = mapId != Map_GetNowMapData().MapID;
   if (isAnother) MapCls();
+  // Behind a gate he walks on. Who hasn't come to one has been sent here, and stays.
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (isAnother && !hero->stepList.empty() && hero->stepList.back().x >= 0) hero->stopRun();
   changeMap(mapId);
-  if (isAnother || PlayerPool.getHero()->logicPos != cell) PlayerPool.getHero()->arrive(cell);  // told twice, it stops nobody
+  if (isAnother || hero->logicPos != cell) hero->arrive(cell);  // told twice, it stops nobody
   auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get());
   if (!map) {
     const Held<Node> crowd = make<Node>();

@@ -45,6 +45,8 @@ Arena::Arena(Player& player) : player(player) {
 }
 
 void Arena::begin(Battle wanted) {
+  const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
+  if (player.instance && isAnothers) leave();  // the feature hears of it
   if (!player.instance) cameFrom = {player.at.mapId, player.at.cell};
   battle = std::move(wanted);
   player.instance = battle.instance;

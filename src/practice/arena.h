@@ -26,7 +26,7 @@ struct Battle {
 class Arena {
  public:
   explicit Arena(Player&);
-  void begin(Battle);  // from an earlier one he goes on into this
+  void begin(Battle);  // from an earlier one of the same feature he goes on into this
   void leave();
   void goesTo(int map);  // whoever is taken elsewhere has left
   int secondsLeft() const { return static_cast<int>(endsAt - runTime()); }

@@ -95,7 +95,6 @@ class Contests {
 
   void begin() {
     if (fighting || !instance) return;
-    if (player.instance) arenaOf(player).leave();  // what he was in while opponents were sought
     fighting = true;
     endTime = server.time() + static_cast<std::int64_t>(globalValue(495));
     arenaOf(player).begin({.instance = instance,

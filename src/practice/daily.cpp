@@ -44,6 +44,7 @@ class Daily {
   }
 
   void enter(const Kind& wanted) {
+    if (player.instance) arenaOf(player).leave();  // with what another one of these has brought
     const int dungeon = wanted.dungeon;
     kind = wanted;
     run.Clear();

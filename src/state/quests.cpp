@@ -202,6 +202,7 @@ bool QuestLog::Switch_AutoMission_MainLine() {
   return goesOnByItself;
 }
 
+void QuestLog::RestAutoMission() const { waitsToGoOn->stop(); }
 void QuestLog::RefreshAutoMission() const {
   if (goesOnByItself) *waitsToGoOn = after(0.5, goOnByHimself);  // news of his quest may be on the way
 }

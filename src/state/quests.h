@@ -60,7 +60,8 @@ struct QuestLog {
   void OperateFunctionByMissionID(int id) const;
   // From now on he goes on with his main quest by himself, or no longer. True: he does.
   bool Switch_AutoMission_MainLine();
-  void RefreshAutoMission() const;  // he does so again, after something else has had him
+  void RestAutoMission() const;     // something else has him
+  void RefreshAutoMission() const;  // no longer, and he goes on
 };
 inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring

@@ -177,6 +177,25 @@ TEST_F(World, AWalkLeadsThroughGatesToOtherMaps) {
   enterMap(7, {5, 5});
   pass(2);
   EXPECT_EQ(hero().logicPos, (MapCell{5, 5}));
+
+  last = {5, 5};
+  hero().runByAStar(0, 2, 9);
+  pass(0.3f);
+  enterMap(8, {0, 0});
+  pass(2);
+  EXPECT_EQ(hero().logicPos, (MapCell{0, 0})) << "the player has had himself taken here on his way";
+}
+
+TEST_F(World, AWayLeadsAroundTheGatesThatItWouldCross) {
+  write("maps/8.map", "gate 2 2 9 1 1\nmap\n.....\n.....\n.....\n.....\n.....\n");
+  enterMap(8, {2, 0});
+  last = {2, 0};
+  for (const MapCell to : {MapCell{2, 4}, {2, 2}}) {
+    hero().runByAStar(to.x, to.y);
+    const auto crosses = [](const Step& step) { return step.x == 2 && step.y == 2; };
+    EXPECT_EQ(std::ranges::any_of(hero().stepList, crosses), to == (MapCell{2, 2}));
+    EXPECT_EQ(hero().stepList.front().y, to.y);
+  }
 }
 
 TEST_F(World, HeWalksUpToAnNpcBeforeHeTalks) {

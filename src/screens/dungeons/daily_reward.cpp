@@ -1,10 +1,16 @@
 // What a daily dungeon has earned, to be claimed once, twice for gold, or three times for ingots.
+#include <optional>
+
+#include "base/map.h"
+#include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/daily_dungeons.h"
+#include "state/instance_maps.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -39,11 +45,16 @@ std::string gradePath(std::string_view grade) {
   return "";
 }
 
+PerLogin<std::optional<DailyReward>> unclaimed;
+
 class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned, bool again = false) : Page("内功1"), reward(earned) {
     showIf(again, "close");  // the reward has to be claimed, as long as that can be done
-    onTap("close", [this] { close(); });
+    onTap("close", [this] {
+      unclaimed->reset();
+      close();
+    });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
       onTap(nth("claim", claim), [this, claim] {
@@ -106,6 +117,13 @@ const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) {
   const bool again = static_cast<bool>(page);  // he couldn't claim it, or has another one
   page.close();
   PushUI(page.open(reward, again));
+  *unclaimed = reward;
+});
+const Listening claimed = dailyRewardClaimed.listen([] { unclaimed->reset(); });
+
+// The next fight may have closed it.
+const Listening comesOut = mapChanged.listen([] {
+  if (*unclaimed && !page && !isInstanceMap(Map_GetNowMapData().MapID)) PushUI(page.open(**unclaimed));
 });
 
 }  // namespace

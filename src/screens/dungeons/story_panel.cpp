@@ -6,7 +6,6 @@
 #include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
-#include "state/quests.h"
 
 namespace {
 
@@ -49,7 +48,6 @@ class FBInside : public MapPanel {
   void closed() override {
     MapPanel::closed();
     setAutoFight(false);
-    MissionInfo->RefreshAutoMission();
   }
 
   void showWave(int wave, int waves) const {

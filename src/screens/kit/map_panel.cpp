@@ -9,7 +9,9 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/quests.h"
 #include "state/session.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -24,6 +26,7 @@ bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 
 MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
   if (open++ == 0) g_setVisiableMissionBox(false, true);  // letters and friends reach the hero there, too
+  MissionInfo->RestAutoMission();
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
@@ -36,6 +39,7 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
 void MapPanel::closed() {
   if (--open == 0) g_setVisiableMissionBox(true);
   if (asked) CloseUI_CommonTipBox();
+  if (!roadAhead()) MissionInfo->RefreshAutoMission();
 }
 
 void MapPanel::leave() {

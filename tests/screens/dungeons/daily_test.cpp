@@ -41,6 +41,25 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   EXPECT_GT(dailyRun->nowwave, 0) << "he goes on from where he has left, as he was told";
 }
 
+TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+  constexpr int onTheSameMap = 1011;
+  SendMsg_2_91(onTheSameMap);
+  pass(1);
+  CloseUI_CGCamera();  // which holds the map
+  EXPECT_TRUE(isOpen("FBInside"));
+  EXPECT_FALSE(isOpen("DayFBTips") || isOpen("NeiGongReward"));
+  send_msg_7_35();
+  pass(1);
+  ASSERT_TRUE(isOpen("NeiGongReward"));
+  tap(Tag("claim0"));
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("NeiGongReward"));
+}
+
 TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
   dungeons::DailyRun run;
   run.set_dailykind(DTT_GEM);

@@ -20,7 +20,9 @@
 #include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/floor_instances.h"
+#include "state/quests.h"
 #include "state/timed_events.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -59,6 +61,17 @@ TEST_F(MapPanels, TakeThePlaceOfTheQuestsAndAskBeforeTheHeroLeaves) {
   panel.close();
   EXPECT_FALSE(reads("真的要走吗？")) << "the question goes with the panel";
   EXPECT_TRUE(shows(quests));
+}
+
+TEST_F(MapPanels, KeepTheHeroFromHisMainQuestUntilTheyClose) {
+  MissionInfo->goesOnByItself = true;
+  MissionInfo->RefreshAutoMission();
+  show({.layout = "副本退出"});
+  pass(1);
+  EXPECT_FALSE(roadAhead());
+  panel.close();
+  pass(1);
+  EXPECT_TRUE(roadAhead());
 }
 
 TEST_F(MapPanels, SlideOffTheEdgeAndBack) {
