@@ -23,11 +23,11 @@ const std::vector<NoticeRecord>& getNotices() { return notices; }
 void askForNotices() {
   // [{"title": "...", "text": "..."}]
   httpGet(UtiltityTool.accountAddress("GetInfo/Notices.json"), [](const std::string& answer) {
-    notices.clear();
     const json told = json::parse(answer, nullptr, false);
-    if (told.is_array())
-      for (const json& notice : told)
-        if (notice.is_object()) notices.push_back({textIn(notice, "title"), textIn(notice, "text")});
+    if (!told.is_array()) return;  // lost on the way: what is known still holds
+    notices.clear();
+    for (const json& notice : told)
+      if (notice.is_object()) notices.push_back({textIn(notice, "title"), textIn(notice, "text")});
     std::erase_if(notices, [](const NoticeRecord& notice) { return notice.title.empty() || notice.text.empty(); });
     if (!notices.empty()) noticesTold();
   });

@@ -1,6 +1,7 @@
 #include "state/quests.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/fighting.h"
 #include "base/function_gate.h"
@@ -11,6 +12,7 @@
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
 #include "state/death.h"
+#include "state/session.h"
 #include "state/travel.h"
 
 namespace {
@@ -135,10 +137,22 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
 }};
 
 // Whoever has died over his main quest goes on with it once he lives again; not who was led elsewhere by the player.
+bool followsMainQuest() { return *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE; }
 const Listening died = heroDied.listen([](const DeathRecord&, int) {
   const bool wasBusy = roadAhead() || *talksOfQuest || autoFight->on || autoFight->quarry;
-  if (wasBusy && *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE)
-    *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
+  if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
+});
+
+// Likewise once he is back, who went on by himself when his line broke.
+std::optional<std::int64_t> interrupted;  // the character
+const Listening lost = connectionLost.listen([] {
+  if (MissionInfo->goesOnByItself && followsMainQuest()) interrupted = PlayerPool.getHero()->dwOnlyID;
+});
+const Listening back = worldEntered.listen([] {
+  if (std::exchange(interrupted, std::nullopt) != PlayerPool.getHero()->dwOnlyID) return;
+  MissionInfo->goesOnByItself = true;
+  missionsChanged();
+  MissionInfo->RefreshAutoMission();
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

@@ -1,5 +1,6 @@
 #include "state/server_list.h"
 
+#include <algorithm>
 #include <charconv>
 #include <limits>
 #include <map>
@@ -190,7 +191,9 @@ const ServerRecord* proposedServer() {
   if (const ServerRecord* chosen = lastChosenServer()) return chosen;
   if (servers.empty() || UtiltityTool.targetPlatform == Platform::windows) return nullptr;
   const auto found = std::ranges::find(servers, assigned, &ServerRecord::position);
-  return found == servers.end() ? &servers.back() : &*found;
+  if (found != servers.end()) return &*found;
+  const auto open = std::find_if(servers.rbegin(), servers.rend(), [](const ServerRecord& each) { return whyClosed(each).empty(); });
+  return open == servers.rend() ? &servers.back() : &*open;
 }
 
 std::string_view whyClosed(const ServerRecord& server) {

@@ -29,7 +29,7 @@ int getAssignServer();                   // the position that the operator gives
 // "ServerListStr").
 const ServerRecord* lastChosenServer();  // nothing when the list lacks it
 std::vector<ServerRecord> ownServers();  // the latest first
-// The last one, else where the operator sends new players, else the newest.
+// The last one, else where the operator sends new players, else the newest that lets him in.
 const ServerRecord* proposedServer();
 
 // Why a player can't enter it, in words; "" when he can. Testers can always.

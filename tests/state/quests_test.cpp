@@ -9,6 +9,7 @@
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
 #include "state/death.h"
+#include "state/session.h"
 #include "state/team.h"
 #include "state/travel.h"
 
@@ -125,6 +126,24 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
     for (int second = 0; second < 120 && !autoFight->quarry; ++second) pass(1);
     EXPECT_EQ(autoFight->quarry, wolf) << recordFirst;
   }
+}
+
+TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
+  const auto breakOff = [] {
+    stopConnection();
+    connectionLost();
+    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("LeftPanel")); ++tenths) pass(0.1f);
+    pass(1);
+  };
+  tellQuests({{5, QUESTNEW}});
+  EXPECT_TRUE(MissionInfo->Switch_AutoMission_MainLine());
+  breakOff();
+  EXPECT_TRUE(MissionInfo->goesOnByItself);
+  EXPECT_TRUE(roadAhead() || isOpen("MissionNPC"));
+
+  travel({.to = {1006, {36, 33}}});  // the player has something else in mind
+  breakOff();
+  EXPECT_FALSE(MissionInfo->goesOnByItself);
 }
 
 TEST_F(Records, HeStaysWhereNobodyKnowsWhatHeIsToHunt) {

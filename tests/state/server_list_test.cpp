@@ -140,7 +140,7 @@ TEST_F(Sources, AnAccountOfAnotherAreaSeesItsOwnServers) {
 }
 
 TEST_F(Sources, APlayerIsOfferedTheServerThatSuitsHim) {
-  answers[area0] = {"7,a,1,青云,1;8,b,1,沧海,1;9,c,1,流光,1;10,d,1,听雪,1"};
+  answers[area0] = {"7,a,1,青云,1;8,b,1,沧海,1;9,c,1,流光,1;10,d,1,听雪,1;11,e,1,朝露,3"};
   const struct {
     const char *range, *chosen;
     std::vector<int> offered;

@@ -74,6 +74,7 @@ class LeftPanel : public Page {
     listen(welfareChanged, [this] { loginReward.update(); });
     onTap("quest fold", [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
+    listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
     onTap("automatic", [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
 
     countLetters();

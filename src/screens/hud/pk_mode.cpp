@@ -84,6 +84,7 @@ class PKLife : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
+    after(30, [this] { close(); });  // nobody may be there to read it, and a hero who goes on by himself waits behind it
   }
 };
 Slot<PKLife> protectionEnds;

@@ -37,7 +37,10 @@ class Login : public Page {
       if (hasAgreed("，即可选择服务器")) PushUI(UI_SelectServer(), 1000);
     });
     onTap("account", [this] { switchAccount(); });
-    onTap("notices", [] { openNotice(UI_ShowNotice(), 1000); });
+    onTap("notices", [] {
+      if (getNotices().empty()) askForNotices();  // the first answer may have been lost
+      openNotice(UI_ShowNotice(), 1000);
+    });
     onTap("privacy", [] { openNotice(UI_PrivacyPolicy(), 1111); });
     onTap("agreement", [] { openNotice(UI_PrivacyPolicy(), 1111); });
     onTap("age", [] { openNotice(UI_AgeAppropTips(), 1112); });

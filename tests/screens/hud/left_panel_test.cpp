@@ -29,6 +29,16 @@ class LeftPanel : public Client {
   }
 };
 
+TEST_F(LeftPanel, WhoHasGrownUpIsWarnedForAWhile) {
+  for (const int level : {39, 40}) {
+    hero().dwLevel = level;
+    heroChanged();
+  }
+  EXPECT_TRUE(reads("您已脱离新手保护期"));
+  pass(31);
+  EXPECT_FALSE(reads("您已脱离新手保护期"));
+}
+
 TEST_F(LeftPanel, ShowsWhoTheHeroIs) {
   struct {
     int level, peak, vip, pk;

@@ -40,4 +40,12 @@ TEST_F(NoticeBoard, StaysAwayWithoutANotice) {
   EXPECT_FALSE(isOpen("ShowNotice"));
 }
 
+TEST_F(NoticeBoard, IsAskedForAgainByWhoHasLostTheAnswer) {
+  logIn("");
+  answers["Notices"] = R"([{"title": "维护公告", "text": "今夜维护"}])";
+  tap(noticeButton);
+  pass(0.5f);
+  EXPECT_EQ(text(title), "维护公告");
+}
+
 }  // namespace
