@@ -67,7 +67,7 @@ const On<activities::RunningActivities> allTold{[](const activities::RunningActi
   activitiesChanged();
 }};
 
-PerLogin<std::set<ActivityMenu>> onlyListed;  // are asked for by a screen that is open already
+PerLogin<std::set<ActivityMenu>> wanted;  // the player waits for them; what is told unasked opens nothing
 
 const On<activities::ActivityList> listTold{[](const activities::ActivityList& list) {
   const auto menu = static_cast<ActivityMenu>(list.menu());
@@ -75,7 +75,7 @@ const On<activities::ActivityList> listTold{[](const activities::ActivityList& l
   for (const activities::ActivityRow& row : list.rows()) note(row);
   purchaseShown |= g_getOpenActivityByType(menu, sevenDayPurchase);
   activitiesChanged();
-  if (onlyListed->erase(menu) || isLate()) return;
+  if (!wanted->erase(menu) || isLate()) return;
   const auto opener = openers().find(menu);
   if (opener == openers().end()) return tellNotAvailable();
   PushUI(opener->second());
@@ -231,13 +231,13 @@ bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {
 }
 
 void send_msg_28_17(ActivityMenu menu, bool opens) {
-  if (opens)
-    onlyListed->erase(menu);
-  else
-    onlyListed->insert(menu);
   activities::ActivityListRequest request;
   request.set_menu(static_cast<int>(menu));
   send(request);
+  if (opens)
+    whenEnded([menu](bool answered) {
+      if (answered) wanted->insert(menu);
+    });
 }
 
 void send_msg_28_59(ActivityMenu menu, int mainId) {

@@ -24,7 +24,7 @@ const On<logic::BossStates> told{[](const logic::BossStates& told) {
     if (!knowsRow(mydb_boss_tbl, "boss", id)) continue;
     if (bossKind(id) == personalBoss && mydb_boss_tbl[id]["职业区分"] != job) continue;
     const auto at = [](double seconds) { return seconds > 0 ? runTime() + seconds : 0; };
-    BossInfo->states[id] = {id, boss.dwtype(), at(boss.dwtime()), at(boss.ncd())};
+    BossInfo->states[id] = {id, boss.has_dwtype() ? boss.dwtype() : bossKind(id), at(boss.dwtime()), at(boss.ncd())};
   }
   BossInfo->sacrifices = {told.sacrifices().begin(), told.sacrifices().end()};
   BossInfo->shamRooms.reset();

@@ -1,5 +1,7 @@
 // Servers tell what has changed, and each in its own way.
 #include "base/text.h"
+#include "proto/activities.pb.h"
+#include "proto/dragon_ridge.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/festivals.pb.h"
@@ -11,7 +13,10 @@
 #include "proto/shop.pb.h"
 #include "proto/team.pb.h"
 #include "screens/guilds.h"
+#include "state/activities.h"
+#include "state/bosses.h"
 #include "state/daily_times.h"
+#include "state/dragon_ridge.h"
 #include "state/friends.h"
 #include "state/guild.h"
 #include "state/items.h"
@@ -246,6 +251,40 @@ TEST_F(News, NoDiscountLeavesTheWholePrice) {
   EXPECT_EQ(treasureHuntInfo->discount, 10);
   tell(festivals::Prayer());
   EXPECT_EQ(newYearPrayer->nDiscount, 10000);
+}
+
+TEST_F(News, ABossIsOfItsRowsKindUnlessTheServerTellsAnother) {
+  constexpr int guard = 30371;
+  logic::BossStates states;
+  states.add_bosses()->set_dwmonid(guard);
+  tell(states);
+  EXPECT_EQ(bossState(guard)->dwType, darkHallBoss);
+  states.mutable_bosses(0)->set_dwtype(fieldBoss);
+  tell(states);
+  EXPECT_EQ(bossState(guard)->dwType, fieldBoss);
+}
+
+// Servers also tell what has changed by itself; the player may be in the middle of a fight.
+TEST_F(News, OnlyAnAnswerOpensAPage) {
+  activities::ActivityList list;
+  list.set_menu(static_cast<int>(ActivityMenu::Operate));
+  list.add_rows()->set_subid(401);
+  list.mutable_rows(0)->set_isopen(true);
+  const auto isAnyOpen = [] { return isOpen("Activity_Operate") || isOpen("MoLongLing_BossInfo"); };
+  tell(list);
+  tell(ridge::Bosses());
+  EXPECT_FALSE(isAnyOpen());
+  send_msg_28_17(ActivityMenu::Operate);
+  tell(list);
+  EXPECT_TRUE(isOpen("Activity_Operate"));
+  findScreen("Activity_Operate")->close();
+  send_msg_31_34();
+  tell(ridge::Bosses());
+  EXPECT_TRUE(isOpen("MoLongLing_BossInfo"));
+  findScreen("MoLongLing_BossInfo")->close();
+  tell(list);
+  tell(ridge::Bosses());
+  EXPECT_FALSE(isAnyOpen());
 }
 
 TEST_F(News, WhatTheTablesLackStandsInTheLogOnce) {

@@ -41,7 +41,7 @@ constexpr Kind kinds[] = {
     {bossRanking, "BOSS击杀数量达到", "", "击杀数量：",
      [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
     {rechargeRanking, "充值达到", "元宝", "我的充值：",
-     [](const ActivityDetailRecord& record) { return std::to_string(record.dayYB); }},
+     [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
 };
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }

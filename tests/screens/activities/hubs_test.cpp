@@ -74,7 +74,10 @@ TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
   enum End { fulfilled, refused, tooLate };
   for (const End end : {fulfilled, refused, tooLate}) {
     g_OpenActivityPanel(ActivityMenu::Operate, 63);
-    if (end == refused) refuseRequest({});
+    if (end == refused) {
+      refuseRequest({});
+      send_msg_28_17(ActivityMenu::Operate);
+    }
     if (end == tooLate) {
       advanceTimers(0.1f);  // the answer is on its way
       turnElsewhere();

@@ -359,7 +359,9 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
   auto& ranking = *list.add_rows();
   ranking.set_subid(1201);
   ranking.set_isopen(true);
-  tell(list);
+  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(list); });
+  send_msg_28_17(ActivityMenu::AnniversaryRank);
+  pass(0.5f);
   tap("参与及达标奖励");
   Node& shown = page("Anniversary");
   EXPECT_FALSE(shown.find("rules")->visible()) << "there are none";

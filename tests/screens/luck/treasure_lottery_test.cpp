@@ -132,7 +132,8 @@ TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
     activity.set_subid(mainId);
     activity.set_isopen(mainId == 3002);
   }
-  tell(list);
+  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(list); });
+  ask(ActivityMenu::AllLottery);
   ASSERT_TRUE(isOpen(lotteryPage));
   int first = 1;
   while (mydb_wontreasure_tbl[first]["类型"] != 1) ++first;

@@ -692,7 +692,8 @@ TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
   findScreen("DragonWarfare_Main")->close();
   activities::ActivityList nothing;
   nothing.set_menu(static_cast<int>(ActivityMenu::DragonWarfare));
-  answer(nothing);
+  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(nothing); });
+  ask(ActivityMenu::DragonWarfare);
   ASSERT_TRUE(isOpen("DragonWarfare_Main"));
   EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
 }
