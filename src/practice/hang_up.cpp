@@ -8,6 +8,8 @@
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/idle.pb.h"
+#include "state/hang_up.h"
+#include "state/resources.h"
 #include "state/welfare.h"
 
 namespace {
@@ -49,12 +51,16 @@ void claimHangUp(Player& player) {
   static const Table hunts{"lixianguaji"};
   const TableRow row = hunts[player.character.level];
   const int time = std::exchange(keptOf(player)[away], 0);
+  const logic::HeroAttributes strength = attributesOf(player.character);
+  const double attacks[] = {strength.nmaxphyatt(), strength.nmaxmagicatt(), strength.nmaxdaoatt()};
+  const int job = player.character.job;
+  const double factor = hangUpFactor(player.character.vip, job, attacks[job]);
   std::vector<Stack> rewards;
-  for (const auto& [item, interval, each] : {std::tuple(701003, "获取经验间隔时间", "获取经验"),
-                                             {701001, "获取金币间隔时间", "获取金币"},
-                                             {701005, "获取魂魄间隔时间", "获取魂魄"}})
+  for (const auto& [item, interval, each] : {std::tuple(GRT_EXP, "获取经验间隔时间", "获取经验"),
+                                             {GRT_GOLD, "获取金币间隔时间", "获取金币"},
+                                             {GRT_SOUL, "获取魂魄间隔时间", "获取魂魄"}})
     if (const int seconds = row[interval]; seconds > 0 && time >= seconds)
-      rewards.push_back({item, time / seconds * int(row[each])});
+      rewards.push_back({item, static_cast<int>(time / seconds * int(row[each]) * (item == GRT_EXP ? factor : 1))});
   if (!rewards.empty()) reward(player, rewards);
   tell(player);
 }

@@ -5,6 +5,7 @@
 
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/levels.h"
 #include "practice/player.h"
 #include "proto/quests.pb.h"
 
@@ -51,6 +52,25 @@ class Quests {
     if (stateOf(stageQuest) == QUESTCOMPLETED) tell();
   }
 
+  void tell() {
+    quest::Quests all;
+    for (const TableRow row : mydb_questinfo_tbl) {
+      const int id = row.key();
+      if (!offered(id)) continue;
+      quest::Quest& quest = *all.add_quests();
+      quest.set_nid(id);
+      quest.set_nactiontype(stateOf(id));
+      if (id == stageQuest) quest.add_data()->set_ntarid(wantedStage);
+      if (const Hunt* hunt = huntOf(id)) {
+        quest::Quest::Target& target = *quest.add_data();
+        target.set_ntarid(hunt->monster);
+        target.set_ncurcount(std::min(killsFor(id), hunt->count));
+        target.set_ntarcount(hunt->count);
+      }
+    }
+    player.reply(all);
+  }
+
  private:
   static bool isTalk(int id) { return questTargetType(id) == talkToNpc; }
 
@@ -81,25 +101,6 @@ class Quests {
     return true;
   }
 
-  void tell() {
-    quest::Quests all;
-    for (const TableRow row : mydb_questinfo_tbl) {
-      const int id = row.key();
-      if (!offered(id)) continue;
-      quest::Quest& quest = *all.add_quests();
-      quest.set_nid(id);
-      quest.set_nactiontype(stateOf(id));
-      if (id == stageQuest) quest.add_data()->set_ntarid(wantedStage);
-      if (const Hunt* hunt = huntOf(id)) {
-        quest::Quest::Target& target = *quest.add_data();
-        target.set_ntarid(hunt->monster);
-        target.set_ncurcount(std::min(killsFor(id), hunt->count));
-        target.set_ntarcount(hunt->count);
-      }
-    }
-    player.reply(all);
-  }
-
   void reward(int questId) {
     std::vector<Stack> things;
     for (const auto& [item, count] : questRewards(questId, player.character.job))
@@ -115,6 +116,7 @@ const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
   player.listen(player.entersMap, [quests] { quests->comeFromStage(); });
+  eachLevel(player, [quests] { quests->tell(); });
   player.on<quest::QuestOperation>(
       [quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
 }};

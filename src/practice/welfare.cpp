@@ -4,6 +4,7 @@
 
 #include "base/server_clock.h"
 #include "practice/hang_up.h"
+#include "practice/levels.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
@@ -181,6 +182,7 @@ const Feature welfare{[](Player& player) {
   player.on<dungeons::CardClaim>([=](const auto& request) { return giver->claimCard(request.kind()); });
   player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { giver->redeem(request.m_uccode()); });
   player.listen(player.pays, [=](const Payment& payment) { giver->paid(payment); });
+  eachLevel(player, [=] { giver->tellAll(); });
 }};
 
 }  // namespace

@@ -75,7 +75,9 @@ class Surroundings {
     } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
       enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-    } else if (flights() >= flightsPerDay || player.instance) {
+    } else if (player.instance) {
+      result.set_errorcode(14);  // not out of there
+    } else if (flights() >= flightsPerDay) {
       result.set_errorcode(11);
     } else {
       ++flights();

@@ -56,10 +56,10 @@ Items handGetDecomposeEquip(DecomposeKind kind) {
   return found;
 }
 Items autoGetDecomposeEquip(DecomposeKind kind) {
-  if (kind == DecomposeKind::treasure) return {};
   Items found = handGetDecomposeEquip(kind);
   if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
   std::erase_if(found, [](const ItemRecord& item) {
+    if (decomposeKind(item) == DecomposeKind::treasure) return true;  // only by hand
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
     if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // fusion takes those, and others pay for these
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "practice/accounts.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
@@ -42,6 +43,7 @@
 #include "state/spirit_mine.h"
 #include "state/timed_events.h"
 #include "state/treasure_bowl.h"
+#include "state/welfare.h"
 #include "state/wishing_tree.h"
 
 namespace {
@@ -250,6 +252,23 @@ TEST_F(Days, AnEmptyTreasureBowlIsFollowedByAnother) {
   passMidnight();
   EXPECT_TRUE(CornucopiaInfo->canActivate(forVip));
   EXPECT_FALSE(CornucopiaInfo->activated(forVip));
+}
+
+TEST_F(Days, ALevelBringsItsGiftAndEndsTheQuestForIt) {
+  constexpr int experience = 701003, quest = 199, wanted = 86;
+  practiceAccounts()["visitor"].characters.emplace(
+      1, PracticeCharacter{.id = 1, .name = "青衫客", .level = 59, .quests = {{quest, QUESTDOING}}});
+  enterPracticeWorld();
+  const int gifts = WelfareInfo->waiting(welfareType::levelGifts);
+  for (int tries = 0; tries < 20 && PlayerPool.getHero()->dwLevel < wanted; ++tries) {
+    reward(*player, {{experience, 500'000'000}});
+    pass(0.1f);
+  }
+  pass(1.2f);
+  EXPECT_GT(WelfareInfo->waiting(welfareType::levelGifts), gifts);
+  const auto told = std::ranges::find(MissionInfo->quests, quest, &QuestRecord::nID);
+  ASSERT_NE(told, MissionInfo->quests.end());
+  EXPECT_EQ(told->nActionType, QUESTCOMPLETED);
 }
 
 TEST_F(Days, MeritBringsAPromotion) {

@@ -1,6 +1,7 @@
 // The hero goes on hunting while the player is away. Once the server has agreed, the client leaves the world
 // after a while; at the next login the rewards wait here.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "base/map.h"
@@ -32,19 +33,6 @@ PerLogin<Leaving> leaving;
 
 int secondsPerKill() { return std::max<int>(1, globalValue(278)); }
 int secondsToLeave() { return globalValue(279); }
-
-// In ten-thousandths, by how strong his attacks are.
-int attackBonus(const HeroRecord& hero) {
-  static const Table mydb_lixianguajixishu_tbl{"lixianguajixishu"};
-  constexpr const char* columns[] = {"战士攻击力", "法师攻击力", "道士攻击力"};
-  const double attacks[] = {hero.nMaxPhyAtt, hero.nMaxMagicAtt, hero.nMaxDaoAtt};
-  int found = 0;
-  for (const TableRow row : mydb_lixianguajixishu_tbl) {
-    found = row["系数"];
-    if (row[columns[hero.job]] >= attacks[hero.job]) break;
-  }
-  return found;
-}
 
 const Table mydb_lixianguaji_tbl{"lixianguaji"};
 
@@ -123,7 +111,7 @@ class OfflineHoldon : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     row = mydb_lixianguaji_tbl[hero.dwLevel];
     vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
-    factor = (vipBonus + 10'000.) / 10'000 * (attackBonus(hero) + 10'000.) / 10'000;
+    factor = hangUpFactor(hero.VIPLevel, hero.job, std::array{hero.nMaxPhyAtt, hero.nMaxMagicAtt, hero.nMaxDaoAtt}[hero.job]);
     const auto line = [](std::string_view name, std::string_view colour, const std::string& value) {
       return markup(22, PaleGold, name) + markup(22, colour, value);
     };

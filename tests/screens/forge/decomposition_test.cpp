@@ -1,5 +1,6 @@
 #include "state/decomposition.h"
 
+#include "base/red_dots.h"
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -31,6 +32,18 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
   EXPECT_EQ(autoGetDecomposeEquip(DecomposeKind::equipment).size(), 1u);
   EXPECT_GT(held(ore), ores);
   EXPECT_FALSE(shows(start)) << "nothing is chosen any more";
+}
+
+TEST_F(Decomposition, ItsDotGoesOutWithTheLastPieceThatAButtonAdds) {
+  constexpr char dot[] = "EquipInfo.isCanToDecompose";
+  EXPECT_TRUE(hasRedDot(dot));
+  for (const DecomposeKind kind : {DecomposeKind::equipment, DecomposeKind::goldWeapon, DecomposeKind::mountGear,
+                                   DecomposeKind::soulGear, DecomposeKind::card}) {
+    decompose(autoGetDecomposeEquip(kind));
+    pass(2);
+  }
+  ASSERT_FALSE(handGetDecomposeEquip(DecomposeKind::treasure).empty());
+  EXPECT_FALSE(hasRedDot(dot));
 }
 
 TEST_F(Decomposition, FragmentsAreAddedAtOnce) {

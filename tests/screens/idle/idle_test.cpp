@@ -300,6 +300,8 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   EXPECT_TRUE(reads("SVIP1") && reads("离线挂机经验+15%"));
   findScreen("ActivityPumpkin_Explain")->close();
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  const auto& experience = dynamic_cast<const Label&>(*withWords("万", *shown(nth("reward", 0))));
+  const std::string promised = "经验×" + experience.text();
   const Node& claim = *withWords("领取奖励", stage());
   const Vec2 place = claim.screenPoint(claim.centre());
   tap(claim);
@@ -308,6 +310,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   pass(0.1f);
   EXPECT_FALSE(reads("自动退出游戏"));
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
+  EXPECT_TRUE(reads(promised)) << promised;
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
   PlayerPool.getHero()->VIPLevel = 11;
   heroChanged();
