@@ -3,6 +3,7 @@
 
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/trade_quota.h"
 #include "proto/stalls.pb.h"
@@ -36,7 +37,7 @@ class Market {
   explicit Market(Player& player) : player(player), character(player.character) {
     std::int64_t id = 8'000'000'001;
     for (const Rival& rival : rivals) {
-      StallRecord::Stall& stall = others.emplace_back(StallRecord::Stall{rival.name, rival.level});
+      StallRecord::Stall& stall = others.emplace_back(StallRecord::Stall{rival.name, rival.level, idOf(*findPerson(rival.name))});
       for (const Offer& offer : rival.goods) {
         StallGoods& good = stall.items.emplace_back(
             StallGoods{{.i64ItemID = id++, .dwBaseID = offer.item, .dwCount = offer.count}, offer.price});
@@ -61,6 +62,7 @@ class Market {
       auto& other = *told.add_otherinfos();
       other.mutable_vinfo()->set_name(utf2asc(stall.keeper));
       other.mutable_vinfo()->set_lev(stall.lev);
+      other.mutable_vinfo()->set_onlyid(stall.onlyId);
       for (const StallGoods& good : stall.items) describe(good, *other.add_items());
     }
     for (const StallGoods& good : sold) describe(good, *told.add_logs());

@@ -30,6 +30,8 @@ std::string Bead::percent() const {
 }
 int Bead::claimsLeft() const { return std::max(int(globalValue(claimsPerDay)) - std::max(daytime, 0), 0); }
 
+bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
+
 void send_msg_20_111(int mode) {
   dungeons::ClaimBead claim;
   claim.set_mode(mode);

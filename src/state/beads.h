@@ -22,5 +22,6 @@ inline Event<> beadChanged;
 
 // The player may leave the claims to the client until he logs out: once, twice or three times; 0 he doesn't.
 inline PerLogin<int> claimsByItself;
+bool claimsThreefold(int vipLevel);
 
 void send_msg_20_111(int mode);  // 0 once, 1 twice for gold, 2 three times for ingots

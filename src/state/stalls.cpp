@@ -27,8 +27,10 @@ const On<stalls::StallRecord> record{[](const stalls::StallRecord& told) {
   StallRecord& now = stallRecord->emplace();
   now.ybret = told.ybret();
   now.myitems = readGoods(told.myitems());
-  for (const auto& stall : told.otherinfos())
-    now.otherinfos.push_back({asc2utf(stall.vinfo().name()), stall.vinfo().lev(), readGoods(stall.items())});
+  for (const auto& stall : told.otherinfos()) {
+    const auto& keeper = stall.vinfo();
+    now.otherinfos.push_back({asc2utf(keeper.name()), keeper.lev(), keeper.onlyid(), readGoods(stall.items())});
+  }
   now.logs = readGoods(told.logs());
   now.buylogs = readGoods(told.buylogs());
   stallsChanged();

@@ -18,6 +18,7 @@ struct StallRecord {
   struct Stall {
     std::string keeper;  // as shown
     int lev = 0;
+    std::int64_t onlyId = 0;
     std::vector<StallGoods> items;
   };
   std::int64_t ybret = 0;  // ingots that the hero has earned and can withdraw

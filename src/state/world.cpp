@@ -166,9 +166,10 @@ void tellStep(MapCell cell) {
 }  // namespace
 
 void readHero(const logic::HeroRecord& told, HeroRecord& role) {
+  const std::string before = role.fullname;
   takeCommon(told, role);
   TAKE(strName, strname);
-  if (role.strName.empty()) role.strName = role.fullname;
+  if (role.strName.empty() || role.strName == before) role.strName = role.fullname;
   TAKE(peaklevel, peaklevel);
   TAKE(VIPLevel, viplevel);
   TAKE(i64NowExp, i64nowexp);

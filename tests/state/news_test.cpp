@@ -140,6 +140,9 @@ TEST_F(News, TheHeroStaysWhoHeIs) {
   tell(hero);
   EXPECT_EQ(PlayerPool.getHero()->dwLevel, 40);
   EXPECT_EQ(PlayerPool.playerList.size(), 1u);
+  hero.set_fullname("Feng");
+  tell(hero);
+  EXPECT_EQ(PlayerPool.getHero()->strName, "Feng") << "unless he takes another name";
 }
 
 TEST_F(News, WhoIsSeenBeforeTheFirstMapStandsOnIt) {

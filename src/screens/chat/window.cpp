@@ -265,6 +265,8 @@ void setChatTarget(const ChatPlayer& player) {
 
 void openWhispers() {
   PushUI(UI_ChatManager());
+  for (const ChatMessageRecord& whisper : chatData->msgList[chatTypes::whispered])  // he answers the latest
+    if (whisper.szName != PlayerPool.getHero()->fullname) chatData->chatTarget = whisper.szName;
   window->view(chatTypes::whispered);
 }
 

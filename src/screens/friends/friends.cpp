@@ -147,10 +147,11 @@ NodeRef UI_Friend_Main() { return g_ShieldFunc_MoLongLing() ? NodeRef() : page.o
 std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   if (player.name == PlayerPool.getHero()->fullname) return {};
   const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
-  return {{"查看", [=] { SendMsg_2_75(player.onlyId); }},
-          {"好友", [=] { add(friendsList); }},
+  const bool known = player.onlyId != 0;  // else his name is all that the server has told
+  return {{"查看", [=] { SendMsg_2_75(player.onlyId); }, known},
+          {"好友", [=] { add(friendsList); }, known},
           {"私聊", [=] { setChatTarget(player); }},
-          {"拉黑", [=] { add(blackList); }}};
+          {"拉黑", [=] { add(blackList); }, known}};
 }
 
 NodeRef UI_PlayerStatue(const ChatPlayer& player) {

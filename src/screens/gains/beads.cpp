@@ -20,7 +20,6 @@ constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", "experience1", "
                             {"claim2", "claim2 text", "price2", "experience2", "item2", "双倍领取"},
                             {"claim3", "claim3 text", "price3", "experience3", "item3", "三倍领取"}};
 
-bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
 int firstThreefoldVip() {
   for (const TableRow row : mydb_vipconfig_tbl)
     if (claimsThreefold(row.key())) return row.key();

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "base/client.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/sound.h"
@@ -50,7 +51,8 @@ class Seting_Main : public Page {
         update();
       });
     onTap("bead claims", [this] {
-      claims = (claims + 1) % static_cast<int>(std::size(claimNames));
+      const int most = claimsThreefold(PlayerPool.getHero()->VIPLevel) ? 3 : 2;
+      claims = claims < most ? claims + 1 : 0;
       update();
     });
     onTap("decomposition", [this] {

@@ -95,7 +95,7 @@ void NearbyStalls::update() {
 void NearbyStalls::talk() const {
   const std::vector<StallRecord::Stall>& stalls = GetBaiTanGroupData()->otherinfos;
   const auto stall = std::ranges::find(stalls, selected, &StallRecord::Stall::keeper);
-  if (stall != stalls.end()) setChatTarget({stall->keeper, stall->lev, 0, 1});
+  if (stall != stalls.end()) setChatTarget({stall->keeper, stall->lev, 0, stall->onlyId});
 }
 
 void NearbyStalls::select(const std::string& keeper) {

@@ -199,8 +199,13 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
   EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
+  chatData->chatTarget = "顾长风";  // to whom he talked before
   tap(hudBadge);
   EXPECT_EQ(lastLine(), "【私聊】青丘月：在吗");
+  type(input, "你好");
+  tap(sendButton);
+  pass(3);
+  EXPECT_EQ(lastLine(), "【私聊】青丘月：你好呀") << "she is the one whom he answers";
   CloseUI_ChatManager();
   EXPECT_FALSE(shows(hudBadge)) << "he has read them";
 }

@@ -7,6 +7,7 @@
 #include "proto/activities.pb.h"
 #include "proto/friends.pb.h"
 #include "screens/hud.h"
+#include "screens/kit/word_menu.h"
 #include "screens/red_packets.h"
 #include "screens/start.h"
 #include "screens/world.h"
@@ -138,6 +139,8 @@ TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
   EXPECT_FALSE(reads("拉黑"));
   tap("私聊");
   EXPECT_EQ(chatData->chatTarget, "青丘月");
+  for (const WordChoice& choice : choicesAbout({"松下客", 84, 0, 0}))
+    EXPECT_EQ(choice.able, choice.words == "私聊") << choice.words << ": of him only the name is known";
 }
 
 TEST_F(FriendsTest, AStatueStandsForAPlayer) {

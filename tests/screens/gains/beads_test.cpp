@@ -89,6 +89,12 @@ TEST_F(ExperienceBead, TellsWhatAClaimIsShortOf) {
   EXPECT_FALSE(canClaim(twice));
   EXPECT_FALSE(canClaim(threefold));
   EXPECT_TRUE(reads("(VIP5开启)"));
+  PushUI(UI_Seting_Main());
+  for (const char* times : {"单倍", "双倍", "关闭"}) {
+    tap(Tag("bead claims"));
+    EXPECT_EQ(text("bead claims text"), times) << "a claim that he isn't allowed would never come";
+  }
+  findScreen("Seting_Main")->close();
   hero().dwLevel = 45;
   heroChanged();
   findScreen("BeadsEXP")->close();

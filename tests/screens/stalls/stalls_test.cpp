@@ -5,6 +5,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "screens/stalls/pages.h"
+#include "state/chat.h"
 #include "state/insurance.h"
 #include "state/stalls.h"
 
@@ -31,6 +32,7 @@ TEST_F(Stalls, AGoodIsBoughtWhole) {
   EXPECT_TRUE(reads("沐晚晴的摊位") && reads("温玉"));
   tap("私聊");
   EXPECT_TRUE(isOpen("ChatManager"));
+  EXPECT_EQ(chatData->msgList[chatTypes::whispered].back().dwSrcOnlyId, 901) << "her name leads to her";
   findScreen("ChatManager")->close();
   tap("醉卧长安");
   pass(0.2f);
