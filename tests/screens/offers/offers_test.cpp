@@ -488,6 +488,22 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   EXPECT_FALSE(pack->find(button)->visible());
 }
 
+// Where it is claimed, the next one is sold.
+TEST_F(Offers, WhoClaimsAPackWithADoubleTapOrdersNoOther) {
+  ask(ActivityMenu::LimitTreasure_Loop);
+  tap("¥88");
+  pass(1);
+  int orders = 0;
+  const Listening counting = paymentWanted.listen([&orders](const Payment&) { ++orders; });
+  const NodeRef button = row("Activity_LimitTreasure_Main", 1)->find("act");
+  tap(*button);
+  pass(0.25f);
+  EXPECT_EQ(words(row("Activity_LimitTreasure_Main", 1), "act text"), "¥88");
+  touch(button->screenPoint(button->centre()));
+  pass(0.2f);
+  EXPECT_EQ(orders, 0);
+}
+
 TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
   activities::TreasureBowl bowl;
   bowl.add_awardinfos()->set_acttype(1);
