@@ -5,16 +5,18 @@
 #include "client.h"
 #include "engine/http.h"
 #include "engine/list.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/ranking.pb.h"
 #include "screens/hud.h"
-#include "screens/kit/activity_hub.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
 #include "state/battle_pass.h"
 #include "state/day_packs.h"
+#include "state/insurance.h"
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/shop.h"
@@ -441,6 +443,23 @@ TEST_F(Offers, PagesThatCountRechargesFollowAPaymentThatComesLate) {
     pass(1.5f);
     EXPECT_GT(told, 0) << page;
     findScreen(page)->close();
+  }
+}
+
+TEST_F(Offers, WhatHePaysAndSpendsCountsWhereThePagesSaySo) {
+  using namespace PageType;
+  const auto reached = [](int pageType) {
+    const int mainId = runningActivity(pageType);
+    send_msg_28_59(menuOf(mainId), mainId);
+    pass(0.1f);
+    return ActivityInfo->detail(mainId)->dbindexvalue;
+  };
+  for (const auto& [pageType, paid, used] : {std::tuple(limitRebate, 300, 0), {dailyWealth, 300, 0}, {spentDaily, 0, 50}}) {
+    const std::int64_t before = reached(pageType), quota = InsuredInfo->tradelimit;
+    paymentWanted({.payId = 2, .yuan = 30});
+    charge(*practice, {{GRT_YB, 50}});
+    EXPECT_EQ(reached(pageType), before + paid + used) << pageType;
+    EXPECT_EQ(InsuredInfo->tradelimit, quota + 300);
   }
 }
 
