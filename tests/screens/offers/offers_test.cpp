@@ -457,9 +457,10 @@ TEST_F(Offers, WhatHePaysAndSpendsCountsWhereThePagesSaySo) {
   for (const auto& [pageType, paid, used] : {std::tuple(limitRebate, 300, 0), {dailyWealth, 300, 0}, {spentDaily, 0, 50}}) {
     const std::int64_t before = reached(pageType), quota = InsuredInfo->tradelimit;
     paymentWanted({.payId = 2, .yuan = 30});
+    paymentWanted({.payId = 10, .yuan = 28, .kind = 21});  // a pack of the day counts for no others
     charge(*practice, {{GRT_YB, 50}});
     EXPECT_EQ(reached(pageType), before + paid + used) << pageType;
-    EXPECT_EQ(InsuredInfo->tradelimit, quota + 300);
+    EXPECT_EQ(InsuredInfo->tradelimit, quota + 580);
   }
 }
 
