@@ -82,7 +82,9 @@ constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
 constexpr int rebates[] = {ingotRebate, goldRebate};
 constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeGoals,    firstRechargeDaily, dailyRecharge,
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
-                                  giftShop,           presaleShop,     dragonGoals};
+                                  giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
+                                  limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
+constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 
 constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
 
@@ -187,7 +189,9 @@ class Operator {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
     const int type = pageTypeOf(mainId);
-    const int paid = std::ranges::count(countRecharges, type) ? rechargedToday(player.character) : 0;
+    const int paid = std::ranges::count(countRecharges, type)  ? rechargedToday(player.character)
+                     : std::ranges::count(countSpending, type) ? spentToday(player.character)
+                                                               : 0;
     if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
     const char* const goal = type == presaleShop ? "关键字2|key2" : "关键字1|key1";
     return entries[(entries.size() - 1) / 2][goal].integer() + paid;
@@ -213,7 +217,8 @@ class Operator {
     const std::int64_t reached =
         pageTypeOf(mainId) == kingBreakExchange ? held(player.character, tradePoints) : progress(mainId);
     detail.set_dbindexvalue(reached);
-    detail.set_dayyb(menuOf(mainId) == ActivityMenu::KingSign ? 300 : reached);
+    const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, pageTypeOf(mainId));
+    detail.set_dayyb(tellsBoth ? 300 + rechargedToday(player.character) : reached);
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;

@@ -56,7 +56,7 @@ const Feature anniversary{[](Player& player) {
   eachDay(player, [&player] { tell(player); });
   player.reply(*log);
   player.listen(player.pays, [&player](const Payment& payment) {
-    keptOf(player)[recharged] += ingotsFor(payment);
+    keptOf(player)[recharged] += countedFor(payment);
     tell(player);
   });
   player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });

@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/strikes.h"
 #include "practice/trade_quota.h"
 #include "proto/equipment.pb.h"
@@ -67,6 +68,7 @@ const Feature insurance{[](Player& player) {
   if (kept().empty()) kept() = {{fund, 60}, {quota, firstQuota}, {0, 1}};
   const auto tell = [&player] { tellInsurance(player); };
   tell();
+  player.listen(player.pays, [&player](const Payment& payment) { gainTradeQuota(player, ingotsFor(payment)); });
   player.listen(heroSlain, [&player](std::string_view killer) { losePiece(player, killer); });
   player.on<equipment::Insure>([kept, tell](const equipment::Insure& request) {
     if (request.position() < 0 || request.position() >= Insurance::kingPositions + 8) return Refusal::notPossible;

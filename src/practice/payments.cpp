@@ -21,7 +21,6 @@ void buyIngots(Player& player, int count) {
 
 void countRecharge(Player& player, int count) {
   PracticeCharacter& character = player.character;
-  rechargedToday(character) += count;
   character.badges += count;
   int& recharged = keptFrom(mydb_vipconfig_tbl[character.vip][needed], character.grown["recharged in all"], 0);
   recharged = static_cast<int>(std::min(sumOf(recharged, count), std::int64_t{std::numeric_limits<int>::max()}));
@@ -37,6 +36,7 @@ const Feature payments{[](Player& player) {
   player.listen(paymentWanted, [&player](const Payment& payment) {
     const bool isCard = payment.payId == monthlyCard.payId || payment.payId == lifetimeCard.payId;
     if (payment.kind == 1 && !isCard) buyIngots(player, ingotsFor(payment));
+    rechargedToday(player.character) += countedFor(payment);
     countRecharge(player, ingotsFor(payment));
     player.pays(payment);
   });

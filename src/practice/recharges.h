@@ -5,12 +5,17 @@
 #include "state/shop.h"
 
 inline int ingotsFor(const Payment& payment) { return payment.yuan * 10; }
+// For activities. The advanced pass and the packs of the day say that they count for no others.
+inline int countedFor(const Payment& payment) {
+  constexpr int pass = 6, dayPack = 21;
+  return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
+}
 inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
 inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return doneToday(character, "spent")[0]; }
 
 // There is one for every so many ingots: how many the payment has brought.
 inline int broughtBy(const Payment& payment, PracticeCharacter& character, int ingotsForOne) {
-  const int now = rechargedToday(character), before = now - ingotsFor(payment);
+  const int now = rechargedToday(character), before = now - countedFor(payment);
   return ingotsForOne > 0 ? now / ingotsForOne - before / ingotsForOne : 0;
 }

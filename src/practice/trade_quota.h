@@ -1,4 +1,4 @@
-// What the hero may still trade for. Income from his stall adds to it.
+// What the hero may still trade for. Recharges and the income from his stall add to it.
 #pragma once
 #include <cstdint>
 

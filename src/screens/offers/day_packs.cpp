@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/sight.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -27,6 +28,7 @@ class PackLine : public Row<TableRow> {
           markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) +
               markup(20, White, "次"),
           Align::centre);
+    if (std::exchange(gives, isPaid()) != isPaid()) comesIntoSight(*widget("act"));  // a tap on its way pays for nothing
     const bool done = count.gotnum >= limit;
     showIf(done, "stamp");
     showIf(!done, "act");
@@ -49,6 +51,8 @@ class PackLine : public Row<TableRow> {
     doPaySDK(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
             [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
+
+  bool gives = false;  // what is paid, else it sells
 };
 
 class Activity_LimitTreasure_Main : public Page {

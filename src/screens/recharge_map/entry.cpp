@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/activities.h"
+#include "screens/kit/means.h"
 #include "screens/recharge_map.h"
 #include "screens/world.h"
 #include "state/recharge_maps.h"
@@ -66,6 +67,9 @@ class RechargeMap : public Page {
     list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     rechargeRanks->clear();
     listen(rechargeRanksTold, [this] { update(); });
+    every(1, [this] {
+      if (means.changed()) send_msg_chongzhimapRank();
+    });
     send_msg_chongzhimapRank();
     update();
   }
@@ -116,6 +120,7 @@ class RechargeMap : public Page {
   }
 
   const std::vector<TableRow> group;
+  Means means{Means::ingots};  // a recharge may come late
 };
 
 Slot<RechargeMap> page;

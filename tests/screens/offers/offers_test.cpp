@@ -5,16 +5,18 @@
 #include "client.h"
 #include "engine/http.h"
 #include "engine/list.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/ranking.pb.h"
 #include "screens/hud.h"
-#include "screens/kit/activity_hub.h"
+#include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
 #include "state/battle_pass.h"
 #include "state/day_packs.h"
+#include "state/insurance.h"
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/shop.h"
@@ -444,6 +446,24 @@ TEST_F(Offers, PagesThatCountRechargesFollowAPaymentThatComesLate) {
   }
 }
 
+TEST_F(Offers, WhatHePaysAndSpendsCountsWhereThePagesSaySo) {
+  using namespace PageType;
+  const auto reached = [](int pageType) {
+    const int mainId = runningActivity(pageType);
+    send_msg_28_59(menuOf(mainId), mainId);
+    pass(0.1f);
+    return ActivityInfo->detail(mainId)->dbindexvalue;
+  };
+  for (const auto& [pageType, paid, used] : {std::tuple(limitRebate, 300, 0), {dailyWealth, 300, 0}, {spentDaily, 0, 50}}) {
+    const std::int64_t before = reached(pageType), quota = InsuredInfo->tradelimit;
+    paymentWanted({.payId = 2, .yuan = 30});
+    paymentWanted({.payId = 10, .yuan = 28, .kind = 21});  // a pack of the day counts for no others
+    charge(*practice, {{GRT_YB, 50}});
+    EXPECT_EQ(reached(pageType), before + paid + used) << pageType;
+    EXPECT_EQ(InsuredInfo->tradelimit, quota + 580);
+  }
+}
+
 TEST_F(Offers, ThePackThatIsLeftIsOfferedNext) {
   ask(ActivityMenu::GiftPack);
   constexpr Tag buying = "buy";
@@ -486,6 +506,22 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   }
   EXPECT_TRUE(pack->find(stamp)->visible());
   EXPECT_FALSE(pack->find(button)->visible());
+}
+
+// Where it is claimed, the next one is sold.
+TEST_F(Offers, WhoClaimsAPackWithADoubleTapOrdersNoOther) {
+  ask(ActivityMenu::LimitTreasure_Loop);
+  tap("¥88");
+  pass(1);
+  int orders = 0;
+  const Listening counting = paymentWanted.listen([&orders](const Payment&) { ++orders; });
+  const NodeRef button = row("Activity_LimitTreasure_Main", 1)->find("act");
+  tap(*button);
+  pass(0.25f);
+  EXPECT_EQ(words(row("Activity_LimitTreasure_Main", 1), "act text"), "¥88");
+  touch(button->screenPoint(button->centre()));
+  pass(0.2f);
+  EXPECT_EQ(orders, 0);
 }
 
 TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
