@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "base/levels.h"
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -31,7 +32,7 @@ PerLogin<Conditions> told;
 // What the player has to wait for; nothing when the feature is open.
 std::string missing(const TableRow& row) {
   const Conditions now = present();
-  if (now.level < row["开启等级|dwOpenLevel"]) return "将在" + row["开启等级|dwOpenLevel"] + "级开启";
+  if (now.level < row["开启等级|dwOpenLevel"]) return "将在" + ReincarnationInfo.getShowLv(row["开启等级|dwOpenLevel"]).text + "级开启";
   if (now.vip < row["VIP开启等级"]) return "需要达到VIP" + row["VIP开启等级"];
   if (now.day < row["开服天数"]) return "将在开服第" + row["开服天数"] + "天开启";
   return "";

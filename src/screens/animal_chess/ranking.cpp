@@ -26,7 +26,7 @@ class BandRow : public Row<Band> {
   void draw(const Band& band) override {
     const Cell first = band.row["起始排名"], last = band.row["最终排名"], least = band.row["最低次数"];
     const bool single = first == last;
-    const std::string rank = single ? band.row.key() : first + std::string("-") + last;
+    const std::string rank = first + (single ? "" : "-" + last);
     g_InitItemCell(*this, {.slots = inRow("reward0", 3), .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
     write("place", markup(20, PaleGold, "第" + rank + "名"));
     write("condition", least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
@@ -61,8 +61,10 @@ class Activity_DouShou_Rank : public Page {
     write("own plays", markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
     write("hint", markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
     std::vector<Band> bands;
-    for (const TableRow row : mydb_anqipaiming_tbl)
-      bands.push_back({row, bands.size() < players.size() ? players[bands.size()]["value"] : ""});
+    for (const TableRow row : mydb_anqipaiming_tbl) {
+      const auto place = static_cast<std::size_t>(row["起始排名"].integer() - 1);
+      bands.push_back({row, place < players.size() ? players[place]["value"] : ""});
+    }
     list("places").show<BandRow>(std::move(bands), {.gap = 5});
   }
 };

@@ -53,7 +53,7 @@ class BossCell : public Row<int> {
     if (bossKind(boss) == illusionBoss && static_cast<double>(hero->nFighting) < power)
       writeStanding(*this, markup(20, Red, "(" + returnNumerStr(power) + "战力可挑战)"), false);
     else if (bossKind(boss) == darkHallBoss && hero->dwLevel < level)
-      writeStanding(*this, markup(20, Red, "(" + std::to_string(level) + "级可挑战)"), false);
+      writeStanding(*this, markup(20, Red, "(" + ReincarnationInfo.getShowLv(level).text + "级可挑战)"), false);
     else if (state->dwTime() > 0)
       writeStanding(*this, markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
     else

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/companions.h"
@@ -120,7 +121,7 @@ const RedDot dot{"g_MountsStatus", [] {
 
 NodeRef UI_Mounts() {
   if (MountsInfo->getMountsId()) return page.open();
-  PushMsg("提升等级到" + std::to_string(FunctionOpen.GetFunctionOpenLevel(17)) + "级可获取坐骑");
+  PushMsg("提升等级到" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(17)).text + "级可获取坐骑");
   return {};
 }
 void CloseUI_Mounts() { page.close(); }

@@ -65,7 +65,7 @@ class FiveLines : public GrowthPage {
     for (int i = 0; i < patterns; ++i) {
       const TableRow row = feature.rules.row(i, feature.level(i));
       places.draw(i, {.picture = pictureOf(row["战纹按钮ICON"]),
-                      .name = std::string(names[i]),
+                      .name = row ? std::string(names[i]) : "",
                       .level = row["等级"] + "级",
                       .dot = feature.canGrow(i)});
     }

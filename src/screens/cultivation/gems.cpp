@@ -114,6 +114,7 @@ class GEM : public GrowthPage {
                         .grey = locked});
       // An empty socket says what it would raise.
       const Attributes gives = feature.gives(at, std::max(1, level));
+      showIf(highest > 0, nth("attribute", socket));
       write(nth("attribute", socket),
             gives.empty() ? ""
                           : std::string(AffixexToAttrTypeStr[gives.begin()->first]) + "\n" +

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -75,7 +76,7 @@ bool enterTomb(int) {
   }
   const int level = FunctionOpen.GetFunctionOpenLevel(feature), day = FunctionOpen.GetFunctionOpenDay(feature);
   if (hero().dwLevel < level)
-    PushMsg("古墓夺宝" + std::to_string(level) + "级开启");
+    PushMsg("古墓夺宝" + ReincarnationInfo.getShowLv(level).text + "级开启");
   else if (g_getOpenServerDays() < day)
     PushMsg("古墓夺宝开服" + std::to_string(day) + "天后开启");
   else
@@ -208,7 +209,7 @@ const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid != dreamer) return;
   const Cell level = mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"];
   if (hero().dwLevel < level)
-    PushMsg(level + "级可进入梦境");
+    PushMsg(ReincarnationInfo.getShowLv(level).text + "级可进入梦境");
   else
     PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
 });

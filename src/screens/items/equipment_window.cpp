@@ -1,5 +1,6 @@
 #include "base/classes.h"
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -91,7 +92,7 @@ class equipMain : public Page {
     const auto asked = [](bool met, const std::string& words) {
       return markup(20, met ? COLOR_RICH::White : COLOR_RICH::Red, words);
     };
-    write("level", asked(level <= hero->dwLevel, "需要等级 " + std::to_string(level)) +
+    write("level", asked(level <= hero->dwLevel, "需要等级 " + ReincarnationInfo.getShowLv(level).text) +
                        (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : ""));
     write("power", std::to_string(EquipInfo.getEquipAttack(item)));
 

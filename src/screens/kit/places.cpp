@@ -28,6 +28,7 @@ Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(i
 
 void Places::draw(int place, const PlaceLook& look) const {
   const Widgets& cell = *cells[place];
+  cell.root().setVisible(!look.name.empty());
   CItemIcon& icon = iconIn(cell.widget(slot));
   icon.setVisible(look.item.has_value());
   icon.setTouchable(false);

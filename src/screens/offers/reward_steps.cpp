@@ -1,4 +1,5 @@
 // Rewards for reaching a level or a day, one after the other; and the growth fund, which has to be bought first.
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -34,7 +35,7 @@ class StepLine : public Row<Step> {
           step.kind == login
               ? markup(20, White, "累计登录") + markup(20, Green, step.reward["时间|Timestamp"] + "天")
               : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
-                    markup(20, colour, std::to_string(level) + "级") + markup(20, BGold, "可领取"));
+                    markup(20, colour, ReincarnationInfo.getShowLv(level).text + "级") + markup(20, BGold, "可领取"));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
                    readRewards(rewardsForHero(step.reward)));
     const WelfareRecord& claims = (*WelfareInfo)[step.kind];

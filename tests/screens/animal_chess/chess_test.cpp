@@ -145,4 +145,13 @@ TEST_F(AnimalChess, TheRankingKnowsTheHeroByHisName) {
   EXPECT_TRUE(reads("请自行查看自己的排名"));
 }
 
+TEST_F(AnimalChess, APrizeNamesWhoHoldsItsPlace) {
+  writeTable("anqipaiming", "编号,奖励,最低次数,起始排名,最终排名\n1,701002:8,0,1,2\n2,701002:5,0,3,3\n");
+  tap(ranking);
+  pass(0.2f);
+  const Node* prize = rowOf("第3名");
+  ASSERT_TRUE(prize);
+  EXPECT_TRUE(reads("青丘月", *prize));
+}
+
 }  // namespace

@@ -56,6 +56,16 @@ TEST_F(OperatorsRows, StarsCostGoldAndAKindOfResource) {
   EXPECT_EQ(std::pair(costs[1].item, costs[1].needed), std::pair(int(GRT_GEMRES), std::int64_t{460}));
 }
 
+TEST_F(OperatorsRows, PlacesThatTheirTableLacksArentShown) {
+  use("gem",
+      "行,部位,编号,等级,解锁等级,宝石图标,名称,战士属性,消耗金币,消耗精魄\n"
+      "1,0,0,1,1,gem1,赤焰石,4-189,2000,380\n2,0,1,1,1,gem2,破军石,5-20,2000,380\n");
+  FunctionOpen.OpenPanelByFunctionId(64);
+  pass(0.1f);
+  EXPECT_TRUE(reads("赤焰石") && reads("破军石"));
+  EXPECT_FALSE(reads("0/0"));
+}
+
 TEST_F(OperatorsRows, WashingCostsWhatTheGlobalTableSays) {
   writeConstant("801022-1|701001-20000", "801021-3");
   enterPracticeWorld();

@@ -124,7 +124,7 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   EXPECT_EQ(roadAhead()->npcId, 52101);
   runTextAction("FunctionOpen.OpenPanelByFunctionId(94)");
   pass(0.1f);
-  EXPECT_TRUE(reads("雷霆套装将在105级开启"));
+  EXPECT_TRUE(reads("雷霆套装将在2转5级开启"));
   runTextAction("PushUI(UI_DailyMission())");
   EXPECT_TRUE(isOpen("DailyMission"));
   EXPECT_THAT(problems, testing::IsEmpty());
@@ -149,7 +149,7 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
 TEST_F(Gains, AClosedWaySaysWhy) {
   write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();
-  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在105级开启"}, {15, "该功能暂未开放"}}) {
+  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在2转5级开启"}, {15, "该功能暂未开放"}}) {
     G_OpenNodeByFunID(feature);
     pass(0.1f);
     EXPECT_TRUE(reads(words)) << feature;
