@@ -79,8 +79,10 @@ bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.ge
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
 // Only a driver takes him home from the dragon ridge, when the player wants to.
 bool isFarFromIt() {
-  const std::vector<QuestRecord>& quests = MissionInfo->quests;
-  const int there = quests.empty() ? 0 : placeOfNpc(endNpc(quests.front().nID)).mapId;
+  if (MissionInfo->quests.empty()) return false;
+  const QuestRecord& quest = MissionInfo->quests.front();
+  const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
+  const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
   return there && there != Map_GetNowMapData().MapID && !gateTowards(there);
 }
 void goOnWithMainQuest() {
@@ -143,16 +145,21 @@ const Listening died = heroDied.listen([](const DeathRecord&, int) {
   if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
 });
 
-// Likewise once he is back, who went on by himself when his line broke.
-std::optional<std::int64_t> interrupted;  // the character
+// Over a broken line he stays switched on. Back again, he goes on at once if he was about it.
+struct Interrupted {
+  std::int64_t character = 0;
+  bool wasAboutIt = false;
+};
+std::optional<Interrupted> interrupted;
 const Listening lost = connectionLost.listen([] {
-  if (MissionInfo->goesOnByItself && followsMainQuest()) interrupted = PlayerPool.getHero()->dwOnlyID;
+  if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest()};
 });
 const Listening back = worldEntered.listen([] {
-  if (std::exchange(interrupted, std::nullopt) != PlayerPool.getHero()->dwOnlyID) return;
+  const auto before = std::exchange(interrupted, std::nullopt);
+  if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
   MissionInfo->goesOnByItself = true;
   missionsChanged();
-  MissionInfo->RefreshAutoMission();
+  if (before->wasAboutIt) MissionInfo->RefreshAutoMission();
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
