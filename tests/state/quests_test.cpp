@@ -8,6 +8,7 @@
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
+#include "screens/shop.h"
 #include "state/death.h"
 #include "state/session.h"
 #include "state/team.h"
@@ -144,6 +145,23 @@ TEST_F(Records, HeHuntsWhereHeCanAlsoIfNoWayLeadsToWhoeverAskedForIt) {
   pass(1);
   ASSERT_TRUE(roadAhead());
   EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(wolf).mapId);
+}
+
+TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
+  constexpr int stageQuest = 7, stage = 1033;
+  PushUI(UI_payMain());
+  MissionInfo->goesOnByItself = true;
+  quest::Quests told;
+  quest::Quest& quest = *told.add_quests();
+  quest.set_nid(stageQuest);
+  quest.set_nactiontype(QUESTDOING);
+  quest.add_data()->set_ntarid(stage);
+  practice->reply(told);
+  pass(1);
+  EXPECT_FALSE(isOpen("MainFB"));
+  findScreen("payMain")->close();
+  pass(1);
+  EXPECT_TRUE(isOpen("MainFB"));
 }
 
 TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
