@@ -234,10 +234,11 @@ void send_msg_28_17(ActivityMenu menu, bool opens) {
   activities::ActivityListRequest request;
   request.set_menu(static_cast<int>(menu));
   send(request);
-  if (opens)
-    whenEnded([menu](bool answered) {
-      if (answered) wanted->insert(menu);
-    });
+  if (!opens) return;
+  wanted->insert(menu);
+  whenEnded([menu](bool answered) {
+    if (!answered) wanted->erase(menu);
+  });
 }
 
 void send_msg_28_59(ActivityMenu menu, int mainId) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/covered.h"
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
@@ -73,25 +74,35 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// With his main quest, once he has come to where the player has sent him, and heard out whom he has met there. He leaves
-// no place for it to which no way leads back, such as an instance, but one where it has him hunt.
+const QuestRecord* mainQuest() {
+  const std::vector<QuestRecord>& quests = MissionInfo->quests;
+  return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
+}
+void goOnWithMainQuest() {
+  if (const QuestRecord* quest = mainQuest(); quest && MissionInfo->goesOnByItself)
+    MissionInfo->OperateFunctionByMissionID(quest->nID);
+}
+
+// By himself he goes on with it once he has come to where the player has sent him, and heard out whom he has met there. He
+// leaves no place for it to which no way leads back, such as an instance, but one where it has him hunt.
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
 bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
 // Only a driver takes him home from the dragon ridge, when the player wants to.
-bool isFarFromIt() {
-  const std::vector<QuestRecord>& quests = MissionInfo->quests;
-  const int there = quests.empty() ? 0 : placeOfNpc(endNpc(quests.front().nID)).mapId;
+bool isFarFrom(const QuestRecord& quest) {
+  const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
+  const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
   return there && there != Map_GetNowMapData().MapID && !gateTowards(there);
 }
-void goOnWithMainQuest() {
-  const QuestLog& log = *MissionInfo;
-  if (log.goesOnByItself && !log.quests.empty() && questType(log.quests.front().nID) == QuestType_MAINLINE)
-    log.OperateFunctionByMissionID(log.quests.front().nID);
+// A stage is chosen on a page, which would open over the one that the player reads.
+bool wouldDisturb(const QuestRecord& quest) {
+  constexpr Rect middle{designSize.width / 2 - 100, designSize.height / 2 - 100, 200, 200};
+  return quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage && isCovered(middle);
 }
 void goOnByHimself() {
   const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;
+  const QuestRecord* quest = mainQuest();
   if (isSentSomewhere() || hearsSomebodyOut || !PlayerPool.getHero()->alive() || wouldLoseHisPlace() ||
-      isFarFromIt())
+      (quest && (isFarFrom(*quest) || wouldDisturb(*quest))))
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
     goOnWithMainQuest();
@@ -143,16 +154,21 @@ const Listening died = heroDied.listen([](const DeathRecord&, int) {
   if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
 });
 
-// Likewise once he is back, who went on by himself when his line broke.
-std::optional<std::int64_t> interrupted;  // the character
+// Over a broken line he stays switched on. Back again, he goes on at once if he was about it.
+struct Interrupted {
+  std::int64_t character = 0;
+  bool wasAboutIt = false;
+};
+std::optional<Interrupted> interrupted;
 const Listening lost = connectionLost.listen([] {
-  if (MissionInfo->goesOnByItself && followsMainQuest()) interrupted = PlayerPool.getHero()->dwOnlyID;
+  if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest()};
 });
 const Listening back = worldEntered.listen([] {
-  if (std::exchange(interrupted, std::nullopt) != PlayerPool.getHero()->dwOnlyID) return;
+  const auto before = std::exchange(interrupted, std::nullopt);
+  if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
   MissionInfo->goesOnByItself = true;
   missionsChanged();
-  MissionInfo->RefreshAutoMission();
+  if (before->wasAboutIt) MissionInfo->RefreshAutoMission();
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

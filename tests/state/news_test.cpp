@@ -288,6 +288,11 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
   tell(list);
   tell(ridge::Bosses());
   EXPECT_FALSE(isAnyOpen());
+
+  send_msg_28_17(ActivityMenu::AllLottery);  // which is answered later
+  send_msg_28_17(ActivityMenu::Operate);
+  tell(list);
+  EXPECT_TRUE(isOpen("Activity_Operate"));
 }
 
 TEST_F(News, WhatTheTablesLackStandsInTheLogOnce) {

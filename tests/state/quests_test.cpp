@@ -8,6 +8,7 @@
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
+#include "screens/shop.h"
 #include "state/death.h"
 #include "state/session.h"
 #include "state/team.h"
@@ -128,6 +129,41 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
   }
 }
 
+TEST_F(Records, HeHuntsWhereHeCanAlsoIfNoWayLeadsToWhoeverAskedForIt) {
+  constexpr int wolf = 10041, onTheRidge = 52003;
+  writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType,结束npc|szEndNpcList\n1,1,2," +
+                              std::to_string(onTheRidge) + "\n");
+  addUpdates(folder);
+  MissionInfo->goesOnByItself = true;
+  quest::Quests told;
+  quest::Quest& hunt = *told.add_quests();
+  hunt.set_nid(1);
+  hunt.set_nactiontype(QUESTDOING);
+  hunt.add_data()->set_ntarid(wolf);
+  hunt.mutable_data(0)->set_ntarcount(1000);
+  practice->reply(told);
+  pass(1);
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(wolf).mapId);
+}
+
+TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
+  constexpr int stageQuest = 7, stage = 1033;
+  PushUI(UI_payMain());
+  MissionInfo->goesOnByItself = true;
+  quest::Quests told;
+  quest::Quest& quest = *told.add_quests();
+  quest.set_nid(stageQuest);
+  quest.set_nactiontype(QUESTDOING);
+  quest.add_data()->set_ntarid(stage);
+  practice->reply(told);
+  pass(1);
+  EXPECT_FALSE(isOpen("MainFB"));
+  findScreen("payMain")->close();
+  pass(1);
+  EXPECT_TRUE(isOpen("MainFB"));
+}
+
 TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
   const auto breakOff = [] {
     stopConnection();
@@ -143,7 +179,8 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
 
   travel({.to = {1006, {36, 33}}});  // the player has something else in mind
   breakOff();
-  EXPECT_FALSE(MissionInfo->goesOnByItself);
+  EXPECT_TRUE(MissionInfo->goesOnByItself) << "for when he has done that";
+  EXPECT_FALSE(roadAhead() || isOpen("MissionNPC"));
 }
 
 TEST_F(Records, HeStaysWhereNobodyKnowsWhatHeIsToHunt) {

@@ -37,8 +37,9 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
 }
 
 void MapPanel::closed() {
-  if (--open == 0) g_setVisiableMissionBox(true);
   if (asked) CloseUI_CommonTipBox();
+  if (--open > 0) return;
+  g_setVisiableMissionBox(true);
   if (!roadAhead()) MissionInfo->RefreshAutoMission();
 }
 

@@ -77,7 +77,7 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_FALSE(isOpen("CG_DLG")) << "nobody speaks to him any more";
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
-  EXPECT_TRUE(isOpen("MainFB"));
+  EXPECT_TRUE(soon(2, [] { return isOpen("MainFB"); }));
 }
 
 TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {

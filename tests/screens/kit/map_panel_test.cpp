@@ -69,6 +69,11 @@ TEST_F(MapPanels, KeepTheHeroFromHisMainQuestUntilTheyClose) {
   show({.layout = "副本退出"});
   pass(1);
   EXPECT_FALSE(roadAhead());
+  Slot<Panel> other;
+  other.open(MapPanelForm{.layout = "副本退出"});
+  other.close();
+  pass(1);
+  EXPECT_FALSE(roadAhead()) << "one is still open";
   panel.close();
   pass(1);
   EXPECT_TRUE(roadAhead());
