@@ -15,7 +15,7 @@
 
 namespace {
 
-enum Kept { quality = 1, leftAt, arrivesAt };  // of the character
+enum Kept { quality = 1, leftAt, arrivesAt, companion };  // of the character
 enum Times { escorted, intercepted, helped };  // today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
 enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
@@ -44,7 +44,7 @@ class Road {
     if (isOnItsWay()) return Refusal::stillUnderWay;
     if (!person) return Refusal::notPossible;
     const bool comes = person->level < 95;  // the strongest has better things to do
-    if (comes) helper = friendly;
+    if (comes) helper = static_cast<int>(friendly);
     tell(comes ? comesAlong : doesNot);
     return Refusal::none;
   }
@@ -136,7 +136,7 @@ class Road {
 
   Player& player;
   std::map<int, int>& kept;
-  std::int64_t helper = 0;
+  int& helper = kept[companion];
   std::vector<EscortCart> others;
 };
 

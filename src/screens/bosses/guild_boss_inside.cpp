@@ -4,6 +4,7 @@
 #include "screens/kit/map_panel.h"
 #include "state/bosses.h"
 #include "state/guild_bosses.h"
+#include "state/quests.h"
 #include "state/travel.h"
 
 namespace {
@@ -14,7 +15,7 @@ void goToMainCity() {
   constexpr int mainCity = 1006;
   const TableRow city = mydb_mapinfo_tbl[mainCity];
   const Place place{mainCity, {city["传送点坐标X|dwTransmitx"], city["传送点坐标Y|dwTransmity"]}};
-  travel({.to = place, .flight = place});
+  travel({.to = place, .arrive = [] { MissionInfo->RefreshAutoMission(); }, .flight = place});
 }
 
 class GuildBossInside : public MapPanel {

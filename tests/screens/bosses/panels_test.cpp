@@ -9,7 +9,9 @@
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/guild_bosses.h"
+#include "state/quests.h"
 #include "state/team.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -201,6 +203,20 @@ TEST_F(BossPanels, AGuildsBossIsThereForATime) {
   EXPECT_TRUE(reads("活动剩余时间：00:03"));
   pass(5);
   EXPECT_TRUE(reads("活动剩余时间：00:00"));
+}
+
+TEST_F(BossPanels, WhoLeavesAGuildsBossGoesOnWithHisMainQuest) {
+  MissionInfo->goesOnByItself = true;
+  Send_Msg_29_32(1, false);
+  pass(0.3f);
+  Send_Msg_29_36();
+  pass(2);
+  tap(Tag("leave"));
+  pass(0.5f);
+  tap(ok);
+  ASSERT_TRUE(soon(5, [] { return here() == city; }));
+  pass(1);
+  EXPECT_TRUE(roadAhead());
 }
 
 }  // namespace

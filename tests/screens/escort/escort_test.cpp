@@ -43,7 +43,8 @@ TEST_F(Escorting, ACartIsMadeBetterAndBroughtHome) {
   pass(0.2f);
   findScreen("InviteFriend")->close();
   EXPECT_TRUE(reads("青丘月 与您同行"));
-
+  enterPracticeWorld();  // after a broken line she is still there
+  EXPECT_TRUE(escorts->helper);
   tap(start);
   pass(0.2f);
   EXPECT_EQ(text(left), "今日剩余护送次数:2");
