@@ -533,6 +533,7 @@ void holdMap(bool hold) {
 
 void MapCls() {
   for (const int tag : {mapTag, crowdTag}) G_MapLayer().child(tag)->remove();
+  CancelNowSelected();  // his number may be another's on the next one
   changeMap(0);
 }
 

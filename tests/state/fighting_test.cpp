@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int field = 1005, wolf = 30001, bandit = 30002;
+constexpr int field = 1005, town = 1006, wolf = 30001, bandit = 30002;
 constexpr int blow = 10100, blade = 10500, charge = 10600, flame = 10800, shield = 20500;
 
 // On open ground, with nobody but those whom a test lets appear. They neither move nor die.
@@ -128,6 +128,16 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   SetTouchPlayer_UI_TargetSelet(next);  // as a swipe over the attack button does
   pass(2);
   EXPECT_EQ(casts.back().second, next);
+}
+
+TEST_F(Fighting, WhomHeHasChosenOnOneMapIsNobodyOnTheNext) {
+  const int foe = appears(wolf, {17, 14});
+  SetTouchPlayer_UI_TargetSelet(foe);
+  travel({.to = {town, {80, 80}}, .flight = Place{town, {80, 80}}});
+  pass(4);
+  ASSERT_EQ(Map_GetNowMapData().MapID, town);
+  roleAppears(foe);  // maps number those on them anew
+  EXPECT_EQ(GetSeletedTarget(), 0);
 }
 
 TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
