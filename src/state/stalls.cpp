@@ -68,7 +68,8 @@ void offer(const ItemRecord& item, int ingots) {
     request.set_yb(ingots);
     return send(request);
   }
-  chosen->push_back({item, ingots});
+  // He may have found more of it while he thought about the price.
+  chosen->push_back({PackageInfo.getBagItemBy64id(item.i64ItemID).value_or(item), ingots});
   stallsChanged();
 }
 

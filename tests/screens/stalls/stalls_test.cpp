@@ -235,6 +235,18 @@ TEST_F(Stalls, ThePriceIsForTheStackAsItIsNow) {
   EXPECT_FALSE(isOpen("SellItemsCFM"));
 }
 
+TEST_F(Stalls, WhatHeFindsBeforeHeNamesAPriceIsSoldWithTheRest) {
+  constexpr int bag = 4712;
+  tap("我的摊位");
+  tapIn(row(bag, "龙纹钢"), 45549);
+  alter(*player, [](PracticeCharacter& character) { give(character, {steel, 2}); });
+  pass(0.1f);
+  type("price", "360");
+  tap(Tag("ok"));
+  pass(0.2f);
+  EXPECT_TRUE(reads("售价：360"));
+}
+
 TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
   constexpr int veinStone = 801054;
   const auto onStall = [] { return stallGoods()[0].item.dwCount; };
