@@ -1,5 +1,6 @@
 #include "screens/mail.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/mail.h"
@@ -38,7 +39,10 @@ class mailMain : public Page {
   void update() override {
     const std::vector<MailRecord>& all = MailInfo->mailList;
     const auto letter = std::find_if(all.begin(), all.end(), [this](const auto& each) { return isChosen(each); });
-    if (letter == all.end() && !all.empty()) return choose(all[std::min(place, all.size() - 1)].id);
+    if (letter == all.end() && !all.empty()) {
+      comesIntoSight(*widget("delete"));  // a tap on its way means the letter that lay there before
+      return choose(all[std::min(place, all.size() - 1)].id);
+    }
     list("letters").renew<LetterRow>(all, {.gap = 8}, this);
     showIf(!all.empty(), "letter");
     showIf(all.empty(), "nothing");

@@ -1,6 +1,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/dragon_ridge.h"
 #include "screens/shop.h"
@@ -38,6 +39,7 @@ class BaitanMain : public Page {
     const int tab = parts.chosen();
     write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     showIf(tab != nearby, "act");
+    if (std::exchange(sells, *IsBaiTaning) != *IsBaiTaning) comesIntoSight(*widget("act"));  // it does the opposite now
     write("act text", tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
     widget<Image>("act")->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
     (tab == own && !*IsBaiTaning ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("act"));
@@ -56,6 +58,7 @@ class BaitanMain : public Page {
   }
 
   TabParts parts;
+  bool sells = false;
 };
 
 Slot<BaitanMain> page;

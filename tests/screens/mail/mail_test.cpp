@@ -60,6 +60,19 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   EXPECT_TRUE(MailInfo->mailList.empty()) << "nor do they come twice";
 }
 
+TEST_F(Letters, AreThrownAwayOneByOne) {
+  for (const MailRecord& each : std::vector(MailInfo->mailList)) takeAttachments(each.id);
+  PushUI(UI_mailMain());
+  pass(0.5f);
+  const std::size_t before = MailInfo->mailList.size();
+  const Vec2 button = shown(throwAway)->screenPoint(shown(throwAway)->centre());
+  tapAt(button);
+  pass(0.2f);
+  touch(button);  // twice, before he has seen the next one
+  pass(0.2f);
+  EXPECT_EQ(MailInfo->mailList.size(), before - 1);
+}
+
 TEST_F(Letters, KeepWhatTheBagHasNoRoomFor) {
   constexpr int sword = 803220, voucher = 804720;
   reward(*player, std::vector<Stack>(160, {sword}));

@@ -187,7 +187,10 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_TRUE(reads("售价：360")) << "what he has chosen stays chosen";
 
   const int steels = held(steel);
-  tap(action);
+  const Vec2 button = shown(action)->screenPoint(shown(action)->centre());
+  tapAt(button);
+  pass(0.2f);
+  touch(button);  // twice, before he has read what it says now
   pass(0.2f);
   EXPECT_TRUE(reads("1/8 摆摊中") && reads(" 收  摊 "));
   EXPECT_EQ(held(steel), 0) << "of " << steels << ": they are up for sale";

@@ -49,6 +49,16 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
 }
 
+TEST_F(WardrobeTest, ALookStaysOnAfterADoubleTap) {
+  const NodeRef button = dynamic_cast<List&>(*shown(looks)).at(0)->find(wear);
+  const Vec2 place = button->screenPoint(button->centre());
+  tapAt(place);
+  pass(0.2f);
+  touch(place);
+  pass(0.2f);
+  EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
+}
+
 TEST_F(WardrobeTest, WhatHeWinsIsCollectedAndWorn) {
   constexpr int wings = 704102, wingsLook = 602;
   tap("光翼");
