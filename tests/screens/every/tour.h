@@ -9,6 +9,7 @@
 #include "practice/game_server.h"
 #include "proto/equipment.pb.h"
 #include "state/dungeons.h"
+#include "state/quests.h"
 
 // The practice server's end of the connection. It counts the requests that the client awaits an answer to, and may be in
 // no mood for them.
@@ -97,6 +98,7 @@ class Tour : public Client {
       pass(0.5f);
     }
     if (!PlayerPool.getHero()) enterPracticeWorld();
+    MissionInfo->goesOnByItself = false;
     PlayerPool.getHero()->stopRun();  // nobody waits for him where a tap has sent him
     closeAll();
   }
