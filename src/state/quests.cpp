@@ -83,6 +83,8 @@ void goOnWithMainQuest() {
     MissionInfo->OperateFunctionByMissionID(quest->nID);
 }
 
+bool followsMainQuest() { return *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE; }
+
 // By himself he goes on with it once he has come to where the player has sent him, and heard out whom he has met there. He
 // leaves no place for it to which no way leads back, such as an instance, but one where it has him hunt.
 bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
@@ -101,7 +103,8 @@ bool wouldDisturb(const QuestRecord& quest) {
 void goOnByHimself() {
   const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;
   const QuestRecord* quest = mainQuest();
-  if (isSentSomewhere() || hearsSomebodyOut || !PlayerPool.getHero()->alive() || wouldLoseHisPlace() ||
+  const bool hasOtherBusiness = MissionInfo->isBusy && !followsMainQuest();
+  if (isSentSomewhere() || hearsSomebodyOut || hasOtherBusiness || !PlayerPool.getHero()->alive() || wouldLoseHisPlace() ||
       (quest && (isFarFrom(*quest) || wouldDisturb(*quest))))
     *waitsToGoOn = after(0.5, goOnByHimself);
   else
@@ -148,7 +151,6 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
 }};
 
 // Whoever has died over his main quest goes on with it once he lives again; not who was led elsewhere by the player.
-bool followsMainQuest() { return *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE; }
 const Listening died = heroDied.listen([](const DeathRecord&, int) {
   const bool wasBusy = roadAhead() || *talksOfQuest || autoFight->on || autoFight->quarry;
   if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
@@ -232,7 +234,6 @@ bool QuestLog::Switch_AutoMission_MainLine() {
   return goesOnByItself;
 }
 
-void QuestLog::RestAutoMission() const { waitsToGoOn->stop(); }
 void QuestLog::RefreshAutoMission() const {
   if (goesOnByItself) *waitsToGoOn = after(0.5, goOnByHimself);  // news of his quest may be on the way
 }

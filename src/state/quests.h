@@ -49,6 +49,7 @@ struct QuestLog {
   std::vector<QuestRecord> quests;  // main quests first
   LoopRecord LoopDataList;
   bool goesOnByItself = false;
+  bool isBusy = false;  // with what the player has chosen, as long as that has a panel beside the map
 
   const std::vector<QuestRecord>& GetAllMissionData() const { return quests; }
   const QuestRecord* GetDataByMissionID(int id) const;  // good until quests change
@@ -60,8 +61,7 @@ struct QuestLog {
   void OperateFunctionByMissionID(int id) const;
   // From now on he goes on with his main quest by himself, or no longer. True: he does.
   bool Switch_AutoMission_MainLine();
-  void RestAutoMission() const;     // something else has him
-  void RefreshAutoMission() const;  // no longer, and he goes on
+  void RefreshAutoMission() const;  // he does so again, after something else has had him
 };
 inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring

@@ -26,7 +26,7 @@ bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 
 MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
   if (open++ == 0) g_setVisiableMissionBox(false, true);  // letters and friends reach the hero there, too
-  MissionInfo->RestAutoMission();
+  MissionInfo->isBusy = true;
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
@@ -40,6 +40,7 @@ void MapPanel::closed() {
   if (asked) CloseUI_CommonTipBox();
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
+  MissionInfo->isBusy = false;
   if (!roadAhead()) MissionInfo->RefreshAutoMission();
 }
 

@@ -1,4 +1,5 @@
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
@@ -70,6 +71,6 @@ const FunctionOpener opener{stalls, [] { return UI_BaitanMain(); }};
 NodeRef UI_BaitanMain() {
   if (g_ShieldFunc_MoLongLing()) return {};
   if (FunctionOpen.GetbOpenByFunctionId(stalls)) return page.open();
-  PushMsg("摆摊功能" + std::to_string(FunctionOpen.GetFunctionOpenLevel(stalls)) + "级开启");
+  PushMsg("摆摊功能" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(stalls)).text + "级开启");
   return {};
 }

@@ -1,5 +1,6 @@
 #include "screens/kit/map_panel.h"
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -27,6 +28,9 @@
 namespace {
 
 constexpr int frame = 58836, button = 37425, clockText = 44103, quests = 32645;
+
+Player* server = nullptr;
+const Feature capture{[](Player& player) { server = &player; }};
 
 struct Panel : MapPanel {
   explicit Panel(MapPanelForm form) : MapPanel(std::move(form)) {}
@@ -74,6 +78,13 @@ TEST_F(MapPanels, KeepTheHeroFromHisMainQuestUntilTheyClose) {
   other.close();
   pass(1);
   EXPECT_FALSE(roadAhead()) << "one is still open";
+  setAutoFight(true);
+  quest::Quests told;
+  told.add_quests()->set_nid(MissionInfo->quests.front().nID);
+  told.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
+  server->reply(told);
+  pass(1);
+  EXPECT_FALSE(roadAhead()) << "he leaves no fight for a quest that advances meanwhile";
   panel.close();
   pass(1);
   EXPECT_TRUE(roadAhead());
@@ -114,9 +125,6 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
 }
 
 // --- Where they belong. The server's news come in any order.
-
-Player* server = nullptr;
-const Feature capture{[](Player& player) { server = &player; }};
 
 constexpr int city = 1006, suburb = 1005, field = 1302, secondField = 1303;
 
