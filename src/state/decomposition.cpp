@@ -64,7 +64,7 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
     if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // fusion takes those, and others pay for these
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
     // Once a piece that he wears for a time is gone, he wants his own again.
-    return !worn || worn->dwLuaData[1] != ItemRecord::never || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
+    return !worn || expires(*worn) || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
   return found;
 }

@@ -1,7 +1,6 @@
 #include "state/furnace.h"
 
 #include "base/messages.h"
-#include "base/server_clock.h"
 #include "proto/dungeons.pb.h"
 
 namespace {
@@ -31,7 +30,7 @@ int longestCooldown(int level) {
 Items getCanMeltingItems() {
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList())
-    if (!item.onStall && item.dwLuaData[1] > server.clock() && essenceOf(item.dwBaseID) > 0) found.push_back(item);
+    if (!item.onStall && !hasExpired(item) && essenceOf(item.dwBaseID) > 0) found.push_back(item);
   return found;
 }
 int essenceOf(int baseId) { return mydb_item_base_tbl[baseId]["熔炼精华"]; }

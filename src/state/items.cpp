@@ -158,6 +158,8 @@ ItemRecord readItem(const equipment::Item& told, ItemRecord item) {
 }
 
 bool isWorn(const ItemRecord& item) { return !inBag(item) && item.btLocation != LocationType::WAREHOUSE; }
+bool expires(const ItemRecord& item) { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
+bool hasExpired(const ItemRecord& item) { return item.dwLuaData[1] <= server.clock(); }
 
 std::optional<WearPlace> placeOf(int baseId) {
   const TableRow row = mydb_item_equip_tbl[baseId];
@@ -259,7 +261,7 @@ int Package::getBagItemNumNotInBaiTan(int baseId) const {
 int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
   int count = 0;
   for (const auto& [id, item] : held->items)
-    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && item.dwLuaData[1] > server.clock() &&
+    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item) &&
         !item._Parm8)
       count += item.dwCount;
   return count;
@@ -400,7 +402,7 @@ Items Equipment::getWearedFourEquipList() const {
 Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || item.dwLuaData[1] <= server.clock()) return false;
+    if (!inBag(item) || item.onStall || hasExpired(item)) return false;
     if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&

@@ -83,6 +83,8 @@ struct ItemRecord {
 };
 using Items = std::vector<ItemRecord>;
 bool isWorn(const ItemRecord&);
+bool expires(const ItemRecord&);     // one day, or it has
+bool hasExpired(const ItemRecord&);  // such a thing is of no more use
 
 inline const Table mydb_optionsbox_tbl{"optionsbox"};  // by box; what it offers each class, "701002-5|702002-10"
 

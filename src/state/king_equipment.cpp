@@ -4,7 +4,6 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
@@ -123,7 +122,7 @@ std::vector<std::int64_t> fusionItems(int position) {
   const Cost cost = fusion.costs(position).at(0);
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (!item.onStall && !item._Parm8 && item.dwLuaData[1] > server.clock() &&
+    if (!item.onStall && !item._Parm8 && !hasExpired(item) &&
         (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
       found.push_back(item);
   std::ranges::stable_sort(found, {}, [&](const ItemRecord& item) {

@@ -4,7 +4,6 @@
 
 #include "base/local_data.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
 #include "engine/timer.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -67,5 +66,5 @@ bool servesAs(PotionKind kind, int baseId) {
          levelAllows(baseId);
 }
 bool canDrink(const ItemRecord& item) {
-  return !item.onStall && item.dwLuaData[1] > server.clock() && levelAllows(item.dwBaseID);
+  return !item.onStall && !hasExpired(item) && levelAllows(item.dwBaseID);
 }

@@ -103,7 +103,7 @@ void SendToServerSHOUTAN() {
 Items getCanSellIemList() {
   Items items = PackageInfo.getBagList();
   std::erase_if(items, [](const ItemRecord& item) {
-    return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] != 1 || item._Parm8 || item.dwLuaData[1] != ItemRecord::never;
+    return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] != 1 || item._Parm8 || expires(item);
   });
   return inBagOrder(std::move(items));
 }

@@ -36,6 +36,15 @@ struct Records : Client {
     practice->reply(told);
     pass(0.1f);
   }
+  void tellTarget(int id, int target) {  // he is after it, and has long to go
+    quest::Quests told;
+    quest::Quest& quest = *told.add_quests();
+    quest.set_nid(id);
+    quest.set_nactiontype(QUESTDOING);
+    quest.add_data()->set_ntarid(target);
+    quest.mutable_data(0)->set_ntarcount(1000);
+    practice->reply(told);
+  }
   static std::vector<int> ids() {
     std::vector<int> ids;
     for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) ids.push_back(quest.nID);
@@ -101,13 +110,7 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
   constexpr int wolf = 10041;
   writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType\n1,1,2\n");
   addUpdates(folder);
-  quest::Quests told;
-  quest::Quest& hunt = *told.add_quests();
-  hunt.set_nid(1);
-  hunt.set_nactiontype(QUESTDOING);
-  hunt.add_data()->set_ntarid(wolf);
-  hunt.mutable_data(0)->set_ntarcount(1000);
-  practice->reply(told);
+  tellTarget(1, wolf);
   const Place place = placeOfMonster(wolf);
   enterMap(place.mapId, place.cell);
   arrive();
@@ -135,13 +138,7 @@ TEST_F(Records, HeHuntsWhereHeCanAlsoIfNoWayLeadsToWhoeverAskedForIt) {
                               std::to_string(onTheRidge) + "\n");
   addUpdates(folder);
   MissionInfo->goesOnByItself = true;
-  quest::Quests told;
-  quest::Quest& hunt = *told.add_quests();
-  hunt.set_nid(1);
-  hunt.set_nactiontype(QUESTDOING);
-  hunt.add_data()->set_ntarid(wolf);
-  hunt.mutable_data(0)->set_ntarcount(1000);
-  practice->reply(told);
+  tellTarget(1, wolf);
   pass(1);
   ASSERT_TRUE(roadAhead());
   EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(wolf).mapId);
@@ -151,12 +148,7 @@ TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
   constexpr int stageQuest = 7, stage = 1033;
   PushUI(UI_payMain());
   MissionInfo->goesOnByItself = true;
-  quest::Quests told;
-  quest::Quest& quest = *told.add_quests();
-  quest.set_nid(stageQuest);
-  quest.set_nactiontype(QUESTDOING);
-  quest.add_data()->set_ntarid(stage);
-  practice->reply(told);
+  tellTarget(stageQuest, stage);
   pass(1);
   EXPECT_FALSE(isOpen("MainFB"));
   findScreen("payMain")->close();

@@ -4,7 +4,6 @@
 
 #include "base/map.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/hud.h"
@@ -26,7 +25,7 @@ PerLogin<News> news;
 bool canBeUsedAtOnce(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
   const int type = itemType(item.dwBaseID);
-  return !item.onStall && item.dwLuaData[1] > server.clock() && row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
+  return !item.onStall && !hasExpired(item) && row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
          (type == ITEM_TYPE_TREASURE || type == ITEM_TYPE_OPTION_BOX || row["是否可一键使用"] == 1);
 }
 

@@ -4,8 +4,6 @@
 #include "base/text.h"
 #include "state/items.h"
 
-inline bool expires(const ItemRecord& item) { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
-
 inline std::string timeLeftOf(const ItemRecord& item) {
   const double left = static_cast<double>(item.dwLuaData[1]) - server.clock();
   return left > 0 ? markup(20, COLOR_RICH::Green, "剩余时间:" + formatTime(left)) : markup(20, COLOR_RICH::Red, "该物品已失效");
