@@ -159,7 +159,7 @@ void Renderer::upload() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
   if (atlasLayers() > layers) {
     // Layers are added by moving all of them into a larger texture, on the card.
-    const int enough = atlasLayers() + 1;  // each takes 16 MB
+    const int enough = atlasLayers() + (layers > 0);  // each takes 16 MB, so one to spare only once they grow
     unsigned larger = 0, frame = 0;
     glGenTextures(1, &larger);
     makeTexture(larger, enough);

@@ -18,7 +18,8 @@ class Wheel {
     player.listen(player.pays, [this](const Payment&) { tell(); });
   }
 
-  Refusal buy() {
+  Refusal buy(int agreed) {
+    if (agreed != offered) return tell(), Refusal::notPossible;
     if (packsLeft() < 1) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
     if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}); refusal != Refusal::none) return refusal;
@@ -76,7 +77,7 @@ class Wheel {
 const Feature fortuneWheelOf{[](Player& player) {
   const auto wheel = std::make_shared<Wheel>(player);
   player.on<wheels::TurnFortuneWheel>([wheel](const auto& request) {
-    return request.operation() == 1 ? wheel->buy() : request.operation() == 2 ? wheel->turn() : wheel->refresh();
+    return request.operation() == 1 ? wheel->buy(request.itemindex()) : request.operation() == 2 ? wheel->turn() : wheel->refresh();
   });
 }};
 

@@ -25,5 +25,6 @@ const On<wheels::FortuneWheelTurned> wheelTurned{
 void send_msg_28_113(WheelOperation operation) {
   wheels::TurnFortuneWheel request;
   request.set_operation(static_cast<int>(operation));
+  if (operation == WheelOperation::buy) request.set_itemindex(fortuneWheel->itemindex);
   send(request);
 }

@@ -37,7 +37,7 @@ TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
 
 TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   int bought = 0;
-  practice->on<wheels::TurnFortuneWheel>([&bought](const auto&) { ++bought; });
+  practice->on<wheels::TurnFortuneWheel>([&bought](const auto& request) { bought = request.itemindex(); });
   tell(state(3, 0, 10));
   tap("购买");
   tap("本次登录不再提示");
@@ -47,7 +47,7 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   EXPECT_EQ(bought, 0);
   tap("确 定");
   pass(0.2f);
-  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(bought, 12);
   tell(state(2, 1, 11));
 
   constexpr Tag buy = "buy", refresh = "refresh";
