@@ -1,5 +1,6 @@
 // The drunken dream of the practice world.
 #include <algorithm>
+#include <utility>
 
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -56,6 +57,19 @@ class DreamLand {
     describe(*told.mutable_here(), player.at.mapId);
     player.reply(told);
   }
+  // A boss comes again by itself.
+  void watch() {
+    if (!isDreaming()) return;
+    int now = 0;
+    for (int floor = 0; floor < floors; ++floor) {
+      logic::DreamLandBosses::Floor bosses;
+      describe(bosses, entrance + floor);
+      now += bosses.bossnum();
+    }
+    if (std::exchange(alive, now) == now) return;
+    tellHere();
+    tellBosses();
+  }
   void tellBosses() {
     logic::DreamLandBosses told;
     for (int floor = 1; floor < 3; ++floor) describe(*told.add_floors(), entrance + floor);
@@ -88,6 +102,7 @@ class DreamLand {
   }
 
   Player& player;
+  int alive = 0;  // bosses, on all floors
   enum { active, drunk };
   std::map<int, int>& kept = player.character.grown["dream land"];
   std::map<int, int>& found() { return doneToday(player.character, "dream land"); }  // essence, by floor
@@ -104,6 +119,7 @@ const Feature dreams{[](Player& player) {
   player.on<logic::QueryDreamLandBosses>([land](const logic::QueryDreamLandBosses&) { land->tellBosses(); });
   player.listen(player.drinks, [land](int wines) { land->drink(wines); });
   player.listen(player.entersMap, [land] { land->tellHere(); });
+  player.every(1, [land] { land->watch(); });
   player.listen(player.slays, [land](int) { land->countKill(); });
 }};
 

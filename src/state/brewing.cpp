@@ -1,6 +1,8 @@
 #include "state/brewing.h"
 
 #include "base/messages.h"
+#include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
 
@@ -21,6 +23,7 @@ const OnRecord<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
   sevenSoulsChanged();
 }};
 
+PerLogin<bool> bossesWanted;  // what is told unasked opens nothing
 const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   const auto read = [](const logic::DreamLandBosses::Floor& floor) {
     constexpr std::int64_t never = 9999999999;
@@ -32,7 +35,8 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   }
   SevenSoulInfo->BossSingleInfo.clear();
   for (const auto& floor : told.floors()) SevenSoulInfo->BossSingleInfo.push_back(read(floor));
-  dreamBossesTold();
+  dreamBossesChanged();
+  if (std::exchange(*bossesWanted, false)) dreamBossesTold();
 }};
 
 }  // namespace
@@ -62,4 +66,7 @@ void activateSevenSouls() {
   query.set_operation(1);
   send(query);
 }
-void send_msg_stQueryDDLBossInfo() { send(logic::QueryDreamLandBosses()); }
+void send_msg_stQueryDDLBossInfo() {
+  send(logic::QueryDreamLandBosses());
+  whenEnded([](bool answered) { *bossesWanted = answered; });
+}

@@ -33,7 +33,7 @@ struct SevenSoulRecord {
 };
 inline PerLogin<SevenSoulRecord> SevenSoulInfo;
 inline Event<> sevenSoulsChanged, dreamBossesChanged;
-inline Event<> dreamBossesTold;  // those of all floors
+inline Event<> dreamBossesTold;  // those of all floors, to whoever has asked
 
 void activateSevenSouls();
 void send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors

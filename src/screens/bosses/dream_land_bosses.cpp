@@ -43,7 +43,7 @@ class DrunkDreamLand_Boss : public Page {
   DrunkDreamLand_Boss() : Page("BOSS幻境2") {
     onTap("close", Sound::close, [this] { close(); });
     picture("title", "res/UIEditor/Ostrel/qipo/bossshuax.png");
-    listen(dreamBossesTold, [this] { update(); });
+    listen(dreamBossesChanged, [this] { update(); });
     every(1, [this] { update(); });
     update();
   }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "base/function_gate.h"
@@ -214,8 +215,8 @@ class BossMain_Enter : public Page {
     grey("go", !strong || (chosen == ancientBoss && counted && !isSummoned(selected)) ||
                        (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
     const BossState* state = bossState(selected);
-    const int wait = state && (chosen == fieldBoss || chosen == darkBoss) ? static_cast<int>(state->nCD()) : 0;
-    write("go text", wait > 0 ? markup(20, White, std::to_string(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
+    const double wait = state && (chosen == fieldBoss || chosen == darkBoss) ? std::ceil(state->nCD()) : 0;
+    write("go text", wait > 0 ? markup(20, White, numberText(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
 
     if (chosen != ancientBoss) return;
     const int shown = std::min(counted ? slain->second : 0, wanted);

@@ -54,11 +54,9 @@ class EquipEnvoy_Inside : public MapPanel {
         return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
       });
     } else if (kind == OA_GenuineAndShamBoss) {
-      constexpr int lastSeconds = 336;
-      endsAt = event.toldAt + event.endleft;
-      showTime(firstLine, event.next - since, [this](double left) {
-        const bool done = endsAt - runTime() <= globalValue(lastSeconds);
-        return say("尸王刷新时间：", done ? "已刷完" : formatTime(left));
+      constexpr int lastSeconds = 336;  // without another king
+      showTime(firstLine, event.endleft - since, [afterKing = event.endleft - event.next](double left) {
+        return say("尸王刷新时间：", left <= globalValue(lastSeconds) ? "已刷完" : formatTime(left - afterKing));
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");
@@ -77,7 +75,6 @@ class EquipEnvoy_Inside : public MapPanel {
   }
 
   const int kind;
-  double endsAt = 0;
 };
 
 Slot<EquipEnvoy_Inside> panel{[] {

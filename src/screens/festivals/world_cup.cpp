@@ -228,7 +228,7 @@ class WorldCup : public Page {
     const TableRow period = mydb_worldcup_tbl[worldCup->nPeriodType];
     if (!period) return;
     const double left = static_cast<double>(momentIn(period["结束时间"])) - server.clock();
-    write("time left", markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
+    write("time left", markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(std::max(left, 0.)) + "后结束"),
           Align::right);
   }
 

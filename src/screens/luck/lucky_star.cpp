@@ -43,10 +43,12 @@ class Activity_LuckyStar : public LoneActivity {
     onTap("flip all", [this] { flipAll(); });
     listen(luckyStarTold, [this] { told(); });
     listen(luckyCardTurned, [this](int place) { turn(place); });
-    every(0.5, [this] { tellTime(); });
+    every(0.5, [this, drawn = isDrawing()]() mutable {
+      tellTime();
+      if (std::exchange(drawn, isDrawing()) && !isDrawing()) askForWinners();  // he has waited for them
+    });
     showWinners({});
-    httpPost(UtiltityTool.statisticsAddress("GetInfo/AllLuckyRet.php?"), "",
-             whileOpen([this](const std::string& answer) { showWinners(readRecords(answer)); }));
+    askForWinners();
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -171,6 +173,10 @@ class Activity_LuckyStar : public LoneActivity {
     tellTime();
   }
 
+  void askForWinners() {
+    httpPost(UtiltityTool.statisticsAddress("GetInfo/AllLuckyRet.php?"), "",
+             whileOpen([this](const std::string& answer) { showWinners(readRecords(answer)); }));
+  }
   void showWinners(const std::vector<Record>& winners) const {
     constexpr Tag labels[] = {"winner0", "winner1", "winner2"};
     for (const Tag label : labels) write(label, markup(20, White, "虚位以待"));
@@ -182,16 +188,21 @@ class Activity_LuckyStar : public LoneActivity {
     }
   }
 
+  static constexpr int hour = 3600;
+  static int sinceDraw() {  // in seconds; it begins at ten in the evening
+    return (static_cast<int>(server.ofDay()) + 2 * hour) % (24 * hour);
+  }
+  static bool isDrawing() { return sinceDraw() < 11 * 60; }
+
   void tellTime() const {
-    constexpr int hour = 3600, evening = 22 * hour, drawing = 11 * 60, lastDraw = 2 * hour;
+    constexpr int lastDraw = 2 * hour;
     const bool over = record().secondsLeft() < lastDraw;
     showIf(record().subid && !over && luckyStar->bUp, "qualified");
     if (!record().subid) return;
-    const int since = (static_cast<int>(server.ofDay()) - evening + 24 * hour) % (24 * hour);
     write("countdown", markup(20, Green,
                         over              ? "抽奖活动已全部结束"
-                        : since < drawing ? "正在抽取幸运玩家"
-                                          : g_GetActivitFormatTime(24 * hour - since)));
+                        : isDrawing()     ? "正在抽取幸运玩家"
+                                          : g_GetActivitFormatTime(24 * hour - sinceDraw())));
   }
 
   std::vector<std::unique_ptr<Widgets>> cards;

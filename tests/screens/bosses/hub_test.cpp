@@ -106,7 +106,9 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
 TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
   tell({{butcher, 0}}, 12);
   PushUI(UI_BossMain_Enter(fieldBoss, butcher));
-  EXPECT_EQ(text("go text"), "11秒后可传送");
+  EXPECT_EQ(text("go text"), "12秒后可传送");
+  pass(11.2f);
+  EXPECT_EQ(text("go text"), "1秒后可传送") << "until he can be taken there";
   tap(Tag("go"));
   EXPECT_TRUE(reads("暂时无法传送，已为您执行寻路前往"));
   EXPECT_TRUE(soon(90, [] { return Map_GetNowMapData().MapID == mountain; })) << "through the gates";

@@ -296,9 +296,18 @@ TEST_F(Ways, WineOpensTheDreamLand) {
   EXPECT_TRUE(reads("当前醉酒值：60"));
   tap(firstFloor);
   EXPECT_TRUE(soon(2, [] { return here() == 1232; }));
+  constexpr int boss = 30710;
+  practice->bossesComeAt[boss] = runTime() + 5;
   send_msg_stQueryDDLBossInfo();
-  pass(0.2f);
-  EXPECT_TRUE(reads("当前BOSS存活数量：2"));
+  pass(1.5f);
+  EXPECT_TRUE(reads("当前BOSS存活数量：1"));
+  pass(5);
+  EXPECT_FALSE(reads("当前BOSS存活数量：1")) << "it has come again, on the page and beside the map";
+  findScreen("DrunkDreamLand_Boss")->close();
+  practice->bossesComeAt[boss] = runTime() + 5;
+  pass(1.5f);
+  EXPECT_TRUE(reads("当前BOSS存活数量：1"));
+  EXPECT_FALSE(isOpen("DrunkDreamLand_Boss")) << "nobody has asked for it";
 }
 
 }  // namespace

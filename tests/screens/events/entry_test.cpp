@@ -104,6 +104,11 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
   tell(95, 60);
   EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
   EXPECT_TRUE(reads("剩余时间：01:00"));
+  tell(2, 305);  // he has come as the last one, and nothing more is told
+  pass(2.5f);
+  EXPECT_TRUE(reads("尸王刷新时间：00:00"));
+  pass(4);
+  EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
 }
 
 TEST_F(Entry, WhereNothingIsToldThePanelShowsTheRules) {

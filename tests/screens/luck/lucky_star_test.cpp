@@ -120,4 +120,14 @@ TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
   EXPECT_EQ(text("winner2"), "虚位以待");
 }
 
+TEST_F(LuckyStar, WhoWaitsForTheDrawReadsWhoHasWon) {
+  constexpr double midnight = 1'800'028'800, drawn = midnight - 109 * 60;
+  useTestClock(drawn - 2);
+  pass(0.6f);
+  EXPECT_TRUE(reads("正在抽取幸运玩家"));
+  answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return R"([{"key": 1, "value": "顾长风"}])"; });
+  pass(3);
+  EXPECT_EQ(text("winner0"), "顾长风");
+}
+
 }  // namespace
