@@ -50,6 +50,7 @@ const On<pavilion::Difficulties> difficultiesTold{[](const pavilion::Difficultie
 const On<pavilion::Rooms> roomsTold{[](const pavilion::Rooms& told) {
   if (told.difficulty() != DefendSwordInfo->difficulty) return;
   DefendSwordInfo->rooms.clear();
+  DefendSwordInfo->roomsKnown = true;
   for (const pavilion::Room& room : told.rooms()) DefendSwordInfo->rooms.push_back(read(room));
   defendRoomsChanged();
 }};
@@ -115,6 +116,7 @@ int DefendRoom::players() const {
 void DefendSwordRecord::ChangeDifficulty(int wanted) {
   difficulty = difficultyIn(wanted);
   rooms.clear();
+  roomsKnown = false;
   defendSwordChanged();
   Send_Msg_28_34(difficulty);
 }

@@ -50,6 +50,7 @@ struct DefendSwordRecord {
   bool onlyShowCanGetIn = false;
 
   std::vector<DefendRoom> rooms;   // of that difficulty, as the server has told them
+  bool roomsKnown = false;
   std::optional<DefendRoom> room;  // the hero's
   int myDifficulty = -1;           // of it
   std::vector<DefendInvitation> temmTbl;  // that he hasn't answered, the oldest first

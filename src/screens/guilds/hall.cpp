@@ -53,7 +53,7 @@ class guildHallPanel : public Page {
     write("about guild", line("等级：", std::to_string(guild.dwLevel)) +
                              line("会长：", plainText(guild.szMasterName)) +
                              line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
-                             line("成员：", std::to_string(guildMembers->size())));
+                             line("成员：", guildMembers->empty() ? "" : std::to_string(guildMembers->size())));
     write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) +
                           line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;

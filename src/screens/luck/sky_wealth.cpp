@@ -101,6 +101,7 @@ class ActivitySkyMoney : public LoneActivity {
   }
 
   void tryToJoin() const {
+    if (days.empty()) return;
     constexpr int roomNeeded = 2;
     const ActivityCellRecord* const cell = cellOfToday();
     if (!cell) return PushMsg("活动已全部结束");

@@ -180,7 +180,7 @@ class DefendSword : public Page {
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
-      showIf(all.empty(), "no rooms");
+      showIf(now.roomsKnown && all.empty(), "no rooms");
       return list("room list").renew<RoomRow>(std::move(all));
     }
     const bool master = now.isIamMaster();

@@ -177,10 +177,12 @@ class Activity_FightClimb : public Page {
     const ActivityDetailRecord* record = ActivityInfo->detail(activity);
     for (int day = 1; day <= std::ssize(days); ++day) {
       const Widgets& tab = *days[day - 1];
-      const std::tm date = dateAt((record ? record->begintime : 0) + (day - 1) * secondsOfDay);
       tab.picture("day", std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
-      tab.write("date", markup(20, day == chosen ? Green : White,
-                              std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
+      if (record) {
+        const std::tm date = dateAt(record->begintime + (day - 1) * secondsOfDay);
+        tab.write("date", markup(20, day == chosen ? Green : White,
+                                std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
+      }
       bool claimable = false;
       for (const TableRow quest : edition.quests)
         claimable |= quest["活动日"] == day && stateOf(quest).nStat == PowerClimb::finished;

@@ -32,7 +32,7 @@ std::vector<TableRow> presentGroup() {
 
 struct Place {
   TableRow row;
-  std::string holder;  // empty: none, or it isn't told
+  std::optional<std::string> holder;  // once it is told; empty: nobody
   bool canEnter = false;
 };
 
@@ -47,7 +47,7 @@ class PlaceRow : public Row<Place> {
   void draw(const Place& place) override {
     write("rank", place.row["排名文字"]);
     write("reward", place.row["奖励文字"]);
-    const std::string_view holder = place.holder.empty() ? "虚位以待" : std::string_view(place.holder);
+    const std::string holder = place.holder == "" ? "虚位以待" : place.holder.value_or("");
     write("holder", index() < heldByOne ? markup(24, PaleGold, plainText(holder)) : "");
     showIf(place.canEnter, "enter");
   }
@@ -57,7 +57,9 @@ class RechargeMap : public Page {
  public:
   RechargeMap() : Page("跨服争锋"), group(presentGroup()) {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("ranking", [] { openRanking(); });
+    onTap("ranking", [this] {
+      if (told) openRanking();
+    });
     hide({"caption art", "news"});
     write("time", "充值地图尚未开放");
     showIf(group.empty(), "time");
@@ -66,7 +68,10 @@ class RechargeMap : public Page {
     constexpr int firstRules = 18, laterRules = 19;
     list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     rechargeRanks->clear();
-    listen(rechargeRanksTold, [this] { update(); });
+    listen(rechargeRanksTold, [this] {
+      told = true;
+      update();
+    });
     every(1, [this] {
       if (means.changed()) send_msg_chongzhimapRank();
     });
@@ -81,6 +86,7 @@ class RechargeMap : public Page {
     std::size_t next = 0;  // who hasn't got a place yet
     for (const TableRow& row : group) {
       Place& place = places.emplace_back(Place{row});
+      if (told) place.holder = "";
       const std::int64_t needed = row["元宝"].integer();
       const bool forAll = places.size() > heldByOne;
       if (next < ranks.size() && ranks[next].nVal >= needed) {
@@ -101,7 +107,7 @@ class RechargeMap : public Page {
 
   void tellOwnPlace(int own) const {
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    write("rank", tell("我的排名：", own > 0 ? std::to_string(own) : "未上榜"));
+    write("rank", tell("我的排名：", own > 0 ? std::to_string(own) : told ? "未上榜" : ""));
     show({"sum", "gap"}, own > 0);
     if (own < 0) return;
     const std::vector<RechargeRank>& ranks = *rechargeRanks;
@@ -120,6 +126,7 @@ class RechargeMap : public Page {
   }
 
   const std::vector<TableRow> group;
+  bool told = false;  // who has recharged most
   Means means{Means::ingots};  // a recharge may come late
 };
 

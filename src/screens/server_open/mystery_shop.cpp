@@ -85,8 +85,9 @@ class Shelf : public ActivityPage {
 
  private:
   void tellTime() const {
-    const double left = static_cast<double>(here().time) - server.clock();
-    write("hint", markup(20, White, rules()) + markup(20, Green, "下次刷新时间：" + g_GetActivitFormatTime(left)));
+    const std::int64_t next = here().time;  // 0: not told yet
+    const std::string left = next ? g_GetActivitFormatTime(static_cast<double>(next) - server.clock()) : "";
+    write("hint", markup(20, White, rules()) + markup(20, Green, "下次刷新时间：" + left));
   }
 
   int shop = 0;

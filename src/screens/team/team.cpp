@@ -63,7 +63,7 @@ class TeamMain : public Page {
     show({"members"}, own && has);
     show({"teams"}, !own);
     showIf(own && !has, "alone");
-    showIf(!own && teams.empty(), "no teams");
+    showIf(!own && teams && teams->empty(), "no teams");
     showIf(own && !has, "create");
     showIf(own && has && leads(), "applications");
     showIf(!own, "refresh");
@@ -71,12 +71,12 @@ class TeamMain : public Page {
     write("leave text", leads() ? "解散队伍" : "退出队伍");
     write("applications text", "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
     if (own && has) showTeam(list("members"));
-    list("teams").renew<TeamRow>(teams, {.gap = 8});
+    list("teams").renew<TeamRow>(teams.value_or(std::vector<NearbyTeam>()), {.gap = 8});
   }
 
  private:
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
-  std::vector<NearbyTeam> teams;
+  std::optional<std::vector<NearbyTeam>> teams;  // once they are told
   Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { update(); }};
 };
 Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};

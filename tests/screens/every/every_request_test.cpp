@@ -116,6 +116,24 @@ INSTANTIATE_TEST_SUITE_P(By, EveryRequest,
                          testing::Combine(testing::Values(Server::refuses, Server::isSilent), testing::Range(0, shares)),
                          nameOf);
 
+TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {
+  constexpr struct {
+    const char *screen, *words;
+  } denials[] = {{"TeamMain", "附近没有队伍"},
+                 {"DefendSword", "还没有房间"},
+                 {"Activity_LuckyStar", "奖励已全部领取"},
+                 {"RechargeMap", "未上榜"},
+                 {"RechargeMap", "虚位以待"},
+                 {"Activity_FightClimb", "1月1日"}};
+  enterPracticeWorld();
+  for (const auto& [screen, words] : denials) {
+    PushUI(findScreen(screen)->openSample());
+    ASSERT_TRUE(isOpen(screen));
+    EXPECT_FALSE(reads(words)) << screen;
+    closeAll();
+  }
+}
+
 TEST_F(Tour, AnAnswerThatComesLateOpensNothing) {
   enterPracticeWorld();
   std::vector<NodeRef> icons;
