@@ -262,6 +262,12 @@ TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
   EXPECT_EQ(GetRelation(5), hostile);
   beast.szMasterName = "云中鹤";
   EXPECT_EQ(GetRelation(5), friendly);
+
+  teammate.fullname = beast.szMasterName = "青丘月";
+  for (const int pkMode : {0, 2, 3, 4}) {
+    hero().pkMode = pkMode;
+    EXPECT_EQ(GetRelation(5), GetRelation(teammate.id)) << "a summon is on its master's side: " << pkMode;
+  }
 }
 
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
