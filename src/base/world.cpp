@@ -174,11 +174,11 @@ class RoleFigure : public Node {
       lifeBar = &addNew<Fill>(Colour{20, 10, 8, 200});
       lifeBar->setSize({width + 4, 9});
       lifeBar->setPosition(feet.x, looks.nameHeight - 28 + seat());
-      life = &lifeBar->addNew<Fill>(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255}
-                                                                  : Colour{84, 206, 84, 255});
+      life = &lifeBar->addNew<Fill>();
       life->setAnchor({0, 0});
       life->setPosition(2, 2);
     }
+    life->setTint(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255} : Colour{84, 206, 84, 255});
     const float share = static_cast<float>(role->nNowHp) / static_cast<float>(role->dwMaxHP);
     life->setSize({width * std::clamp(share, 0.f, 1.f), 5});
   }
