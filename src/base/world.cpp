@@ -327,7 +327,7 @@ class MapNode : public Animated {
       return true;
     });
     for (const auto& [id, role] : PlayerPool.playerList) {
-      const bool shown = !NO_PU || role->pType != Role::player || id == PlayerPool.heroId;
+      const bool shown = canBeSeen(*role) && (!NO_PU || role->pType != Role::player || id == PlayerPool.heroId);
       if (!role->follower.empty()) {
         Held<ArtifactFollow>& follower = followers[id];
         if (!follower) crowd->add(follower = make<ArtifactFollow>(role->sencePos));
@@ -436,7 +436,7 @@ class MapNode : public Animated {
     const RoleFigure* front = nullptr;
     int role = 0;
     for (const auto& [id, figure] : figures)
-      if (id != PlayerPool.heroId && figure->covers(point) && (!front || figure->z() > front->z()))
+      if (id != PlayerPool.heroId && figure->visible() && figure->covers(point) && (!front || figure->z() > front->z()))
         front = figure.get(), role = id;
     if (front) return PlayerPool.getPlayerById(role)->touchevent();
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -535,6 +535,10 @@ void MapCls() {
   for (const int tag : {mapTag, crowdTag}) G_MapLayer().child(tag)->remove();
   CancelNowSelected();  // his number may be another's on the next one
   changeMap(0);
+}
+
+bool canBeSeen(const Role& role) {
+  return !(role.feature_state.hidden || role.wuyinflag) || GetRelation(role) == friendly;
 }
 
 Role& roleAppears(int id) {

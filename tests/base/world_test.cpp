@@ -270,6 +270,28 @@ TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
   }
 }
 
+TEST_F(World, WhoHidesIsSeenByHisFriendsAlone) {
+  hero().dwGroupId = 3;
+  hero().pkMode = 2;
+  Role& rival = roleAppears(2);
+  rival.fullname = "雾里客";
+  rival.standAt({4, 1});
+  pass(0.1f);
+  EXPECT_TRUE(reads("雾里客"));
+  for (const bool byFog : {false, true}) {
+    rival.feature_state.hidden = !byFog;
+    rival.wuyinflag = byFog;
+    pass(0.1f);
+    EXPECT_FALSE(reads("雾里客"));
+    tapCell({4, 1});
+    EXPECT_EQ(GetSeletedTarget(), 0) << "the tap was for the ground";
+    hero().stopRun();
+  }
+  rival.dwGroupId = 3;
+  pass(0.1f);
+  EXPECT_TRUE(reads("雾里客"));
+}
+
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
   touchBegan(onScreen({4, 1}));
   pass(0.2f);

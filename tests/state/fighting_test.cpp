@@ -142,6 +142,16 @@ TEST_F(Fighting, ByHimselfHeLeavesTheSummonsOfOthersAlone) {
   EXPECT_EQ(casts.back().second, dog) << "unless the player wants it";
 }
 
+TEST_F(Fighting, WhoHidesGetsAway) {
+  hero().pkMode = 4;
+  Role& rival = *PlayerPool.getPlayerById(appears(0, {17, 14}, Role::player));
+  rival.touchevent();
+  ASSERT_FALSE(skillsCastIn(1).empty());
+  rival.feature_state.hidden = true;
+  skillsCastIn(0.2f);  // a blow may have been on its way
+  EXPECT_THAT(skillsCastIn(3), IsEmpty());
+}
+
 TEST_F(Fighting, WhomHeHasChosenOnOneMapIsNobodyOnTheNext) {
   const int foe = appears(wolf, {17, 14});
   SetTouchPlayer_UI_TargetSelet(foe);
