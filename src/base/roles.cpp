@@ -193,6 +193,9 @@ std::string_view GetRelation(const Role& role) {
   if (role.pType == Role::monster && role.szMasterName.empty()) return hostile;
   const bool own = role.id == hero->id || (!role.szMasterName.empty() && role.szMasterName == hero->fullname);
   if (own || role.pType == Role::npc || role.pType == Role::loot) return friendly;
+  if (role.pType == Role::monster)  // a summon is on its master's side
+    for (const auto& [id, other] : PlayerPool.playerList)
+      if (other->pType == Role::player && other->fullname == role.szMasterName) return GetRelation(*other);
   const bool inTeam = role.dwGroupId && role.dwGroupId == hero->dwGroupId;
   const bool inGuild = role.ClanID && role.ClanID == hero->ClanID;
   if (hero->pkMode == everybody || (hero->pkMode == team && !inTeam) || (hero->pkMode == guild && !inGuild) ||

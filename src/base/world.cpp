@@ -174,11 +174,11 @@ class RoleFigure : public Node {
       lifeBar = &addNew<Fill>(Colour{20, 10, 8, 200});
       lifeBar->setSize({width + 4, 9});
       lifeBar->setPosition(feet.x, looks.nameHeight - 28 + seat());
-      life = &lifeBar->addNew<Fill>(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255}
-                                                                  : Colour{84, 206, 84, 255});
+      life = &lifeBar->addNew<Fill>();
       life->setAnchor({0, 0});
       life->setPosition(2, 2);
     }
+    life->setTint(GetRelation(*role) == hostile ? Colour{232, 62, 44, 255} : Colour{84, 206, 84, 255});
     const float share = static_cast<float>(role->nNowHp) / static_cast<float>(role->dwMaxHP);
     life->setSize({width * std::clamp(share, 0.f, 1.f), 5});
   }
@@ -327,7 +327,7 @@ class MapNode : public Animated {
       return true;
     });
     for (const auto& [id, role] : PlayerPool.playerList) {
-      const bool shown = !NO_PU || role->pType != Role::player || id == PlayerPool.heroId;
+      const bool shown = canBeSeen(*role) && (!NO_PU || role->pType != Role::player || id == PlayerPool.heroId);
       if (!role->follower.empty()) {
         Held<ArtifactFollow>& follower = followers[id];
         if (!follower) crowd->add(follower = make<ArtifactFollow>(role->sencePos));
@@ -436,7 +436,7 @@ class MapNode : public Animated {
     const RoleFigure* front = nullptr;
     int role = 0;
     for (const auto& [id, figure] : figures)
-      if (id != PlayerPool.heroId && figure->covers(point) && (!front || figure->z() > front->z()))
+      if (id != PlayerPool.heroId && figure->visible() && figure->covers(point) && (!front || figure->z() > front->z()))
         front = figure.get(), role = id;
     if (front) return PlayerPool.getPlayerById(role)->touchevent();
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -535,6 +535,10 @@ void MapCls() {
   for (const int tag : {mapTag, crowdTag}) G_MapLayer().child(tag)->remove();
   CancelNowSelected();  // his number may be another's on the next one
   changeMap(0);
+}
+
+bool canBeSeen(const Role& role) {
+  return !(role.feature_state.hidden || role.wuyinflag) || GetRelation(role) == friendly;
 }
 
 Role& roleAppears(int id) {

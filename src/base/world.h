@@ -14,6 +14,9 @@ inline double mapToldAt = 0;  // when the server last took him to one, in run ti
 void holdMap(bool);
 void MapCls();  // takes the map away
 
+// Somebody who hides is seen by his friends alone.
+bool canBeSeen(const Role&);
+
 // The record of a role for the caller to fill: that of a role in view, or a new one.
 Role& roleAppears(int id);
 HeroRecord& heroAppears(int id);

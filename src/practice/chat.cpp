@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
@@ -64,6 +65,7 @@ class Talk {
   void hear(const logic::stCretChat& request) {
     constexpr double tooFast = 1;
     if (runTime() - std::exchange(lastHeard, runTime()) < tooFast) return say({nobody, pmSys, "你说得太快了，请稍后再试"});
+    if (request.btchattype() == team && !player.hero.dwgroupid()) return say({nobody, pmSys, "您还没有加入队伍"});
     logic::ChatMessage echo;
     echo.set_btchattype(request.btchattype());
     echo.set_szname(utf2asc(player.character.name));
@@ -75,8 +77,9 @@ class Talk {
 
     const bool isWhisper = request.btchattype() == whispered;
     const Person* const listener =
-        isWhisper ? findPerson(asc2utf(request.sztargetname())) : &people[1 + answered % (std::size(people) - 1)];
-    if (!listener || isAway(*listener)) return say({nobody, pmSys, "对方不在线"});
+        isWhisper ? findPerson(asc2utf(request.sztargetname())) : someoneWhoHears(request.btchattype());
+    if (isWhisper && (!listener || isAway(*listener))) return say({nobody, pmSys, "对方不在线"});
+    if (!listener) return;
     if (isWhisper) player.whispers(idOf(*listener));
     due.push_back({runTime() + 2, {static_cast<int>(listener - people), request.btchattype(),
                                    answerTo(asc2utf(request.szchatmsg()))}});
@@ -85,7 +88,7 @@ class Talk {
   void goOn() {
     if (runTime() >= nextRemark) {
       const Remark& remark = remarks[said++ % std::ssize(remarks)];
-      if (remark.channel != team || player.hero.dwgroupid()) say(remark);
+      if (remark.person == nobody || hears(people[remark.person], remark.channel)) say(remark);
       nextRemark = runTime() + between;
     }
     if (due.empty() || runTime() < due.front().first) return;
@@ -94,6 +97,17 @@ class Talk {
   }
 
  private:
+  bool hears(const Person& person, int channel) const {
+    return channel == team    ? isTeammate(player, person.name)
+           : channel == guild ? guildIdOf(person.clan) == player.hero.clanid()
+                              : !isAway(person);
+  }
+  const Person* someoneWhoHears(int channel) const {
+    for (std::size_t i = 0; i < std::size(people); ++i)
+      if (const Person& person = people[(1 + answered + i) % std::size(people)]; hears(person, channel)) return &person;
+    return nullptr;
+  }
+
   const char* answerTo(const std::string& words) {
     for (const Answer& answer : answers)
       if (*answer.to && words.find(answer.to) != words.npos) return answer.words;

@@ -42,8 +42,9 @@ PerLogin<Mind> mind;
 // --- Who is near
 
 int distanceTo(const Role& role) { return steps(PlayerPool.getHero()->logicPos, role.logicPos); }
-bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile; }
-bool isPrey(const Role& role) { return role.pType == Role::monster && isFoe(role); }
+bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile && canBeSeen(role); }
+// He picks no quarrel with other players by himself, nor with their summons.
+bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMasterName.empty() && isFoe(role); }
 
 // Whether he can walk there in so many steps, without being led to another map.
 bool canReach(MapCell cell, int farthest) {

@@ -28,6 +28,7 @@ const On<team::Team> teamTold{[](const team::Team& told) {
   std::vector<TeamMember>& members = TeamInfo->data.members = read(told.members());
   const auto leader = std::ranges::find(members, 1, &TeamMember::master);
   TeamInfo->name = leader == members.end() ? "" : leader->name;
+  if (members.empty()) TeamInfo->applyList.clear();  // there is nothing to join any more
   teamChanged();
 }};
 
@@ -49,7 +50,7 @@ PerLogin<int> group;
 const Listening groupTold = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->dwGroupId;
   if (std::exchange(*group, now) == now) return;
-  if (!now) TeamInfo->data.members.clear();
+  if (!now) *TeamInfo = {.inviteData = TeamInfo->inviteData};
   teamChanged();
 });
 

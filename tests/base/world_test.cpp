@@ -262,6 +262,34 @@ TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
   EXPECT_EQ(GetRelation(5), hostile);
   beast.szMasterName = "云中鹤";
   EXPECT_EQ(GetRelation(5), friendly);
+
+  teammate.fullname = beast.szMasterName = "青丘月";
+  for (const int pkMode : {0, 2, 3, 4}) {
+    hero().pkMode = pkMode;
+    EXPECT_EQ(GetRelation(5), GetRelation(teammate.id)) << "a summon is on its master's side: " << pkMode;
+  }
+}
+
+TEST_F(World, WhoHidesIsSeenByHisFriendsAlone) {
+  hero().dwGroupId = 3;
+  hero().pkMode = 2;
+  Role& rival = roleAppears(2);
+  rival.fullname = "雾里客";
+  rival.standAt({4, 1});
+  pass(0.1f);
+  EXPECT_TRUE(reads("雾里客"));
+  for (const bool byFog : {false, true}) {
+    rival.feature_state.hidden = !byFog;
+    rival.wuyinflag = byFog;
+    pass(0.1f);
+    EXPECT_FALSE(reads("雾里客"));
+    tapCell({4, 1});
+    EXPECT_EQ(GetSeletedTarget(), 0) << "the tap was for the ground";
+    hero().stopRun();
+  }
+  rival.dwGroupId = 3;
+  pass(0.1f);
+  EXPECT_TRUE(reads("雾里客"));
 }
 
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {

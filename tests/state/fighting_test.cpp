@@ -130,6 +130,28 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   EXPECT_EQ(casts.back().second, next);
 }
 
+TEST_F(Fighting, ByHimselfHeLeavesTheSummonsOfOthersAlone) {
+  hero().pkMode = 4;
+  const int dog = appears(wolf, {17, 14}), prey = appears(wolf, {19, 14});
+  PlayerPool.getPlayerById(dog)->szMasterName = "青丘月";
+  setAutoFight(true);
+  pass(3);
+  EXPECT_EQ(casts.back().second, prey);
+  PlayerPool.getPlayerById(dog)->touchevent();
+  pass(2);
+  EXPECT_EQ(casts.back().second, dog) << "unless the player wants it";
+}
+
+TEST_F(Fighting, WhoHidesGetsAway) {
+  hero().pkMode = 4;
+  Role& rival = *PlayerPool.getPlayerById(appears(0, {17, 14}, Role::player));
+  rival.touchevent();
+  ASSERT_FALSE(skillsCastIn(1).empty());
+  rival.feature_state.hidden = true;
+  skillsCastIn(0.2f);  // a blow may have been on its way
+  EXPECT_THAT(skillsCastIn(3), IsEmpty());
+}
+
 TEST_F(Fighting, WhomHeHasChosenOnOneMapIsNobodyOnTheNext) {
   const int foe = appears(wolf, {17, 14});
   SetTouchPlayer_UI_TargetSelet(foe);

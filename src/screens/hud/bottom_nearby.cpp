@@ -1,11 +1,11 @@
 // Other players in view, to be selected by their names where the crowd is too thick for a finger.
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/world.h"
 #include "screens/hud/bottom_bar.h"
 
 namespace {
 
-bool isToBeSeen(const Role& role) { return !role.feature_state.hidden && role.wuyinflag == 0; }
 bool isFriend(const Role& role, const HeroRecord& hero) {
   return (role.ClanID && role.ClanID == hero.ClanID) || (role.dwGroupId && role.dwGroupId == hero.dwGroupId);
 }
@@ -19,7 +19,7 @@ std::vector<Stranger> strangersInView() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   std::vector<Stranger> strangers;
   for (const auto& [id, role] : PlayerPool.playerList)
-    if (role->pType == Role::player && id != PlayerPool.heroId && isToBeSeen(*role) &&
+    if (role->pType == Role::player && id != PlayerPool.heroId && canBeSeen(*role) &&
         !isFriend(*role, *hero))
       strangers.push_back({id, role->fullname});
   return strangers;
@@ -33,7 +33,7 @@ class StrangerRow : public Row<Stranger> {
     root().onTap([this] {
       const RoleRef<Role> player = PlayerPool.getPlayerById(entry().id);
       closeNearbyPlayers();
-      if (player)
+      if (player && canBeSeen(*player))
         player->touchevent();
       else
         PushMsg("该玩家已离开视野");

@@ -6,6 +6,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/world.h"
 #include "state/pk.h"
 
 namespace {
@@ -30,7 +31,7 @@ int next(std::vector<RoleRef<Role>> candidates, Had& had) {
 
 void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
   std::erase_if(candidates, [](const RoleRef<Role>& role) {
-    return !role->alive() || GetRelation(*role) != hostile || role->feature_state.hidden || role->wuyinflag;
+    return !role->alive() || GetRelation(*role) != hostile || !canBeSeen(*role);
   });
   if (candidates.empty()) return PushMsg(nobodyThere);
   SetTouchPlayer_UI_TargetSelet(next(std::move(candidates), *had));

@@ -36,12 +36,23 @@ void markRow(NodeRef frame, const std::string& name) {
   *marked = name;
 }
 
+// It closes once the member has left, or another leads.
+NodeRef menu;
+PerLogin<std::string> ledBy;
+void openMenu(const TeamMember& member, Node& row) {
+  *ledBy = TeamInfo->name;
+  PushUI(menu = UI_WordMenu(choicesFor(member), NodeRef(row)));
+}
+const Listening changed = teamChanged.listen([] {
+  if (menu && (TeamInfo->name != *ledBy || !TeamInfo->nowMemberData(*marked))) CloseUI_WordMenu();
+});
+
 class MemberRow : public Row<TeamMember> {
  public:
   explicit MemberRow(bool levels) : Row("组队11"), levels(levels) {
     onTap("member", [this] {
       markRow(widget("tapped"), entry().name);
-      PushUI(UI_WordMenu(choicesFor(entry()), root()));
+      openMenu(entry(), root());
     });
   }
   void draw(const TeamMember& member) override {

@@ -40,6 +40,23 @@ TEST_F(Teams, WhoNoLongerLeadsIsAskedByNobody) {
   EXPECT_TRUE(reads("退出队伍"));
 }
 
+TEST_F(Teams, WhatIsOfferedAboutAMemberEndsWithTheTeam) {
+  PushUI(UI_TeamMain());
+  tap(create);
+  pass(6);
+  ASSERT_EQ(TeamInfo->applyList.size(), 1u);
+  tap("沐晚晴 Lv");
+  pass(0.2f);
+  EXPECT_TRUE(reads("踢出队伍"));
+  teamChanged();  // somebody's life
+  EXPECT_TRUE(reads("踢出队伍"));
+  PlayerPool.getHero()->dwGroupId = 0;
+  heroChanged();
+  pass(0.1f);
+  EXPECT_FALSE(reads("踢出队伍"));
+  EXPECT_FALSE(shows(notice)) << "nobody can join it any more";
+}
+
 TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   PushUI(UI_TeamMain(nearbyTeams));
   pass(0.2f);
