@@ -164,7 +164,7 @@ class Operator {
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
-    if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.hero.viplevel())
+    if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip)
       return false;
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
     if (type == siegeRanking && goal) return false;  // he is the master; the others get theirs

@@ -75,7 +75,13 @@ class Awakening {
 const Feature feature{[](Player& player) {
   const auto awakening = std::make_shared<Awakening>(player);
   player.on<games::QueryAwakening>([=](const auto&) { awakening->tell(); });
-  player.listen(player.slays, [=](int monster) { awakening->countKill(monster); });
+  eachDay(player, [=] { awakening->tell(); });
+  player.listen(player.spends, [=] { awakening->tell(); });
+  player.listen(player.pays, [=](const Payment&) { awakening->tell(); });
+  player.listen(player.slays, [=](int monster) {
+    awakening->countKill(monster);
+    awakening->tell();
+  });
 }};
 
 }  // namespace

@@ -23,6 +23,7 @@ class Rings {
   }
   void beginDay() {
     ring.Clear();
+    ring.set_bstatus(offered);
     ring.set_dwloops(1);
     recall(kept(), ring);
     if (ring.type() == againstBoss && ring.bstatus() == taken) ring.set_bstatus(offered);  // he has left the fight

@@ -38,11 +38,12 @@ const On<guild::GuildBossMapRecord> onMap{[](const guild::GuildBossMapRecord& to
 
 }  // namespace
 
-// Days behind the last one that the table knows have its bosses.
+// Days that the table leaves out have the bosses of the last one that it knows.
 TableRow getClanBossKeyByTemaidAndLev(int group, int level) {
+  if (const TableRow today = clanboss_tbl_index(g_getOpenServerDays(), group, level)) return today;
   int lastDay = 1;
   for (const TableRow row : mydb_clanboss_tbl) lastDay = std::max<int>(lastDay, row["开服天数"]);
-  return clanboss_tbl_index(std::clamp(g_getOpenServerDays(), 1, lastDay), group, level);
+  return clanboss_tbl_index(lastDay, group, level);
 }
 
 void Send_Msg_29_26() { send(guild::QueryBosses()); }

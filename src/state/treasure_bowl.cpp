@@ -51,10 +51,12 @@ bool TreasureBowl::had(int option, int day) const {
   return known != awardInfos.end() && day < 32 && known->awrardgot >> day & 1;
 }
 
-bool TreasureBowl::waits(int option, int day) const {
+std::int64_t TreasureBowl::today() const {
   constexpr std::int64_t seconds = 24 * 60 * 60;
-  return activated(option) && !had(option, day) && server.time() - actbegintime > (day - 1) * seconds;
+  return (server.time() - actbegintime + seconds - 1) / seconds;
 }
+
+bool TreasureBowl::waits(int option, int day) const { return activated(option) && !had(option, day) && day <= today(); }
 
 bool TreasureBowl::waits(int option) const {
   if (!activated(option)) return canActivate(option);

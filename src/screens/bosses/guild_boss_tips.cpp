@@ -23,8 +23,9 @@ class GuildBossTips : public Page {
                  markup(22, White, "消耗") + markup(22, BGold, row["召唤消耗资金"]) + markup(22, White, "资金"));
     write("hint", markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
-    listen(guildBossesChanged, [this, level] {  // it has grown, and costs more
-      if (GuildBossInfo->groups[this->group].lev != level) close();
+    // It has grown, or the server has another day, and it costs more.
+    listen(guildBossesChanged, [this, asked = int(row.key())] {
+      if (getClanBossKeyByTemaidAndLev(this->group, GuildBossInfo->groups[this->group].lev).key() != asked) close();
     });
     tick();
     update();

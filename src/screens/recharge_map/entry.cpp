@@ -55,18 +55,15 @@ class PlaceRow : public Row<Place> {
 
 class RechargeMap : public Page {
  public:
-  RechargeMap() : Page("跨服争锋"), group(presentGroup()) {
+  RechargeMap() : Page("跨服争锋") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("ranking", [this] {
       if (told) openRanking();
     });
     hide({"caption art", "news"});
     write("time", "充值地图尚未开放");
-    showIf(group.empty(), "time");
     write("title", "充值地图");
     picture("title art", "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
-    constexpr int firstRules = 18, laterRules = 19;
-    list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     rechargeRanks->clear();
     listen(rechargeRanksTold, [this] {
       told = true;
@@ -80,6 +77,10 @@ class RechargeMap : public Page {
   }
 
   void update() override {
+    const std::vector<TableRow> group = presentGroup();  // a new day may bring others
+    showIf(group.empty(), "time");
+    constexpr int firstRules = 18, laterRules = 19;
+    list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     const std::vector<RechargeRank>& ranks = *rechargeRanks;
     const int own = ownPlace();
     std::vector<Place> places;
@@ -125,7 +126,6 @@ class RechargeMap : public Page {
     PushUI(UI_Activity_SpecialHandle_Rank(std::move(ranking)));
   }
 
-  const std::vector<TableRow> group;
   bool told = false;  // who has recharged most
   Means means{Means::ingots};  // a recharge may come late
 };

@@ -47,7 +47,9 @@ class KingSign_Supplement : public Page {
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
     onTap("close", [this] { close(); });
     write("hint", markup(20, White, "温馨提示：补签卡可在积分商城中兑换，每天仅可补签一种签到"));
-    listen(kingSignChanged, [this] { update(); });
+    listen(kingSignChanged, [this] {  // in a new period the day is still to come
+      this->day < kingSignRecord->today() ? update() : close();
+    });
     listen(itemsChanged, [this] { update(); });
     update();
   }

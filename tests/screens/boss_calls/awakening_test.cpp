@@ -58,13 +58,16 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
 TEST_F(Awakening, WhatHeSlaysCounts) {
   constexpr int ghost = 30311, sleeping = 30302;  // the second boss, and the fifth
   for (const int monster : {ghost, ghost, ghost, sleeping}) practice->slays(monster);
-  findScreen("Activity_BossAwaken")->close();
-  send_msg_28_17(ActivityMenu::BossAwaken);
-  pass(0.5f);
+  pass(0.2f);
   EXPECT_TRUE(reads("10/30"));
   EXPECT_EQ(text(total), "450");
   EXPECT_TRUE(boss(2)->find(dead)->visible());
   EXPECT_FALSE(boss(5)->find(dead)->visible());
+  constexpr double midnight = 1'800'028'800;
+  useTestClock(midnight);
+  pass(2);
+  EXPECT_EQ(text(total), "390");
+  EXPECT_FALSE(boss(2)->find(dead)->visible());
 }
 
 TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {

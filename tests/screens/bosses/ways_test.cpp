@@ -2,6 +2,7 @@
 #include "base/fighting.h"
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
 #include "practice/belongings.h"
@@ -225,6 +226,13 @@ TEST_F(Ways, AClosedWheelCallsNobody) {
   findScreen("CallBoss")->close();
   pass(6);
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters);
+}
+
+TEST_F(Ways, AGuildHasItsBossesOnEveryDayOfTheServer) {
+  for (const int day : {1, 2, 7, 8, 400}) {
+    server.opened = server.time() - day * 86400 + 60;
+    EXPECT_TRUE(getClanBossKeyByTemaidAndLev(1, 1)) << "day " << day;
+  }
 }
 
 TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {

@@ -560,6 +560,19 @@ TEST_F(Offers, TheBowlsDotFollowsThePurseAndTheDay) {
   EXPECT_TRUE(waits) << "the second day has begun";
 }
 
+TEST_F(Offers, ADayOfTheBowlCanBeClaimedAsSoonAsItBegins) {
+  activities::TreasureBowl bowl;
+  bowl.set_actbegintime(server.time() - 86400 + 3);
+  bowl.add_awardinfos()->set_acttype(1);  // the first day waits as well
+  answer(bowl);
+  open(findScreen("Activity_Cornucopia")->openSample());
+  pass(0.3f);
+  const NodeRef second = part("Activity_Cornucopia", "days")->find<List>(Tag("days"))->at(1)->find("claim");
+  EXPECT_EQ(second->look(), Look::grey);
+  pass(5);
+  EXPECT_EQ(second->look(), Look::plain);
+}
+
 TEST_F(Offers, TheBowlOpensWhereSomethingWaits) {
   constexpr int month = 1, vip5 = 3, vip9 = 4;
   constexpr std::uint32_t all = ~1u;

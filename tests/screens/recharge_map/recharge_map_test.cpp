@@ -79,6 +79,17 @@ TEST_F(RechargeMaps, TheServersAgeChoosesTheGroup) {
   EXPECT_TRUE(reads("充值地图尚未开放"));
 }
 
+TEST_F(RechargeMaps, AnotherGroupTakesOverAtMidnight) {
+  constexpr std::int64_t day = 24 * 60 * 60, midnight = 1'800'028'800;
+  useTestClock(midnight - 2);
+  server.opened = midnight - 7 * day;
+  PushUI(UI_RechargeMap());
+  EXPECT_TRUE(reads("需充值6000元宝"));
+  pass(4);
+  EXPECT_TRUE(reads("需充值12000元宝"));
+  EXPECT_FALSE(reads("开服第八天起"));
+}
+
 TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {
   shown(hudIcon)->tap();  // it may wait beyond the edge of its row
   pass(0.2f);
