@@ -70,7 +70,7 @@ std::optional<int> limitOf(int baseId) {
 
 // He drinks no more than he can take.
 int winesLeft() {
-  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / globalValue(589).number()));
+  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / std::max(globalValue(589).number(), 1.)));
 }
 
 void use(const ItemRecord& item, int count) {
