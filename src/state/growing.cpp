@@ -1,6 +1,7 @@
 #include "state/growing.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 #include <tuple>
 
@@ -23,10 +24,13 @@ std::vector<const Growing*>& all() {
 
 // A level that the server tells of and the feature's table lacks gives nothing, and looks like the highest.
 void tellMissing(int function, int place, int level) {
+  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which grows under the same number
+    return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
+  });
   static std::set<std::tuple<int, int, int>> missed;
-  if (missed.emplace(function, place, level).second)
-    debugLog("no row for level ", level, ", place ", place, " of feature ", function, ", ",
-             mydb_functionopen_tbl[function]["说明|explain"]);
+  if (!isOfAnother && missed.emplace(function, place, level).second)
+    debugLog("the table lacks level ", level, ", place ", place, ", of feature ", std::abs(function), ", ",
+             mydb_functionopen_tbl[std::abs(function)]["说明|explain"]);
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
