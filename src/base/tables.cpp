@@ -19,11 +19,14 @@ constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // What stands in a cell: one or several numbers, words, or what was a number before somebody mistyped it ("1O0", "１００") or
 // a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26". "￥5" would be read as nothing, and
-// "10万" as ten.
-enum class Content { numbers, words, spoilt, date };
+// "10万" as ten. " 100" is no number either, for whoever compares it with one.
+enum class Content { numbers, words, spoilt, date, padded };
 Content contentOf(std::string_view text) {
   const auto isPlain = [](char c) { return isDigit(c) || c == '-' || c == '|' || c == ':' || c == '.'; };
   if (std::ranges::all_of(text, isPlain)) return Content::numbers;
+  const std::size_t first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
+  if (last < text.npos && last + 1 - first < text.size() && std::ranges::all_of(text.substr(first, last + 1 - first), isPlain))
+    return Content::padded;
   constexpr std::string_view wideDigits = "０１２３４５６７８９";
   if (text.size() > 2 && wideDigits.find(text.substr(0, 3)) != wideDigits.npos) return Content::spoilt;
   for (const std::string_view sign : {"￥", "¥", "$", "千", "万", "亿"}) {
@@ -96,7 +99,7 @@ struct TableData {
   struct Column {
     std::size_t numbers = 0, spoilt = 0;
     std::size_t line = 0, cell = 0;  // the first that is spoilt
-    bool words = false, dates = false;
+    bool words = false, dates = false, padded = false;
   };
   std::vector<Column> contents;
   std::size_t line = 1;
@@ -186,16 +189,19 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
     column.words = content == Content::words;
     column.numbers += content == Content::numbers;
     column.dates |= content == Content::date;
-    if (content != Content::spoilt && content != Content::date) continue;
+    column.padded |= content == Content::padded;
+    if (content == Content::numbers || content == Content::words) continue;
     if (++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
   }
 }
 
-// A few among many numbers. Dates have no place beside any: there a spreadsheet has changed all that look like one.
+// A few among many numbers. Dates have no place beside any: there a spreadsheet has changed all that look like one. And
+// blanks around numbers may stand in all of them.
 void TableData::findSpoiltNumbers() {
   for (std::size_t i = 0; i < columns; ++i) {
     const Column& column = contents[i];
-    if (column.words || column.spoilt == 0 || column.numbers < (column.dates ? 1 : 4 * column.spoilt)) continue;
+    const std::size_t numbersAtLeast = column.padded ? 0 : column.dates ? 1 : 4 * column.spoilt;
+    if (column.words || column.spoilt == 0 || column.numbers < numbersAtLeast) continue;
     fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" +
                            (buffer.data() + places[column.cell]) + "\", which is no number");
   }

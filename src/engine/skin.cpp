@@ -16,7 +16,7 @@ constexpr const char* file = "skin/skin.xml";
 struct Skin {
   std::map<std::string, Piece, std::less<>> pieces;
   std::map<std::string, TextLook, std::less<>> texts;
-  std::map<std::string, StandIn, std::less<>> standIns;
+  mutable std::map<std::string, StandIn, std::less<>> standIns;
   std::vector<std::pair<std::string, StandIn>> families;  // for all paths that begin so
 
   Skin() {
@@ -91,7 +91,17 @@ const StandIn* standInFor(std::string_view path) {
   if (const StandIn* own = find(skin().standIns, path)) return own;
   const auto& families = skin().families;
   const auto family = std::ranges::find_if(families, [&](const auto& entry) { return path.starts_with(entry.first); });
-  return family == families.end() ? nullptr : &family->second;
+  if (family == families.end()) return nullptr;
+  const auto& [beginning, standIn] = *family;
+  const std::size_t place = standIn.text.find('*');
+  if (place == standIn.text.npos) return &standIn;
+  // "vip12.png" says "V12".
+  const std::string_view rest = path.substr(beginning.size());
+  const std::string_view number = rest.substr(0, rest.find_first_not_of("0123456789"));
+  if (number.empty()) return nullptr;
+  StandIn& numbered = skin().standIns[std::string(path)] = standIn;
+  numbered.text.replace(place, 1, number);
+  return &numbered;
 }
 const TextLook& textLook(std::string_view name) {
   static const TextLook plain;

@@ -87,6 +87,13 @@ class Visit {
     return welcome;
   }
 
+  // As high as the table goes, if it ends before.
+  static int firstLevel(int job) {
+    int level = PracticeCharacter().level;
+    while (level > 1 && !exp_table_index(level, job)) --level;
+    return level;
+  }
+
   CreationCode create(const login::CreateRole& request) {
     const std::string name = asc2utf(request.name());
     if (!account || character()) return oneIsEnough;
@@ -96,6 +103,7 @@ class Visit {
                                                           .name = name,
                                                           .sex = request.sex(),
                                                           .job = request.job(),
+                                                          .level = firstLevel(request.job()),
                                                           .newcomer = account != &practiceAccounts()["visitor"]});
     saveAccounts();
     return made;

@@ -28,7 +28,7 @@ class Fighter {
     const std::vector<int> own = skillsOf(character.job);
     if (character.skills.empty())
       for (const int id : own) {
-        if (id == own[own.size() - 2]) continue;  // the last but the rage skill is still to be learnt
+        if (own.size() > 1 && id == own[own.size() - 2]) continue;  // the last but the rage skill is still to be learnt
         character.skills[id] = 1;
         if (id % skillsPerClass != angerSkill) character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
         character.automatic[id] = skill_table_index(id, 1)["自动释放"];

@@ -11,6 +11,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
+#include "state/known_rows.h"
 #include "state/magic_circles.h"
 
 namespace {
@@ -33,7 +34,10 @@ std::vector<Cost> starCosts(const TableRow& row) {
   static const Table mydb_ziyuanleixing_tbl{"ziyuanleixing"};  // kinds of resources
   const Pieces entries = Split(row["消耗资源"], "|"), resource = Split(entries[1], "-");
   const Cost gold{GRT_GOLD, Split(entries[0], "-")[1].integer()};
-  if (!row["消耗材料"]) return {gold, {mydb_ziyuanleixing_tbl[int(resource[0])]["物品ID"], resource[1].integer()}};
+  if (!row["消耗材料"]) {
+    if (resource[0]) knowsRow(mydb_ziyuanleixing_tbl, "ziyuanleixing", resource[0]);
+    return {gold, {mydb_ziyuanleixing_tbl[int(resource[0])]["物品ID"], resource[1].integer()}};
+  }
   Cost items{.needed = row["需求道具数量"]};
   for (const Cell item : Split(row["消耗材料"], "|")) {
     if (items.item) items.others.push_back(items.item);

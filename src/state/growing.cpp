@@ -1,12 +1,16 @@
 #include "state/growing.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <set>
+#include <tuple>
 
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/text.h"
+#include "engine/log.h"
 #include "state/growing_messages.h"
 
 namespace {
@@ -16,6 +20,17 @@ PerLogin<std::map<int, Levels>> levels;
 std::vector<const Growing*>& all() {
   static std::vector<const Growing*> every;
   return every;
+}
+
+// A level that the server tells of and the feature's table lacks gives nothing, and looks like the highest.
+void tellMissing(int function, int place, int level) {
+  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which grows under the same number
+    return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
+  });
+  static std::set<std::tuple<int, int, int>> missed;
+  if (!isOfAnother && missed.emplace(function, place, level).second)
+    debugLog("the table lacks level ", level, ", place ", place, ", of feature ", std::abs(function), ", ",
+             mydb_functionopen_tbl[std::abs(function)]["说明|explain"]);
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
@@ -61,7 +76,9 @@ Attributes Growing::total(const LevelsOf& of, int job) const {
   for (const auto& [place, level] : levels) {
     const auto best = rules.best ? levels.find(rules.best + place) : levels.end();
     const int counts = best == levels.end() ? level : std::max(level, best->second);
-    if (const TableRow row = place < rules.places ? rules.row(place, counts) : TableRow()) sum += rules.gives(row, job);
+    if (place >= rules.places) continue;
+    if (const TableRow row = rules.row(place, counts)) sum += rules.gives(row, job);
+    else if (counts > 0) tellMissing(rules.function, place, counts);
   }
   constexpr int whole = 10'000;
   if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)

@@ -13,7 +13,11 @@ const On<equipment::FusedItems> fused{[](const equipment::FusedItems& told) { it
 
 }  // namespace
 
-std::string_view fusionName(int option) { return mydb_daojuronghe_tbl[option]["页签名称"]; }
+std::vector<std::string_view> fusionNames() {
+  std::vector<std::string_view> names;
+  for (const TableRow recipe : mydb_daojuronghe_tbl) names.push_back(recipe["页签名称"]);
+  return names;
+}
 std::vector<Cost> fusionMaterials(int option) {
   std::vector<Cost> costs;
   for (const Cell entry : Split(mydb_daojuronghe_tbl[option]["消耗道具"], "|")) costs.push_back(costOf(entry));

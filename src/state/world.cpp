@@ -99,11 +99,20 @@ const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
   checkArrival();
 }};
 
+// Beyond the end of its table a level looks like the highest, and brings nothing.
+void lookUp(const HeroRecord& hero) {
+  static int missed = 0;
+  if (hero.dwLevel == 0 || exp_table_index(hero.dwLevel, hero.job)) return;
+  if (std::exchange(missed, hero.dwLevel) != hero.dwLevel)
+    debugLog("the table exp lacks the level ", hero.dwLevel, " of class ", hero.job);
+}
+
 const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {
   const int id = told.has_id() ? told.id() : PlayerPool.heroId;
   if (id == 0) return debugLog("the hero's first record lacks his id");
   HeroRecord& role = heroAppears(id);
   readHero(told, role);
+  lookUp(role);
   if (told.has_platid()) *heroPlatform = told.platid();
   if (told.has_dwonlyid()) setLocalDataOwner(role.dwOnlyID);
   checkArrival();

@@ -116,6 +116,9 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
   read("id,属性\n1,5月26日\n2,26-Jun\n3,5-32\n");
   EXPECT_THAT(files.problems, ElementsAre(HasSubstr("line 2: in 属性 stands \"5月26日\"")));
   files.problems.clear();
+  read("id,价格\n1,   5\n2, 100\n");
+  EXPECT_THAT(files.problems, ElementsAre(HasSubstr("line 2: in 价格 stands \"   5\"")));
+  files.problems.clear();
   for (const char* cell :
        {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"})
     read(with(cell));

@@ -222,6 +222,13 @@ TEST_F(Drawing, PiecesSmallerThanTheirEdgesAreTold) {
   EXPECT_THAT(problems, ElementsAre(testing::AllOf(testing::HasSubstr("skin.xml:3"), testing::HasSubstr("small.png"))));
 }
 
+TEST_F(Drawing, PicturesOfNumbersHaveNoLast) {
+  write("skin/skin.xml", R"(<skin><picture path="vip1.png" text="first"/><picture path="vip*" text="V*"/></skin>)");
+  for (const auto& [path, text] : {std::pair("vip1.png", "first"), {"vip7.png", "V7"}, {"vip18.png", "V18"}, {"vip7.png", "V7"}})
+    EXPECT_EQ(standInFor(path)->text, text) << path;
+  EXPECT_FALSE(standInFor("vip.png"));
+}
+
 TEST_F(Drawing, OnlyOursAreDrawnAtTwiceTheirSize) {
   addSearchPath(folder + "/skin/client");  // wherever the client is installed
   for (const char* path : {"skin/client/skin/ours.png", "skin/client/img/theirs.png"})

@@ -70,7 +70,8 @@ std::optional<int> limitOf(int baseId) {
 
 // He drinks no more than he can take.
 int winesLeft() {
-  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / globalValue(589).number()));
+  const double each = std::max(globalValue(589).number(), 1.);
+  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / each));
 }
 
 void use(const ItemRecord& item, int count) {

@@ -76,8 +76,8 @@ class DayFBTips : public MapPanel {
 
   void update() override {
     const DailyRun& run = *dailyRun;
-    constexpr int lastWave = 19;
-    const int wave = std::min(run.nowwave, lastWave);
+    // The last one stays when it is beaten.
+    const int wave = run.maxwave > 0 ? std::min(run.nowwave, run.maxwave - 1) : run.nowwave;
     double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
     if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"];
     if (isWing)

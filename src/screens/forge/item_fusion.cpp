@@ -1,4 +1,4 @@
-// Fuses items by one of two recipes, once or ten times.
+// Fuses items by one of several recipes, once or ten times.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -65,7 +65,7 @@ class Melting_ItemFuse : public Page {
 
   // The first for which he has all but the main material.
   static int firstTab() {
-    for (const int option : {1, 2}) {
+    for (int option = 1; option <= std::ssize(fusionNames()); ++option) {
       std::vector<Cost> costs = fusionMaterials(option);
       if (costs.empty()) continue;
       costs.pop_back();
@@ -74,7 +74,7 @@ class Melting_ItemFuse : public Page {
     return 0;
   }
 
-  Tabs tabs{*this, Tag("options"), {fusionName(1), fusionName(2)}, [this](int) { update(); }, firstTab()};
+  Tabs tabs{*this, Tag("options"), fusionNames(), [this](int) { update(); }, firstTab()};
 };
 
 Slot<Melting_ItemFuse> page;

@@ -16,6 +16,13 @@ namespace {
 
 constexpr int materials = 6, wines = 2;
 
+std::vector<std::string_view> wineNames() {
+  std::vector<std::string_view> names;
+  for (int type = 0; type < wines; ++type)
+    if (const TableRow row = brewing.rules.row(type, 1)) names.push_back(row["页签名称"]);
+  return names;
+}
+
 // When he may use the skill of another wine, by the server's clock.
 PerLogin<double> switchAllowedAt;
 
@@ -42,7 +49,7 @@ class MakeWine_Main : public Page {
 
   void update() override {
     using namespace COLOR_RICH;
-    for (int type = 0; type < wines; ++type) tabs.dot(type, brewing.canGrow(type));
+    for (int type = 0; type < std::ssize(wineNames()); ++type) tabs.dot(type, brewing.canGrow(type));
     showIf(brewing.canGrow(wine), "brew dot");
     const TableRow row = brewing.rules.row(wine, std::min(level + 1, brewing.highest(wine)));
     const std::vector<Cost> costs = brewing.rules.costs(row);
@@ -96,7 +103,7 @@ class MakeWine_Main : public Page {
   int wine = 0, level = brewing.level(0);
   float passed = 0;
   Timer cooking;
-  Tabs tabs{*this, Tag("tabs"), {brewing.rules.row(0, 1)["页签名称"], brewing.rules.row(1, 1)["页签名称"]}, [this](int chosen) {
+  Tabs tabs{*this, Tag("tabs"), wineNames(), [this](int chosen) {
               wine = chosen;
               level = brewing.level(wine);
               update();

@@ -60,6 +60,21 @@ TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
   EXPECT_FALSE(isOpen("NeiGongReward"));
 }
 
+TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  dungeons::DailyRun run;
+  run.set_dailykind(DTT_SOUL);
+  run.set_prizetype(809001);
+  run.set_maxwave(30);
+  for (const auto& [wave, words] : {std::pair(24, "25/30"), {30, "30/30"}}) {
+    run.set_nowwave(wave);
+    player->reply(run);
+    pass(0.1f);
+    EXPECT_TRUE(reads(words)) << words;
+  }
+}
+
 TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
   dungeons::DailyRun run;
   run.set_dailykind(DTT_GEM);
