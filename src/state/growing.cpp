@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "state/growing_messages.h"
 
@@ -20,6 +21,7 @@ std::vector<const Growing*>& all() {
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
   readGrown(told, (*levels)[told.function()]);
+  PushMsg(told.errorcode());
   hasGrown(told.function(), told.errorcode());
 }};
 
