@@ -78,10 +78,8 @@ const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& t
 }};
 const On<dungeons::stQueryGemRet> gemRaised{[](const dungeons::stQueryGemRet& told) {
   constexpr int messages = 815'000;
-  if (told.thecode() == 0) {
-    takeGem(told);
-    PushMsg(messages);
-  }
+  if (told.thecode() == 0) takeGem(told);
+  PushMsg(messages + told.thecode());
   hasGrown(gems.rules.function, told.thecode() ? messages + told.thecode() : 0);
 }};
 

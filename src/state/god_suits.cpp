@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/screen_stack.h"
 #include "proto/equipment.pb.h"
 
 namespace {
@@ -11,6 +12,7 @@ const Table mydb_suit_tbl{"suit"};
 const TableIndex suit_tbl_index{mydb_suit_tbl, {"道具ID", "套装等级"}};
 
 const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
+  PushMsg(told.errorcode());
   if (told.errorcode() && !told.suits_size()) return suitsForged(told.errorcode());  // all is as before
   godSuits->clear();
   for (const equipment::GodSuits::Suit& suit : told.suits())

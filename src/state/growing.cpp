@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/log.h"
 #include "state/growing_messages.h"
@@ -35,6 +36,7 @@ void tellMissing(int function, int place, int level) {
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
   readGrown(told, (*levels)[told.function()]);
+  PushMsg(told.errorcode());
   hasGrown(told.function(), told.errorcode());
 }};
 

@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/item_messages.h"
@@ -21,6 +22,7 @@ const On<equipment::Inscriptions> told{[](const equipment::Inscriptions& told) {
     if (slot.has_unlock()) known.unlock = slot.unlock();
     known.item = slot.has_item() ? readItem(slot.item()) : ItemRecord{};
   }
+  PushMsg(told.errorcode());
   inscriptionsChanged(InscriptionAct{told.act()}, told.errorcode());
 }};
 

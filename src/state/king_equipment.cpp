@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
@@ -35,7 +36,10 @@ Attributes fusedAttributes(const TableRow& row, int job, int grade) {
   return sum += getAttrsByStr(row[ofClass("特殊属性", job)]);
 }
 
-const On<equipment::Awakened> told{[](const equipment::Awakened& told) { awakened(told.errorcode()); }};
+const On<equipment::Awakened> told{[](const equipment::Awakened& told) {
+  PushMsg(told.errorcode());
+  awakened(told.errorcode());
+}};
 
 template <class Request>
 void ask(const ItemRecord& item) {

@@ -1,6 +1,7 @@
 #include "state/refine.h"
 
 #include "base/messages.h"
+#include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
 
@@ -12,6 +13,7 @@ const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 
 const On<equipment::RefineLevels> told{[](const equipment::RefineLevels& told) {
   for (const auto& [position, level] : told.levels()) RefineInfo->levels[position] = level;
+  PushMsg(told.errorcode());
   refined(told.errorcode());
 }};
 

@@ -1,6 +1,7 @@
 #include "state/washing.h"
 
 #include "base/messages.h"
+#include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
 #include "state/growing.h"
@@ -13,7 +14,8 @@ const On<equipment::Washed> told{[](const equipment::Washed& told) {
     if (!position.now().empty()) now = Attributes(position.now().begin(), position.now().end());
     rolled = Attributes(position.rolled().begin(), position.rolled().end());
   }
-  washingTold(told.errorcode());
+  PushMsg(told.errorcode());
+  washingTold();
 }};
 
 void ask(int position, bool keep) {

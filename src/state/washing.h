@@ -11,7 +11,7 @@ struct Washed {
   Attributes now, rolled;  // the latter wait for him to keep them
 };
 inline PerLogin<std::map<int, Washed>> washed;  // by position
-inline Event<int> washingTold;                  // 0, or why it was refused: a row of the system-message table
+inline Event<> washingTold;
 
 std::vector<Cost> washingCosts();
 void wash(int position);

@@ -120,4 +120,21 @@ TEST_F(Limits, AMessageThatTheTablesDontHaveIsToldByItsNumber) {
   EXPECT_TRUE(reads("987654"));
 }
 
+// He may have asked from his bag, an NPC or a window that closes with the tap.
+TEST_F(Limits, WhyNothingGrowsIsToldWhereverHeIs) {
+  for (int second = 0; second < 10 && isOpen("Loading"); ++second) pass(1);
+  int number = 987654;
+  const auto expectTold = [&](auto answer) {
+    answer.set_errorcode(++number);
+    tell(answer);
+    EXPECT_TRUE(reads(std::to_string(number))) << answer.GetTypeName();
+  };
+  expectTold(equipment::Grown());
+  expectTold(equipment::Awakened());
+  expectTold(equipment::GodSuits());
+  expectTold(equipment::RefineLevels());
+  expectTold(equipment::Washed());
+  expectTold(equipment::Inscriptions());
+}
+
 }  // namespace

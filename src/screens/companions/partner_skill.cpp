@@ -35,9 +35,7 @@ class Partner_Skill : public SkillBook {
     for (const Action* action : {&learn, &raise, &forget})
       onTap(action->part, [this, action] { openGainOf(costs(*action)[0].item); });
     listen(hasGrown, [this](int function, int refusal) {
-      if (function != partner.rules.function) return;
-      if (refusal) return PushMsg(refusal);
-      update();
+      if (function == partner.rules.function && !refusal) update();
     });
     listen(itemsChanged, [this] { redraw(); });
     held = partnerSkillIn(slot);

@@ -12,13 +12,11 @@ class AttrTrain : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("raise", [this] { send_msg_2_153(this->type); });
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](int function, int) {
       if (function != training.rules.function) return;
       const bool risen = std::exchange(level, training.level(this->type)) != level;
       update();
-      if (refusal) PushMsg(refusal);
-      else if (risen)
-        celebrateGrowth(widget("risen"), 45105);
+      if (risen) celebrateGrowth(widget("risen"), 45105);
     });
     update();
   }

@@ -240,7 +240,7 @@ class HolyBless : public GrowthPage {
       if (function != luck.rules.function) return;
       if (refusal) {
         attempts->level = -1;
-        return PushMsg(refusal);
+        return;
       }
       attemptAnswered();
       update();

@@ -151,7 +151,6 @@ const FunctionOpener opener{64, [] { return page.open(); }};
 const Listening refused = hasGrown.listen([](int function, int why) {
   constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;
-  if (!page) PushMsg(why);
   if (why == noGold) openGainOf(701001);
   if (why == noEssence) openGainOf(701018);
 });

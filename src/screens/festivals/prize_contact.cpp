@@ -1,6 +1,7 @@
 // Where a prize is to be sent.
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "state/anniversary.h"
@@ -39,7 +40,9 @@ class Player_FillInInfo : public Page {
       return close();
     }
     send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId);
-    close();
+    whenEnded(whileOpen([this](bool answered) {
+      if (answered) close();  // else what he has typed is still there
+    }));
   }
 };
 

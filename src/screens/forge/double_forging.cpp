@@ -86,7 +86,6 @@ class DoubleForge_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
       const bool isForged = std::exchange(forging, false) && !refusal;
-      if (refusal) PushMsg(refusal);
       picker.close();  // he may have destroyed one of them
       if (isForged) celebrateGrowth(widget("product"), 45121);
       if (recipe && !isForged && findMaterialsAgain()) return choose(recipe, materials);

@@ -110,9 +110,7 @@ class Melting_Main : public Page {
     for (Event<>* change : {&itemsChanged, &functionsChanged}) listen(*change, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
-      if (refusal) {
-        PushMsg(refusal);
-      } else {
+      if (!refusal) {
         chosen.reset();
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }

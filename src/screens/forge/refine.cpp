@@ -45,10 +45,7 @@ class TreasureUpgrade : public Page {
     listen(heroChanged, [this] { update(); });
     listen(refined, [this](int refusal) {
       update();
-      if (refusal)
-        PushMsg(refusal);
-      else if (position == raised)
-        celebrateGrowth(widget("treasure"));
+      if (!refusal && position == raised) celebrateGrowth(widget("treasure"));
     });
     PlayOnlyOneEffect("res/sound/jinglian.mp3");
     update();

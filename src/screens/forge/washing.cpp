@@ -26,10 +26,7 @@ class equipWash : public Page {
       if (openGainOfShort(washingCosts()) == 0) wash(position);
     });
     onTap("keep", [this] { keepWashed(position); });
-    listen(washingTold, [this](int refusal) {
-      if (refusal) PushMsg(refusal);
-      update();
-    });
+    listen(washingTold, [this] { update(); });
     for (Event<>* purse : {&itemsChanged, &heroChanged}) listen(*purse, [this] { update(); });
     places.choose(position);
     update();

@@ -37,11 +37,10 @@ class MakeWine_Main : public Page {
     using namespace COLOR_RICH;
     write("cooldown", markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") + markup(18, Green, globalValue(608) + "秒CD"));
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](int function, int) {
       if (function != brewing.rules.function) return;
       const bool risen = std::exchange(level, brewing.level(wine)) < brewing.level(wine);
       if (risen) celebrateGrowth(widget("art"), 45044);
-      if (refusal) PushMsg(refusal);
       update();
     });
     update();

@@ -172,9 +172,7 @@ class InscriptionMain : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
-      if (refusal)
-        PushMsg(refusal);
-      else if (act == InscriptionAct::unlocked && chosen)
+      if (!refusal && act == InscriptionAct::unlocked && chosen)
         celebrateGrowth(pages[page - 1]->cell(int(chosen["孔位编号"]) - 1), 45139);
       update();
     });

@@ -48,8 +48,8 @@ class KingWaking : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(awakened, [this](int refusal) {
-      if (refusal) return PushMsg(refusal);
-      if (!splits() && chosen.i64ItemID == raised) celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
+      if (!refusal && !splits() && chosen.i64ItemID == raised)
+        celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
     });
     chooseFirst();
   }

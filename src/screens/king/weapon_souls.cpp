@@ -55,8 +55,7 @@ class EquipSoul_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != weaponSouls.rules.function) return;
-      if (refusal) PushMsg(refusal);
-      else tellOfGrowth();
+      if (!refusal) tellOfGrowth();
       update();
     });
     last = reached(0);

@@ -33,10 +33,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   listen(hasGrown, [this](int function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();
-    if (refusal) {
-      PushMsg(refusal);
-      return refused();
-    }
+    if (refusal) return refused();
     const int now = reached(), had = std::exchange(progress, this->feature.level(gathered));
     const bool grown = now > std::exchange(before, now);
     if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something

@@ -65,7 +65,9 @@ void claim(const TableRow& row) {
   const bool forPoints = row["类型"] == achievementPoints;
   send_msg_3_111(row["类型"], row["子类型|Index"]);
   restWhenAnswered();
-  showWhole(forPoints);
+  whenEnded([forPoints](bool answered) {
+    if (answered) showWhole(forPoints);
+  });
 }
 
 std::string share(std::int64_t value, const Cell& wanted) {

@@ -443,9 +443,10 @@ TEST_F(Festivals, APrizeNeedsAnAddress) {
   EXPECT_TRUE(reads("请填写联系号码"));
   type("phone", "13800000000");
   type("contact", "weixin");
-  tap("确 定");
-  pass(0.1f);
-  EXPECT_FALSE(isOpen("Player_FillInInfo"));
+  tap("确 定");  // for a prize that he hasn't won
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("Player_FillInInfo"));
+  EXPECT_EQ(text("contact"), "weixin") << "a refusal mustn't cost him what he has typed";
 }
 
 TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {

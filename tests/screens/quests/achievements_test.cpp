@@ -76,6 +76,18 @@ TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
   EXPECT_EQ(entries(), all);
 }
 
+TEST_F(Fame, ARefusedClaimLeavesTheListAsItIs) {
+  server->on<fame::ClaimAchievement>([](const auto&) { return Refusal::bagFull; });
+  open();
+  tap(complete);
+  pass(0.1f);
+  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
+  const auto those = entries();
+  tap(claim);
+  pass(0.2f);
+  EXPECT_EQ(entries(), those);
+}
+
 // Row 29 is hidden, the first of kind 38; the kind's conditions are bits from 1 on.
 TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;
