@@ -21,6 +21,7 @@
 #include "state/cultivation.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
+#include "state/inscriptions.h"
 #include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -114,9 +115,19 @@ equipment::Item itemMessage(const ItemRecord& item) {
   return told;
 }
 
+// Some levels wait until he has unlocked a page of inscriptions.
+bool mayRise(const PracticeCharacter& character) {
+  const TableRow next = exp_table_index(character.level + 1, character.job);
+  const std::vector<TableRow> slots = slotsOf(next["自动升级所需解锁铭文页"]);
+  const auto unlocked = character.grown.find("inscriptions");
+  return next && std::ranges::all_of(slots, [&](const TableRow& slot) {
+           return unlocked != character.grown.end() && unlocked->second.contains(slot.key());
+         });
+}
+
 void learn(PracticeCharacter& character, std::int64_t more) {
   character.experience = sumOf(character.experience, more);
-  for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted;) {
+  for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted && mayRise(character);) {
     character.experience -= wanted;
     ++character.level;
   }
