@@ -240,6 +240,9 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_pkvalue(character.pkValue);
   hero.set_nfighting(fightPower(character));
   *hero.mutable_attributes() = attributesOf(character);
+  hero.set_dwmaxhp(lifeOf(character));
+  if (const int life = player.hero.nnowhp(); life > 0)  // what he has gained is whole, and his wounds stay as they are
+    hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));

@@ -76,7 +76,7 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
-logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
+static Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
   for (const auto& [id, item] : character.items)
@@ -85,7 +85,17 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
       sums += EquipInfo.attributesOf(item);
     }
   sums += suitAttributes(worn);
-  sums += grownOf(character);
+  return sums += grownOf(character);
+}
+
+int lifeOf(const PracticeCharacter& character) {
+  // A newcomer comes rich, and the monsters here are made for less than all that his riches give.
+  constexpr std::int64_t unfelt = 727'771, least = 20'000, most = 2'000'000'000;
+  return static_cast<int>(std::clamp(sumsOf(character)[ATAT_HP] - unfelt, least, most));
+}
+
+logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
+  Attributes sums = sumsOf(character);
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

@@ -288,6 +288,22 @@ TEST_F(Days, ALevelWaitsForAPageOfInscriptions) {
   EXPECT_FALSE(reads("后才可继续提升角色等级"));
 }
 
+TEST_F(Days, WhatPromisesLifeGivesIt) {
+  enterPracticeWorld();
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const int life = hero.dwMaxHP;
+  EXPECT_EQ(hero.nNowHp, life);
+  constexpr int wound = 1000;
+  player->restore(-wound, 0);
+  const std::int64_t promised = innerPower.total()[ATAT_HP];
+  SendMsg_2_108();
+  pass(0.2f);
+  const std::int64_t more = innerPower.total()[ATAT_HP] - promised;
+  EXPECT_GT(more, 0);
+  EXPECT_EQ(hero.dwMaxHP, life + more);
+  EXPECT_EQ(hero.nNowHp, life + more - wound);
+}
+
 TEST_F(Days, MeritBringsAPromotion) {
   enterPracticeWorld();
   const int rank = officialRank.level();
