@@ -115,8 +115,10 @@ equipment::Item itemMessage(const ItemRecord& item) {
   return told;
 }
 
-// Some levels wait until he has unlocked a page of inscriptions.
-bool mayRise(const PracticeCharacter& character) {
+// Some levels also wait until he has unlocked a page of inscriptions.
+bool rises(const PracticeCharacter& character) {
+  const std::int64_t wanted = experienceWanted(character);
+  if (wanted <= 0 || character.experience < wanted) return false;
   const TableRow next = exp_table_index(character.level + 1, character.job);
   const std::vector<TableRow> slots = slotsOf(next["自动升级所需解锁铭文页"]);
   const auto unlocked = character.grown.find("inscriptions");
@@ -127,8 +129,8 @@ bool mayRise(const PracticeCharacter& character) {
 
 void learn(PracticeCharacter& character, std::int64_t more) {
   character.experience = sumOf(character.experience, more);
-  for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted && mayRise(character);) {
-    character.experience -= wanted;
+  while (rises(character)) {
+    character.experience -= experienceWanted(character);
     ++character.level;
   }
 }

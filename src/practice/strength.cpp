@@ -89,9 +89,9 @@ static Attributes sumsOf(const PracticeCharacter& character) {
 }
 
 int lifeOf(const PracticeCharacter& character) {
-  // A newcomer comes rich, and the monsters here are made for less than all that his riches give.
-  constexpr std::int64_t unfelt = 727'771, least = 20'000, most = 2'000'000'000;
-  return static_cast<int>(std::clamp(sumsOf(character)[ATAT_HP] - unfelt, least, most));
+  // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts.
+  constexpr std::int64_t least = 96'400, ofANewcomer = 823'700, most = 2'000'000'000;
+  return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
 }
 
 logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
