@@ -39,6 +39,7 @@ class Scribe {
       return answer(InscriptionAct::unlocked, {}, refusal);
     for (const int row : rows) kept[row] = 1;
     answer(InscriptionAct::unlocked, rows);
+    reward(player, {{GRT_EXP, 0}});  // a level that has waited for it comes now
   }
 
   void embed(const equipment::stEmbedInscription& request) {

@@ -21,6 +21,7 @@
 #include "state/cultivation.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
+#include "state/inscriptions.h"
 #include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -114,10 +115,22 @@ equipment::Item itemMessage(const ItemRecord& item) {
   return told;
 }
 
+// Some levels also wait until he has unlocked a page of inscriptions.
+bool rises(const PracticeCharacter& character) {
+  const std::int64_t wanted = experienceWanted(character);
+  if (wanted <= 0 || character.experience < wanted) return false;
+  const TableRow next = exp_table_index(character.level + 1, character.job);
+  const std::vector<TableRow> slots = slotsOf(next["自动升级所需解锁铭文页"]);
+  const auto unlocked = character.grown.find("inscriptions");
+  return next && std::ranges::all_of(slots, [&](const TableRow& slot) {
+           return unlocked != character.grown.end() && unlocked->second.contains(slot.key());
+         });
+}
+
 void learn(PracticeCharacter& character, std::int64_t more) {
   character.experience = sumOf(character.experience, more);
-  for (std::int64_t wanted; (wanted = experienceWanted(character)) > 0 && character.experience >= wanted;) {
-    character.experience -= wanted;
+  while (rises(character)) {
+    character.experience -= experienceWanted(character);
     ++character.level;
   }
 }
@@ -229,6 +242,9 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_pkvalue(character.pkValue);
   hero.set_nfighting(fightPower(character));
   *hero.mutable_attributes() = attributesOf(character);
+  hero.set_dwmaxhp(lifeOf(character));
+  if (const int life = player.hero.nnowhp(); life > 0)  // what he has gained is whole, and his wounds stay as they are
+    hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));

@@ -109,5 +109,6 @@ logic::Cell told(MapCell);
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
+int lifeOf(const PracticeCharacter&);  // when he is unhurt
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // the treasures that fly behind him
 std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

@@ -99,7 +99,7 @@ class Fighter {
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
-      if (id == healing) player.restore(hero.dwmaxhp() / 100 * percentOf(row.key()), 0);
+      if (id == healing) player.restore(static_cast<int>(std::int64_t{hero.dwmaxhp()} * percentOf(row.key()) / 100), 0);
       if (id == leaping) leap({order.dstx(), order.dsty()}, hero.dwmaxmp() / 100 * percentOf(row.key()));
       player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
     }

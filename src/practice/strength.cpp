@@ -76,7 +76,7 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
-logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
+static Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
   for (const auto& [id, item] : character.items)
@@ -85,7 +85,17 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
       sums += EquipInfo.attributesOf(item);
     }
   sums += suitAttributes(worn);
-  sums += grownOf(character);
+  return sums += grownOf(character);
+}
+
+int lifeOf(const PracticeCharacter& character) {
+  // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts.
+  constexpr std::int64_t least = 96'400, ofANewcomer = 823'700, most = 2'000'000'000;
+  return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
+}
+
+logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
+  Attributes sums = sumsOf(character);
   const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 

@@ -140,8 +140,8 @@ class Surroundings {
     hero.set_clanid(practiceGuild);
     hero.set_szclanname(utf2asc("听雪楼"));
     hero.set_dir(4);
-    hero.set_nnowhp(96'400);
-    hero.set_dwmaxhp(96'400);
+    hero.set_dwmaxhp(lifeOf(character));
+    hero.set_nnowhp(hero.dwmaxhp());
     hero.set_nnowmp(31'200);
     hero.set_dwmaxmp(31'200);
     hero.set_dragonprogress(character.dragonVeins);

@@ -30,6 +30,7 @@
 #include "state/fortune_wheel.h"
 #include "state/friends.h"
 #include "state/hierarch_treasure.h"
+#include "state/inscriptions.h"
 #include "state/king_break.h"
 #include "state/king_sign.h"
 #include "state/merge.h"
@@ -270,6 +271,38 @@ TEST_F(Days, ALevelBringsItsGiftAndEndsTheQuestForIt) {
   const auto told = std::ranges::find(MissionInfo->quests, quest, &QuestRecord::nID);
   ASSERT_NE(told, MissionInfo->quests.end());
   EXPECT_EQ(told->nActionType, QUESTCOMPLETED);
+}
+
+TEST_F(Days, ALevelWaitsForAPageOfInscriptions) {
+  constexpr int experience = 701003, page = 1, lastGroup = 6, before = 119;
+  practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .level = before - 1});
+  enterPracticeWorld();
+  for (int gifts = 0; gifts < 4; ++gifts) reward(*player, {{experience, 2'000'000'000}});
+  pass(1.2f);
+  const HeroRecord& hero = *PlayerPool.getHero();
+  EXPECT_EQ(hero.dwLevel, before);
+  EXPECT_TRUE(reads("后才可继续提升角色等级"));
+  unlockInscriptions(page, lastGroup, true);
+  pass(1.2f);
+  EXPECT_TRUE(g_bInstriptionLock(page));
+  EXPECT_GT(hero.dwLevel, before);
+  EXPECT_FALSE(reads("后才可继续提升角色等级"));
+}
+
+TEST_F(Days, WhatPromisesLifeGivesIt) {
+  enterPracticeWorld();
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const int life = hero.dwMaxHP;
+  EXPECT_EQ(hero.nNowHp, life);
+  constexpr int wound = 1000;
+  player->restore(-wound, 0);
+  const std::int64_t promised = innerPower.total()[ATAT_HP];
+  SendMsg_2_108();
+  pass(0.2f);
+  const std::int64_t more = innerPower.total()[ATAT_HP] - promised;
+  EXPECT_GT(more, 0);
+  EXPECT_EQ(hero.dwMaxHP, life + more);
+  EXPECT_EQ(hero.nNowHp, life + more - wound);
 }
 
 TEST_F(Days, MeritBringsAPromotion) {
