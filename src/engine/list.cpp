@@ -76,9 +76,13 @@ void List::moved() {
 }
 
 void List::sizeChanged() {
-  if (!equal.build) return placeFrom(0);
-  dropBuilt();
-  measure();
+  if (equal.build) {
+    dropBuilt();
+    measure();
+  } else {
+    placeFrom(0);
+  }
+  Scroll::sizeChanged();  // a longer view may reach past the end
 }
 
 int List::rowAt(float way) const {

@@ -119,6 +119,20 @@ TEST(List, NewDataKeepRowsAndPlace) {
   EXPECT_EQ(entryAt(list, {middle.x, place.top() - 1}), 0);
 }
 
+TEST(List, AViewThatGrowsShowsNothingPastTheEnd) {
+  Entries entries;
+  List& equal = addView<List>(stage(), place);
+  equal.show(entries.rows(20));
+  List& placed = addView<List>(stage(), place);
+  for (int row = 0; row < 20; ++row) placed.append(entries.rows(1).build()->node);
+  for (List* list : {&equal, &placed}) {
+    list->toEnd();
+    list->setSize({place.width, place.height + 100});
+    EXPECT_TRUE(list->atEnd());
+    EXPECT_EQ(list->offset(), 0);
+  }
+}
+
 TEST(List, FillingARowMayChangeTheListOrCloseIt) {
   Entries entries, others;
   NodeRef page = stage().addNew<Node>();

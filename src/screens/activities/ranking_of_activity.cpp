@@ -155,6 +155,7 @@ class Activity_SpecialHandle_Rank : public Page {
     constexpr int perPage = 6;
     constexpr float pitch = 64;
     const Ref<Pages> pages = widget<Pages>("places");
+    const int before = pages->page();
     pages->clear();
     Held<Node> page;
     for (int i = 0; i < std::ssize(rows); ++i) {
@@ -175,6 +176,7 @@ class Activity_SpecialHandle_Rank : public Page {
       page->add(Held<Node>(&row.root()));
       row.root().setCorner(0, pages->size().height - pitch * static_cast<float>(i % perPage + 1));
     }
+    pages->turnTo(std::min(before, pages->count() - 1), 0);  // he has asked for news of what he looks at
   }
 
   void ask() {

@@ -115,6 +115,7 @@ class ChatManager : public Page {
     hold(false);
     widget<List>("board")->clear();
     heard.clear();
+    list("speakers")->toStart();
     for (const ChatMessageRecord& record : chatData->msgList[channel]) append(record);
     update();
     widget<List>("board")->toEnd();

@@ -294,7 +294,7 @@ class InscriptionMain : public Page {
   std::vector<std::unique_ptr<BoardPage>> pages;
   int page = 1;
   TableRow chosen;
-  Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};
+  Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { list("totals")->toStart(), drawTotals(); }};
 };
 
 Slot<InscriptionMain> screen;

@@ -62,5 +62,8 @@ const Listening opened = functionsChanged.listen([] {
 
 void g_fillRoleAttrBtnList_RoleAttr(ListView list, bool lockWhenFew) {
   std::erase_if(columns, [](const Column& column) { return !column.list; });
+  const Ref<List> last = columns.empty() ? Ref<List>() : columns.back().list;
   fill(columns.emplace_back(Ref<List>(list.operator->()), lockWhenFew));
+  // He has come from there, and goes on from where he has scrolled to.
+  if (last) list->setOffset(last->offset() + list->size().height - last->size().height);
 }

@@ -160,7 +160,7 @@ class Activity_KingBreak : public LoneActivity {
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
-    reached = climb.nLevel;
+    if (std::exchange(reached, climb.nLevel) == climb.nLevel) return showStage(shown);  // the player may look at another
     widget<Pages>("stages")->turnTo(climb.nLevel - 1, 0);
     showStage(climb.nLevel);
   }

@@ -231,6 +231,7 @@ class PeakDragon_Main : public Page {
               }
               type = tab == EPPT_SEASON ? EPPT_SEASON : EPPT_NORMAL;
               pending.clear();
+              list("veins")->toStart();
               update();
             }};
 };

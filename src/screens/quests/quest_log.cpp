@@ -66,6 +66,7 @@ class MissionMain : public Page {
       write(nth("state caption", i), markup(24, colour(state), states[i]));
       write(nth("kind caption", i), markup(24, colour(kind), kinds[i]));
     }
+    list("quests")->toStart();
     update();
   }
 

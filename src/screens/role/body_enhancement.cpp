@@ -87,7 +87,7 @@ class EquipIntensifyAllBody : public Page {
       if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
     std::ranges::stable_sort(risen, std::greater(),
                              [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
-    list("risen").show<RisenRow>(std::move(risen));
+    list("risen").renew<RisenRow>(std::move(risen));
     bonus.update();
     shown = std::move(positions);
   }

@@ -44,7 +44,8 @@ class Carnival : public ActivityPage {
     listen(activitiesChanged, [this] { showDays(record().subid); });
   }
 
-  void draw(const ActivityDetailRecord&) override {
+  void draw(const ActivityDetailRecord& record) override {
+    if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // another day's
     list("quests").renew<QuestLine>(cells(), {.gap = 6},
                                     std::function([this](const ActivityCellRecord& quest) {
                                       const int function = functionOf(quest);
@@ -57,7 +58,7 @@ class Carnival : public ActivityPage {
     iconIn(widget("special item")).setItemData(item);
     write("special name", markup(22, itemColour(item), itemName(item)));
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
-    showDays(record().subid);
+    showDays(record.subid);
   }
 
  private:
@@ -97,6 +98,7 @@ class Carnival : public ActivityPage {
   }
 
   static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
+  int drawn = 0;  // main id of the day
 };
 
 HostedPage<Carnival> page{{PageType::carnivalDay}};

@@ -75,7 +75,10 @@ void NearbyStalls::update() {
   if (const std::optional<StallRecord>& record = GetBaiTanGroupData()) {
     for (const StallRecord::Stall& stall : record->otherinfos) {
       if (stall.keeper == PlayerPool.getHero()->fullname || (wanted && std::ranges::none_of(stall.items, wanted))) continue;
-      if (std::exchange(selectsFirst, false)) select(stall.keeper);
+      if (std::exchange(selectsFirst, false)) {
+        list("keepers")->toStart();
+        select(stall.keeper);
+      }
       const bool isSelected = stall.keeper == selected;
       listed.push_back({stall.keeper, isSelected});
       if (isSelected) onSale = stall.items;
@@ -99,7 +102,7 @@ void NearbyStalls::talk() const {
 }
 
 void NearbyStalls::select(const std::string& keeper) {
-  selected = keeper;
+  if (std::exchange(selected, keeper) != keeper) list("goods")->toStart();
   askForGoodsOf(keeper);
 }
 

@@ -29,9 +29,11 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   EXPECT_THAT(text(refreshText), testing::EndsWith("秒后可刷新"));
   pass(10);
   EXPECT_EQ(text(refreshText), "刷新");
+  dynamic_cast<Pages&>(*shown(places)).turnTo(1, 0);
   tap(refresh);
   pass(0.3f);
   EXPECT_FALSE(shown(refresh)->touchable());
+  EXPECT_EQ(dynamic_cast<Pages&>(*shown(places)).page(), 1) << "he reads on there";
 }
 
 TEST_F(RankingOfActivity, CanBeAskedForAgainAfterALostAnswer) {

@@ -47,6 +47,16 @@ TEST_F(Inscription, EndsWhereItsTableEnds) {
   EXPECT_FALSE(canEnhance(item));
 }
 
+TEST_F(Inscription, TotalsOfAnotherKindBeginAtTheFirst) {
+  tap("特殊属性");
+  auto& totals = dynamic_cast<List&>(*shown("totals"));
+  totals.toEnd();
+  EXPECT_FALSE(totals.atStart());
+  tap("基础属性");
+  tap("特殊属性");
+  EXPECT_TRUE(totals.atStart());
+}
+
 TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   EXPECT_FALSE(g_bInstriptionLock(1));
   EXPECT_FALSE(inscriptionSlot(slot(21)).unlock);

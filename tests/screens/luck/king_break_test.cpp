@@ -94,6 +94,8 @@ TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
   EXPECT_FALSE(shows(tryOnce));
   EXPECT_FALSE(shows(claiming));
   EXPECT_FALSE(shows(light)) << "the light of the reward that is drawn";
+  tell(state(3, 510));
+  EXPECT_FALSE(shows(tryOnce)) << "he still looks at the other one";
   tap(back);
   pass(0.5f);
   EXPECT_TRUE(shows(tryOnce));

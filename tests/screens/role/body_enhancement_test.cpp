@@ -16,8 +16,12 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   EXPECT_NE(level(), "+31") << "it runs up";
   pass(1.2f);
   EXPECT_EQ(level(), "+31");
+  rows.toEnd();
   tap(oneLevel);
   pass(1.4f);
+  EXPECT_TRUE(rows.atEnd()) << "he watches the last ones";
+  rows.toStart();
+  pass(1.2f);
   EXPECT_EQ(level(), "+32");
   equipment::Positions told;  // after the answer
   told.add_positions()->set_position(EQUIP_POS_WEAPON);

@@ -141,6 +141,13 @@ TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpen) {
   EXPECT_TRUE(isOpen("RoleAttr"));
 }
 
+TEST_F(RolePanel, TheSideColumnStaysWhereItIsFromPageToPage) {
+  const NodeRef ofThePanel = shown(column);
+  tapRow(column, dynamic_cast<List&>(*ofThePanel).count() - 1);
+  EXPECT_FALSE(shown(column) == ofThePanel);
+  EXPECT_TRUE(dynamic_cast<List&>(*shown(column)).atEnd());
+}
+
 TEST_F(RolePanel, AttributesAreThoseOfTheHerosClass) {
   const auto with = [this](auto set) {
     change([&](logic::HeroRecord& hero) { set(hero, *hero.mutable_attributes()); });

@@ -55,8 +55,12 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   carnival.find("day3")->tap();
   pass(0.2f);
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)") << "the last tap counts";
+  auto& quests = dynamic_cast<List&>(*carnival.find("quests"));
+  quests.toEnd();
+  EXPECT_FALSE(quests.atStart());
   carnival.find("day1")->tap();
   pass(0.2f);
+  EXPECT_TRUE(quests.atStart());
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
   // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
   activities::ActivityDetail detail;

@@ -50,6 +50,17 @@ TEST_F(Stalls, AGoodIsBoughtWhole) {
   EXPECT_TRUE(reads("成交价：600"));
 }
 
+TEST_F(Stalls, AreReadFromTheirFirstGood) {
+  for (StallRecord::Stall& stall : (*stallRecord)->otherinfos) stall.items.resize(40, stall.items.front());
+  stallsChanged();
+  auto& goods = dynamic_cast<List&>(*shown(list));
+  goods.toEnd();
+  stallsChanged();
+  EXPECT_TRUE(goods.atEnd()) << "news leave the player where he looks";
+  tap("沐晚晴");
+  EXPECT_TRUE(goods.atStart());
+}
+
 TEST_F(Stalls, NothingIsSoldToAFullBag) {
   constexpr int ring = 903105;
   for (int more = 0; more < 160; ++more) reward(*player, {{ring}});
