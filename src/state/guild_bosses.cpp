@@ -1,6 +1,7 @@
 #include "state/guild_bosses.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/messages.h"
 #include "base/server_clock.h"
@@ -38,12 +39,13 @@ const On<guild::GuildBossMapRecord> onMap{[](const guild::GuildBossMapRecord& to
 
 }  // namespace
 
-// Days that the table leaves out have the bosses of the last one that it knows.
+// A day that the table leaves out has the bosses of the last one before it that the table knows.
 TableRow getClanBossKeyByTemaidAndLev(int group, int level) {
-  if (const TableRow today = clanboss_tbl_index(g_getOpenServerDays(), group, level)) return today;
-  int lastDay = 1;
-  for (const TableRow row : mydb_clanboss_tbl) lastDay = std::max<int>(lastDay, row["开服天数"]);
-  return clanboss_tbl_index(lastDay, group, level);
+  std::set<int> days;
+  for (const TableRow row : mydb_clanboss_tbl) days.insert(row["开服天数"]);
+  auto day = days.upper_bound(g_getOpenServerDays());
+  if (day != days.begin()) --day;
+  return day == days.end() ? TableRow() : clanboss_tbl_index(*day, group, level);
 }
 
 void Send_Msg_29_26() { send(guild::QueryBosses()); }

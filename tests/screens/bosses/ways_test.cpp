@@ -229,9 +229,10 @@ TEST_F(Ways, AClosedWheelCallsNobody) {
 }
 
 TEST_F(Ways, AGuildHasItsBossesOnEveryDayOfTheServer) {
-  for (const int day : {1, 2, 7, 8, 400}) {
+  constexpr int fromDay1 = 1, fromDay8 = 13;  // rows
+  for (const auto& [day, row] : {std::pair(1, fromDay1), {2, fromDay1}, {7, fromDay1}, {8, fromDay8}, {400, fromDay8}}) {
     server.opened = server.time() - day * 86400 + 60;
-    EXPECT_TRUE(getClanBossKeyByTemaidAndLev(1, 1)) << "day " << day;
+    EXPECT_EQ(getClanBossKeyByTemaidAndLev(1, 1).key(), row) << "day " << day;
   }
 }
 
