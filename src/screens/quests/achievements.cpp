@@ -59,14 +59,15 @@ void showState(const Widgets& on, State state) {
 }
 
 // What has been claimed moves down, so the player sees the whole list again: of all tabs where it was for his
-// points.
+// points. Not if he has turned to another part of it before the answer.
 void showWhole(bool ofAllTabs);
+std::pair<int, Filter> partInView();  // the tab, and what of it
 void claim(const TableRow& row) {
   const bool forPoints = row["类型"] == achievementPoints;
   send_msg_3_111(row["类型"], row["子类型|Index"]);
   restWhenAnswered();
-  whenEnded([forPoints](bool answered) {
-    if (answered) showWhole(forPoints);
+  whenEnded([forPoints, before = partInView()](bool answered) {
+    if (answered && partInView() == before) showWhole(forPoints);
   });
 }
 
@@ -150,6 +151,7 @@ class Achievement_Main : public Page {
     update();
   }
   int chosen() const { return tab; }
+  std::pair<int, Filter> part() const { return {tab, filter}; }
 
  private:
   static void openSteps();
@@ -199,6 +201,7 @@ Slot<Achievement_Main> page;
 void showWhole(bool ofAllTabs) {
   if (page) page->select(ofAllTabs ? everyTab : page->chosen(), all);
 }
+std::pair<int, Filter> partInView() { return page ? page->part() : std::pair(everyTab, all); }
 
 // --- What the points give
 

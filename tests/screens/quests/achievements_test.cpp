@@ -88,6 +88,22 @@ TEST_F(Fame, ARefusedClaimLeavesTheListAsItIs) {
   EXPECT_EQ(entries(), those);
 }
 
+TEST_F(Fame, ALateAnswerLeavesThePartThatHeHasTurnedTo) {
+  server->on<fame::ClaimAchievement>([](const auto&) {});
+  open();
+  tap(complete);
+  pass(0.1f);
+  tap(claim);
+  pass(0.2f);
+  tap(unfinished);
+  pass(0.1f);
+  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
+  const auto those = entries();
+  server->reply(fame::Achievements());
+  pass(0.2f);
+  EXPECT_EQ(entries(), those);
+}
+
 // Row 29 is hidden, the first of kind 38; the kind's conditions are bits from 1 on.
 TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;
