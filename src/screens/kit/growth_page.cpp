@@ -14,6 +14,7 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
+#include "state/death.h"
 #include "state/items.h"
 
 GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::function<void()> raise)
@@ -30,6 +31,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   }
   listen(itemsChanged, [this] { update(); });
   listen(heroChanged, [this] { update(); });
+  listen(heroDied, [this](const DeathRecord&, int) { refused(); });  // he can't see a series any more, nor end it
   listen(hasGrown, [this](int function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();

@@ -45,7 +45,7 @@ class Activity_Share_2 : public LoneActivity {
       FUN_Shader_HD(widget(nth("box1", stage)));
       onTap(nth("box1", stage), [this, stage] {
         if (!record().subid) return;  // nothing is known yet
-        chosen = stage;
+        *chosen = stage;
         update();
       });
     }
@@ -83,14 +83,14 @@ class Activity_Share_2 : public LoneActivity {
       (first->can || first->get ? FUN_Shader_Close : FUN_Shader_HD)(box);
       showIf(waits, nth("dot1", stage));
       showGlow(box, waits ? 45066 : 0);
-      showIf(stage == chosen, nth("mark1", stage));
+      showIf(stage == *chosen, nth("mark1", stage));
     }
     widget<Image>("progress fill")->showLeft(reached);
-    list("offers").renew<RewardCard>(std::vector(rewardsFrom(chosen), rewardsFrom(chosen + 1)), {.gap = 12, .perLine = 3});
+    list("offers").renew<RewardCard>(std::vector(rewardsFrom(*chosen), rewardsFrom(*chosen + 1)), {.gap = 12, .perLine = 3});
   }
 
  private:
-  static inline int chosen = 0;  // as the player has left it
+  static inline PerLogin<int> chosen;  // as the player has left it
 };
 
 Slot<Activity_Share_2> page;

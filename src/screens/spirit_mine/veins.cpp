@@ -5,6 +5,7 @@
 #include "base/server_clock.h"
 #include "engine/image.h"
 #include "screens/spirit_mine/tabs.h"
+#include "state/death.h"
 #include "state/spirit_mine.h"
 
 namespace {
@@ -36,6 +37,7 @@ class Veins : public MineTab {
     });
     for (int position = 1; position <= mineVeins; ++position)
       onTap(nth("vein", position), [this, position] { dig(position); });
+    died = heroDied.listen([this](const DeathRecord&, int) { stop(); });  // he can't see it any more, nor end it
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
     stop();
     showOptions();
@@ -139,7 +141,7 @@ class Veins : public MineTab {
   bool known = MineInfo->known;  // which are dug
   double lastTap = 0;
   Timer automatic;
-  Listening dug;
+  Listening dug, died;
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "plain_picture.h"
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
+#include "state/death.h"
 #include "state/mounts.h"
 #include "state/shop.h"
 
@@ -237,6 +238,23 @@ TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
     EXPECT_EQ(feature.level(gathered), 0) << "nothing more was spent";
     findScreen(screen)->close();
   }
+}
+
+TEST_F(Companions, ASeriesEndsWithHisLife) {
+  int asked = 0;
+  player->on<equipment::GrowPartner>([&](const auto&) {
+    ++asked;
+    tellGrown(*player, partner);
+  });
+  set(partner, {{0, 4}, {gathered, 0}});
+  open("Partner_Main");
+  tap("自动培养");
+  pass(1);
+  EXPECT_GT(asked, 1);
+  heroDied({}, 0);
+  asked = 0;
+  pass(2);
+  EXPECT_EQ(asked, 0) << "the page is hidden, and he can't stop it";
 }
 
 TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/events.h"
+#include "state/death.h"
 
 namespace {
 
@@ -51,6 +52,16 @@ TEST_F(SpiritMine, DiggingGoesOnUntilAllVeinsAreEmpty) {
   const std::int64_t ingots = hero().dwZhuGold;
   pass(2);
   EXPECT_EQ(hero().dwZhuGold, ingots) << "he has gone elsewhere";
+}
+
+TEST_F(SpiritMine, DiggingEndsWithHisLife) {
+  tap(autoReset);
+  tap(automatic);
+  pass(1);
+  heroDied({}, 0);
+  const std::int64_t ingots = hero().dwZhuGold;
+  pass(3);
+  EXPECT_EQ(hero().dwZhuGold, ingots) << "the page is hidden, and he can't stop it";
 }
 
 TEST_F(SpiritMine, WhatWasDugStaysDugUntilItIsRestored) {
