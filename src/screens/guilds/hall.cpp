@@ -46,15 +46,15 @@ class guildHallPanel : public Page {
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
     const auto line = [](std::string_view caption, std::string_view value) {
-      return markup(22, PaleGold, caption) + markup(22, White, value) + "\n";
+      return markup(22, PaleGold, caption) + markup(22, White, value);
     };
     showIf(!guildApplicants->empty(), "applicants dot");
     write("guild", plainText(PlayerPool.getHero()->szClanName));
-    write("about guild", line("等级：", std::to_string(guild.dwLevel)) +
-                             line("会长：", plainText(guild.szMasterName)) +
-                             line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) +
+    write("about guild", line("等级：", std::to_string(guild.dwLevel)) + "\n" +
+                             line("会长：", plainText(guild.szMasterName)) + "\n" +
+                             line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) + "\n" +
                              line("成员：", guildMembers->empty() ? "" : std::to_string(guildMembers->size())));
-    write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) +
+    write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) + "\n" +
                           line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
