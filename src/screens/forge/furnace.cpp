@@ -113,7 +113,7 @@ class Melting_Main : public Page {
       if (refusal) {
         PushMsg(refusal);
       } else {
-        chosen.reset();
+        if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // else it has only been improved
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
@@ -197,6 +197,7 @@ class Melting_Main : public Page {
   }
 
   std::optional<ItemRecord> chosen;
+  int level = furnace.level();
 };
 
 Slot<Melting_Main> page;
