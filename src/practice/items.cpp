@@ -1,6 +1,7 @@
 // What characters own in the practice world: they use, wear, sell and buy it.
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "base/classes.h"
 #include "base/random.h"
@@ -94,6 +95,19 @@ int pieceFor(const PracticeCharacter& character, int quality) {
       pieces.push_back(row.key());
   }
   return anyOf(pieces);
+}
+
+// Where an operator's tables know other pieces than ours; 0: none.
+int bestPieceFor(const PracticeCharacter& character, int position) {
+  Items pieces;
+  for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(position))) {
+    const TableRow row = mydb_item_equip_tbl[piece];
+    if (placeOf(piece)->location == LocationType::EQUIP && isFor(row["需求职业|nJob"], character.job) &&
+        row["需求等级|nNeedLev"] <= character.level)
+      pieces.push_back({.dwBaseID = piece});
+  }
+  const std::optional<ItemRecord> best = EquipInfo.chooseBestEquip(pieces);
+  return best ? best->dwBaseID : 0;
 }
 
 }  // namespace
@@ -532,15 +546,23 @@ const Feature items{[](Player& player) {
 
 void equipNewcomer(PracticeCharacter& character) {
   if (character.lastItem > 0) return;
-  for (const int item : wornAtFirst) {
-    give(character, {forClass(item, character.job)});
+  std::set<WearPlace> taken;
+  const auto puts = [&](int piece) {
+    const std::optional<WearPlace> place = placeOf(piece);
+    if (!place || !mydb_item_base_tbl.has(piece)) return;
+    give(character, {piece});
     ItemRecord& worn = character.items.rbegin()->second;
-    worn.btLocation = placeOf(worn.dwBaseID)->location;
-    worn.EatLevel = mydb_goldweapon_tbl.has(worn.dwBaseID);
-  }
-  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+    worn.btLocation = place->location;
+    worn.EatLevel = mydb_goldweapon_tbl.has(piece);
+    taken.insert(*place);
+  };
+  for (const int item : wornAtFirst) puts(forClass(item, character.job));
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
     character.enhanced[position] = 30 + position % 3;
-  for (const Stack& stack : heldAtFirst) give(character, {forClass(stack.item, character.job), stack.count});
+    if (!taken.contains({LocationType::EQUIP, position})) puts(bestPieceFor(character, position));
+  }
+  for (const Stack& stack : heldAtFirst)
+    if (const int item = forClass(stack.item, character.job); mydb_item_base_tbl.has(item)) give(character, {item, stack.count});
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {

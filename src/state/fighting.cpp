@@ -43,6 +43,10 @@ PerLogin<Mind> mind;
 
 int distanceTo(const Role& role) { return steps(PlayerPool.getHero()->logicPos, role.logicPos); }
 bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile && canBeSeen(role); }
+bool isSafe(const Role& role) { return Map_GetNowMapBlock(role.logicPos.x, role.logicPos.y) == safeZone; }
+bool keepsPeaceWith(const Role& foe) {
+  return foe.pType == Role::player && (isSafe(*PlayerPool.getHero()) || isSafe(foe));
+}
 // He picks no quarrel with other players by himself, nor with their summons.
 bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMasterName.empty() && isFoe(role); }
 
@@ -149,8 +153,8 @@ void cast(const SkillRecord& skill, const Role& target) {
 }
 
 // What the player has armed, or what takes the place of a plain blow; in an automatic fight that is any
-// skill.
-void strike(const Role& foe, bool automatic) {
+// skill. False: none is ready.
+bool strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(mind->armed);
   if (blow && blow->coolDown() == 0)
     mind->armed = 0;
@@ -159,7 +163,9 @@ void strike(const Role& foe, bool automatic) {
       return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0;
     });
   if (!blow) blow = skillInSlot(attackSlot);
-  if (blow && blow->coolDown() == 0) cast(*blow, foe);
+  if (!blow || blow->coolDown() > 0) return false;
+  cast(*blow, foe);
+  return true;
 }
 
 // --- What he does
@@ -189,7 +195,10 @@ bool castsWanted() {
     return true;
   }
   mind->skill = 0;
-  slot == attackSlot ? strike(*target, false) : cast(*skill, *target);
+  if (slot == attackSlot)
+    strike(*target, false);
+  else
+    cast(*skill, *target);
   return true;
 }
 
@@ -221,9 +230,9 @@ void fight(bool automatic) {
   }
   if (foe) {
     SetTouchPlayer_UI_TargetSelet(foe->id);
-    if (comesWithin(reach(), foe->logicPos))
-      strike(*foe, automatic);
-    else if (PlayerPool.getHero()->stepList.empty())
+    if (comesWithin(reach(), foe->logicPos)) {
+      if (strike(*foe, automatic) && keepsPeaceWith(*foe)) mind->foe = 0;  // the server says why: once is enough
+    } else if (PlayerPool.getHero()->stepList.empty())
       mind->foe = 0;  // no way leads there
   } else if (automatic && autoFight->quarry) {
     comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);  // they come again
@@ -264,8 +273,7 @@ const Listening gathers =
 
 // Taken back to where nobody fights, he rests. What he hunts stays behind on its map.
 const Listening arrived = mapEntered.listen([] {
-  const MapCell here = PlayerPool.getHero()->logicPos;
-  if (Map_GetNowMapBlock(here.x, here.y) == safeZone) setAutoFight(false);
+  if (isSafe(*PlayerPool.getHero())) setAutoFight(false);
   mind->foe = 0;  // ids in view may mean others here
   mind->leftBehind.clear();
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;

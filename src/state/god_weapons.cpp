@@ -73,7 +73,7 @@ int TreasureBonds::GetPlannedSpeed(int bond) const {
   return lit;
 }
 bool TreasureBonds::isWanted(int bond, int slot) const {
-  return !GetIsShine(bond, slot) && PackageInfo.getBagItemNumNotInBaiTan(GetItems(bond)[slot - 1]) > 0;
+  return !GetIsShine(bond, slot) && PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(GetItems(bond)[slot - 1]) > 0;
 }
 bool TreasureBonds::IsAddRedTips(int bond) const {
   const int filled = static_cast<int>(GetItems(bond).size());
@@ -104,7 +104,7 @@ bool TreasureCells::canUnlockAny() const {
   return std::ranges::any_of(treasureKinds, [this](const TreasureKind& kind) {
     for (int cell = 1; cell <= count(kind.position); ++cell)
       if (const auto [item, needed] = price(kind.position, cell);
-          !isOpen(kind.position, cell) && PackageInfo.getBagItemNumNotInBaiTan(item) >= needed)
+          !isOpen(kind.position, cell) && PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item) >= needed)
         return true;
     return false;
   });
@@ -123,7 +123,7 @@ std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon) {
   return found ? found : PackageInfo.getGoldBaseEquip(goldWeapon.key());
 }
 bool canGild(const TableRow& goldWeapon) {
-  return weaponToGild(goldWeapon) && PackageInfo.getBagItemNumNotInBaiTan(dragonSteel) >= goldWeapon["数量"];
+  return weaponToGild(goldWeapon) && PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel) >= goldWeapon["数量"];
 }
 void SendMsg_20_74(std::int64_t weapon) {
   dungeons::GildWeapon gild;

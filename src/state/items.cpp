@@ -5,6 +5,7 @@
 
 #include "base/classes.h"
 #include "base/colours.h"
+#include "base/levels.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
@@ -406,6 +407,7 @@ Items Equipment::getCouldWearEquip(int position, LocationType location) const {
     if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
+           row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations &&
            isFor(row["需求职业|nJob"], hero->job);
   });
 }

@@ -38,7 +38,7 @@ const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
 
 int Material::held() const {
   int sum = 0;
-  for (const int kind : kinds) sum += PackageInfo.getBagItemNumNotInBaiTan(kind);
+  for (const int kind : kinds) sum += PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(kind);
   return sum;
 }
 
@@ -79,7 +79,7 @@ bool Recipe::canBeMade() const {
   for (const Material& material : materials()) {
     int missing = material.count;
     for (const int kind : material.kinds) {
-      const int used = std::min(missing, PackageInfo.getBagItemNumNotInBaiTan(kind) - taken[kind]);
+      const int used = std::min(missing, PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(kind) - taken[kind]);
       taken[kind] += used;
       missing -= used;
     }

@@ -59,6 +59,18 @@ class PracticeItems : public Client {
   }
 };
 
+TEST_F(Client, ANewcomerWearsWhatAnOperatorsTablesKnow) {
+  writeTable("item_base", "编号,物品名称|szName,类型|dwType,最大叠加数量|dwMaxCount\n7,木剑,1,1\n8,铁剑,1,1\n9,神剑,1,1\n");
+  writeTable("item_equip",
+             "编号,装备部位|nEquipPos,需求职业|nJob,需求等级|nNeedLev,铸造装备位,基础属性\n"
+             "7,0,3,1,-1,5-10\n8,0,3,60,-1,5-20\n9,0,3,900,-1,5-90\n");
+  enterPracticeWorld();
+  const auto weapon = EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
+  ASSERT_TRUE(weapon);
+  EXPECT_EQ(weapon->dwBaseID, 8);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(pill), 0) << "they don't know it";
+}
+
 TEST_F(PracticeItems, ANewcomerHasSomethingOfEveryKind) {
   for (const Items& items : {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList(),
                              PackageInfo.getBagMountEquipList(), PackageInfo.getBagFightSoulEquipList(),

@@ -195,6 +195,20 @@ TEST_F(Fighting, APlayerWhoRevivesIsLeftInPeace) {
   EXPECT_FALSE(skillsCastIn(1).empty()) << "until the player attacks him again";
 }
 
+TEST_F(Fighting, WhereNobodyMayFightOneBlowTellsEnough) {
+  travel({.to = {town, {30, 20}}, .flight = Place{town, {30, 20}}});
+  pass(4);
+  PlayerPool.removeAllPlayer(true);
+  hero().pkMode = 4;
+  const MapCell here = hero().logicPos;
+  ASSERT_EQ(Map_GetNowMapBlock(here.x, here.y), safeZone);
+  Role& rival = *PlayerPool.getPlayerById(appears(0, {here.x + 1, here.y}, Role::player));
+  for (int taps = 0; taps < 2; ++taps) {
+    rival.touchevent();
+    EXPECT_THAT(skillsCastIn(4), ElementsAre(blow));
+  }
+}
+
 TEST_F(Fighting, WhatIsOverLeadsHimNowhere) {
   hero().pkMode = 4;
   const int rival = appears(0, {17, 14}, Role::player);

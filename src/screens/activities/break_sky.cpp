@@ -54,7 +54,7 @@ class StageCard : public Row<ActivityCellRecord> {
 
  private:
   int stageId() const { return entry().row()["文字1|text1"]; }
-  int held() const { return PackageInfo.getBagItemNumNotInBaiTan(mydb_chuangtianguan_tbl[stageId()]["物品"]); }
+  int held() const { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(mydb_chuangtianguan_tbl[stageId()]["物品"]); }
   bool hasTickets() const { return held() >= mydb_chuangtianguan_tbl[stageId()]["数量"]; }
 
   void buyTicket() const {

@@ -46,7 +46,7 @@ class FantasyTips : public Page {
 
  private:
   bool isStrongEnough() const { return PlayerPool.getHero()->nFighting >= power; }
-  int missing() const { return needed - PackageInfo.getBagItemNumNotInBaiTan(voucher); }
+  int missing() const { return needed - PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(voucher); }
 
   void confirm() {
     const int lacks = missing(), floor = this->floor;

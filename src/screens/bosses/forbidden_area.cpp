@@ -24,7 +24,7 @@ bool isThrough() { return progress().nNowFloors >= floorsOf(IST_BOSSFORBID); }
 
 struct EntryCost {
   int item, count;
-  int missing() const { return count - PackageInfo.getBagItemNumNotInBaiTan(item); }
+  int missing() const { return count - PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item); }
 };
 EntryCost costOf(int floor) {
   const Pieces cost = Split(mydb_bossjindi_tbl[floor]["进入消耗道具"], "|");
@@ -58,7 +58,7 @@ class BossForbiddenArea : public Page {
     std::vector<int> floors;
     for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
     list("floors").renew<AreaFloorRow>(floors, {.gap = 8}, this);
-    write("tickets", markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTan(ticket))));
+    write("tickets", markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(ticket))));
     grey("start", isThrough());
 
     const TableRow row = mydb_bossjindi_tbl[selected];
@@ -71,7 +71,7 @@ class BossForbiddenArea : public Page {
     const EntryCost cost = costOf(selected);
     CItemIcon& icon = iconIn(widget("cost"), 0.7f);
     icon.setItemData(cost.item);
-    icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTan(cost.item)) + "/" + std::to_string(cost.count));
+    icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(cost.item)) + "/" + std::to_string(cost.count));
   }
 
   void select(int floor) {

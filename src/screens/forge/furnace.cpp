@@ -111,7 +111,7 @@ class Melting_Main : public Page {
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
       if (!refusal) {
-        chosen.reset();
+        if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // else it has only been improved
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
@@ -195,6 +195,7 @@ class Melting_Main : public Page {
   }
 
   std::optional<ItemRecord> chosen;
+  int level = furnace.level();
 };
 
 Slot<Melting_Main> page;

@@ -122,7 +122,7 @@ void RecipeView::showPiece(int slot, const Material& material) const {
     icon.setItemDataByCItem(*item);
     name = markup(18, itemColour(*item), itemName(*item));
     if (material.count > 1) {  // several of its kind are taken
-      const int held = PackageInfo.getBagItemNumNotInBaiTan(item->dwBaseID);
+      const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item->dwBaseID);
       icon.setNumber(std::to_string(held));
       name = markup(18, held >= material.count ? itemColour(*item) : COLOR_RICH::White, hint);
     }

@@ -85,7 +85,7 @@ class GoldWeapon : public Page {
                                         shownFor = 0;
                                         update();
                                       }));
-    write("steel", FormatPayNum(PackageInfo.getBagItemNumNotInBaiTan(dragonSteel)));
+    write("steel", FormatPayNum(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel)));
     constexpr std::string_view folder = "res/UIEditor/Ostrel/goldwuqi/";
     picture("name art", folder + chosen["美术字ID"] + ".png");
     picture("weapon art", folder + chosen["美术图ID"] + ".png");

@@ -136,14 +136,14 @@ class LotteryEgg : public LoneActivity {
   void showHammers() const {
     const int hammer = mydb_egg_tbl[1]["消耗道具"];
     write("hammers", markup(20, PaleGold, "已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
-                     markup(20, PaleGold, PackageInfo.getBagItemNumNotInBaiTan(hammer)));
+                     markup(20, PaleGold, PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer)));
   }
 
   void smash(int tier, int place) {
     if (waiting.running()) return;  // the egg before it
     const TableRow row = mydb_egg_tbl[tier];
     const int hammer = row["消耗道具"];
-    if (PackageInfo.getBagItemNumNotInBaiTan(hammer) < row["消耗个数"])
+    if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer) < row["消耗个数"])
       return PushUI(
           UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
                           {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));

@@ -162,7 +162,7 @@ class Fazhen_Main : public GrowthPage {
       (traitOf(place, trait).level ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("trait", trait)));
     }
     const int wanted = feature.next(place)["升级经验"], reached = circleExperience(place);
-    showIf(awake() && wanted > 0, "cultivation");
+    showIf(awake() && wanted > 0 && feature.isOpen(place), "cultivation");
     const Ref<Image> fill = widget<Image>("progress fill");
     if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(reached) / static_cast<float>(wanted)));
     write("progress text", std::to_string(reached) + "/" + std::to_string(wanted));

@@ -33,7 +33,7 @@ Offer offerOf(int times) {
     const bool enough = gold <= hero->dwGold;
     return {markup(24, enough ? BGold : Red, returnNumerStr(static_cast<double>(gold)) + "金币"), enough};
   }
-  if (PackageInfo.getBagItemNumNotInBaiTan(tripleCard) > 0)
+  if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(tripleCard) > 0)
     return {markup(24, BGold, itemName(tripleCard)), true};
   const bool monthCard = hero->monthcardleftdays > 0;
   const int full = ring["三倍消耗元宝"], price = monthCard ? (full * 4 + 4) / 5 : full;  // a fifth off, rounded up

@@ -42,7 +42,7 @@ PerLogin<bool> revivesAtOnce, buysAtOnce;
 
 std::int64_t price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
 bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }
-int roses() { return PackageInfo.getBagItemNumNotInBaiTan(rose); }
+int roses() { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(rose); }
 
 class JumpIcon : public Row<Advice> {
  public:

@@ -7,6 +7,7 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/equipment.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/bag.h"
@@ -57,6 +58,14 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   EXPECT_TRUE(soon(2, [] { return here() == firstFloor; }));
 
   ASSERT_TRUE(spend(*practice, {{voucher, held(voucher) - 1}}));
+  equipment::Items told;
+  equipment::Item& expired = *told.add_items();
+  expired.set_i64itemid(1);
+  expired.set_dwbaseid(voucher);
+  expired.set_dwcount(9);
+  expired.set_btlocation(static_cast<int>(LocationType::BAG));
+  expired.add_dwluadata(1);
+  practice->reply(told);
   pass(0.2f);
   PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
   tap(Tag("yes"));

@@ -48,6 +48,19 @@ TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
   EXPECT_TRUE(reads("请添加熔炼材料", G_MsgLayer())) << "nothing is melted that he hasn't chosen anew";
 }
 
+TEST_F(Furnace, WhatHeWantsToMeltStaysThereWhenHeImprovesIt) {
+  tapCell(grid, 0);
+  ASSERT_NE(text("material name"), "请选择熔炼材料");
+  const int before = furnace.level();
+  tap(Tag("improve"));
+  pass(0.3f);
+  tap(Tag("improve"));
+  pass(0.3f);
+  ASSERT_EQ(furnace.level(), before + 1);
+  findScreen("Melting_Upgrade")->close();
+  EXPECT_NE(text("material name"), "请选择熔炼材料");
+}
+
 TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   constexpr int hint = 12872;
   findScreen("Melting_Main")->close();

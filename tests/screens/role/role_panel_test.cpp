@@ -48,6 +48,28 @@ class RolePanel : public InTheGame {
   }
 };
 
+TEST_F(Client, NobodyIsOfferedWhatHeMayNotWearYet) {
+  writeTable("item_equip",
+             "编号,装备部位|nEquipPos,坐骑装备部位,斗魂装备部位,是否四项装备,铸造装备位,需求职业|nJob,转生需求,需求巅峰等级\n"
+             "1,13,-1,-1,-1,-1,3,1,0\n2,13,-1,-1,-1,-1,3,2,0\n3,13,-1,-1,-1,-1,3,0,9\n");
+  enterPracticeWorld();
+  PlayerPool.getHero()->peaklevel = 8;
+  equipment::Items bag;
+  bag.set_all(true);
+  for (const int kind : {1, 2, 3}) {
+    equipment::Item& item = *bag.add_items();
+    item.set_i64itemid(kind);
+    item.set_dwbaseid(kind);
+    item.set_dwcount(1);
+    item.set_btlocation(static_cast<int>(LocationType::BAG));
+  }
+  player->reply(bag);
+  pass(0.1f);
+  const Items offered = EquipInfo.getCouldWearEquip(EQUIP_POS_FACE);
+  ASSERT_EQ(offered.size(), 1u);
+  EXPECT_EQ(offered[0].dwBaseID, 1) << "he has been reborn once";
+}
+
 TEST_F(RolePanel, AnEmptySlotPutsOnTheBestOfTheBag) {
   const Items offered = EquipInfo.getCouldWearEquip(EQUIP_POS_FACE);
   ASSERT_GT(offered.size(), 0u);
