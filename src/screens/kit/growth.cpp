@@ -12,6 +12,7 @@
 #include "base/row.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/sight.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
@@ -139,7 +140,10 @@ void GrowthPanel::draw(GrowthStep step) {
   show({"costs", "act"}, !full);
   showIf(full, "full");
   write("full", words.full);
-  write("act text", step.act.empty() ? words.act : step.act);
+  const Ref<Label> caption = widget<Label>("act text");
+  const std::string before = caption->text();
+  caption->write(step.act.empty() ? words.act : step.act);
+  if (caption->text() != before) comesIntoSight(*widget("act"));  // it does something else now
   allowed = step.allowed;
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
