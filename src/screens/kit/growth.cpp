@@ -12,8 +12,8 @@
 #include "base/row.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
-#include "engine/sight.h"
 #include "screens/items.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/kit/percent.h"
@@ -140,10 +140,7 @@ void GrowthPanel::draw(GrowthStep step) {
   show({"costs", "act"}, !full);
   showIf(full, "full");
   write("full", words.full);
-  const Ref<Label> caption = widget<Label>("act text");
-  const std::string before = caption->text();
-  caption->write(step.act.empty() ? words.act : step.act);
-  if (caption->text() != before) comesIntoSight(*widget("act"));  // it does something else now
+  writeOnButton(*this, "act", "act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
