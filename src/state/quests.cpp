@@ -159,18 +159,20 @@ const Listening died = heroDied.listen([](const DeathRecord&, int) {
 // Over a broken line he stays switched on. Back again, he goes on at once if he was about it.
 struct Interrupted {
   std::int64_t character = 0;
-  bool wasAboutIt = false;
+  int quest = 0;  // 0: he was about something else
 };
 std::optional<Interrupted> interrupted;
 const Listening lost = connectionLost.listen([] {
-  if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest()};
+  if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
 });
 const Listening back = worldEntered.listen([] {
   const auto before = std::exchange(interrupted, std::nullopt);
   if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
   MissionInfo->goesOnByItself = true;
   missionsChanged();
-  if (before->wasAboutIt) MissionInfo->RefreshAutoMission();
+  if (!before->quest) return;
+  *pursued = before->quest;  // the boss of the map where he hunts for it is no other business
+  MissionInfo->RefreshAutoMission();
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {

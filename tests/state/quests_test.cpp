@@ -6,9 +6,11 @@
 #include "client.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
 #include "screens/shop.h"
+#include "state/bosses.h"
 #include "state/death.h"
 #include "state/session.h"
 #include "state/team.h"
@@ -168,6 +170,19 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
   breakOff();
   EXPECT_TRUE(MissionInfo->goesOnByItself);
   EXPECT_TRUE(roadAhead() || isOpen("MissionNPC"));
+
+  {
+    constexpr int huntingGround = 1007;
+    const Listening onItsBossMap = worldEntered.listen([] {
+      enterMap(huntingGround, {20, 20});
+      logic::OnBossMap boss;
+      boss.set_kind(fieldBoss);
+      practice->reply(boss);
+    });
+    breakOff();
+    EXPECT_TRUE(isOpen("BossWayOut"));
+    EXPECT_EQ(*roadsTaken, 1) << "he sets out: that its boss has a panel there doesn't hold him";
+  }
 
   travel({.to = {1006, {36, 33}}});  // the player has something else in mind
   breakOff();

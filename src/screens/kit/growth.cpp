@@ -13,6 +13,7 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "screens/items.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/kit/percent.h"
@@ -139,7 +140,7 @@ void GrowthPanel::draw(GrowthStep step) {
   show({"costs", "act"}, !full);
   showIf(full, "full");
   write("full", words.full);
-  write("act text", step.act.empty() ? words.act : step.act);
+  writeOnButton(*this, "act", "act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);

@@ -2,8 +2,8 @@
 
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/sight.h"
 #include "screens/kit/activity_hub.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/activity_types.h"
@@ -28,13 +28,12 @@ class PackLine : public Row<TableRow> {
           markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) +
               markup(20, White, "次"),
           Align::centre);
-    if (std::exchange(gives, isPaid()) != isPaid()) comesIntoSight(*widget("act"));  // a tap on its way pays for nothing
     const bool done = count.gotnum >= limit;
     showIf(done, "stamp");
     showIf(!done, "act");
     showIf(!done && isPaid(), "dot");
-    write("act text", markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::string(pack["金额"])),
-          Align::centre);
+    writeOnButton(*this, "act", "act text",
+                  markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::string(pack["金额"])));
   }
 
  private:
@@ -51,8 +50,6 @@ class PackLine : public Row<TableRow> {
     doPaySDK(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
             [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
-
-  bool gives = false;  // what is paid, else it sells
 };
 
 class Activity_LimitTreasure_Main : public Page {

@@ -3,6 +3,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/magic_circle.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
@@ -154,7 +155,7 @@ class Fazhen_Main : public GrowthPage {
     const int level = feature.level(place);
     write("level", level ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
     showIf(awake(), "display");
-    write("display text", shownCircle() == place ? "取消显示" : "显示法阵");
+    writeOnButton(*this, "display", "display text", shownCircle() == place ? "取消显示" : "显示法阵");
     (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget("eye"));
     showIf(awake() && circleEyes.canGrow(eyeOf(place)), "eye dot");
     for (int trait = 1; trait <= std::ssize(traits); ++trait) {

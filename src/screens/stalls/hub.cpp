@@ -2,9 +2,9 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/dragon_ridge.h"
+#include "screens/kit/button_words.h"
 #include "screens/shop.h"
 #include "screens/stalls.h"
 #include "screens/stalls/pages.h"
@@ -40,8 +40,7 @@ class BaitanMain : public Page {
     const int tab = parts.chosen();
     write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     showIf(tab != nearby, "act");
-    if (std::exchange(sells, *IsBaiTaning) != *IsBaiTaning) comesIntoSight(*widget("act"));  // it does the opposite now
-    write("act text", tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
+    writeOnButton(*this, "act", "act text", tab == records ? "提  取 " : *IsBaiTaning ? " 收  摊 " : "开始摆摊");
     widget<Image>("act")->wear(tab == own && *IsBaiTaning ? "button" : "button.primary");
     (tab == own && !*IsBaiTaning ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("act"));
     showIf(tab == records, "income");
@@ -59,7 +58,6 @@ class BaitanMain : public Page {
   }
 
   TabParts parts;
-  bool sells = false;
 };
 
 Slot<BaitanMain> page;

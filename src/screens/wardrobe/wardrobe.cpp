@@ -4,7 +4,7 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/sight.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
 #include "screens/role/hero_figure.h"
@@ -37,15 +37,13 @@ class LookRow : public Row<Owned> {
              : tier ? markup(18, COLOR_RICH::Green, std::to_string(tier) + "阶")
                     : markup(18, COLOR_RICH::Gray, "未激活"));
     grey("wear", tier == 0);
-    if (std::exchange(worn, look.worn) != look.worn) comesIntoSight(*widget("wear"));  // it does the opposite now
-    write("wear text", look.worn ? "卸下" : "穿戴");
+    writeOnButton(*this, "wear", "wear text", look.worn ? "卸下" : "穿戴");
     const int category = look.row["分类"];
     showIf(tier > 0 && (category == YG_FASHION || category == YGT_SHENWU), "change");
   }
 
  private:
   int item() const { return entry().row["物品ID"]; }
-  bool worn = false;
 };
 
 class HeroTitle : public Page {

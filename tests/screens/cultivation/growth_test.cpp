@@ -214,6 +214,8 @@ TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
   set(luck, {{0, 5}, {1, 0}, {2, 6}, {3, 0}});
   EXPECT_EQ(panelText("now"), "幸运值+6");
   EXPECT_TRUE(reads("5级"));
+  set(luck, {{0, 7}, {2, 6}});  // news of the new best may come later
+  EXPECT_EQ(panelText("now"), "幸运值+7");
 }
 
 TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {

@@ -347,6 +347,26 @@ TEST_F(Peak, ACircleIsCultivatedUntilItsEyeHoldsItBack) {
   EXPECT_FALSE(magicCircles.canGrow(1));
 }
 
+// The button that wakes a circle cultivates it from then on, until nothing is left.
+TEST_F(Peak, WhoWakesACircleWithADoubleTapSpendsNothingOnIt) {
+  constexpr int material = 808211;
+  set(magicCircles, {{1, 0}, {11, 0}});
+  reward(*player, {{material, 100}, {circleEyes.costs(eyeOf(1))[0].item, 100}});
+  pass(0.2f);
+  open("Fazhen_Main");
+  tap("坐骑法阵");
+  const Node* act = withWords("激活", *findScreen("Fazhen_Main")->root());
+  ASSERT_TRUE(act);
+  const Vec2 button = act->screenPoint(act->centre());
+  tapAt(button);
+  pass(0.2f);
+  ASSERT_EQ(circleEyes.level(eyeOf(1)), 1);
+  const std::int64_t left = heldOf(material);
+  touch(button);
+  pass(1);
+  EXPECT_EQ(heldOf(material), left);
+}
+
 TEST_F(Peak, AnEyeIsReadAndRaisedOnce) {
   set(magicCircles, {{1, 12}, {11, 3}});
   const Cost cost = circleEyes.costs(eyeOf(1))[0];

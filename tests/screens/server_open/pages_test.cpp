@@ -21,7 +21,7 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
       {8, {"坐骑等级达到青骢4阶可入榜。", "我的坐骑："}},
       {9, {"战力达到500000可入榜。", "我的战力：" + std::to_string(hero->nFighting)}},
       {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：1688"}},
-      {11, {"充值达到1000元宝可入榜。", "我的充值："}}};
+      {11, {"充值达到1000元宝可入榜。", "我的充值：1688"}}};
   for (const auto& [type, texts] : kinds) {
     open(type, ActivityMenu::Open);
     EXPECT_TRUE(reads(texts.first)) << type;

@@ -1,0 +1,15 @@
+// What a tap on a button does stands on it. When that changes, a tap on its way still means what stood there before.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "base/widgets.h"
+#include "engine/label.h"
+#include "engine/sight.h"
+
+inline void writeOnButton(const Widgets& page, Tag button, Tag words, std::string_view markup) {
+  const Ref<Label> label = page.widget<Label>(words);
+  const std::string before = label->text();
+  label->write(markup);
+  if (label->text() != before) comesIntoSight(*page.widget(button));
+}
