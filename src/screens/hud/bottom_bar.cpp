@@ -236,8 +236,12 @@ class BottomBar : public Page {
   void swiped(const Touch& touch) {
     constexpr double longest = 0.5;
     constexpr float farEnough = 75;
-    if (touch.phase == Phase::began) swipeBegan = runTime();
-    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest)
+    if (touch.phase == Phase::began) {
+      swipeCame = touch.start;
+      swipeBegan = runTime();
+    }
+    const bool isOther = touch.start != swipeCame;  // it steers while this one taps
+    if (touch.phase == Phase::began || touch.phase == Phase::moved || isOther || runTime() - swipeBegan > longest)
       return;
     const float down = touch.start.y - touch.point.y;
     const bool rides = PlayerPool.getHero()->rideid;
@@ -265,6 +269,7 @@ class BottomBar : public Page {
   Notices notices;
   Timer staysOnBag;
   int veins = -1;
+  Vec2 swipeCame;
   double swipeBegan = 0;
   bool folded = false, chatIsDown = false;
 };
