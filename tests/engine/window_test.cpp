@@ -96,14 +96,13 @@ TEST_F(Window, AKeyboardThatThePlayerPutsAwayStaysAway) {
   focus(&writer);
   int frames = 0;
   frameShown = [&](SDL_Window*) {
-    if (++frames == 4) return endClient();
-    if (frames != 2) return;
-    EXPECT_EQ(focused(), &writer);
-    SDL_StopTextInput();  // as a phone's back key does
+    ++frames;
+    EXPECT_EQ(focused(), frames > 2 ? nullptr : &writer);
+    EXPECT_EQ(SDL_IsTextInputActive(), frames > 2 ? SDL_FALSE : SDL_TRUE);
+    if (frames == 2) SDL_StopTextInput();  // as a phone's back key does
+    if (frames == 4) endClient();
   };
   ASSERT_EQ(runWindow("test"), 0);
-  EXPECT_EQ(focused(), nullptr);
-  EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 }  // namespace
