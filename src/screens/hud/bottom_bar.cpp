@@ -240,9 +240,8 @@ class BottomBar : public Page {
       swipeCame = touch.start;
       swipeBegan = runTime();
     }
-    const bool isOther = touch.start != swipeCame;  // it steers while this one taps
-    if (touch.phase == Phase::began || touch.phase == Phase::moved || isOther || runTime() - swipeBegan > longest)
-      return;
+    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest) return;
+    if (touch.start != swipeCame) return;  // this one steers, while another one has tapped
     const float down = touch.start.y - touch.point.y;
     const bool rides = PlayerPool.getHero()->rideid;
     if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
