@@ -420,9 +420,14 @@ class MapNode : public Animated {
     label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
 
+  // Of several fingers the one that came last leads the hero.
   void touched(const Touch& touch) {
     const bool held = touch.phase == Phase::began || touch.phase == Phase::moved;
-    if (touch.phase == Phase::began) heldFor = 0;
+    if (touch.phase == Phase::began) {
+      fingerCame = touch.start;
+      heldFor = 0;
+    }
+    if (touch.start != fingerCame) return;
     if (length(touch.point - touch.start) > 24) heldFor = steeringDelay;
     finger = held ? std::optional(touch.point) : std::nullopt;
     if (held) return;
@@ -481,6 +486,7 @@ class MapNode : public Animated {
   int flashes = 0;
   Vec2 eye;  // the place that the screen's middle shows
   std::optional<Vec2> finger;
+  Vec2 fingerCame;
   float heldFor = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/edit.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/font.h"
 #include "engine/painter.h"
@@ -147,8 +148,7 @@ void Edit::pressed(Key key) {
 
 void Edit::focusLost() {
   blinking.stop();
-  unfinished.clear();
-  edited();
+  insert(std::exchange(unfinished, {}));  // what he reads there is what counts
   if (const std::function<void()> handler = ended) handler();  // it may replace itself, or close the page
 }
 

@@ -166,6 +166,9 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
 
 // The input method works while a field has the focus; its candidates stand beside the caret.
 void serveInputMethod(SDL_Window* window) {
+  static bool listened = false;  // a frame ago
+  if (listened && !SDL_IsTextInputActive()) focus(nullptr);  // the player has put a phone's keyboard away
+  listened = focused();
   if (!focused()) {
     if (SDL_IsTextInputActive()) SDL_StopTextInput();
     return;

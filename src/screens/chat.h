@@ -16,7 +16,7 @@ void setChatTarget(const ChatPlayer&);  // the player whispers to him
 void openWhispers();                    // what others have whispered to him
 void showInChat(const ItemRecord&);     // one of the hero's items, in what he is about to say
 
-bool InitUI_ChatManager_INPUTBOX(std::string_view text);  // what the player is typing; false while it is closed
+bool InitUI_ChatManager_INPUTBOX(std::string_view text);  // joins what the player is typing; false while it is closed
 
 // What players send across all screens, unless this player doesn't want it.
 void g_settingScreenMsg(bool hide);

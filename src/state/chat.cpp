@@ -156,7 +156,10 @@ std::string formatMsg(const ChatMessageRecord& record) {
 }
 
 bool sendChatMsgReq(std::string_view typed, std::optional<int> channel) {
-  return !typed.empty() && say(filtStr4Srv(typed), channel);
+  if (typed.find_first_not_of(' ') == typed.npos) return false;
+  // "See you tomorrow" with a smile would reach the others as "See you tomorrow?".
+  if (asc2utf(utf2asc(typed)) != typed) return PushMsg("内容含有无法发送的字符，请修改后再发送"), false;
+  return say(filtStr4Srv(typed), channel);
 }
 
 void sendPlayerPos() { say(format4Loc(Map_GetNowMapData().MapID, PlayerPool.getHero()->logicPos), {}); }

@@ -65,8 +65,8 @@ void receiveSysMsg(std::string_view markup);  // said to this player alone
 std::string formatMsg(const ChatMessageRecord&);
 std::string chatText(int channel, std::string_view words);  // in the channel's colour
 
-// Says what the player has typed, in the channel that the window shows unless another one is given. False: there is nothing
-// to say, or nobody to whisper to.
+// Says what the player has typed, in the channel that the window shows unless another one is given. False: it can't be
+// said, or there is nobody to whisper to.
 bool sendChatMsgReq(std::string_view typed, std::optional<int> channel = {});
 void sendPlayerPos();  // where the hero stands, as a link
 

@@ -310,6 +310,21 @@ TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
   EXPECT_EQ(hero().state, "stand");
 }
 
+TEST_F(World, ATapOfAnotherFingerLeadsHimAwayFromTheOneThatIsHeldDown) {
+  constexpr int other = 2;
+  const Vec2 held = onScreen({1, 1});
+  touchBegan(held);
+  pass(0.5f);
+  const Vec2 goal = onScreen({6, 1});
+  touchBegan(goal, other);
+  touchEnded(goal, other);
+  pass(0.1f);
+  touchMoved(held + Vec2{1, 0});  // no thumb lies still
+  touchEnded(held + Vec2{1, 0});
+  pass(4);
+  EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
+}
+
 TEST_F(World, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobody) {
   enterMap(7, {1, 1});
   hero().runByAStar(8, 1);

@@ -73,6 +73,13 @@ TEST_F(EditTest, AnUnfinishedWordIsNoTextYet) {
   EXPECT_EQ(edit->text(), "你好");
 }
 
+TEST_F(EditTest, AnUnfinishedWordStaysAsItStandsWhenThePlayerTapsElsewhere) {
+  focused()->typed("你");
+  focused()->composing("ok", 1);
+  tapAt({10, 10});
+  EXPECT_EQ(edit->text(), "你ok");
+}
+
 TEST_F(EditTest, ALongTextKeepsTheCaretInTheField) {
   edit->setMaxLength(100);
   focused()->typed(std::string(100, 'm'));

@@ -27,6 +27,7 @@ extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
 extern "C" void SDL_StartTextInput() {
   const SDL_Rect before = std::exchange(told, {});  // Windows forgets it
   if (!startedAt) startedAt = before;
+  SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
 }
 
 namespace {
@@ -88,6 +89,20 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   EXPECT_EQ(writer.word, sentence);
   EXPECT_EQ(startedAt.value().x, 300);  // the keyboard of a phone keeps clear of it
   EXPECT_EQ(told.x, 300);               // and the candidates of a desktop stand beside it
+}
+
+TEST_F(Window, AKeyboardThatThePlayerPutsAwayStaysAway) {
+  Writer writer;
+  focus(&writer);
+  int frames = 0;
+  frameShown = [&](SDL_Window*) {
+    ++frames;
+    EXPECT_EQ(focused(), frames > 2 ? nullptr : &writer);
+    EXPECT_EQ(SDL_IsTextInputActive(), frames > 2 ? SDL_FALSE : SDL_TRUE);
+    if (frames == 2) SDL_StopTextInput();  // as a phone's back key does
+    if (frames == 4) endClient();
+  };
+  ASSERT_EQ(runWindow("test"), 0);
 }
 
 }  // namespace

@@ -40,18 +40,19 @@ class CountDialog : public Page {
   void update() override { write("count", markup(22, COLOR_RICH::PaleGold, count.count())); }
 
  private:
-  // From the start, whenever there are more or fewer of them.
+  // What he has chosen stays while he has as many of them.
   void offer() {
     const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
     const HowMany now = item ? ask(*item) : HowMany();
     if (now.most < 1) return close();
     if (now == offered) return;
+    const bool hasChosen = count.count() != offered.usual && offered.most;
     offered = now;
     write("item", nameOf(*item));
     write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") +
                           nameOf(*item) + "\n" + markup(20, COLOR_RICH::White, now.question));
     write("yes text", now.button);
-    count.offer(now.most, now.usual);
+    count.offer(now.most, hasChosen ? count.count() : now.usual);
     update();
   }
 

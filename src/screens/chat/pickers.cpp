@@ -52,7 +52,9 @@ class hornPanel : public Page {
     for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     onTap("phrases", [] { PushUI(UI_QuickChatPicker(chatTypes::horn)); });
     onTap("send", [this] {
-      sendChatMsgReq(widget<Edit>("words")->text(), chatTypes::horn);
+      const std::string words = widget<Edit>("words")->text();
+      if (!sendChatMsgReq(words, chatTypes::horn)) return;
+      chatData->lastTyped = words;
       close();
     });
   }

@@ -123,10 +123,16 @@ class ChatManager : public Page {
 
   void update() override { list("speakers").renew<SpeakerRow>(heard); }
 
-  void type(std::string_view text) { widget<Edit>("input")->write(text); }
-  std::string typed() { return widget<Edit>("input")->text(); }
+  // Behind what he has typed: the whole word, or nothing where it has no room.
+  void add(const std::string& word) {
+    const std::string before = widget<Edit>("input")->text(), wanted = before + word;
+    type(wanted);
+    if (widget<Edit>("input")->text() != wanted) type(before);
+  }
 
  private:
+  void type(std::string_view text) { widget<Edit>("input")->write(text); }
+
   // What he can hear and say depends on the map, and he may be taken to another one while he talks.
   void arrive() {
     for (const Tab& tab : tabs) {
@@ -222,7 +228,7 @@ class ChatManager : public Page {
 
   void sendTyped() {
     if (muted) return PushMsg("该活动无法使用行会聊天");
-    const std::string words = typed();
+    const std::string words = widget<Edit>("input")->text();
     if (!sendChatMsgReq(words)) return;  // the words before may still be refused, and come back
     chatData->lastTyped = words;
     type("");
@@ -272,7 +278,7 @@ void openWhispers() {
 }
 
 void emtSelected(int emote) {
-  if (window) window->type(window->typed() + (emote < 10 ? "/:0" : "/:") + std::to_string(emote));
+  if (window) window->add((emote < 10 ? "/:0" : "/:") + std::to_string(emote));
 }
 
 void showInChat(const ItemRecord& item) {
@@ -281,6 +287,6 @@ void showInChat(const ItemRecord& item) {
 }
 
 bool InitUI_ChatManager_INPUTBOX(std::string_view text) {
-  if (window) window->type(text);
+  if (window) window->add(std::string(text));
   return static_cast<bool>(window);
 }

@@ -12,7 +12,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr CountForm slider{.nearest = true, .cutFill = true, .holds = true};
+constexpr CountForm slider{.nearest = true, .cutFill = true};
 
 class GuildRepositorySetNum : public Page {
  public:

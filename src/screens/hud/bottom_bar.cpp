@@ -236,9 +236,12 @@ class BottomBar : public Page {
   void swiped(const Touch& touch) {
     constexpr double longest = 0.5;
     constexpr float farEnough = 75;
-    if (touch.phase == Phase::began) swipeBegan = runTime();
-    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest)
-      return;
+    if (touch.phase == Phase::began) {
+      swipeCame = touch.start;
+      swipeBegan = runTime();
+    }
+    if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest) return;
+    if (touch.start != swipeCame) return;  // this one steers, while another one has tapped
     const float down = touch.start.y - touch.point.y;
     const bool rides = PlayerPool.getHero()->rideid;
     if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
@@ -265,6 +268,7 @@ class BottomBar : public Page {
   Notices notices;
   Timer staysOnBag;
   int veins = -1;
+  Vec2 swipeCame;
   double swipeBegan = 0;
   bool folded = false, chatIsDown = false;
 };

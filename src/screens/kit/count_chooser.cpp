@@ -53,11 +53,11 @@ void CountChooser::press(int direction, Phase phase) {
   constexpr int stepHeld = 10;
   if (phase == Phase::moved) return;
   held = {};
-  if (phase == (form.holds ? Phase::began : Phase::ended)) step(direction);
-  if (phase == Phase::began && form.holds)
-    held = after(beforeRepeating, [this, direction] {
-      held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); });
-    });
+  if (phase != Phase::began) return;
+  step(direction);
+  held = after(beforeRepeating, [this, direction] {
+    held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); });
+  });
 }
 
 // False where there is no further step.

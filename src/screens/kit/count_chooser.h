@@ -1,4 +1,5 @@
-// How many of something the player wants: minus, plus, and a knob that he drags along a track.
+// How many of something the player wants: minus and plus, which go on by tens while they are held, and a knob
+// that he drags along a track.
 #pragma once
 #include <algorithm>
 #include <functional>
@@ -11,7 +12,6 @@ struct CountForm {
   int least = 1;
   bool nearest = false;  // the knob counts as the nearest number; else as the last one that it has reached
   bool cutFill = false;  // the fill is cut at the knob; else it is scaled
-  bool holds = false;    // minus and plus held down go on by tens
   bool onTrackOnly = false;  // a finger beyond the track leaves the knob alone; else it takes it to the end
 };
 

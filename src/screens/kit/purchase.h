@@ -18,7 +18,7 @@ class PurchasePage : public Page {
   void offer(int most, std::function<void(int count)> take, bool stays = false);  // else it closes
 
  private:
-  static constexpr CountForm counts{.holds = true};
+  static constexpr CountForm counts{};
   const double price;
   std::string unit;
   CountChooser count{*this, counts, [this](int) { update(); }};

@@ -127,14 +127,13 @@ TEST_F(Bag, WhatOneStackLacksIsTakenFromTheOthers) {
   pass(0.2f);
   PushUI(UI_BagItem_Use(one(pill).i64ItemID));
   EXPECT_EQ(text(useCount), std::to_string(pills)) << "of both stacks";
-  tap(minus);
+  for (int i = 0; i < 3; ++i) tap(minus);
   PackageInfo.useItem(one(pill).i64ItemID, 1);
   pass(0.2f);
-  EXPECT_EQ(text(useCount), std::to_string(pills - 1)) << "one has gone meanwhile: it starts anew";
-  tap(minus);
+  EXPECT_EQ(text(useCount), std::to_string(pills - 3)) << "one has gone meanwhile, and he wants as many as before";
   tap(useButton);
   pass(0.2f);
-  EXPECT_EQ(held(pill), 1);
+  EXPECT_EQ(held(pill), 2);
 }
 
 TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {

@@ -5,6 +5,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/pages.h"
+#include "screens/chat/pickers.h"
 #include "screens/hud.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
@@ -333,6 +334,40 @@ TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
   EXPECT_FALSE(reads("再来"));
 }
 
+TEST_F(ChatWindow, WhatCantBeSaidStaysWithThePlayer) {
+  open();
+  const int before = lines().count();
+  for (const char* words : {"明天见😀", "  "}) {
+    shown(input)->find<Edit>(input)->write(words);
+    tap(sendButton);
+    pass(0.2f);
+    EXPECT_EQ(text(input), words);
+  }
+  EXPECT_TRUE(reads("内容含有无法发送的字符"));
+  EXPECT_EQ(lines().count(), before);
+
+  std::string nearlyFull;
+  for (int i = 0; i < 98; ++i) nearlyFull += "好";
+  shown(input)->find<Edit>(input)->write(nearlyFull);
+  emtSelected(7);
+  EXPECT_EQ(text(input), nearlyFull) << "half an emote is none";
+}
+
+TEST_F(ChatWindow, WordsForTheHornArentLost) {
+  constexpr Tag words = "words", hornButton = "horn";
+  const auto send = [this] { tap(*findScreen("hornPanel")->root()->find(sendButton)); };
+  open();
+  tap(hornButton);
+  send();
+  EXPECT_TRUE(isOpen("hornPanel")) << "nothing has been said";
+  type(words, "行会招人");
+  sendChatMsgReq("大家好");
+  send();
+  pass(0.2f);
+  EXPECT_THAT(lastLine(), HasSubstr("你说得太快了"));
+  EXPECT_EQ(text(input), "行会招人");
+}
+
 TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   constexpr Tag more = "more", emote = "emotes", item = "items", place = "place", phrasesButton = "phrases",
                 firstPhrase = "phrase0", sendFirst = "send0";
@@ -353,7 +388,7 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   tap(more);
   tap(item);
   shown("items")->find<Pages>("items")->at(0)->find("slot0")->child(777)->tap();
-  EXPECT_THAT(text(input), testing::StartsWith("【"));
+  EXPECT_THAT(text(input), testing::StartsWith("在这里/:05【")) << "what he has typed stays";
 
   tap(phrasesButton);
   EXPECT_EQ(text(firstPhrase), "你刚才说什么，我没看清楚，请再说一遍！");

@@ -122,7 +122,6 @@ TEST_F(SlideDialog, SellsLevelsOfTheBattlePassForItsPoints) {
   EXPECT_FALSE(shows(count));
 }
 
-// Held buttons, as other dialogs on the same kit have them.
 class HeldButtons : public Counts {
  protected:
   struct Dialog : Page {
@@ -132,8 +131,7 @@ class HeldButtons : public Counts {
                                     .track = 18639,
                                     .knob = 9334,
                                     .fill = 15177,
-                                    .cutFill = true,
-                                    .holds = true};
+                                    .cutFill = true};
     CountChooser chooser{*this, form, [](int) {}};
   };
   int hold(Dialog& dialog, int button, float seconds) {

@@ -525,6 +525,20 @@ TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
   EXPECT_TRUE(reads("下马", *shown(mount)));
 }
 
+TEST_F(BottomBar, AFingerThatSteersIsNoSwipeWhileAnotherOneTaps) {
+  constexpr int other = 2;
+  constexpr Vec2 ground{600, 300}, elsewhere{800, 400}, led{600, 420};
+  enter();
+  touchBegan(ground);
+  touchMoved(led);
+  pass(1);
+  touchBegan(elsewhere, other);
+  touchEnded(elsewhere, other);
+  touchEnded(led);
+  pass(0.2f);
+  EXPECT_EQ(hero().rideid, 0);
+}
+
 TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   enter();
   PlayerPool.removeAllPlayer(true);
