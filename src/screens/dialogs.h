@@ -43,6 +43,7 @@ struct Choice {
   std::string leftText = "取 消", rightText = "确 定";
 };
 NodeRef UI_CommonTipBox4(const std::string& text, Choice = {});
+NodeRef UI_CommonTipBox4(const std::function<std::string()>& text, Choice);
 void CloseUI_CommonTipBox4();  // answers nothing
 NodeRef g_GetCommonTipsBox4_MainNode();
 NodeRef UI_CommonTipBox6(const std::string& text, Choice = {});

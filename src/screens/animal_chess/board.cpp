@@ -218,7 +218,7 @@ class Activity_DouShou_Main : public Page {
     animalChess->board.clear();
   }
 
-  std::string opening() const {
+  static std::string opening() {
     return animalChess->begun() ? ""
                                 : markup(20, White, "棋局落子即代表本局开始\n您当前正在进行的") +
                                       poolName(animalChess->nServerCurPool) + markup(20, White, "的棋局\n");
@@ -231,15 +231,18 @@ class Activity_DouShou_Main : public Page {
     const std::string question = markup(20, White, "是否花费1张入场券翻动这枚棋？");
     const auto send = [position] { send_msg_28_100(position); };
     if (animalChess->begun()) return askUnless(flipAtOnce, question, send, notAgain);
-    PushUI(UI_CommonTipBox(opening() + question, {.onOk = send, .align = Align::centre}));
+    // The pool moves on with everybody's games.
+    PushUI(UI_CommonTipBox([question] { return opening() + question; }, {.onOk = send, .align = Align::centre}));
   }
 
   void buyBoard() {
     if (moving) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
-    const std::string cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局";
-    PushUI(UI_CommonTipBox4(opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子")),
+    const auto question = [cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局"] {
+      return opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
+    };
+    PushUI(UI_CommonTipBox4(question,
                             {.onRight = whileOpen([](bool ticked) {
                                *skipsTurning = ticked;
                                send_msg_28_100();

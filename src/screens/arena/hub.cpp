@@ -8,6 +8,7 @@
 #include "screens/arena/pages.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/contests.h"
@@ -97,6 +98,7 @@ class AcrossServer_Slot : public Page {
   void leave() {
     const bool seeks = ThreeVersusInfo->currMatchType != notMatching;
     if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
+    const OutlivesAsker question;
     PushUI(UI_CommonTipBox(
         markup(22, Red,
                seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"

@@ -1,6 +1,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/count_chooser.h"
 #include "state/amounts.h"
@@ -43,6 +44,7 @@ class CommonBuyTipBox : public Page {
     if (offer.onChange) offer.onChange(count.count());
   }
 
+  Asker asker{*this};
   BuyCount offer;
   CountChooser count{*this, slider, [this](int) { compare(); }};
 };

@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/choice.h"
 
 namespace {
@@ -28,6 +29,7 @@ class CommonTipBox3 : public Page {
     if (notice.onClose) notice.onClose();
   }
 
+  Asker asker{*this};
   const Notice notice;
 };
 

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -27,6 +28,9 @@ class Common_GetRewardTips : public Page {
     follow();
     every(everyFrame, follow);
   }
+
+ private:
+  Asker asker{*this};
 };
 
 Slot<Common_GetRewardTips> dialog{[] {

@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/count_chooser.h"
 #include "state/amounts.h"
@@ -49,6 +50,7 @@ class CommonSlideTipBox : public Page {
   }
 
  private:
+  Asker asker{*this};
   SlideCount offer;
   CountChooser count{*this, slider, [this](int) { update(); }};
 };

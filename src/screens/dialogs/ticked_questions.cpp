@@ -36,6 +36,11 @@ Slot<CommonTipBox6> treasureDialog{[] { return UI_CommonTipBox6("是否花费500
 NodeRef UI_CommonTipBox4(const std::string& text, Choice choice) {
   return dialog.open(text, std::move(choice));
 }
+NodeRef UI_CommonTipBox4(const std::function<std::string()>& text, Choice choice) {
+  const NodeRef root = UI_CommonTipBox4(text(), std::move(choice));
+  if (root) dialog->follow(text, Align::centre);
+  return root;
+}
 void CloseUI_CommonTipBox4() { dialog.close(); }
 NodeRef g_GetCommonTipsBox4_MainNode() { return dialog.root(); }
 

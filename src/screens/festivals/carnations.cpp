@@ -93,8 +93,6 @@ class Carnations : public ActivityPage {
         send_msg_28_59(menuOf(activity.key()), activity.key());
   }
 
-  void closed() override { CloseUI_CommonTipBox4(); }
-
   double acceptsAt = 0, noticed = 0;
 };
 

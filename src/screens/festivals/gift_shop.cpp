@@ -77,7 +77,6 @@ class GiftShop : public ActivityPage {
                            {.onOk = [wanted] { for (const ActivityCellRecord& pack : wanted) claim(pack); },
                             .align = Align::centre}));
   }
-  void closed() override { CloseUI_CommonTipBox(); }
 };
 
 HostedPage<GiftShop> page{{PageType::giftShop}};

@@ -106,7 +106,8 @@ class KingWaking : public Page {
     write("awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }
 
-  std::int64_t price() const { return awakeningOf(chosen, chosen._Parm8)["拆分消耗元宝"]; }
+  static std::int64_t priceOf(const ItemRecord& item) { return awakeningOf(item, item._Parm8)["拆分消耗元宝"]; }
+  std::int64_t price() const { return priceOf(chosen); }
   bool canPay() const { return PlayerPool.getHero()->dwZhuGold >= price(); }
 
   void drawSplit() const {
@@ -129,9 +130,14 @@ class KingWaking : public Page {
   }
   void split() const {
     if (!canPay()) return PushMsg("元宝不足，拆分失败");
-    const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+    // An awakening may be told of only now, and makes it dearer.
+    const auto question = [item = chosen] {
+      const std::int64_t price = priceOf(PackageInfo.getItemBy64id(item.i64ItemID).value_or(item));
+      const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+      return white("是否花费") + markup(22, COLOR_RICH::BGold, price) + white("元宝进行拆分？");
+    };
     PushUI(UI_CommonTipBox(
-        white("是否花费") + markup(22, COLOR_RICH::BGold, price()) + white("元宝进行拆分？"),
+        question,
         {.onOk =
              [item = chosen] {
                if (PackageInfo.getItemBy64id(item.i64ItemID)) sendSplit(item);

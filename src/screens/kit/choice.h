@@ -3,6 +3,7 @@
 #pragma once
 #include "base/page.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 
 // The layouts call their widgets alike: "question", "no", "yes" and "close"; a row "silence" holds the "box", the same with a
 // "tick", and the "box text".
@@ -25,6 +26,7 @@ class ChoicePage : public Page {
 
   const ChoiceForm& form;
   Choice choice;
+  Asker asker{*this};
   std::string shown;
   std::function<bool()> readsAnew = [] { return false; };  // something else than a moment ago
 };

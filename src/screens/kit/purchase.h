@@ -5,6 +5,7 @@
 //   };
 #pragma once
 #include "base/page.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 
 class PurchasePage : public Page {
@@ -19,6 +20,7 @@ class PurchasePage : public Page {
 
  private:
   static constexpr CountForm counts{};
+  Asker asker{*this};
   const double price;
   std::string unit;
   CountChooser count{*this, counts, [this](int) { update(); }};

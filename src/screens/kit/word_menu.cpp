@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "engine/list.h"
 #include "engine/stage.h"
+#include "screens/kit/asker.h"
 
 namespace {
 
@@ -36,6 +37,9 @@ class WordMenu : public Page {
     words->setPosition(frame->centre());
     standBeside(*frame, beside);
   }
+
+ private:
+  Asker asker{*this};
 };
 Slot<WordMenu> menu{[] { return UI_WordMenu({{"查看", [] {}}, {"好友", [] {}}, {"私聊", [] {}}, {"拉黑", [] {}, false}}); }};
 

@@ -1,4 +1,6 @@
 // How often the player bets on a treasure: as often as its round still needs, and up to five times at once.
+#include <algorithm>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/count_chooser.h"
@@ -20,7 +22,12 @@ class Activity_AllLotteryTipBox : public Page {
           Align::centre);
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("bet", [this] { place(); });
-    count.offer(std::min(mostAtOnce, int(row["最大次数"]) - treasureLottery->betsOn(treasure)));
+    listen(treasureLotteryChanged, [this] {  // others bet as well
+      count.offer(left(), std::max(count.count(), 1));
+      update();
+      if (left() < 1) close();
+    });
+    count.offer(left());
     update();
   }
 
@@ -31,6 +38,7 @@ class Activity_AllLotteryTipBox : public Page {
   }
 
  private:
+  int left() const { return std::min(mostAtOnce, int(row["最大次数"]) - treasureLottery->betsOn(treasure)); }
   std::int64_t allIngots() const { return inAll(row["元宝"], count.count()); }
   std::int64_t allChips() const { return inAll(row["消耗次数"], count.count()); }
 

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/maps.h"
 #include "screens/sieges.h"
 #include "state/travel.h"
@@ -74,6 +75,7 @@ class InsideWorldMap : public Page {
   void tapped(const Region& region) {
     if (siegeForbids()) return;
     if (&region == here) return PushMsg("您目前已经身处该地图区域了");
+    const OutlivesAsker question;
     PushUI(UI_CommonTipBox(
         markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
         {.onOk = [&region, close = whileOpen([this] { this->close(); })] {  // he may have come to another map meanwhile

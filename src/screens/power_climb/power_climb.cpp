@@ -200,8 +200,6 @@ class Activity_FightClimb : public Page {
       write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
-  void closed() override { CloseUI_CommonTipBox(); }
-
   const Edition& edition;
   const int chests = std::min(places, static_cast<int>(edition.chests.size()));
   int activity = 0, chosen = 0;  // a main id, and a day

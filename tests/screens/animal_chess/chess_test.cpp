@@ -53,6 +53,19 @@ TEST_F(AnimalChess, APieceIsTurnedForATicket) {
   until([] { return animalChess->board.size() == 2; });
 }
 
+TEST_F(AnimalChess, ThePoolMayMoveOnWhileHeIsAsked) {
+  for (const bool all : {false, true}) {
+    animalChess->nServerCurPool = 2;
+    all ? tap(buyAll) : tap(*pieceAt(7));
+    ASSERT_TRUE(reads("您当前正在进行的"));
+    const std::string before = text("question");
+    animalChess->nServerCurPool = 1;
+    pass(0.1f);
+    EXPECT_NE(text("question"), before);
+    tap(all ? "取 消" : "取消");
+  }
+}
+
 TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   tap(buyAll);
   EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));

@@ -1,6 +1,7 @@
 #include "screens/dialogs.h"
 
 #include "client.h"
+#include "screens/kit/word_menu.h"
 
 namespace {
 
@@ -82,6 +83,32 @@ TEST_F(Questions, CloseOnceTheyAreSettled) {
   PushUI(UI_CommonTipBox([] { return std::string(); }, {.onOk = note("yes")}));
   pass(0.1f);
   EXPECT_FALSE(shows(ok)) << "it was settled before he tapped";
+}
+
+TEST_F(Questions, EndWithThePageThatAsked) {
+  const std::function<NodeRef()> kinds[] = {
+      [] { return UI_CommonTipBox("buy it?"); },           [] { return UI_CommonTipBox2("buy it?"); },
+      [] { return UI_CommonTipBox3("buy it?"); },          [] { return UI_CommonTipBox4("buy it?"); },
+      [] { return UI_CommonBuyTipBox("buy it?", {}); },    [] { return UI_CommonSlideTipBox("buy it?", {}); },
+      [] { return UI_WordMenu({{"buy it?", [] {}}}); }};
+  for (const auto& ask : kinds)
+    for (const bool leavesIt : {false, true}) {  // by closing with the tap that asks
+      SCOPED_TRACE(&ask - kinds);
+      const NodeRef page = UI_CommonTipBox5("rules");
+      PushUI(page);
+      const NodeRef button = page->find("close");
+      button->onTap([&] {
+        PushUI(ask());
+        if (leavesIt) CloseUI_CommonTipBox5();
+      });
+      button->tap();
+      pass(0.1f);
+      EXPECT_TRUE(reads("buy it?"));
+      CloseUI_CommonTipBox5();
+      pass(0.1f);
+      EXPECT_EQ(reads("buy it?"), leavesIt);
+      for (SlotBase* screen : screens()) screen->close();
+    }
 }
 
 TEST_F(Questions, TheSecondKindAnswersBeforeItCloses) {

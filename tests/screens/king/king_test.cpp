@@ -129,6 +129,27 @@ TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
   }
 }
 
+TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
+  constexpr Tag act = "awaken", modes = "modes";
+  const auto awakenTo = [](int level) {
+    alter(*player, [level](PracticeCharacter& character) {
+      for (auto& [id, item] : character.items)
+        if (kingGrade(item.dwBaseID)) item._Parm8 = level;
+    });
+    pass(0.1f);
+  };
+  awakenTo(1);
+  open("KingWaking");
+  shown(modes)->children()[1]->find("tab button")->tap();
+  pass(0.1f);
+  tap(act);
+  const std::string before = text(dialogText);
+  awakenTo(2);  // its answer was late
+  EXPECT_NE(text(dialogText), before);
+  const ItemRecord piece = getCanSplitEquips().at(0);
+  EXPECT_THAT(text(dialogText), testing::HasSubstr(awakeningOf(piece, 2)["拆分消耗元宝"].text()));
+}
+
 TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   constexpr Tag act = "awaken", modes = "modes";
   alter(*player, [](PracticeCharacter& character) {

@@ -163,6 +163,19 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
     EXPECT_EQ(text(number), std::to_string(most));
     findScreen(betDialog)->close();
   }
+
+  setBets(wanted - 3);
+  pressBet();
+  for (const int left : {2, 1, 0}) {  // his own bets are told late
+    ASSERT_TRUE(isOpen(betDialog));
+    for (int times = 0; times < 7; ++times) press(betDialog, "plus");
+    lottery::BetTaken taken;
+    taken.set_nindex(1);
+    taken.set_ncount(1);
+    tell(taken);
+    EXPECT_EQ(isOpen(betDialog), left > 0);
+    if (left) EXPECT_EQ(text("number"), std::to_string(left));
+  }
 }
 
 TEST_F(Treasures, ALateAnswerOffersNoOtherTreasureThanTheLastOne) {
