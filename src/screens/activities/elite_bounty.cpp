@@ -30,7 +30,7 @@ class EliteReward : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
     const int tokens = std::max(eliteBounty->curTokenNum, 0), draws = eliteBounty->dayDrawTimes;
-    write("tokens", markup(20, White, "我的精英令牌：") + markup(20, tokens > 0 ? Green : Red, tokens));
+    write("tokens", markup(20, White, "我的" + itemName(token) + "：") + markup(20, tokens > 0 ? Green : Red, tokens));
     write("draws",
           markup(20, White, "今日已兑换抽取：") +
               markup(20, draws < limit ? White : Red, std::to_string(draws) + "/" + std::to_string(limit)));
@@ -44,7 +44,7 @@ class EliteReward : public ActivityPage {
   void drawOne() {
     if (eliteBounty->curTokenNum < cost) {
       PushUI(UI_BagItem_GainAll(token));
-      return PushMsg("精英令牌不足");
+      return PushMsg(itemName(token) + "不足");
     }
     if (eliteBounty->dayDrawTimes >= limit) return PushMsg("抽奖次数不足");
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");

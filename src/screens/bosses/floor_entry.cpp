@@ -53,16 +53,16 @@ class FantasyTips : public Page {
     close();
     if (!isStrongEnough()) return PushMsg(markup(22, White, "您的战力不足，无法进入幻境"));
     if (lacks <= 0) return enterFloor(floor);
-    PushMsg(markup(22, White, "您没有足够的幻境凭证，无法进入幻境。"));
+    PushMsg(markup(22, White, "您没有足够的" + itemName(voucher) + "，无法进入幻境。"));
     const std::int64_t price = inAll(voucherPrice(floor), lacks);
     PushUI(UI_CommonTipBox(
         markup(22, White, "进入第" + std::to_string(floor) + "层还差") +
             markup(22, Red, itemName(voucher) + "x" + std::to_string(lacks)) + "\n" + markup(22, White, "是否花费") +
-            markup(22, Green, std::to_string(price) + "元宝") + markup(22, White, "代替幻境凭证"),
+            markup(22, Green, std::to_string(price) + "元宝") + markup(22, White, "代替" + itemName(voucher)),
         {.onOk =
-             [floor, price] {
+             [floor, price, voucher = voucher] {
                if (PlayerPool.getHero()->dwZhuGold >= price) return enterFloor(floor);
-               PushMsg("您没有足够的元宝或幻境凭证，无法进入幻境");
+               PushMsg("您没有足够的元宝或" + itemName(voucher) + "，无法进入幻境");
              },
          .align = Align::centre}));
   }

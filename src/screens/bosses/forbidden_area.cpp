@@ -48,7 +48,7 @@ class BossForbiddenArea : public Page {
     onTap("close", Sound::close, [this] { close(); });
     for (const Tag button : {Tag("more tickets"), Tag("ticket")}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
-    write("hint", markup(20, PaleGold, "打宝令可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
+    write("hint", markup(20, PaleGold, itemName(ticket) + "可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
                     markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));
     for (Event<>* change : {&itemsChanged, &floorsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
@@ -58,7 +58,8 @@ class BossForbiddenArea : public Page {
     std::vector<int> floors;
     for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
     list("floors").renew<AreaFloorRow>(floors, {.gap = 8}, this);
-    write("tickets", markup(20, PaleGold, "打宝令：" + std::to_string(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(ticket))));
+    const int tickets = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(ticket);
+    write("tickets", markup(20, PaleGold, itemName(ticket) + "：" + std::to_string(tickets)));
     grey("start", isThrough());
 
     const TableRow row = mydb_bossjindi_tbl[selected];
@@ -121,7 +122,7 @@ void payWithIngots(int floor, const EntryCost& cost, const std::function<void()>
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
           markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
           markup(22, PaleGold, "是否花费") + markup(22, rich ? Green : Red, std::to_string(price) + "元宝") +
-          markup(22, PaleGold, "代替打宝令？"),
+          markup(22, PaleGold, "代替" + itemName(cost.item) + "？"),
       [enter, price] {
         if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足，无法进入副本。");
         enter();

@@ -31,6 +31,10 @@ std::string clockText(double seconds) {
                 whole / 60 % 60, whole % 60);
   return text;
 }
+int essence() { return globalValue(538).integer(); }  // an item
+std::string efficiencyText(int level) {
+  return "1" + itemName(essence()) + " = " + std::to_string(secondsPerEssence(level)) + "s";
+}
 double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
 
 class Melting_Upgrade : public Page {
@@ -61,7 +65,7 @@ class Melting_Upgrade : public Page {
              (change.empty() ? "" : markup(22, COLOR_RICH::BGold, "  （" + change + "）"));
     };
     write("level", "熔炉等级：" + std::to_string(now));
-    write("efficiency", line("熔炼效率：", "1熔炼精华 = " + std::to_string(each) + "s",
+    write("efficiency", line("熔炼效率：", efficiencyText(now),
                              quicker ? std::to_string(quicker) + "s" : ""));
     write("longest", line("冷却时间上限：", clockText(longest), longer ? "+" + clockText(longer) : ""));
     show({"improve", "cost icon", "cost"}, !furnace.full());
@@ -137,15 +141,14 @@ class Melting_Main : public Page {
     if (chosen) {
       source.setItemData(chosen->dwBaseID, count());
       source.setTouchable(false);  // a tap takes it out
-      product.setItemData(globalValue(538), gain);
+      product.setItemData(essence(), gain);
     }
     write("material name", chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
     write("heat", chosen ? markup(20, COLOR_RICH::Red,
                                    "（+" + clockText(secondsPerEssence(furnace.level()) * gain) + "）")
                           : "");
     write("efficiency", "当前熔炼效率：" +
-                          markup(20, COLOR_RICH::Green,
-                                 "1熔炼精华 = " + std::to_string(secondsPerEssence(furnace.level())) + "s"));
+                          markup(20, COLOR_RICH::Green, efficiencyText(furnace.level())));
     write("level", "熔炉等级：" + std::to_string(furnace.level()));
     showIf(furnace.canGrow(), "improve dot");
     greyUnless(furnace.level() >= globalValue(563), "extreme refine");
@@ -180,9 +183,10 @@ class Melting_Main : public Page {
     const auto white = [](std::string_view text) { return markup(22, White, text); };
     const auto green = [](std::string_view text) { return markup(22, Green, text); };
     const std::string longest = numberText(longestCooldown(furnace.level()) / 3600.) + "小时";
-    return white("1. 熔炉可将部分资源系统材料进行熔炼，产生") + green("熔炼精华") +
+    return white("1. 熔炉可将部分资源系统材料进行熔炼，产生") + green(itemName(essence())) +
            white(
-               "\n2. 熔炼精华为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
+               "\n2. " + itemName(essence()) +
+               "为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
                "熔炼材料的同时，熔炉需要一定的时间来冷却，"
                "当冷却时间超过") +
            green(longest) + white("则不可继续熔炼，需要等待冷却时间小于" + longest + "方可继续熔炼\n4. 熔炉等级提升可加快") +

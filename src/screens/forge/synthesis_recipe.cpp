@@ -13,6 +13,7 @@
 #include "screens/forge/piece_picker.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
+#include "state/god_weapons.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ std::optional<ItemRecord> inBag(std::int64_t piece) { return PackageInfo.getBagI
 RecipeView::RecipeView(const Widgets& page) : page(page) {
   using namespace COLOR_RICH;
   page.write("gold note", markup(20, White, "合成材料中有“") + markup(20, BGold, "土豪金") + markup(20, White, "”武器，合成后") +
-                              markup(20, "214-1-247-255", "龙纹钢") + markup(20, White, "将通过邮件返还发放"));
+                              markup(20, "214-1-247-255", itemName(dragonSteel)) + markup(20, White, "将通过邮件返还发放"));
   page.write("loss note", markup(20, Gray, "合成成功后") + markup(20, Red, "材料将消失") + markup(20, Gray, "，请谨慎使用！"));
   page.onTap("make", [this] { make(); });
   for (int slot = 0; slot < slots; ++slot) page.onTap(nth("slot", slot), [this, slot] { choosePiece(slot); });

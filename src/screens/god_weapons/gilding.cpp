@@ -58,7 +58,8 @@ class GoldWeapon : public Page {
     using namespace COLOR_RICH;
     write("notes", markup(20, PaleGold, "土豪金武器保留") + markup(20, Green, "套装属性") + markup(20, PaleGold, "\n只有") +
                      markup(20, Green, "背包中") + markup(20, PaleGold, "武器才能镀金\n分解土豪金武器") +
-                     markup(20, Green, "全额返还") + markup(20, PaleGold, "龙纹钢"));
+                     markup(20, Green, "全额返还") + markup(20, PaleGold, itemName(dragonSteel)));
+    write("steel name", itemName(dragonSteel));
     onTap("decompose", [] { PushUI(UI_DecomposeMain()); });
     onTap("more steel", [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });
     every(everyFrame,

@@ -31,7 +31,8 @@ std::string rulesText(bool ofSplitting) {
                               white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
   if (ofSplitting) return white("1. ") + refunds;
   return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") + green(globalValue(highestAwakening) + "次") +
-         white("，需要先消耗王者觉醒之力进行激活，之后可通过消耗王者觉醒精华进行升级\n3. 王者装备觉醒后可获得") +
+         white("，需要先消耗" + itemName(awakeningForce) + "进行激活，之后可通过消耗" + itemName(awakeningEssence) +
+               "进行升级\n3. 王者装备觉醒后可获得") +
          green("装备词缀") +
          white("效果，获得强大的词缀属性（可触发不同的攻击效果或者防御效果）\n4. 不同级别的王者装备可获得的") +
          green("装备词缀") +

@@ -46,7 +46,7 @@ class Peak_Main : public GrowthPage {
     onTap("certain", [this] {
       const auto [stone, count] = stonesForNextPeak();
       if (!ticked && heldOf(stone) < count) {
-        PushMsg("等级突破石不足");
+        PushMsg(itemName(stone) + "不足");
         return openGainOf(stone);
       }
       ticked = !ticked;

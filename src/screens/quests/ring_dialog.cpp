@@ -43,6 +43,8 @@ class RingTalk : public NpcTalk {
     write("finish text", "快速完成");
     onTap("finish", [this] { offerToFinish(); });
     show({"progress"});
+    constexpr float besideProgress = 232;  // for the speaker's name
+    widget("speaker")->setSize({besideProgress, widget("speaker")->size().height});
     showIf(!ridge, "claim");
     showClaim();
     onTap("claim", [this] {

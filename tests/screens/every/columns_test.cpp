@@ -129,4 +129,29 @@ TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {
   EXPECT_GT(height("前页"), height("后页"));
 }
 
+TEST_F(OperatorsRows, SentencesCallThingsWhatTheirTableCallsThem) {
+  struct {
+    const char *screen, *item, *ours, *his;
+  } things[] = {{"BossForbiddenArea", "801013", "打宝令", "甲符"},
+                {"AttrTrain", "809806", "血符碎片", "乙符"},
+                {"GoldWeapon", "801014", "龙纹钢", "丙符"},
+                {"Melting_Main", "701046", "熔炼精华", "丁符"}};
+  std::ifstream shipped(RESOURCES "/tables/item_base.csv");
+  std::string items{std::istreambuf_iterator<char>(shipped), {}};
+  for (const auto& thing : things) {
+    const std::string row = std::string("\n") + thing.item + ",", before = row + thing.ours;
+    ASSERT_NE(items.find(before), items.npos) << thing.ours;
+    items.replace(items.find(before), before.size(), row + thing.his);
+  }
+  write("tables/item_base.csv", items);
+  enterPracticeWorld();
+  for (const auto& thing : things) {
+    PushUI(findScreen(thing.screen)->openSample());
+    pass(0.1f);
+    EXPECT_TRUE(reads(thing.his)) << thing.screen;
+    EXPECT_FALSE(reads(thing.ours)) << thing.screen;
+    findScreen(thing.screen)->close();
+  }
+}
+
 }  // namespace
