@@ -159,7 +159,7 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
     treasureLottery->rounds.clear();
     pressBet();
     constexpr Tag number = "number", plus = "plus";
-    for (int times = 0; times < 7; ++times) press(betDialog, plus);
+    for (int times = 0; times < 7; ++times) tap(*findScreen(betDialog)->root()->find(Tag(plus)));
     EXPECT_EQ(text(number), std::to_string(most));
     findScreen(betDialog)->close();
   }
@@ -168,13 +168,15 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
   pressBet();
   for (const int left : {2, 1, 0}) {  // his own bets are told late
     ASSERT_TRUE(isOpen(betDialog));
-    for (int times = 0; times < 7; ++times) press(betDialog, "plus");
+    for (int times = 0; times < 7; ++times) tap(*findScreen(betDialog)->root()->find(Tag("plus")));
     lottery::BetTaken taken;
     taken.set_nindex(1);
     taken.set_ncount(1);
     tell(taken);
     EXPECT_EQ(isOpen(betDialog), left > 0);
-    if (left) EXPECT_EQ(text("number"), std::to_string(left));
+    if (left) {
+      EXPECT_EQ(text("number"), std::to_string(left));
+    }
   }
 }
 
@@ -203,7 +205,7 @@ TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   tell(status(0, 0));
   pressBet();
   constexpr Tag bet = "bet", plus = "plus";
-  press(betDialog, plus);
+  tap(*findScreen(betDialog)->root()->find(Tag(plus)));
   treasureLottery->chips = 1;
   hero().dwZhuGold = 0;
   press(betDialog, bet);
