@@ -24,7 +24,7 @@ struct Contests : Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
   // Rivals don't get the better of him.
-  static void endure() { practice->restore(100'000, 0); }
+  static void endure() { practice->restore(practice->hero.dwmaxhp(), 0); }
   template <class Message>
   void tell(const Message& message) {
     practice->reply(message);
@@ -124,7 +124,7 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
 TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
   practice->isTaken(63001, {19, 30});
   pass(64);
-  practice->restore(-100'000, 0);
+  practice->restore(-practice->hero.nnowhp(), 0);
   pass(3.2f);
   EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
   EXPECT_TRUE(reads("未进入前10"));
