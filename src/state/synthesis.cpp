@@ -159,7 +159,8 @@ void composeItem(int fragmentId) {
 Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || item._Parm8 > 0 || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
+    return item.onStall || item._Parm8 > 0 || hasExpired(item) ||
+           std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
   });
   std::ranges::stable_sort(found, {}, [equipment, job = PlayerPool.getHero()->job](const ItemRecord& item) {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];

@@ -78,7 +78,7 @@ void PlaceButtons::renewMap() {
 
 void PlaceButtons::renewItems() {
   const bool races = Map_GetNowMapData().nSpecialMark == springRace;
-  const int horns = PackageInfo.getBagItemNumNotInBaiTan(summons);
+  const int horns = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(summons);
   bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, "horn");
   writeNote(bar.widget("horn")->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
 

@@ -21,7 +21,7 @@ using namespace COLOR_RICH;
 int left(int exchange) { return static_cast<int>(mydb_duihuan_tbl[exchange]["兑换次数"]) - mineOffice->exchanged[exchange]; }
 bool isPayable(int exchange) {
   for (const Reward& cost : readRewards(mydb_duihuan_tbl[exchange]["消耗物品"]))
-    if (PackageInfo.getBagItemNumNotInBaiTan(cost.itemId) < cost.count.value_or(1)) return false;
+    if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(cost.itemId) < cost.count.value_or(1)) return false;
   return true;
 }
 

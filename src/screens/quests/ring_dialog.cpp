@@ -104,7 +104,7 @@ class RingTalk : public NpcTalk {
     PushUI(UI_CommonTipBox(
         [question, talk = NodeRef(root())] { return talk ? question : ""; },  // he may have taken the ring meanwhile
         {.onOk = [item, count, ridge = ridge, close = whileOpen([this] { this->close(); })] {
-           if (PackageInfo.getBagItemNumNotInBaiTan(item) < count) return PushMsg(itemName(item) + "数量不足");
+           if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item) < count) return PushMsg(itemName(item) + "数量不足");
            ridge ? send_msg_9_45() : send_msg_9_42();
            close();
          },

@@ -61,8 +61,8 @@ class KingSign_Supplement : public Page {
     std::vector<Offer> offers;
     for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day});
     list("tiers").renew<OfferRow>(std::move(offers), {.gap = 8});
-    write("cards", markup(20, White, "我的补签卡：") +
-                     markup(20, Green, std::to_string(PackageInfo.getBagItemNumNotInBaiTan(costs["关键字4|key4"])) + "张"));
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(costs["关键字4|key4"]);
+    write("cards", markup(20, White, "我的补签卡：") + markup(20, Green, std::to_string(held) + "张"));
   }
 
  private:

@@ -145,6 +145,18 @@ TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 3u) << "one piece lies in two slots";
 }
 
+TEST_F(Synthesis, APieceThatHasExpiredGoesIntoNothing) {
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == axe) item.dwLuaData[1] = 1;
+  });
+  pass(0.2f);
+  PushUI(UI_ComposeNewItem(axe));
+  EXPECT_FALSE(isReady());
+  tap(firstSlot);
+  EXPECT_TRUE(reads("抱歉，您没有合适的合成材料"));
+}
+
 TEST_F(Synthesis, APieceThatIsGoneIsToldOf) {
   reward(*player, {{axe}});
   PushUI(UI_ComposeNewItem(axe));
