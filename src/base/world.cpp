@@ -543,8 +543,12 @@ void MapCls() {
   changeMap(0);
 }
 
+bool isFriend(const Role& role) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return (role.ClanID && role.ClanID == hero->ClanID) || (role.dwGroupId && role.dwGroupId == hero->dwGroupId);
+}
 bool canBeSeen(const Role& role) {
-  return !(role.feature_state.hidden || role.wuyinflag) || GetRelation(role) == friendly;
+  return !(role.feature_state.hidden || role.wuyinflag) || isFriend(role) || GetRelation(role) == friendly;
 }
 
 Role& roleAppears(int id) {

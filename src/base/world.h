@@ -14,6 +14,8 @@ inline double mapToldAt = 0;  // when the server last took him to one, in run ti
 void holdMap(bool);
 void MapCls();  // takes the map away
 
+// Somebody of the hero's team or guild, whomever he attacks at the moment.
+bool isFriend(const Role&);
 // Somebody who hides is seen by his friends alone.
 bool canBeSeen(const Role&);
 

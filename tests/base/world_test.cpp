@@ -288,8 +288,11 @@ TEST_F(World, WhoHidesIsSeenByHisFriendsAlone) {
     hero().stopRun();
   }
   rival.dwGroupId = 3;
-  pass(0.1f);
-  EXPECT_TRUE(reads("雾里客"));
+  for (const int pkMode : {2, 3, 4}) {
+    hero().pkMode = pkMode;
+    pass(0.1f);
+    EXPECT_TRUE(reads("雾里客")) << "a teammate, whomever the hero attacks: " << pkMode;
+  }
 }
 
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {

@@ -34,9 +34,10 @@ class ItemCompound : public Page {
 
   // The stack may have gone into what was made; others of its kind serve as well.
   void update() override {
-    const int held = PackageInfo.getBagItemNumNotInBaiTan(source), needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
-    for (const ItemRecord& item : PackageInfo.getBagList())
-      if (!PackageInfo.getBagItemBy64id(stack) && item.dwBaseID == source && !item.onStall) stack = item.i64ItemID;
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source), needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
+    Items serve = PackageInfo.getBagList();
+    std::erase_if(serve, [this](const ItemRecord& item) { return item.dwBaseID != source || item.onStall || hasExpired(item); });
+    if (!serve.empty() && std::ranges::find(serve, stack, &ItemRecord::i64ItemID) == serve.end()) stack = serve[0].i64ItemID;
     write("held",
           markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red,
                  std::to_string(held) + "/" + std::to_string(needed)),

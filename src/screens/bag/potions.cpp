@@ -19,7 +19,7 @@ class DrugRow : public Row<int> {
     onTap("potion", [this, chosen = std::move(chosen)] { chosen(entry()); });
   }
   void draw(const int& potion) override {
-    iconIn(widget("icon")).setItemData(potion, PackageInfo.getBagItemNumNotInBaiTan(potion));
+    iconIn(widget("icon")).setItemData(potion, PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(potion));
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(20, itemColour(potion), itemName(potion)));
     write("description", mydb_item_base_tbl[potion]["物品下方显示文字|Textbelowtheitem"]);

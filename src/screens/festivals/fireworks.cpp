@@ -11,6 +11,7 @@
 #include "state/activities.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/use_one.h"
 
 namespace {
 
@@ -28,13 +29,11 @@ class FireworkCell : public Row<Firework> {
  public:
   FireworkCell() : Row("烟花1") {
     onTap("burn", [this] {
-      for (const ItemRecord& item : PackageInfo.getBagList())
-        if (item.dwBaseID == entry().item && !item.onStall) return PackageInfo.useItem(item.i64ItemID);
-      PushUI(UI_BagItem_GainAll(entry().item));
+      if (!useOneOf(entry().item)) PushUI(UI_BagItem_GainAll(entry().item));
     });
   }
   void draw(const Firework& firework) override {
-    iconIn(widget("item")).setItemData(firework.item, PackageInfo.getBagItemNumNotInBaiTan(firework.item));
+    iconIn(widget("item")).setItemData(firework.item, PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(firework.item));
     write("name", markup(20, itemColour(firework.item), itemName(firework.item)), Align::centre);
   }
 };

@@ -6,21 +6,15 @@
 
 namespace {
 
-bool isFriend(const Role& role, const HeroRecord& hero) {
-  return (role.ClanID && role.ClanID == hero.ClanID) || (role.dwGroupId && role.dwGroupId == hero.dwGroupId);
-}
-
 struct Stranger {
   int id;
   std::string name;
 };
 
 std::vector<Stranger> strangersInView() {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   std::vector<Stranger> strangers;
   for (const auto& [id, role] : PlayerPool.playerList)
-    if (role->pType == Role::player && id != PlayerPool.heroId && canBeSeen(*role) &&
-        !isFriend(*role, *hero))
+    if (role->pType == Role::player && id != PlayerPool.heroId && canBeSeen(*role) && !isFriend(*role))
       strangers.push_back({id, role->fullname});
   return strangers;
 }

@@ -19,6 +19,7 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/potions.h"
+#include "state/use_one.h"
 
 namespace {
 
@@ -114,9 +115,8 @@ void PlaceButtons::tellBubble() {
                                  globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
 }
 
-void PlaceButtons::useHorn() const {
-  for (const ItemRecord& item : PackageInfo.getBagList())
-    if (item.dwBaseID == summons && !item.onStall) return PackageInfo.useItem(item.i64ItemID);
+void PlaceButtons::useHorn() {
+  if (!useOneOf(summons)) renewItems();  // the last one has expired meanwhile
 }
 
 void PlaceButtons::drink() const {

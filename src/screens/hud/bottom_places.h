@@ -13,7 +13,7 @@ class PlaceButtons {
  private:
   void greet();  // on another map
   void tellBubble();
-  void useHorn() const;
+  void useHorn();
   void drink() const;
   void restFrom(int drunkItem);  // before the next potion
   void fightAnybody() const;

@@ -7,16 +7,15 @@
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
-#include "state/items.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "state/use_one.h"
 
 namespace {
 
 void openChest(int kind) {
   for (const int chest : {1001000 + kind, 1002000 + kind})
-    for (const ItemRecord& item : PackageInfo.getBagGoodsList())
-      if (item.dwBaseID == chest) return PackageInfo.useItem(item.i64ItemID);
+    if (useOneOf(chest)) return;
   PushUI(UI_shopMain(mall));
 }
 

@@ -1,4 +1,5 @@
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
@@ -110,6 +111,37 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(mapTip));
   enterMap(1005, PlayerPool.getHero()->logicPos);
   EXPECT_FALSE(shows(mapTip)) << "he has been there all the time";
+}
+
+TEST_F(Places, TheHornThatHasntExpiredIsBlown) {
+  travelToMap(1005);
+  pass(2);
+  constexpr int summons = 703201;
+  constexpr std::int64_t expired = 1, good = 2;
+  const auto lastsUntil = [](std::int64_t horn, double moment) {
+    equipment::Items bag;
+    equipment::Item& item = *bag.add_items();
+    item.set_i64itemid(horn);
+    item.set_dwbaseid(summons);
+    item.set_dwcount(1);
+    item.set_btlocation(2);
+    item.add_dwluadata(static_cast<std::int64_t>(moment));
+    return bag;
+  };
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (item.dwBaseID == summons) player->reply(lastsUntil(item.i64ItemID, 1));
+  player->reply(lastsUntil(expired, 1));
+  player->reply(lastsUntil(good, server.clock() + 5));
+  pass(0.3f);
+  std::vector<std::int64_t> used;
+  player->on<equipment::UseItem>([&](const auto& use) { used.push_back(use.i64itemid()); });
+  tap(horn);
+  pass(6);
+  EXPECT_THAT(used, testing::ElementsAre(good));
+  tap(horn);
+  pass(0.3f);
+  EXPECT_EQ(used.size(), 1u);
+  EXPECT_FALSE(shows(horn)) << "the last one has expired meanwhile";
 }
 
 TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
