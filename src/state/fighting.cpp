@@ -45,7 +45,8 @@ int distanceTo(const Role& role) { return steps(PlayerPool.getHero()->logicPos, 
 bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile && canBeSeen(role); }
 bool isSafe(const Role& role) { return Map_GetNowMapBlock(role.logicPos.x, role.logicPos.y) == safeZone; }
 bool keepsPeaceWith(const Role& foe) {
-  return foe.pType == Role::player && (isSafe(*PlayerPool.getHero()) || isSafe(foe));
+  const bool isOfPlayers = foe.pType == Role::player || !foe.szMasterName.empty();
+  return isOfPlayers && (isSafe(*PlayerPool.getHero()) || isSafe(foe));
 }
 // He picks no quarrel with other players by himself, nor with their summons.
 bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMasterName.empty() && isFoe(role); }

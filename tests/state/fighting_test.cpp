@@ -203,8 +203,11 @@ TEST_F(Fighting, WhereNobodyMayFightOneBlowTellsEnough) {
   const MapCell here = hero().logicPos;
   ASSERT_EQ(Map_GetNowMapBlock(here.x, here.y), safeZone);
   Role& rival = *PlayerPool.getPlayerById(appears(0, {here.x + 1, here.y}, Role::player));
-  for (int taps = 0; taps < 2; ++taps) {
-    rival.touchevent();
+  rival.fullname = "青丘月";
+  Role& dog = *PlayerPool.getPlayerById(appears(wolf, {here.x, here.y + 1}));
+  dog.szMasterName = rival.fullname;
+  for (Role* foe : {&rival, &rival, &dog}) {
+    foe->touchevent();
     EXPECT_THAT(skillsCastIn(4), ElementsAre(blow));
   }
 }
