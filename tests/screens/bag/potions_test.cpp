@@ -2,6 +2,8 @@
 
 #include "belongings.h"
 #include "practice/player.h"
+#include "proto/equipment.pb.h"
+#include "proto/shop.pb.h"
 #include "screens/bag.h"
 #include "screens/settings.h"
 #include "state/shop.h"
@@ -65,6 +67,31 @@ TEST_F(Potions, SeveralMakeABetterOne) {
   pass(0.2f);
   EXPECT_EQ(held(betterPill), better + 3);
   EXPECT_EQ(held(pill), pills - 24);
+}
+
+TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {
+  const std::int64_t old = one(pill).i64ItemID, fresh = old + 90'000;
+  const auto tell = [](std::int64_t id, std::int64_t lastsUntil) {
+    equipment::Items bag;
+    equipment::Item& item = *bag.add_items();
+    item.set_i64itemid(id);
+    item.set_dwbaseid(pill);
+    item.set_dwcount(16);
+    item.set_btlocation(2);
+    item.add_dwluadata(lastsUntil);
+    server->reply(bag);
+    pass(0.1f);
+  };
+  PushUI(UI_ItemCompound(old));
+  tell(old, 1);
+  EXPECT_EQ(text("held"), "0/8");
+  tell(fresh, ItemRecord::never);
+  EXPECT_EQ(text("held"), "16/8");
+  std::int64_t used = 0;
+  server->on<shop::Synthesise>([&](const auto& request) { used = request.i64itemid(); });
+  tap(Tag("compose"));
+  pass(0.2f);
+  EXPECT_EQ(used, fresh);
 }
 
 }  // namespace
