@@ -10,6 +10,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/chat.h"
 #include "screens/hud.h"
@@ -177,7 +178,13 @@ class BottomBar : public Page {
     widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut));
   }
 
-  void rename(Tag icon, std::string_view name) { widget(icon)->find<Label>(iconName)->write(name); }
+  // It does the opposite now: a tap on its way means what stood there before.
+  void rename(Tag icon, std::string_view name) {
+    const Ref<Label> words = widget(icon)->find<Label>(iconName);
+    if (words->text() == name) return;
+    words->write(name);
+    comesIntoSight(*widget(icon));
+  }
 
   void tellFights() {
     const bool fights = g_getPlayerFightStatu();

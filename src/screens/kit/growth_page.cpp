@@ -11,6 +11,7 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/label.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
@@ -156,7 +157,7 @@ void AttemptPage::goOn(bool on) {
   if (on && feature.full()) return;
   trying = on && feature.canGrow();
   if (on && !trying) openGainOfShort(feature.costs());
-  write(form.caption, trying ? form.stop : form.start);
+  writeOnButton(*this, form.automatic, form.caption, trying ? form.stop : form.start);
 }
 
 void AttemptPage::tryAgain() {

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/image.h"
+#include "screens/kit/button_words.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/death.h"
 #include "state/spirit_mine.h"
@@ -94,11 +95,11 @@ class Veins : public MineTab {
     automatic = every(0.6, [this] {
       if (!digOn()) stop();
     });
-    write("automatic text", "停止挖矿");
+    writeOnButton(*this, "automatic", "automatic text", "停止挖矿");
   }
   void stop() {
     automatic.stop();
-    write("automatic text", "自动挖矿");
+    writeOnButton(*this, "automatic", "automatic text", "自动挖矿");
   }
   bool digOn() {
     if (MineInfo->dug.size() == mineVeins) {

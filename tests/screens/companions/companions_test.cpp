@@ -228,7 +228,7 @@ TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
     const int level = 4;
     set(feature, {{0, level}, {gathered, 0}});
     open(screen);
-    tap(start);
+    doubleTap("automatic");
     pass(0.5f);
     EXPECT_TRUE(reads(stop));
     for (int seconds = 0; seconds < 20 && feature.level() == level; ++seconds) pass(1);

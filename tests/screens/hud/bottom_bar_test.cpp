@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/red_dots.h"
@@ -523,6 +524,13 @@ TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
   tap(mount);
   pass(0.1f);
   EXPECT_TRUE(reads("下马", *shown(mount)));
+}
+
+TEST_F(BottomBar, ADoubleTapBeginsTheFightAndDoesntEndIt) {
+  enter();
+  pass(1);
+  doubleTap("fights");
+  EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
 TEST_F(BottomBar, AFingerThatSteersIsNoSwipeWhileAnotherOneTaps) {

@@ -54,6 +54,17 @@ TEST_F(SpiritMine, DiggingGoesOnUntilAllVeinsAreEmpty) {
   EXPECT_EQ(hero().dwZhuGold, ingots) << "he has gone elsewhere";
 }
 
+TEST_F(SpiritMine, WhoStopsWithADoubleTapPaysNoMore) {
+  doubleTap(automatic);
+  pass(0.5f);
+  EXPECT_EQ(text(caption), "停止挖矿");
+  doubleTap(automatic);
+  pass(0.5f);  // a vein may be on its way
+  const std::int64_t ingots = hero().dwZhuGold;
+  pass(2);
+  EXPECT_EQ(hero().dwZhuGold, ingots);
+}
+
 TEST_F(SpiritMine, DiggingEndsWithHisLife) {
   tap(autoReset);
   tap(automatic);
