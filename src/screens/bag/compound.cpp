@@ -32,11 +32,14 @@ class ItemCompound : public Page {
     update();
   }
 
-  // The stack may have gone into what was made; others of its kind serve as well.
+  // The stack may have gone into what was made, or have expired; others of its kind serve as well.
   void update() override {
-    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source), needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source);
+    const int needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
     Items serve = PackageInfo.getBagList();
-    std::erase_if(serve, [this](const ItemRecord& item) { return item.dwBaseID != source || item.onStall || hasExpired(item); });
+    std::erase_if(serve, [this](const ItemRecord& item) {
+      return item.dwBaseID != source || item.onStall || hasExpired(item);
+    });
     if (!serve.empty() && std::ranges::find(serve, stack, &ItemRecord::i64ItemID) == serve.end()) stack = serve[0].i64ItemID;
     write("held",
           markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red,
