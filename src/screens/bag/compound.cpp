@@ -34,9 +34,12 @@ class ItemCompound : public Page {
 
   // The stack may have gone into what was made; others of its kind serve as well.
   void update() override {
-    const int held = PackageInfo.getBagItemNumNotInBaiTan(source), needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
-    for (const ItemRecord& item : PackageInfo.getBagList())
-      if (!PackageInfo.getBagItemBy64id(stack) && item.dwBaseID == source && !item.onStall) stack = item.i64ItemID;
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source),
+              needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
+    const auto serves = [this](const ItemRecord& item) { return item.dwBaseID == source && !item.onStall && !hasExpired(item); };
+    if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(stack); !item || !serves(*item))
+      for (const ItemRecord& other : PackageInfo.getBagList())
+        if (serves(other)) stack = other.i64ItemID;
     write("held",
           markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red,
                  std::to_string(held) + "/" + std::to_string(needed)),
