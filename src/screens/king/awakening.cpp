@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
@@ -104,7 +105,7 @@ class KingWaking : public Page {
     write("gain", more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
     show({cost.icon, cost.text});
     showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()});
-    write("awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
+    writeOnButton(*this, "awaken", "awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }
 
   static std::int64_t priceOf(const ItemRecord& item) { return awakeningOf(item, item._Parm8)["拆分消耗元宝"]; }
@@ -122,7 +123,7 @@ class KingWaking : public Page {
     write("gain", "拆分消耗 " +
                     markup(22, canPay() ? COLOR_RICH::BGold : COLOR_RICH::Red, returnNumerStr(price())) + " 元宝");
     hide({cost.icon, cost.text});
-    write("awaken text", "拆分");
+    writeOnButton(*this, "awaken", "awaken text", "拆分");
   }
 
   void awaken() {

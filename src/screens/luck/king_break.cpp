@@ -161,8 +161,11 @@ class Activity_KingBreak : public LoneActivity {
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
     if (std::exchange(reached, climb.nLevel) == climb.nLevel) return showStage(shown);  // the player may look at another
-    widget<Pages>("stages")->turnTo(climb.nLevel - 1, 0);
-    showStage(climb.nLevel);
+    showPresent();
+  }
+  void showPresent() {
+    widget<Pages>("stages")->turnTo(reached - 1, 0);
+    showStage(reached);
   }
 
   void showPurse() const {
@@ -220,6 +223,7 @@ class Activity_KingBreak : public LoneActivity {
     if (animating) return;
     waiting.stop();
     if (!result.succeeded) return showClimb();
+    showPresent();  // he may have turned to another stage meanwhile
     const TableRow event = mydb_passthrougevent_tbl[result.event];
     if (result.kind == Tries::one && !skips) return spin(event, angleOf(result.event));
     show({"glow"});

@@ -7,6 +7,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/growth.h"
 #include "state/dragon_veins.h"
 #include "state/items.h"
@@ -182,7 +183,7 @@ class skillMain : public Page {
     if (!step.next) return;
     showCost(*this, {Tag("page icon"), Tag("book pages")}, step.costs[0]);
     showCost(*this, {Tag("skill gold icon"), Tag("skill gold")}, step.costs[1]);
-    write("learn text", !step.allowed() ? step.wantedLevel() : known ? "升级" : "学习");
+    writeOnButton(*this, "learn", "learn text", !step.allowed() ? step.wantedLevel() : known ? "升级" : "学习");
     shade("learn", !step.possible());
   }
 

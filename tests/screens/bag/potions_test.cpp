@@ -1,6 +1,7 @@
 #include "state/potions.h"
 
 #include "belongings.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
@@ -67,6 +68,12 @@ TEST_F(Potions, SeveralMakeABetterOne) {
   pass(0.2f);
   EXPECT_EQ(held(betterPill), better + 3);
   EXPECT_EQ(held(pill), pills - 24);
+  alter(*server, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == pill) item.dwLuaData[1] = 1;
+  });
+  pass(0.2f);
+  EXPECT_EQ(text(heldText), "0/8") << "they have expired";
 }
 
 TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {

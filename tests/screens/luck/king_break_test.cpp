@@ -102,6 +102,25 @@ TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
   EXPECT_TRUE(shows(light));
 }
 
+TEST_F(KingBreak, WhatATryDrawsIsSeenWhereverHeLooks) {
+  tell(state(2, 60));
+  practice->on<draws::TryKingBreak>([](const auto&) {});
+  tap(tryOnce);
+  tap("确 定");
+  tap(next);
+  pass(0.5f);
+  ASSERT_FALSE(shows(tryOnce));
+  draws::KingBreakTried tried;
+  tried.set_event(2);
+  tried.set_result(1);
+  tried.set_kind(1);
+  tell(tried);
+  tell(state(2, 80));
+  EXPECT_TRUE(shows(tryOnce));
+  pass(6);
+  EXPECT_TRUE(shows(light));
+}
+
 TEST_F(KingBreak, TheNextStageWaitsUntilTheWheelHasTold) {
   tell(state(2, 90));
   practice->on<draws::TryKingBreak>([](const auto&) {

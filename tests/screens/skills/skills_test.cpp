@@ -23,7 +23,9 @@ TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
   EXPECT_FALSE(shows(automatic));
   tap(learn);
   pass(0.2f);
-  EXPECT_EQ(levelOf(10900), 1);
+  touch(shown(learn)->screenPoint(shown(learn)->centre()));
+  pass(0.2f);
+  EXPECT_EQ(levelOf(10900), 1) << "a double tap that learns it doesn't raise it as well";
   EXPECT_EQ(slotOf(10900), 7) << "it takes the first free slot";
   EXPECT_EQ(text(learnCaption), "升级");
   tap(learn);

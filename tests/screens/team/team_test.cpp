@@ -40,6 +40,22 @@ TEST_F(Teams, WhoNoLongerLeadsIsAskedByNobody) {
   EXPECT_TRUE(reads("退出队伍"));
 }
 
+TEST_F(Teams, WhoLeavesDisbandsNothingThoughHeLeadsAMomentLater) {
+  PushUI(UI_TeamMain());
+  tap(create);
+  pass(0.2f);
+  tap("沐晚晴 Lv");
+  tap("提升队长");
+  pass(0.5f);
+  ASSERT_TRUE(reads("退出队伍"));
+  TeamInfo->name = PlayerPool.getHero()->fullname;
+  teamChanged();
+  EXPECT_TRUE(reads("解散队伍"));
+  touch(shown(leave)->screenPoint(shown(leave)->centre()));
+  pass(0.2f);
+  EXPECT_TRUE(isInTeam());
+}
+
 TEST_F(Teams, WhatIsOfferedAboutAMemberEndsWithTheTeam) {
   PushUI(UI_TeamMain());
   tap(create);
