@@ -260,7 +260,8 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
-  page.uncover();  // he may have asked from a window above it
+  // He may have asked from a window above it. If he has died meanwhile, it is hidden, and his choice how to revive stays.
+  page.visible() ? page.uncover() : page.close();
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });

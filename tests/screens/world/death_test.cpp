@@ -232,6 +232,18 @@ TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
   EXPECT_TRUE(isOpen("DieAndRelive")) << "he has to live again";
 }
 
+TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
+  constexpr int bosses = 38;
+  FunctionOpen.OpenPanelByFunctionId(bosses);
+  pass(0.1f);
+  die();
+  FunctionOpen.OpenPanelByFunctionId(bosses);  // as the window of an item does that bosses leave
+  pass(0.1f);
+  EXPECT_TRUE(findScreen("BossMain_Enter")->visible());
+  findScreen("BossMain_Enter")->close();
+  EXPECT_TRUE(shows(townButton));
+}
+
 TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
   server->on<logic::BossRequest>([](const auto&) {});  // it takes its time
   server->on<logic::QueryDreamLandBosses>([](const auto&) {});
