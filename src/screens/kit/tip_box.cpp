@@ -12,6 +12,7 @@ namespace {
 constexpr float margin = 16, arrowHeight = 16;
 constexpr float border = 3;  // of the frame, covered by the arrow
 constexpr float titleHeight = 64;  // of a page, where its close button stands too
+constexpr float edge = 8;  // of the screen, kept free
 constexpr int aboveScreen = 777;
 
 }  // namespace
@@ -51,10 +52,14 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
   const float space = arrowHeight - border;
   const Size size = box->size();
-  const float x = std::clamp(top.x, size.width / 2 + 8, designSize.width - size.width / 2 - 8);
+  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
   const bool above = top.y + space + size.height < designSize.height - titleHeight;
-  box->setPosition(x, above ? top.y + space : bottom.y - space - size.height);
+  const float y = above ? top.y + space : bottom.y - space - size.height;
+  // One that is too tall for either side covers what it explains. Its first lines are always on the screen.
+  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
+  box->setPosition(x, seen);
   Node& arrow = *box->children().back();
+  arrow.setVisible(seen == y);
   arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
   if (!above) arrow.setRotation(180);
   return layer;

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/kit/asker.h"
 #include "screens/role.h"
 #include "state/buffs.h"
 
@@ -85,6 +86,7 @@ struct BuffDetail : BuffList {
 };
 struct OtherBuffDetail : BuffList {
   using BuffList::BuffList;
+  Asker asker{*this};  // the panel that shows him
 };
 Slot<BuffDetail> own;
 Slot<OtherBuffDetail> others{[] { return UI_OtherBuffDetail(PlayerPool.heroId); }};

@@ -44,6 +44,17 @@ TEST_F(Kit, TipsStayOnTheScreenUntilTheNextTap) {
   }
 }
 
+TEST_F(Kit, ATipThatIsTooTallForEitherSideCanBeReadAllTheSame) {
+  std::string text = "装备增幅";
+  for (int line = 0; line < 20; ++line) text += "\n本页铭文属性增幅15%";
+  for (const float height : {60.f, 375.f, 700.f}) {
+    showTip(at(*screen, 667, height), text);
+    const Node& box = *screen->children().back()->children().front();
+    EXPECT_GE(box.screenPoint({0, 0}).y, 0) << height;
+    EXPECT_LE(box.screenPoint({0, box.size().height}).y, designSize.height) << height;
+  }
+}
+
 TEST_F(Kit, MenusStandInRowsOfFive) {
   MenuView& menu = screen->addNew<MenuView>();
   menu.InitBtn({});

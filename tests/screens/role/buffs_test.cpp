@@ -58,7 +58,10 @@ TEST_F(Buffs, OfOthersOpenFromThePanelThatShowsThem) {
   tap("状态");
   EXPECT_TRUE(isOpen("OtherBuffDetail"));
   EXPECT_EQ(row(0).substr(0, row(0).find('(')), "贵族祝福");
-  findScreen("OtherBuffDetail")->close();
+  pass(0.1f);
+  findScreen("ObservePanel")->close();
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("OtherBuffDetail")) << "they go with the panel";
   look("独孤问天");
   EXPECT_FALSE(reads("状态")) << "he is far away";
 }
