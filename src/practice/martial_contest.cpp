@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int court = 2101, island = 63001;
+constexpr int court = 2102, island = 63001;
 constexpr int firstRival = 32201, lastRival = 32203;  // rows of the monster table
 constexpr Stack consolation{701003, 200'000};
 

@@ -65,3 +65,5 @@ void g_LogOutGame();
 // Plays on at another game server, without the sign-in between; without an address, logs in again at the
 // chosen one.
 void g_SkipServer(const std::string& address = "", int port = 0);
+bool isAwayFromHome();      // at the server of a match; LOGIN_DATA still names his own
+void stopAwaitingServer();  // who was away for a match goes on at home, others sign in anew

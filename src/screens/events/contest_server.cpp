@@ -27,10 +27,8 @@ void answered(const std::string& answer) {
     g_SkipServer(answer.substr(0, colon), port);
 }
 
-// LOGIN_DATA still names the server that the hero has come from.
 const Listening over = seasonMatchLeft.listen([] {
-  const bool isAway = lastGameServer().address != LOGIN_DATA.address || lastGameServer().port != LOGIN_DATA.port;
-  if (isAway) g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
+  if (isAwayFromHome()) g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
 });
 
 }  // namespace

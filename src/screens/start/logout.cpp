@@ -66,17 +66,17 @@ const Listening lost = connectionLost.listen([] {
 
 // Who only went there for a match goes on at home, and learns there why he is back.
 std::optional<int> whyHome;
+void goHome(int why) {
+  whyHome = why;
+  g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
+}
 const Listening refused = loginRefused.listen([](int message) {
   if (!onTheWay) return PushMsg(message);
-  const GameServer& last = lastGameServer();
-  if (last.address == LOGIN_DATA.address && last.port == LOGIN_DATA.port) {
-    if (message == unreachable && awaitServer()) return;
-    whyHome.reset();
-    g_LogOutGame();
-    return PushMsg(message);
-  }
-  whyHome = message;
-  g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
+  if (isAwayFromHome()) return goHome(message);
+  if (message == unreachable && awaitServer()) return;
+  whyHome.reset();
+  g_LogOutGame();
+  PushMsg(message);
 });
 const Listening atHome = worldEntered.listen([] {
   if (whyHome) PushMsg(*std::exchange(whyHome, std::nullopt));
@@ -100,3 +100,10 @@ void g_SkipServer(const std::string& address, int port) {
     DoLoginGame({address, port});
   }
 }
+
+bool isAwayFromHome() {
+  const GameServer& last = lastGameServer();
+  return last.address != LOGIN_DATA.address || last.port != LOGIN_DATA.port;
+}
+
+void stopAwaitingServer() { isAwayFromHome() ? goHome(unreachable) : g_LogOutGame(); }

@@ -1,5 +1,5 @@
 // While the game server can't be reached. Once it answers again the hero goes on where he was; who doesn't want
-// to wait, or has waited long enough, signs in anew.
+// to wait, or has waited long enough, signs in anew. That of a match may be gone for good: then he goes on at home.
 #include "base/effects.h"
 #include "base/fighting.h"
 #include "base/roles.h"
@@ -36,7 +36,7 @@ class CkeckAgain : public Page {
           write("countdown", markup(22, COLOR_RICH::White, "重新登录(" + std::to_string(left) + ")"));
           showIf(left <= offersLogin, "login");
         },
-        [] { g_LogOutGame(); });
+        stopAwaitingServer);
     lookForServer();
   }
 

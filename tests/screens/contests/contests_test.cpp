@@ -55,6 +55,18 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   EXPECT_FALSE(isOpen("FightDebate_Inside"));
 }
 
+TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
+  const std::function<void()> ways[] = {[] { practice->isTaken(63001, {19, 30}); }, [] { send_msg_21_17(true); }};
+  for (const auto& enter : ways) {
+    enter();
+    pass(1.2f);
+    tap(Tag("map"));
+    EXPECT_TRUE(reads("该活动无法开启小地图"));
+    EXPECT_FALSE(isOpen("WorldMap"));
+    pass(3);  // until the words are gone
+  }
+}
+
 struct Contest : Contests {
   Contest() {
     send_msg_21_17(true);

@@ -8,6 +8,8 @@
 #include "client.h"
 #include "engine/http.h"
 #include "engine/pause.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/dragon_ridge.pb.h"
@@ -458,6 +460,24 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   ASSERT_TRUE(PlayerPool.getHero());
   EXPECT_EQ(hero().strName, name);
   EXPECT_EQ(map(), 1006);
+}
+
+// The match may have ended while his line was down, and its server with it.
+TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
+  FunctionOpen.OpenPanelByFunctionId(82);
+  pass(0.7f);
+  tap(enter);
+  pass(10);
+  ASSERT_EQ(lastGameServer().address, matchHost);
+  serveLocally(matchHost, [](std::unique_ptr<Stream>) {});
+  stopConnection();
+  connectionLost();
+  pass(29);
+  EXPECT_TRUE(reads("网络已断开"));
+  pass(8);
+  EXPECT_EQ(lastGameServer().address, practiceHost);
+  EXPECT_TRUE(PlayerPool.getHero());
+  EXPECT_FALSE(isOpen("LoginPCTest"));
 }
 
 TEST_F(Entry, TheAltarOfTheWarGodEndsWithItsPanel) {

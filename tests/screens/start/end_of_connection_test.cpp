@@ -18,7 +18,9 @@ class EndOfConnection : public Client {
   // As when the cable is pulled.
   void breakOff(const std::string& address) {
     stopConnection();
-    DoLoginGame({address, 7000});  // where the client looks for the server from now on
+    LOGIN_DATA.address = address;
+    LOGIN_DATA.port = 7000;
+    DoLoginGame();  // where the client looks for the server from now on
     stopConnection();
     connectionLost();
   }
