@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/timer.h"
 #include "proto/ranking.pb.h"
 
 namespace {
@@ -19,14 +19,14 @@ const On<ranking::ActivityRank> told{[](const ranking::ActivityRank& told) {
   ranking = {.kind = told.kind(),
              .own = placeOf(told.own()),
              .myRank = told.has_myrank() ? told.myrank() : -1,
-             .refreshAt = server.clock() + told.refresh()};
+             .refreshAt = runTime() + told.refresh()};
   for (const auto& place : told.info()) ranking.places.push_back(placeOf(place));
   activityRankingTold();
 }};
 
 }  // namespace
 
-double ActivityRanking::GetRefreshCD() const { return std::max(refreshAt - server.clock(), 0.0); }
+double ActivityRanking::GetRefreshCD() const { return std::max(refreshAt - runTime(), 0.0); }
 
 void sendMsg_22_1(int kind, int flag) {
   ranking::RankRequest request;

@@ -21,7 +21,7 @@ struct ActivityRanking {
   std::vector<Place> places;  // the best first
   Place own;
   int myRank = -1;       // -1: not listed
-  double refreshAt = 0;  // when the server can be asked again, by its clock
+  double refreshAt = 0;  // when the server can be asked again, in run time
   double GetRefreshCD() const;
 };
 inline PerLogin<ActivityRanking> activityRanking;

@@ -7,7 +7,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
+#include "engine/timer.h"
 #include "proto/logic.pb.h"
 #include "state/session.h"
 
@@ -25,7 +25,7 @@ const On<logic::Buffs> told{[](const logic::Buffs& told) {
   for (const logic::Buffs::Buff& buff : told.buffs()) {
     const BuffRecord read{.statusid = buff.statusid(),
                           .lev = buff.lev(),
-                          .ends = server.clock() + static_cast<double>(buff.residualtime()) / 1000,
+                          .ends = runTime() + static_cast<double>(buff.residualtime()) / 1000,
                           .showLevel = buff.showlevel()};
     if (read.row()) running.push_back(read);
     else if (static std::set<std::pair<int, int>> missed; missed.emplace(read.statusid, read.lev).second)

@@ -10,7 +10,7 @@ inline const TableIndex state_table_index{mydb_status_tbl, {"状态ID|statusid",
 
 struct BuffRecord {
   int statusid = 0, lev = 0;
-  double ends = 0;    // by the server's clock
+  double ends = 0;    // in run time
   int showLevel = 0;  // above 0: listed before all others, the smaller the earlier
 
   TableRow row() const { return state_table_index(statusid, lev); }

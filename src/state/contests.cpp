@@ -26,7 +26,7 @@ bool accepted(int feature, int err) {
 void searchTold(MatchType type, bool seeks) {
   if (!seeks) return endSearch();
   ThreeVersusInfo->currMatchType = type;
-  if (!ThreeVersusInfo->since) ThreeVersusInfo->since = server.clock();
+  if (!ThreeVersusInfo->since) ThreeVersusInfo->since = runTime();
   contestsChanged();
 }
 

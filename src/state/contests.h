@@ -35,7 +35,7 @@ enum MatchType { notMatching = -1, soloMatch = 1, threesMatch = 2, teamMatch = 3
 struct ThreeVersusRecord {
   MatchType currMatchType =
       notMatching;   // the opponents that are being sought, whether or not a screen shows it
-  double since = 0;  // by the server's clock
+  double since = 0;  // in run time
   std::array<bool, 2> robots{true,
                              true};  // opponents that no player leads will do: one against one, and in threes
 

@@ -97,7 +97,7 @@ class Room : public Widgets {
     if (!sought) return write("search", markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
     write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
-                          markup(26, White, formatTime(std::floor(server.clock() - ThreeVersusInfo->since))));
+                          markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->since))));
   }
 
   void start() const {
@@ -217,7 +217,7 @@ class OneVOne_Main : public Page {
 // In a room, while opponents are sought.
 Slot<OneVOne_Main> page{[] {
   ThreeVersusInfo->currMatchType = soloMatch;
-  ThreeVersusInfo->since = server.clock();
+  ThreeVersusInfo->since = runTime();
   return UI_AcrossServer_Slot();
 }};
 

@@ -8,7 +8,6 @@
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/roles.h"
-#include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/action.h"
@@ -107,7 +106,7 @@ void SkillButton::tapped() {
   }
   constexpr int skillScreen = 2, itsSlots = 2, teamDuel = 40;
   if (Map_GetNowMapData().nSpecialMark == teamDuel) return;
-  if (server.clock() - std::exchange(lastTap, server.clock()) < 1)
+  if (runTime() - std::exchange(lastTap, runTime()) < 1)
     FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
 }
 

@@ -5,7 +5,6 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/idle.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/side_buttons.h"
@@ -94,7 +93,7 @@ class MakeWine_Main : public Page {
   }
 
   void useIt() {
-    if (const double left = *switchAllowedAt - server.clock(); left > 0)
+    if (const double left = *switchAllowedAt - runTime(); left > 0)
       return PushMsg(markup(22, COLOR_RICH::Green, g_GetActivitFormatTime(std::ceil(left))) + markup(22, COLOR_RICH::White, "后才能切换"));
     send_msg_pbQueryMakeWineOpt(EMWOT_SELECT, wine);
   }
@@ -119,7 +118,7 @@ const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;
   const int now = brewing.level(wineInUse);
   const std::optional<int> before = std::exchange(*inUse, now);
-  if (before && now && before != now) *switchAllowedAt = server.clock() + globalValue(608) - 1;
+  if (before && now && before != now) *switchAllowedAt = runTime() + globalValue(608) - 1;
 });
 
 }  // namespace

@@ -152,10 +152,10 @@ class HubPage : public Page {
       tab.selected = tab.mainId == selected;
     }
     if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over, or there was none
+      if (current) std::exchange(current, nullptr)->close();  // with what it asks the player
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
-      if (current) current->setVisible(false);
     }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     showIf(tabs.empty() && !selected, "empty");

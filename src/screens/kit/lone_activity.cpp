@@ -30,16 +30,18 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     take(*ActivityInfo->detail(told));
     tellTime();
   });
-  listen(activitiesChanged, [this, form] {  // the next edition has other goods and prices
-    const auto known = ActivityInfo->running.find(mainId);
-    const bool runs = known != ActivityInfo->running.end() && known->second.isopen;
-    if (!runs && runningActivity(form.pageType, form.menu)) close();
-  });
   const auto askActivity = [this] { send_msg_28_59(menuOf(mainId), mainId); };
   const auto ask = [askActivity, own = form.ask] {
     askActivity();
     if (own) own();
   };
+  listen(activitiesChanged, [this, form, ask, ran = true]() mutable {
+    const auto known = ActivityInfo->running.find(mainId);
+    const bool runs = known != ActivityInfo->running.end() && known->second.isopen;
+    const bool beginsAnew = !std::exchange(ran, runs) && runs;
+    if (beginsAnew) ask();
+    else if (!runs && runningActivity(form.pageType, form.menu)) close();  // the next edition has other goods and prices
+  });
   if (form.follows) means.emplace(*form.follows);
   every(1, [this, tellTime, askActivity, ask, day = today()]() mutable {
     tellTime();

@@ -4,7 +4,6 @@
 
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/kit/asker.h"
 #include "screens/role.h"
 #include "state/buffs.h"
@@ -30,7 +29,7 @@ class BuffRow : public Widgets {
   }
   void tick() const {
     const TableRow row = buff.row();
-    const double left = buff.ends - server.clock();
+    const double left = buff.ends - runTime();
     const std::string suffix = buff.lasts() ? markup(22, COLOR_RICH::Green, "(永久)")
                                : left <= 0  ? markup(22, COLOR_RICH::Red, "(0秒)")
                                             : markup(22, COLOR_RICH::Red, "(" + formatTime(left) + ")");

@@ -2,7 +2,6 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "engine/image.h"
 #include "screens/kit/button_words.h"
 #include "screens/spirit_mine/tabs.h"
@@ -84,8 +83,8 @@ class Veins : public MineTab {
 
   void dig(int position) {
     constexpr double rest = 0.5;
-    if (server.clock() - lastTap < rest) return;
-    lastTap = server.clock();
+    if (runTime() - lastTap < rest) return;
+    lastTap = runTime();
     const bool empty = MineInfo->dug.contains(position);  // and still looks full while the pickaxe swings
     if (!automatic.running() && !empty && canPay()) send_msg_2_145(position, way);
   }

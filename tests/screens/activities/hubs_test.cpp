@@ -431,6 +431,13 @@ TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
   practice->reply(activities::RunningActivities());
   pass(0.3f);
   EXPECT_TRUE(isOpen("Activity_Corona")) << "he may look at what he has won";
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto& request) {
+    ++asked;
+    practice->reply(detail(request.mainid(), 0));
+  });
+  run(1);
+  EXPECT_EQ(asked, 1) << "the same one begins anew";
   run(2);
   EXPECT_FALSE(isOpen("Activity_Corona"));
   open(ActivityMenu::Corona);

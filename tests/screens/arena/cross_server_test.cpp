@@ -112,7 +112,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   touch(button);  // twice, before he has read what it says now
   pass(0.5f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("取消匹配"));
-  ThreeVersusInfo->since = server.clock() - 75;
+  ThreeVersusInfo->since = runTime() - 75;
   pass(0.4f);
   EXPECT_TRUE(reads("01:15"));
   tap(robots);

@@ -491,6 +491,23 @@ TEST_F(Festivals, EachPageTellsTheTimeInItsOwnWords) {
   }
 }
 
+TEST_F(Festivals, AQuestionEndsWithItsActivityAlsoWhereOthersGoOn) {
+  open(PageType::giftShop, ActivityMenu::NewYear);
+  tap(Tag("buy all"));
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("CommonTipBox"));
+  activities::RunningActivities others;
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::NewYear)) {
+    if (pageTypeOf(mainId) == PageType::giftShop) continue;
+    activities::ActivityRow& row = *others.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+  }
+  tell(others);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+  EXPECT_TRUE(isOpen("NewYearActivity"));
+}
+
 TEST_F(Festivals, WhoHasRechargedCanBuyAtOnce) {
   open(PageType::prayer, ActivityMenu::NewYear);
   const NodeRef buy = page("NewYearPray").find("buy1");

@@ -1,3 +1,4 @@
+#include "base/server_clock.h"
 #include "engine/list.h"
 #include "game.h"
 #include "practice/people.h"
@@ -38,7 +39,9 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   EXPECT_EQ(row(0), "双倍经验(01:00)");
   EXPECT_EQ(row(1), "金钟护体(01:10)");
   EXPECT_EQ(row(2), "贵族祝福(永久)");
-  useTestClock(1'800'000'060);
+  server.set(server.clock() + 3600);
+  pass(1);
+  EXPECT_EQ(row(1), "金钟护体(01:09)") << "the server's clock has only been set right";
   tell({{poison, 0}});
   EXPECT_FALSE(shows(more));
   EXPECT_EQ(row(0), "中毒(0秒)");

@@ -1,6 +1,7 @@
 #include "state/spirit_mine.h"
 
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "client.h"
 #include "screens/events.h"
 #include "state/death.h"
@@ -32,9 +33,13 @@ TEST_F(SpiritMine, AVeinIsDugForIngots) {
   EXPECT_GT(MineInfo->mine, stones);
   EXPECT_FALSE(shown(firstVein)->touchable());
   EXPECT_TRUE(shown(secondVein)->touchable());
+  server.set(server.clock() - 3600);
+  tap(secondVein);
+  pass(0.6f);
+  EXPECT_FALSE(shown(secondVein)->touchable());
   tap(badges);
   hero().nowBadge = 1;
-  tap(secondVein);
+  tap(Tag("vein3"));
   EXPECT_TRUE(reads("充值徽章不足"));
 }
 
