@@ -6,6 +6,7 @@
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/choice_menu.h"
+#include "screens/kit/occupant.h"
 #include "screens/stalls/pages.h"
 #include "state/chat_text.h"
 #include "state/insurance.h"
@@ -45,9 +46,13 @@ class KeeperRow : public Row<Keeper> {
     onTap("choose", [this, tapped] { tapped(entry().name); });
   }
   void draw(const Keeper& keeper) override {
+    occupant.is(keeper.name, root());
     widget<Image>("choose")->wear(keeper.selected ? "row.on" : "row.off");
     write("name", markup(22, keeper.selected ? Yellow : White, plainText(keeper.name)));
   }
+
+ private:
+  Occupant occupant;
 };
 
 }  // namespace

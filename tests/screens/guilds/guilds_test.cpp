@@ -325,4 +325,32 @@ TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   EXPECT_FALSE(isMember("红袖添香"));
 }
 
+TEST_F(Guilds, WhoHasLostTheLeadWhileHeWasAskedIsToldSo) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  tapIn("凌霄殿", "设为敌对");
+  guildDetail->btClanPower = guildPower::member;
+  guildChanged();
+  tap(yes);
+  pass(0.2f);
+  EXPECT_TRUE(reads("您不是会长，没有权限这么做"));
+  EXPECT_EQ(relationTo("凌霄殿"), GuildRelation::NORMAL);
+
+  PushUI(findScreen("GuildBossTips")->openSample());
+  guildDetail->szMasterName = "";
+  guildChanged();
+  EXPECT_FALSE(isOpen("GuildBossTips"));
+}
+
+TEST_F(GuildStore, WhatAnotherHasTakenMeanwhileIsToldToBeGone) {
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  tapCell(storeGrid, 0);
+  ASSERT_TRUE(isOpen("equipMain"));
+  guildWarehouse->clear();
+  guildWarehouseChanged();
+  tap("提取");
+  EXPECT_TRUE(reads("物品已发生变更"));
+}
+
 }  // namespace
