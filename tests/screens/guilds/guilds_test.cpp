@@ -6,7 +6,9 @@
 #include "client.h"
 #include "engine/list.h"
 #include "engine/pages.h"
+#include "player.h"
 #include "proto/clan.pb.h"
+#include "proto/guild.pb.h"
 #include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
@@ -304,6 +306,28 @@ TEST_F(GuildStore, ALeaverIsAskedNothingMoreInTheirName) {
     guildDetail->btClanPower = guildPower::leader;
     guildDetail->szMasterName = PlayerPool.getHero()->fullname;
   }
+}
+
+TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
+  int asked = 0;
+  player->on<clan::QueryMembers>([&asked](const clan::QueryMembers&) {
+    ++asked;
+    guild::Members told;
+    for (int i = 0; i < asked; ++i) told.add_members()->set_szname("m" + std::to_string(i));
+    player->reply(told);
+  });
+  PushUI(UI_guildHallPanel());
+  pass(0.2f);
+  EXPECT_TRUE(reads("m0") && !reads("m1"));
+  player->reply(guild::Applicants());  // somebody has been taken in
+  pass(0.2f);
+  EXPECT_TRUE(reads("m1"));
+  guild::GuildDetail risen;
+  risen.set_btclanpower(guildPower::elder);
+  player->reply(risen);
+  pass(0.2f);
+  EXPECT_TRUE(reads("m2"));
+  EXPECT_EQ(asked, 3);
 }
 
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
