@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/sight.h"
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/choice_menu.h"
@@ -93,6 +94,7 @@ void NearbyStalls::update() {
   const bool foundNothing = wanted && listed.empty();
   write("nothing found", foundNothing ? "未搜索到符合条件的道具" : "");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
+  if (widget("chat")->visible() != hasSelected) comesIntoSight(root());  // the keepers make room for it
   showIf(hasSelected, "chat");
   showIf(!hasSelected && !foundNothing, "choose keeper");
   list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
