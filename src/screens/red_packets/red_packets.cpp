@@ -95,7 +95,7 @@ Slot<RedPacketDetail> detail{[] {
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
-  if (packet ? packet->id != result.onlyid : isLate()) return;  // it was given up
+  if (packet ? packet->id != result.onlyid || !packet.visible() : isLate()) return;  // nobody waits for it any more
   packet.close();
   portion.close();  // that of an earlier one
   PushUI(portion.open(result));
