@@ -1,7 +1,9 @@
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guild_boss.h"
 #include "screens/items.h"
 #include "state/bosses.h"
+#include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
 
@@ -26,6 +28,9 @@ class GuildBossTips : public Page {
     // It has grown, or the server has another day, and it costs more.
     listen(guildBossesChanged, [this, asked = int(row.key())] {
       if (getClanBossKeyByTemaidAndLev(this->group, GuildBossInfo->groups[this->group].lev).key() != asked) close();
+    });
+    listen(guildChanged, [this] {
+      if (!guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname)) close();
     });
     tick();
     update();

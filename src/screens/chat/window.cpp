@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/edit.h"
+#include "engine/sight.h"
 #include "screens/chat.h"
 #include "screens/chat/barrage.h"
 #include "screens/chat/pickers.h"
@@ -166,7 +167,10 @@ class ChatManager : public Page {
     }
     if (shown != chatTypes::all && shown != record.btChatType && !isSystemChannel(record.btChatType)) return;
     append(record);
-    if (!held) widget<List>("board")->toEnd();
+    if (!held) {
+      widget<List>("board")->toEnd();
+      comesIntoSight(*widget("board"));  // a tap on its way means whose name stood there before
+    }
     countUnseen();
     update();
   }

@@ -7,6 +7,7 @@
 #include "engine/pages.h"
 #include "screens/dialogs.h"
 #include "screens/guilds/diplomacy_pages.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/part.h"
 #include "state/diplomacy.h"
@@ -26,13 +27,23 @@ constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"�
 
 PerLogin<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
+bool mayDecide() {
+  const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;
+  if (!leads) PushMsg("您不是会长，没有权限这么做");
+  return leads;
+}
+// Another may lead by the time he has answered the question.
+void change(int guild, GuildRelation relation) {
+  if (mayDecide()) send_msg_6_94(guild, relation);
+}
+
 void mark(const ClanDiplomacyEntry& guild) {
   const bool hostile = guild.nStatus == GuildRelation::AGAINST;
   const std::string name = markup(22, Blue, plainText(guild.sClanName));
   askUnless(hostile ? pardonAtOnce : markAtOnce,
             hostile ? markup(22, White, "是否解除对") + name + markup(22, White, "的敌对状态？")
                     : markup(22, White, "是否将") + name + markup(22, White, "设为") + markup(22, Red, "敌对行会"),
-            [id = guild.nClanID, hostile] { send_msg_6_94(id, hostile ? GuildRelation::NORMAL : GuildRelation::AGAINST); });
+            [id = guild.nClanID, hostile] { change(id, hostile ? GuildRelation::NORMAL : GuildRelation::AGAINST); });
 }
 
 void declareWar(const ClanDiplomacyEntry& guild) {
@@ -41,16 +52,14 @@ void declareWar(const ClanDiplomacyEntry& guild) {
   askUnless(declareAtOnce,
             markup(22, White, "是否对") + markup(22, Blue, plainText(guild.sClanName)) +
                 markup(22, White, "宣战？战争状态持续期间，击杀该行会成员将不再增加角色PK值"),
-            [id = guild.nClanID] { send_msg_6_94(id, GuildRelation::FIGHT); });
+            [id = guild.nClanID] { change(id, GuildRelation::FIGHT); });
 }
 
 class GuildCell : public Row<ClanDiplomacyEntry> {
  public:
   explicit GuildCell(bool foes) : Row("行会外交2"), foes(foes) {
     onTap("act", [this] {
-      if (guildHall_getGuildDetail().btClanPower != guildPower::leader)
-        return PushMsg("您不是会长，没有权限这么做");
-      this->foes ? declareWar(entry()) : mark(entry());
+      if (mayDecide()) this->foes ? declareWar(entry()) : mark(entry());
     });
   }
 
@@ -62,10 +71,11 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     write("members",
           markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
     write("relation", markup(22, relation.colour, relation.name));
-    write("act text", markup(24, PaleGold,
-                             foes                                      ? "宣战"
-                             : guild.nStatus == GuildRelation::AGAINST ? "解除敌对"
-                                                                       : "设为敌对"));
+    writeOnButton(*this, "act", "act text",
+                  markup(24, PaleGold,
+                         foes                                      ? "宣战"
+                         : guild.nStatus == GuildRelation::AGAINST ? "解除敌对"
+                                                                   : "设为敌对"));
 
     const bool fights = guild.nStatus == GuildRelation::FIGHT;
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();

@@ -40,11 +40,12 @@ class guildHallPanel : public Page {
     listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
     update();
-    askForGuildMembers();
   }
 
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
+    // Somebody may have joined, or the hero has risen.
+    if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) askForGuildMembers();
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value);
     };
@@ -62,6 +63,9 @@ class guildHallPanel : public Page {
     });
     list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
+
+ private:
+  std::optional<std::pair<int, std::size_t>> asked;  // when the members were asked for: his rank, and how many wanted to join
 };
 
 Slot<guildHallPanel> page;

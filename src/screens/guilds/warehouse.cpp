@@ -28,6 +28,7 @@ struct Half {
 constexpr Half halves[] = {
     {"give items", "give count", "give", "give text", "give cover", "批量捐献", "确定捐献", Send_6_55_Msg},
     {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
+constexpr std::string_view hasChanged = "物品已发生变更，请刷新后重新选择！";
 PerLogin<bool> giveAtOnce, takeAtOnce;
 PerLogin<double> sortableAgain;  // in run time
 
@@ -150,7 +151,11 @@ class GuildRepository : public Page {
       return show(way);
     }
     if (mydb_item_equip_tbl.has(item.dwBaseID))
-      PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", [way, item] { halves[way].send({item}); }}));
+      PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", [way, item] {
+                                  if (way == taking && !std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID))
+                                    return PushMsg(hasChanged);  // another has taken it
+                                  halves[way].send({item});
+                                }}));
     else
       PushUI(UI_GuildRepositorySetNum(item, way == giving));
   }
@@ -186,7 +191,7 @@ class GuildRepository : public Page {
                           return !PackageInfo.getBagItemBy64id(item.i64ItemID);
                         });
       if (gone)
-        PushMsg("物品已发生变更，请刷新后重新选择！");
+        PushMsg(hasChanged);
       else
         halves[way].send(chosen);
       if (way == giving) markMany(giving, false);

@@ -6,6 +6,7 @@
 
 #include "base/per_login.h"
 #include "base/screen_stack.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
@@ -79,6 +80,7 @@ void Notices::arrange() {
     const bool shows = count > 0 && room > 0;
     room -= shows;
     const NodeRef widget = hud.widget(tagOf(icon.notice));
+    if (widget->parent()->visible() != shows) comesIntoSight(*hud.widget("notices"));  // the others move
     widget->parent()->setVisible(shows);
     writeNote(widget->find<Label>(iconNote), !icon.counted ? "" : count > 9 ? "N" : std::to_string(count));
   }

@@ -87,8 +87,12 @@ class WayRow : public Row<Way> {
     });
   }
   void draw(const Way& way) override {
+    occupant.is("way", root());  // and no member any more
     if (way == Way::create) picture("way caption", "res/UIEditor/Ostrel/zudui/zi2.png");
   }
+
+ private:
+  Occupant occupant;
 };
 
 }  // namespace

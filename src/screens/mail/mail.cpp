@@ -1,6 +1,7 @@
 #include "screens/mail.h"
 #include "base/screen.h"
 #include "engine/sight.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/mail.h"
@@ -16,6 +17,7 @@ class LetterRow : public Row<MailRecord> {
 
  private:
   mailMain* const page;
+  Occupant occupant;
 };
 
 class mailMain : public Page {
@@ -68,6 +70,7 @@ LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {
   onTap("letter", [this] { this->page->choose(entry().id); });
 }
 void LetterRow::draw(const MailRecord& letter) {
+  occupant.is(std::to_string(letter.id), root());
   widget<Image>("letter")->wear(page->isChosen(letter) ? "row.on" : "row.off");
   write("heading", markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White,
                           letter.title));

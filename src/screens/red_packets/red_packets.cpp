@@ -17,17 +17,14 @@ void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
 // A tap anywhere opens it; only the button puts it aside, for good.
 class RedPacket : public Page {
  public:
-  explicit RedPacket(const RedPacketNotice& notice) : Page("红包") {
+  explicit RedPacket(const RedPacketNotice& notice) : Page("红包"), id(notice.onlyid) {
     showPlayer(*this, notice.sender);
     write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
     onTap("close", Sound::close, [this] { close(); });
-    onTap("mask", [this, id = notice.onlyid] {
-      Send_Msg_28_21(id);
-      whenEnded(whileOpen([this](bool answered) {
-        if (answered) close();
-      }));
-    });
+    onTap("mask", [this] { Send_Msg_28_21(id); });
   }
+
+  const std::int64_t id;
 };
 const PacketPlayer sampleSender{"沐晚晴", 1, 0};
 Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleSender}); }};
@@ -98,7 +95,8 @@ Slot<RedPacketDetail> detail{[] {
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
-  if (isLate()) return;
+  if (packet ? packet->id != result.onlyid || !packet.visible() : isLate()) return;  // nobody waits for it any more
+  packet.close();
   portion.close();  // that of an earlier one
   PushUI(portion.open(result));
 });

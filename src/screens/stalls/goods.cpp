@@ -1,5 +1,7 @@
 #include "screens/stalls/goods.h"
 
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "state/extreme_refine.h"
@@ -70,6 +72,14 @@ class CancelSell : public GoodsQuestion {
       onConfirm();
       close();
     });
+    listen(stallsChanged, [this] {
+      if (!isThere()) close();  // somebody has bought it
+    });
+  }
+
+ private:
+  bool isThere() const {
+    return std::ranges::any_of(stallGoods(), [this](const StallGoods& other) { return other.item.i64ItemID == good.item.i64ItemID; });
   }
 };
 

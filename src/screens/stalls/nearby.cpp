@@ -3,9 +3,11 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/sight.h"
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/choice_menu.h"
+#include "screens/kit/occupant.h"
 #include "screens/stalls/pages.h"
 #include "state/chat_text.h"
 #include "state/insurance.h"
@@ -45,9 +47,13 @@ class KeeperRow : public Row<Keeper> {
     onTap("choose", [this, tapped] { tapped(entry().name); });
   }
   void draw(const Keeper& keeper) override {
+    occupant.is(keeper.name, root());
     widget<Image>("choose")->wear(keeper.selected ? "row.on" : "row.off");
     write("name", markup(22, keeper.selected ? Yellow : White, plainText(keeper.name)));
   }
+
+ private:
+  Occupant occupant;
 };
 
 }  // namespace
@@ -88,6 +94,7 @@ void NearbyStalls::update() {
   const bool foundNothing = wanted && listed.empty();
   write("nothing found", foundNothing ? "未搜索到符合条件的道具" : "");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
+  if (widget("chat")->visible() != hasSelected) comesIntoSight(root());  // the keepers make room for it
   showIf(hasSelected, "chat");
   showIf(!hasSelected && !foundNothing, "choose keeper");
   list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);

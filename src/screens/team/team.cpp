@@ -1,11 +1,13 @@
 #include "state/team.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/classes.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/kit/button_words.h"
@@ -61,6 +63,8 @@ class TeamMain : public Page {
 
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
+    // One button takes another's place: whoever taps "create" twice doesn't end his new team.
+    if (const std::array now{own, has, leads()}; std::exchange(offers, now) != now) comesIntoSight(*widget("actions"));
     show({"members"}, own && has);
     show({"teams"}, !own);
     showIf(own && !has, "alone");
@@ -78,6 +82,7 @@ class TeamMain : public Page {
  private:
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
   std::optional<std::vector<NearbyTeam>> teams;  // once they are told
+  std::array<bool, 3> offers{};                  // what the buttons below go by
   Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { update(); }};
 };
 Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};

@@ -405,4 +405,19 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   EXPECT_EQ(text(firstPhrase), "") << "no words are an own phrase as well";
 }
 
+TEST_F(ChatWindow, ATapOnANameMeansWhoStoodThereBeforeTheNextLineCame) {
+  open();
+  for (int i = 0; i < 20; ++i) receiveChatMsg(said(world, "甲" + std::to_string(i), "你好"));
+  pass(0.5f);
+  const Node* const name = withWords("甲17：", *shown(board))->children()[0].get();
+  const Vec2 place = name->screenPoint(name->centre());
+  receiveChatMsg(said(world, "乙", "你好"));
+  passFrame(1 / 60.f);
+  touch(place);
+  EXPECT_FALSE(isOpen("WordMenu"));
+  pass(0.5f);
+  touch(place);
+  EXPECT_TRUE(isOpen("WordMenu"));
+}
+
 }  // namespace

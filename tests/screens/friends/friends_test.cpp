@@ -198,4 +198,27 @@ TEST_F(RedPackets, WaitForTwentySeconds) {
   EXPECT_FALSE(shows(18413));
 }
 
+TEST_F(RedPackets, AnAnswerThatWasGivenUpIsntTakenForTheNextOnes) {
+  player->on<activities::OpenRedPacket>([](const activities::OpenRedPacket&) {});
+  const auto tell = [this](std::int64_t id, int value) {
+    activities::RedPacketOpenResult result;
+    result.set_onlyid(id);
+    result.set_value(value);
+    player->reply(result);
+    wait();
+  };
+  *waitRedPacketList = {{.onlyid = 71, .time = runTime()}, {.onlyid = 72, .time = runTime()}};
+  PushUI(openRedPacket());
+  tap("開");
+  pass(6);
+  tap(Tag("close"));
+  PushUI(openRedPacket());
+  tap("開");
+  tell(71, 111);
+  EXPECT_TRUE(isOpen("RedPacket"));
+  tell(72, 222);
+  EXPECT_FALSE(isOpen("RedPacket"));
+  EXPECT_EQ(text("amount"), "222");
+}
+
 }  // namespace

@@ -6,7 +6,9 @@
 #include "client.h"
 #include "engine/list.h"
 #include "engine/pages.h"
+#include "player.h"
 #include "proto/clan.pb.h"
+#include "proto/guild.pb.h"
 #include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
@@ -306,6 +308,28 @@ TEST_F(GuildStore, ALeaverIsAskedNothingMoreInTheirName) {
   }
 }
 
+TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
+  int asked = 0;
+  player->on<clan::QueryMembers>([&asked](const clan::QueryMembers&) {
+    ++asked;
+    guild::Members told;
+    for (int i = 0; i < asked; ++i) told.add_members()->set_szname("m" + std::to_string(i));
+    player->reply(told);
+  });
+  PushUI(UI_guildHallPanel());
+  pass(0.2f);
+  EXPECT_TRUE(reads("m0") && !reads("m1"));
+  player->reply(guild::Applicants());  // somebody has been taken in
+  pass(0.2f);
+  EXPECT_TRUE(reads("m1"));
+  guild::GuildDetail risen;
+  risen.set_btclanpower(guildPower::elder);
+  player->reply(risen);
+  pass(0.2f);
+  EXPECT_TRUE(reads("m2"));
+  EXPECT_EQ(asked, 3);
+}
+
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   constexpr int icon = 9563;
   tap(icon);
@@ -323,6 +347,34 @@ TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   EXPECT_TRUE(isMember("一剑霜寒"));
   EXPECT_TRUE(isMember("小桥流水"));
   EXPECT_FALSE(isMember("红袖添香"));
+}
+
+TEST_F(Guilds, WhoHasLostTheLeadWhileHeWasAskedIsToldSo) {
+  PushUI(UI_ClanDiplomacy());
+  pass(0.2f);
+  tapIn("凌霄殿", "设为敌对");
+  guildDetail->btClanPower = guildPower::member;
+  guildChanged();
+  tap(yes);
+  pass(0.2f);
+  EXPECT_TRUE(reads("您不是会长，没有权限这么做"));
+  EXPECT_EQ(relationTo("凌霄殿"), GuildRelation::NORMAL);
+
+  PushUI(findScreen("GuildBossTips")->openSample());
+  guildDetail->szMasterName = "";
+  guildChanged();
+  EXPECT_FALSE(isOpen("GuildBossTips"));
+}
+
+TEST_F(GuildStore, WhatAnotherHasTakenMeanwhileIsToldToBeGone) {
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  tapCell(storeGrid, 0);
+  ASSERT_TRUE(isOpen("equipMain"));
+  guildWarehouse->clear();
+  guildWarehouseChanged();
+  tap("提取");
+  EXPECT_TRUE(reads("物品已发生变更"));
 }
 
 }  // namespace

@@ -216,7 +216,11 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   offerSteel();
   tap(action);
   const std::int64_t income = GetBaiTanGroupData()->ybret;
+  pass(0.2f);
+  tap("售价：360");
+  EXPECT_TRUE(isOpen("CancelSell"));
   pass(46);
+  EXPECT_FALSE(isOpen("CancelSell")) << "there is nothing to take back any more";
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
 }

@@ -123,4 +123,37 @@ TEST_F(Teams, NobodyIsAskedAboutAnInvitationThatHasBeenWithdrawn) {
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 
+TEST_F(Teams, WhoTapsTwiceToMakeOneHasOne) {
+  PushUI(UI_TeamMain());
+  pass(0.5f);
+  const NodeRef button = shown(create);
+  for (const float part : {0.2f, 0.8f}) {  // other buttons appear on either side
+    const Vec2 place = button->screenPoint({button->size().width * part, button->size().height / 2});
+    touch(place);
+    pass(0.15f);
+    touch(place);
+    pass(0.3f);
+    EXPECT_TRUE(isInTeam()) << part;
+    EXPECT_FALSE(isOpen("TeamApplication")) << part;
+    send_msg_5_21();
+    pass(0.5f);
+  }
+}
+
+TEST_F(Teams, ATapOnAMemberMakesNoNewOneWhenTheTeamHasJustEnded) {
+  g_sendMsg_CreateTeam_5_1();
+  pass(0.2f);
+  tap(Tag("team tab"));
+  pass(0.5f);
+  const NodeRef member = shown("member");
+  ASSERT_TRUE(member);
+  const Vec2 place = member->screenPoint(member->centre());
+  TeamInfo->data.members.clear();
+  PlayerPool.getHero()->dwGroupId = 0;
+  heroChanged();
+  passFrame(1 / 60.f);
+  ASSERT_TRUE(shows("way"));
+  EXPECT_TRUE(isTooNewToTap(place));
+}
+
 }  // namespace
