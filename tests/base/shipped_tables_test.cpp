@@ -75,15 +75,13 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   const std::string told = readFile("README.md").value_or("");
+  const std::regex line("\n\\| `(\\w+)`[^|\n]*\\|([^\n]*)"), number("\\b\\d{4,6}\\b");
   int rows = 0;
-  for (const Table* table : {&mydb_item_base_tbl, &mydb_mapinfo_tbl}) {
-    const std::string name = table == &mydb_item_base_tbl ? "item_base" : "mapinfo";
-    for (std::size_t line = 0; (line = told.find("\n| `" + name + "`", line)) != told.npos; ++line) {
-      const std::string row = told.substr(line + 1, told.find('\n', line + 1) - line);
-      static const std::regex number("\\b\\d{4,6}\\b");
-      for (std::sregex_iterator key(row.begin(), row.end(), number), end; key != end; ++key, ++rows)
-        EXPECT_TRUE(table->has(key->str())) << name << " has no row " << key->str();
-    }
+  for (std::sregex_iterator each(told.begin(), told.end(), line), end; each != end; ++each) {
+    const std::string name = each->str(1), keys = each->str(2);
+    const Table table(name.c_str());
+    for (std::sregex_iterator key(keys.begin(), keys.end(), number); key != end; ++key, ++rows)
+      EXPECT_TRUE(table.has(key->str())) << name << " has no row " << key->str();
   }
   EXPECT_GT(rows, 40);
 }
