@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <regex>
 
 #include "base/calendar.h"
@@ -70,18 +71,35 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
 
+// Behind a gap nobody grows any further: the level before it looks like the highest.
+TEST(ShippedTables, HaveEveryLevel) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  for (const char* name : {"douhun", "guangyi", "huoban", "jingmai", "longhun", "neigong", "office", "peakexp", "shenbing",
+                           "shizhuang", "zhuansheng", "zuoqi"}) {
+    std::optional<int> before;
+    for (const TableRow row : Table(name)) {
+      const int level = row.key();
+      EXPECT_TRUE(!before || level == *before + 1) << name << " has no row " << *before + 1;
+      before = level;
+    }
+  }
+}
+
 // An operator's tables are held against what he was told.
 TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   const std::string told = readFile("README.md").value_or("");
-  const std::regex line("\n\\| `(\\w+)`[^|\n]*\\|([^\n]*)"), number("\\b\\d{4,6}\\b");
+  const std::regex line("\n\\| `(\\w+)`[^|\n]*\\|([^\n]*)"), number("\\b(\\d{4,6})\\b(?: to (\\d{4,6}))?");
   int rows = 0;
   for (std::sregex_iterator each(told.begin(), told.end(), line), end; each != end; ++each) {
     const std::string name = each->str(1), keys = each->str(2);
     const Table table(name.c_str());
-    for (std::sregex_iterator key(keys.begin(), keys.end(), number); key != end; ++key, ++rows)
-      EXPECT_TRUE(table.has(key->str())) << name << " has no row " << key->str();
+    for (std::sregex_iterator some(keys.begin(), keys.end(), number); some != end; ++some) {
+      const int first = std::stoi(some->str(1)), last = (*some)[2].matched ? std::stoi(some->str(2)) : first;
+      for (int key = first; key <= last; ++key, ++rows) EXPECT_TRUE(table.has(key)) << name << " has no row " << key;
+    }
   }
   EXPECT_GT(rows, 40);
 }
