@@ -2,12 +2,19 @@
 """Merges two versions of a data table by row and column. Git uses it after
     git config merge.tables.driver "tools/merge_tables.py %O %A %B %P"
 Where both have changed the same cell, ours stays and a line says so; then the merge counts as a conflict."""
+import codecs
 import csv
 import sys
 
 
+def is_marked(path):
+    """Whether it begins with the mark by which spreadsheets know UTF-8."""
+    with open(path, "rb") as file:
+        return file.read(3) == codecs.BOM_UTF8
+
+
 def read(path):
-    with open(path, encoding="utf-8", newline="") as file:
+    with open(path, encoding="utf-8-sig", newline="") as file:
         rows = [row for row in csv.reader(file) if row]
     header = rows[0] if rows else []
     return header, {row[0]: dict(zip(header, row)) for row in rows[1:]}
@@ -52,7 +59,8 @@ def main(base_path, ours_path, theirs_path, name):
         mine, other = mine or {}, other or {}
         rows.append([merged(before.get(c), mine.get(c), other.get(c), lambda a, b, c=c: tell(key, c, a, b)) or ""
                      for c in columns])
-    with open(ours_path, "w", encoding="utf-8", newline="") as file:
+    encoding = "utf-8-sig" if is_marked(ours_path) else "utf-8"
+    with open(ours_path, "w", encoding=encoding, newline="") as file:
         writer = csv.writer(file, lineterminator="\n")
         writer.writerow(columns)
         writer.writerows(rows)

@@ -7,7 +7,7 @@
 inline const Table mydb_jingyinggold_tbl{"jingyinggold"};  // its prizes
 
 struct EliteBounty {
-  int curTokenNum = -1, dayDrawTimes = -1;  // -1: not told yet
+  int curTokenNum = 0, dayDrawTimes = 0;
 };
 inline PerLogin<EliteBounty> eliteBounty;
 inline Event<> eliteBountyChanged;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <regex>
 
 #include "base/calendar.h"
@@ -70,19 +71,34 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
 
+// Behind a gap nobody grows any further: the level before it looks like the highest.
+TEST(ShippedTables, HaveEveryLevel) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  for (const char* name : {"douhun", "guangyi", "huoban", "jingmai", "longhun", "neigong", "office", "peakexp", "shenbing",
+                           "shizhuang", "zhuansheng", "zuoqi"}) {
+    std::optional<int> before;
+    for (const TableRow row : Table(name)) {
+      const int level = row.key();
+      EXPECT_TRUE(!before || level == *before + 1) << name << " has no row " << *before + 1;
+      before = level;
+    }
+  }
+}
+
 // An operator's tables are held against what he was told.
 TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   const std::string told = readFile("README.md").value_or("");
+  const std::regex line("\n\\| `(\\w+)`[^|\n]*\\|([^\n]*)"), number("\\b(\\d{4,6})\\b(?: to (\\d{4,6}))?");
   int rows = 0;
-  for (const Table* table : {&mydb_item_base_tbl, &mydb_mapinfo_tbl}) {
-    const std::string name = table == &mydb_item_base_tbl ? "item_base" : "mapinfo";
-    for (std::size_t line = 0; (line = told.find("\n| `" + name + "`", line)) != told.npos; ++line) {
-      const std::string row = told.substr(line + 1, told.find('\n', line + 1) - line);
-      static const std::regex number("\\b\\d{4,6}\\b");
-      for (std::sregex_iterator key(row.begin(), row.end(), number), end; key != end; ++key, ++rows)
-        EXPECT_TRUE(table->has(key->str())) << name << " has no row " << key->str();
+  for (std::sregex_iterator each(told.begin(), told.end(), line), end; each != end; ++each) {
+    const std::string name = each->str(1), keys = each->str(2);
+    const Table table(name.c_str());
+    for (std::sregex_iterator some(keys.begin(), keys.end(), number); some != end; ++some) {
+      const int first = std::stoi(some->str(1)), last = (*some)[2].matched ? std::stoi(some->str(2)) : first;
+      for (int key = first; key <= last; ++key, ++rows) EXPECT_TRUE(table.has(key)) << name << " has no row " << key;
     }
   }
   EXPECT_GT(rows, 40);

@@ -29,7 +29,7 @@ class EliteReward : public ActivityPage {
 
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
-    const int tokens = std::max(eliteBounty->curTokenNum, 0), draws = eliteBounty->dayDrawTimes;
+    const int tokens = eliteBounty->curTokenNum, draws = eliteBounty->dayDrawTimes;
     write("tokens", markup(20, White, "我的" + itemName(token) + "：") + markup(20, tokens > 0 ? Green : Red, tokens));
     write("draws",
           markup(20, White, "今日已兑换抽取：") +
