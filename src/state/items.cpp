@@ -268,6 +268,12 @@ int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
   return count;
 }
 
+Items Package::getUsable(int baseId) const {
+  return itemsThat([baseId](const ItemRecord& item) {
+    return item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item);
+  });
+}
+
 Items Package::getBagGoodsList() const {
   return itemsThat(
       [this](const ItemRecord& found) { return inBag(found) && getItemType(found.dwBaseID) == item; });
@@ -347,6 +353,12 @@ void Package::useItem(std::int64_t id, int count) const {
     whenEnded([used = item->dwBaseID](bool answered) {
       if (answered) itemUsed(used);
     });
+}
+
+bool Package::useOneOf(int baseId) const {
+  const Items usable = getUsable(baseId);
+  if (!usable.empty()) useItem(usable[0].i64ItemID);
+  return !usable.empty();
 }
 
 std::optional<ItemRecord> Equipment::getWearedEquipByPos(int position, LocationType location) const {

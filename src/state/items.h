@@ -110,6 +110,8 @@ struct Package {
   int getBagItemNumNotInBaiTan(int baseId) const;                     // without those put up on the stall
   int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;  // and without expired and awakened ones
 
+  Items getUsable(int baseId) const;  // neither put up on the stall nor expired
+
   Items getBagGoodsList() const;        // all that is neither equipment nor treasure nor fragment
   Items getBagNormalEquipList() const;  // what the hero wears, treasures aside
   Items getBagMountEquipList() const;
@@ -138,6 +140,7 @@ struct Package {
   std::optional<ItemRecord> getGoldBaseEquip(int baseId) const;  // the best in the bag that can be gilded
 
   void useItem(std::int64_t id, int count = 1) const;
+  bool useOneOf(int baseId) const;  // from whichever stack; false: the bag holds none that can still be used
 };
 inline constexpr Package PackageInfo;
 

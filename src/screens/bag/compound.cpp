@@ -36,10 +36,7 @@ class ItemCompound : public Page {
   void update() override {
     const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source);
     const int needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);
-    Items serve = PackageInfo.getBagList();
-    std::erase_if(serve, [this](const ItemRecord& item) {
-      return item.dwBaseID != source || item.onStall || hasExpired(item);
-    });
+    const Items serve = PackageInfo.getUsable(source);
     if (!serve.empty() && std::ranges::find(serve, stack, &ItemRecord::i64ItemID) == serve.end()) stack = serve[0].i64ItemID;
     write("held",
           markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red,

@@ -11,7 +11,6 @@
 #include "state/activities.h"
 #include "state/gains.h"
 #include "state/items.h"
-#include "state/use_one.h"
 
 namespace {
 
@@ -29,7 +28,7 @@ class FireworkCell : public Row<Firework> {
  public:
   FireworkCell() : Row("烟花1") {
     onTap("burn", [this] {
-      if (!useOneOf(entry().item)) PushUI(UI_BagItem_GainAll(entry().item));
+      if (!PackageInfo.useOneOf(entry().item)) PushUI(UI_BagItem_GainAll(entry().item));
     });
   }
   void draw(const Firework& firework) override {

@@ -19,7 +19,6 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/potions.h"
-#include "state/use_one.h"
 
 namespace {
 
@@ -116,7 +115,7 @@ void PlaceButtons::tellBubble() {
 }
 
 void PlaceButtons::useHorn() {
-  if (!useOneOf(summons)) renewItems();  // the last one has expired meanwhile
+  if (!PackageInfo.useOneOf(summons)) renewItems();  // the last one has expired meanwhile
 }
 
 void PlaceButtons::drink() const {

@@ -7,15 +7,15 @@
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
+#include "state/items.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "state/use_one.h"
 
 namespace {
 
 void openChest(int kind) {
   for (const int chest : {1001000 + kind, 1002000 + kind})
-    if (useOneOf(chest)) return;
+    if (PackageInfo.useOneOf(chest)) return;
   PushUI(UI_shopMain(mall));
 }
 
