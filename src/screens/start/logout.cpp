@@ -74,7 +74,6 @@ const Listening refused = loginRefused.listen([](int message) {
   if (!onTheWay) return PushMsg(message);
   if (isAwayFromHome()) return goHome(message);
   if (message == unreachable && awaitServer()) return;
-  whyHome.reset();
   g_LogOutGame();
   PushMsg(message);
 });
@@ -87,6 +86,7 @@ const Listening atHome = worldEntered.listen([] {
 void g_LogOutGame() {
   endAll();
   expectedUntil = 0;
+  whyHome.reset();
   PushUI(UI_LoginPCTest());
 }
 

@@ -480,6 +480,26 @@ TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
   EXPECT_FALSE(isOpen("LoginPCTest"));
 }
 
+TEST_F(Entry, WhyHeCameHomeIsNoNewsAfterTheNextSignIn) {
+  FunctionOpen.OpenPanelByFunctionId(82);
+  pass(0.7f);
+  tap(enter);
+  pass(10);
+  ASSERT_EQ(lastGameServer().address, matchHost);
+  for (const char* host : {matchHost, practiceHost}) serveLocally(host, [](std::unique_ptr<Stream>) {});
+  stopConnection();
+  connectionLost();
+  for (int second = 0; second < 90 && !isOpen("LoginPCTest"); ++second) pass(1);
+  ASSERT_TRUE(isOpen("LoginPCTest"));
+  serveLocally(practiceHost, [](std::unique_ptr<Stream> client) { visitPracticeServer(std::move(client)); });
+  visitorComes();
+  for (int tenths = 0; tenths < 50; ++tenths) {
+    pass(0.1f);
+    ASSERT_FALSE(reads("无法连接服务器"));
+  }
+  EXPECT_TRUE(PlayerPool.getHero());
+}
+
 TEST_F(Entry, TheAltarOfTheWarGodEndsWithItsPanel) {
   FunctionOpen.OpenPanelByFunctionId(82);
   pass(0.7f);
