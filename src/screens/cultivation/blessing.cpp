@@ -13,6 +13,7 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
@@ -113,6 +114,7 @@ class Bless : public GrowthPage {
                    [this] { attempt(place); }) {
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
+      comesIntoSight(*widget("automatic"));  // a double tap doesn't go on with what it has ended
       update();
     });
     onTap("description", [this] {

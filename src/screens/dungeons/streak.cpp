@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
@@ -105,7 +106,7 @@ class FBLianZhan_Inside : public MapPanel {
     rulesShown = on;
     showIf(on, "rules");
     showIf(!on, "figures");
-    write("toggle text", markup(24, COLOR_RICH::PaleGold, on ? "查看连斩" : "查看规则"));
+    writeOnButton(*this, "toggle", "toggle text", markup(24, COLOR_RICH::PaleGold, on ? "查看连斩" : "查看规则"));
   }
 
   // The time for the next kill.

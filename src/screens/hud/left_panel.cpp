@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/clip.h"
+#include "engine/sight.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/hud/bottom_notices.h"
@@ -75,7 +76,10 @@ class LeftPanel : public Page {
     onTap("quest fold", [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
     listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
-    onTap("automatic", [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
+    onTap("automatic", [this] {
+      showAutomatic(MissionInfo->Switch_AutoMission_MainLine());
+      comesIntoSight(*widget("automatic"));  // a double tap doesn't go on with what it has ended
+    });
 
     countLetters();
     listen(mailChanged, countLetters);

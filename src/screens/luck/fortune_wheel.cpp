@@ -1,6 +1,7 @@
 // A wheel that turns once for every pack that the player buys.
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "state/fortune_wheel.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
@@ -147,7 +148,8 @@ class Activity_Corona : public LoneActivity {
               whileOpen([this] { setAutomatic(true); }));
   }
   void setAutomatic(bool on) {
-    isAutomatic = on;
+    // A double tap doesn't go on with what it has ended.
+    if (std::exchange(isAutomatic, on) != on) comesIntoSight(*widget("automatic"));
     widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
     enable({"turn"}, !on);
   }

@@ -6,6 +6,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
@@ -89,7 +90,7 @@ class GodSoldier_Main : public GrowthPage {
   void showWheel() const {
     showIf(!onPeak, "wheel");
     showIf(onPeak, "peak wheel");
-    write("to wheel text", onPeak ? "神兵天赋" : "巅峰天赋");
+    writeOnButton(*this, "to wheel", "to wheel text", onPeak ? "神兵天赋" : "巅峰天赋");
   }
 
   void chooseTalent(int talent) {

@@ -5,6 +5,7 @@
 #include "engine/pages.h"
 #include "screens/items.h"
 #include "screens/king.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
 #include "screens/role.h"
@@ -148,14 +149,14 @@ class RoleAttr : public Page {
     showIf(plain && PowerStrip::hasAny(), "power toggle");
     showIf(plain && PlayerPool.getHero()->VIPLevel > 0, "vip level");
     showIf(view != symbolView && isOpen(insuring), "insure");
-    write("insure text", plain ? "投保" : "属性");
+    writeOnButton(*this, "insure", "insure text", plain ? "投保" : "属性");
 
     // From a page beside the attributes only the way back is offered.
     showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");
-    write("bonus text", page == bonusPage ? "属性" : "强化加成");
-    write("suit text", page == suitPage ? "属性" : "套装");
+    writeOnButton(*this, "bonus", "bonus text", page == bonusPage ? "属性" : "强化加成");
+    writeOnButton(*this, "suit", "suit text", page == suitPage ? "属性" : "套装");
     greyUnless(isOpen(kingsEquipment), widget("king"));
     greyUnless(hasFourSymbols(), widget("symbols"));
   }

@@ -6,6 +6,7 @@
 #include "engine/sight.h"
 #include "engine/window.h"
 #include "screens/chat.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/choice_menu.h"
 #include "screens/kit/occupant.h"
 #include "screens/stalls/pages.h"
@@ -74,7 +75,7 @@ void NearbyStalls::update() {
   write("allowance", markup(20, PaleGold, "我的交易额度:") +
                        markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
-  write("search text", isSearch ? "清除" : "搜索");
+  writeOnButton(*this, "search", "search text", isSearch ? "清除" : "搜索");
 
   std::vector<Keeper> listed;
   std::vector<StallGoods> onSale;

@@ -10,7 +10,6 @@
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
-#include "screens/kit/button_words.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/team_list.h"
@@ -73,7 +72,7 @@ class TeamMain : public Page {
     showIf(own && has && leads(), "applications");
     showIf(!own, "refresh");
     showIf(own && has, "leave");
-    writeOnButton(*this, "leave", "leave text", leads() ? "解散队伍" : "退出队伍");
+    write("leave text", leads() ? "解散队伍" : "退出队伍");
     write("applications text", "入队申请(" + std::to_string(TeamInfo->applyList.size()) + ")");
     if (own && has) showTeam(list("members"));
     list("teams").renew<TeamRow>(teams.value_or(std::vector<NearbyTeam>()), {.gap = 8});

@@ -75,7 +75,8 @@ TEST_F(Bag, WhoBuysSeveralThingsBackKeepsHisPlace) {
 TEST_F(Bag, FragmentsOnlyInterruptSelling) {
   constexpr Tag fragmentsTab = "fragments", goodsTab = "goods";
   PushUI(UI_BagAll(goods));
-  tap(sellButton);
+  doubleTap(sellButton);
+  pass(0.2f);
   tap(fragmentsTab);
   EXPECT_FALSE(shows(sellButton));
   EXPECT_EQ(captionOf(row(rows, "赤阳戒碎片")), "合成");

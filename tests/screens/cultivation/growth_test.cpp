@@ -546,7 +546,7 @@ TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
   alter(*player, [](PracticeCharacter& character) { give(character, {charm, 400}); });
   open(luck);
   set(luck, {{0, 1}, {2, 8}});  // far from a new best, which would end it
-  tap(byItself);
+  doubleTap(byItself);
   grow();
   int left = held(charm);
   shown(tabs)->children()[1]->find("tab button")->tap();

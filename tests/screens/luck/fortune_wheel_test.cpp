@@ -93,6 +93,21 @@ TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {
   EXPECT_TRUE(shown(turn)->touchable());
 }
 
+TEST_F(Wheel, ADoubleTapThatStopsItDoesntStartItAgain) {
+  int left = 9;
+  practice->on<wheels::TurnFortuneWheel>([&left](const auto&) { practice->reply(state(0, --left)); });
+  tell(state(0, left));
+  tap(automatic);
+  tap(Tag("silence"));
+  tap("确 定");
+  pass(2);
+  EXPECT_LT(left, 9);
+  doubleTap(automatic);
+  const int unspent = left;
+  pass(5);
+  EXPECT_EQ(left, unspent);
+}
+
 TEST_F(Wheel, ItsIconHasADotWhileThereIsSomethingToBuyOrToTurn) {
   findScreen("Activity_Corona")->close();
   for (const auto& [buys, turns] : {std::pair(0, 2), {0, 0}, {1, 0}}) {

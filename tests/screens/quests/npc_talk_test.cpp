@@ -85,7 +85,7 @@ TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
 
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   const int level = hero().dwLevel;
-  tap(automatic);
+  doubleTap(automatic);
   for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
   EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
   EXPECT_GT(hero().dwLevel, level);

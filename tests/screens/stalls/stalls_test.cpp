@@ -127,7 +127,7 @@ TEST_F(Stalls, AreFoundByWhatTheySell) {
   tap(search);
   EXPECT_TRUE(reads("请输入关键字"));
   type(words, "玫瑰 温玉");
-  tap(search);
+  doubleTap(search);
   pass(0.2f);
   EXPECT_TRUE(lists("小桥流水") && lists("沐晚晴") && !lists("醉卧长安"));
   EXPECT_TRUE(reads("沐晚晴的摊位"));
