@@ -85,7 +85,7 @@ void use(const ItemRecord& item, int count) {
 
 HowMany askForUse(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const int held = PackageInfo.getBagItemNumNotInBaiTan(item.dwBaseID),
+  const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item.dwBaseID),
             stack = row["最大叠加数量|dwMaxCount"];
   const std::optional<int> limit = limitOf(item.dwBaseID);
   const int most = std::min(held, limit.value_or(held));

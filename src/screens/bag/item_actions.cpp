@@ -79,12 +79,13 @@ std::string_view useCaption(int baseId) {
 void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
+  if (hasExpired(*item)) return PackageInfo.useItem(id);  // the server says why it is of no more use
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));
   if (rule == usedDirectly) {
     const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
-                      PackageInfo.getBagItemNumNotInBaiTan(baseId) > 1;
+                      PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(baseId) > 1;
     if (many && itemType(baseId) != ITEM_TYPE_TREASURE)
       PushUI(UI_BagItem_Use(id));
     else

@@ -136,6 +136,26 @@ TEST_F(Bag, WhatOneStackLacksIsTakenFromTheOthers) {
   EXPECT_EQ(held(pill), 2);
 }
 
+TEST_F(Bag, WhatHasExpiredIsNeitherOfferedNorUsed) {
+  const int pills = held(pill), expired = 4;
+  SendMsg_3_11(one(pill).i64ItemID, expired);
+  pass(0.2f);
+  std::int64_t old = 0;
+  alter(*player, [&](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == pill && item.dwCount == expired) item.dwLuaData[1] = 1, old = id;
+  });
+  pass(0.2f);
+  useItem(old);
+  pass(0.2f);
+  EXPECT_TRUE(reads("该物品已经失效"));
+  useItem(one(pill).i64ItemID);
+  EXPECT_EQ(text(useCount), std::to_string(pills - expired));
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), expired);
+}
+
 TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   const int wines = held(wine);
   ASSERT_GT(wines, 10);
