@@ -171,6 +171,19 @@ TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   EXPECT_TRUE(reads("醉酒值已达上限"));
 }
 
+TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
+  const int wines = held(wine);
+  SendMsg_3_11(one(wine).i64ItemID, 1);
+  pass(0.2f);
+  PushUI(UI_BagItem_RecommendAll());
+  for (int i = 0; i < 2; ++i) {
+    tap(Tag("use all"));
+    pass(0.5f);
+    EXPECT_EQ(held(wine), wines - 10);
+  }
+  EXPECT_TRUE(reads("醉酒值已达上限"));
+}
+
 TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
   constexpr Tag treasuresTab = "treasures";
   const auto marked = [this] {
