@@ -11,7 +11,7 @@ std::string_view useCaption(int baseId);
 
 enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ridge
 void useItem(std::int64_t id, Composing = Composing::anywhere);
-// As many as do him any good, if others of the kind have just been used; how many that is.
+// No more than do him any good, beside those of its kind that he has used just before; tells how many.
 int useSome(const ItemRecord&, int count, int before = 0);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
 
