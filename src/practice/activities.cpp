@@ -104,11 +104,14 @@ class Operator {
     lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
   }
-  // After a payment, and on a new day.
-  void tellChanges() {
+  void tellRunning() {
     activities::RunningActivities all;
     for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
     player.reply(all);
+  }
+  // After a payment, and on a new day.
+  void tellChanges() {
+    tellRunning();
     const int group = groupOf(lookedAt);
     for (const TableRow activity : mydb_huodongzhu_tbl)
       if (activity.key() == lookedAt || (group && groupOf(activity.key()) == group)) player.reply(detail(activity.key()));
@@ -262,6 +265,7 @@ const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
   eachDay(player, [service] { service->tellChanges(); });
   player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
+  player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>(

@@ -202,6 +202,10 @@ void tellResources(Player& player) {
   player.reply(told);
 }
 
+bool canBeSpent(const ItemRecord& item) {
+  return item.btLocation == LocationType::BAG && !item.onStall && item.dwLuaData[1] >= systemTime();
+}
+
 Refusal shortOf(int item) {
   return item == gold ? Refusal::goldShort : item == ingots ? Refusal::ingotsShort : Refusal::itemsShort;
 }
@@ -264,6 +268,11 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_i64maxexp(experienceWanted(character));
   tellFollower(character, hero);
   player.alters(hero);
+
+  if (const std::int64_t spent = before.ingots - character.ingots; spent > 0) {
+    spentToday(player.character) += static_cast<int>(spent);
+    player.spends();
+  }
 }
 
 class Belongings {
@@ -491,9 +500,7 @@ class Belongings {
     return there ? &found->second : nullptr;
   }
 
-  bool isOfKind(const ItemRecord& item, int kind) const {
-    return item.dwBaseID == kind && item.btLocation == LocationType::BAG && !item.onStall;
-  }
+  bool isOfKind(const ItemRecord& item, int kind) const { return item.dwBaseID == kind && canBeSpent(item); }
   // With all other stacks of its kind.
   int heldBeside(const ItemRecord& item) const {
     int held = isOfKind(item, item.dwBaseID) ? 0 : item.dwCount;
@@ -614,8 +621,7 @@ std::int64_t held(const PracticeCharacter& character, int item) {
   if (const auto found = character.resources.find(item); found != character.resources.end()) return found->second;
   std::int64_t count = 0;
   for (const auto& [id, stack] : character.items)
-    if (stack.dwBaseID == item && stack.btLocation == LocationType::BAG && !stack.onStall)
-      count += stack.dwCount;
+    if (stack.dwBaseID == item && canBeSpent(stack)) count += stack.dwCount;
   return count;
 }
 
@@ -626,7 +632,7 @@ bool take(PracticeCharacter& character, Stack stack) {
   if (stack.item == experience) return from(character.experience);
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
   for (auto& [id, item] : character.items) {
-    if (item.dwBaseID != stack.item || item.btLocation != LocationType::BAG || item.onStall) continue;
+    if (item.dwBaseID != stack.item || !canBeSpent(item)) continue;
     const int taken = std::min(stack.count, item.dwCount);
     stack.count -= taken;
     item.dwCount -= taken;
@@ -645,10 +651,6 @@ Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t mo
   character.gold -= money;
   for (const Stack& stack : stacks) take(character, stack);
   tellChanges(player, before);
-  if (price[ingots] > 0) {
-    spentToday(character) += static_cast<int>(price[ingots]);
-    player.spends();
-  }
   return Refusal::none;
 }
 

@@ -224,6 +224,16 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
 }
 
+TEST_F(Days, ARewardForSpendingIngotsIsAnnouncedOnceHeHasSpentThem) {
+  enterPracticeWorld();
+  constexpr int forSpending = 403, elixirs = 1005;
+  for (const TableRow& reward : entriesOf(forSpending)) send_msg_28_18(forSpending, reward["子条目|subId"]), pass(0.2f);
+  ASSERT_FALSE(ActivityInfo->hasDot(forSpending));
+  SendMsg_4_19(elixirs, 600);
+  pass(0.2f);
+  EXPECT_TRUE(ActivityInfo->hasDot(forSpending));
+}
+
 TEST_F(Days, MissionsRaiseTheBattlePass) {
   enterPracticeWorld();
   constexpr int storyDungeons = 3;  // are done, and bring 10 points

@@ -30,6 +30,7 @@
 #include "state/session.h"
 #include "state/shop.h"
 #include "state/sieges.h"
+#include "state/spend_wheel.h"
 #include "state/team.h"
 #include "state/treasure_hunt.h"
 #include "state/wishing_tree.h"
@@ -131,13 +132,14 @@ TEST_F(PracticeItems, WhatWasSoldCanBeHadBack) {
 
 TEST_F(PracticeItems, TheMallSellsToThoseWhoCanPay) {
   constexpr int roses = 1007, elixirs = 1005;
-  const std::int64_t ingots = hero().dwZhuGold;
+  const std::int64_t ingots = hero().dwZhuGold, spent = spendWheel->nCostYB;
   const int before = count(rose);
   EXPECT_EQ(ShopInfo->goodList[roses].nClientAllTimes, 20);
   SendMsg_4_19(roses, 18);
   pass(0.1f);
   EXPECT_EQ(count(rose), before + 18);
   EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
+  EXPECT_EQ(spendWheel->nCostYB, spent + 18 * 20);
   EXPECT_EQ(ShopInfo->goodList[roses].nStock, 18);
   SendMsg_4_19(roses, 3);
   pass(0.1f);

@@ -1,17 +1,14 @@
 // How many of a stack are used, or go onto a stack of their own.
-#include <cmath>
-
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
+#include "screens/bag/item_actions.h"
 #include "screens/kit/count_chooser.h"
-#include "state/brewing.h"
 #include "state/items.h"
 
 namespace {
 
 constexpr CountForm counts{.nearest = true, .cutFill = true};
-constexpr int gold = 701001, mostGold = 2'000'000'000, chests = 10;
+constexpr int chests = 10;
 
 struct HowMany {
   std::string question;
@@ -69,23 +66,9 @@ std::optional<int> limitOf(int baseId) {
   return {};
 }
 
-// He drinks no more than he can take.
-int winesLeft() {
-  const double each = std::max(globalValue(589).number(), 1.);
-  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / each));
-}
-
-void use(const ItemRecord& item, int count) {
-  if (item.dwBaseID == globalValue(588)) count = std::min(count, winesLeft());
-  if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) PushMsg("金币已达上限");
-  else if (count < 1) PushMsg("醉酒值已达上限，无法继续使用");
-  else PackageInfo.useItem(item.i64ItemID, count);
-  CloseUI_BagAll();
-}
-
 HowMany askForUse(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const int held = PackageInfo.getBagItemNumNotInBaiTan(item.dwBaseID),
+  const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item.dwBaseID),
             stack = row["最大叠加数量|dwMaxCount"];
   const std::optional<int> limit = limitOf(item.dwBaseID);
   const int most = std::min(held, limit.value_or(held));
@@ -113,7 +96,12 @@ NodeRef open(std::int64_t id, CountDialog::Ask ask, CountDialog::Act act) {
 
 }  // namespace
 
-NodeRef UI_BagItem_Use(std::int64_t id) { return open(id, askForUse, use); }
+NodeRef UI_BagItem_Use(std::int64_t id) {
+  return open(id, askForUse, [](const ItemRecord& item, int count) {
+    useSome(item, count);
+    CloseUI_BagAll();
+  });
+}
 NodeRef UI_ItemSplit(std::int64_t id) {
   return open(id, askForSplit, [](const ItemRecord& item, int count) { SendMsg_3_11(item.i64ItemID, count); });
 }

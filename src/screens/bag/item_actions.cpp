@@ -1,6 +1,10 @@
 #include "screens/bag/item_actions.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/function_gate.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/bag.h"
@@ -8,6 +12,7 @@
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
 #include "screens/sieges.h"
+#include "state/brewing.h"
 #include "state/dragon_ridge.h"
 #include "state/protection.h"
 #include "state/shop.h"
@@ -22,6 +27,12 @@ constexpr int skills = 2, synthesis = 56;
 int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应面板|Whetherthepopuppanel"]; }
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
 bool stacks(int baseId) { return mydb_item_base_tbl[baseId]["最大叠加数量|dwMaxCount"] != 1; }
+
+// He drinks no more than he can take.
+int winesLeft() {
+  const double each = std::max(globalValue(589).number(), 1.);
+  return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / each));
+}
 
 // The item may have gone since its row was filled.
 std::optional<ItemRecord> stillThere(std::int64_t id) {
@@ -79,16 +90,17 @@ std::string_view useCaption(int baseId) {
 void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
+  if (hasExpired(*item)) return PackageInfo.useItem(id);  // the server says why it is of no more use
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));
   if (rule == usedDirectly) {
     const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
-                      PackageInfo.getBagItemNumNotInBaiTan(baseId) > 1;
+                      PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(baseId) > 1;
     if (many && itemType(baseId) != ITEM_TYPE_TREASURE)
       PushUI(UI_BagItem_Use(id));
     else
-      PackageInfo.useItem(id);
+      useSome(*item, 1);
   } else if (rule == notUsed) {
     if (!canBeComposed(baseId)) return PushMsg("暂不支持合成");
     if (composing == Composing::unlessLocked) {
@@ -107,6 +119,15 @@ void useItem(std::int64_t id, Composing composing) {
   } else {
     FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? skills : rule);
   }
+}
+
+int useSome(const ItemRecord& item, int count, int before) {
+  constexpr int gold = 701001, mostGold = 2'000'000'000;
+  if (item.dwBaseID == globalValue(588)) count = std::min(count, winesLeft() - before);
+  if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) return PushMsg("金币已达上限"), 0;
+  if (count < 1) return PushMsg("醉酒值已达上限，无法继续使用"), 0;
+  PackageInfo.useItem(item.i64ItemID, count);
+  return count;
 }
 
 void sellItem(std::int64_t id) {

@@ -1,5 +1,6 @@
 // Tells of things that have just come into the bag and can be used at once.
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "base/map.h"
@@ -122,7 +123,11 @@ Items withoutChoice(Items items) {
 }
 
 void useAll(const Items& items) {
-  for (const ItemRecord& item : withoutChoice(items)) PackageInfo.useItem(item.i64ItemID, item.dwCount);
+  std::map<int, int> used;  // of each kind
+  for (const ItemRecord& item : withoutChoice(items)) {
+    int& before = used[item.dwBaseID];
+    before += useSome(item, item.dwCount, before);
+  }
 }
 
 NodeRef UI_ItemUseTips() { return getBagUseTipsItemList().empty() ? NodeRef() : page.open(); }

@@ -45,7 +45,7 @@ class OptionBox2 : public Page {
     write("question",
           "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
     listen(itemsChanged, [this] { offer(count.count()); });
-    offer(PackageInfo.getBagItemNumNotInBaiTan(box) / 5);
+    offer(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box) / 5);
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", Sound::close, [this, act = std::move(act)] {
       close();
@@ -56,7 +56,7 @@ class OptionBox2 : public Page {
 
  private:
   void offer(int wanted) {
-    const int held = PackageInfo.getBagItemNumNotInBaiTan(box);
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box);
     if (!held) return close();
     write("held", "拥有礼包数：" + std::to_string(held));
     count.offer(held, wanted);
@@ -96,7 +96,7 @@ class OptionBox1 : public Page {
       PushUI(itemType(item) == ITEM_TYPE_EQUIP ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
     });
     listen(itemsChanged, [this] {
-      if (PackageInfo.getBagItemNumNotInBaiTan(this->box) == 0) close();
+      if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(this->box) == 0) close();
       else choose(chosen);  // he may own a title now
     });
     choose(1);
@@ -111,7 +111,7 @@ class OptionBox1 : public Page {
  private:
   void take() {
     const auto open = [box = box, choice = chosen](int count) { send_msg_3_21(box, choice, count); };
-    const int held = PackageInfo.getBagItemNumNotInBaiTan(box);
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box);
     if (held == 1) open(1);
     else if (held > 1) PushUI(countDialog.open(box, chosen, open));
   }

@@ -137,6 +137,26 @@ TEST_F(Bag, WhatOneStackLacksIsTakenFromTheOthers) {
   EXPECT_EQ(held(pill), 2);
 }
 
+TEST_F(Bag, WhatHasExpiredIsNeitherOfferedNorUsed) {
+  const int pills = held(pill), expired = 4;
+  SendMsg_3_11(one(pill).i64ItemID, expired);
+  pass(0.2f);
+  std::int64_t old = 0;
+  alter(*player, [&](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == pill && item.dwCount == expired) item.dwLuaData[1] = 1, old = id;
+  });
+  pass(0.2f);
+  useItem(old);
+  pass(0.2f);
+  EXPECT_TRUE(reads("该物品已经失效"));
+  useItem(one(pill).i64ItemID);
+  EXPECT_EQ(text(useCount), std::to_string(pills - expired));
+  tap(useButton);
+  pass(0.2f);
+  EXPECT_EQ(held(pill), expired);
+}
+
 TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   const int wines = held(wine);
   ASSERT_GT(wines, 10);
@@ -149,6 +169,19 @@ TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   tap(useButton);
   pass(0.2f);
   EXPECT_EQ(held(wine), wines - 10);
+  EXPECT_TRUE(reads("醉酒值已达上限"));
+}
+
+TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
+  const int wines = held(wine);
+  SendMsg_3_11(one(wine).i64ItemID, 1);
+  pass(0.2f);
+  PushUI(UI_BagItem_RecommendAll());
+  for (int i = 0; i < 2; ++i) {
+    tap(Tag("use all"));
+    pass(0.5f);
+    EXPECT_EQ(held(wine), wines - 10);
+  }
   EXPECT_TRUE(reads("醉酒值已达上限"));
 }
 

@@ -111,6 +111,7 @@ TEST_F(Contents, NewThingsOfferThemselves) {
   constexpr int icon = 16690, wine = 802001;
   constexpr Tag list = "items", useAll = "use all", use = "use", silence = "silence";
   EXPECT_FALSE(shows(icon)) << "what he has had before is nothing new";
+  SendMsg_3_6(one(wine).i64ItemID, LocationType::WAREHOUSE);  // he can't take so many
   SendMsg_4_19(1012, 2);
   PushUI(UI_OptionBox1(box));
   tap(Tag("take"));
