@@ -4,4 +4,5 @@
 #include "base/tables.h"
 
 TableRow veinRow(int number);  // of his class, from 1; an empty row past the last
+TableRow latestVein();         // that he has opened and the table knows
 void openNextVein();

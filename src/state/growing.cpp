@@ -23,7 +23,6 @@ std::vector<const Growing*>& all() {
   return every;
 }
 
-// A level that the server tells of and the feature's table lacks gives nothing, and looks like the highest.
 void tellMissing(int function, int place, int level) {
   const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which grows under the same number
     return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
@@ -32,6 +31,14 @@ void tellMissing(int function, int place, int level) {
   if (!isOfAnother && missed.emplace(function, place, level).second)
     debugLog("the table lacks level ", level, ", place ", place, ", of feature ", std::abs(function), ", ",
              mydb_functionopen_tbl[std::abs(function)]["说明|explain"]);
+}
+
+// A server may be ahead of the tables: a level beyond them counts as the highest that they know of its place.
+int knownLevel(const Growing& feature, int place, int level) {
+  if (level <= 0 || feature.rules.row(place, level)) return level;
+  tellMissing(feature.rules.function, place, level);
+  const int highest = feature.highest(place);
+  return highest ? std::min(level, highest) : level;
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
@@ -59,7 +66,10 @@ Levels& levelsOf(int function) { return (*levels)[function]; }
 
 Growing::Growing(const GrowthRules& rules) : rules(rules) { all().push_back(this); }
 
-int Growing::level(int place) const { return levelsOf(rules.function)[place]; }
+int Growing::level(int place) const {
+  const int told = levelsOf(rules.function)[place];
+  return place < rules.places ? knownLevel(*this, place, told) : told;
+}
 int Growing::highest(int place) const {
   int& top = tops[place];
   while (top > 0 && !rules.row(place, top)) --top;  // of another class's hero
@@ -79,8 +89,7 @@ Attributes Growing::total(const LevelsOf& of, int job) const {
     const auto best = rules.best ? levels.find(rules.best + place) : levels.end();
     const int counts = best == levels.end() ? level : std::max(level, best->second);
     if (place >= rules.places) continue;
-    if (const TableRow row = rules.row(place, counts)) sum += rules.gives(row, job);
-    else if (counts > 0) tellMissing(rules.function, place, counts);
+    if (const TableRow row = rules.row(place, knownLevel(*this, place, counts))) sum += rules.gives(row, job);
   }
   constexpr int whole = 10'000;
   if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
@@ -94,7 +103,7 @@ Attributes Growing::fromPills(const Levels& levels, int job) const {
   const auto level = levels.find(0), used = levels.find(pills);
   // What features with several places take gives something by itself.
   if (rules.places > 1 || level == levels.end() || used == levels.end()) return {};
-  Attributes each = getAttrsByStr(rules.row(0, level->second)[columns[job]]);
+  Attributes each = getAttrsByStr(rules.row(0, knownLevel(*this, 0, level->second))[columns[job]]);
   for (auto& [type, value] : each) value *= used->second;
   return each;
 }

@@ -1,5 +1,7 @@
 #include "state/refine.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -31,7 +33,7 @@ int Refining::getRefineMax(int position) {
 }
 
 Attributes Refining::getRefineAttrs(int position, int level) {
-  return getAttrsByStr(steps(position, level)["属性"]);
+  return getAttrsByStr(steps(position, std::min(level, getRefineMax(position)))["属性"]);
 }
 
 Refining::Cost Refining::costOf(int position, int level) {

@@ -63,7 +63,7 @@ std::optional<int> slotOf(int skillId) {
   return {};
 }
 int openSkillSlots() {
-  const TableRow vein = veinRow(PlayerPool.getHero()->dragonprogress);
+  const TableRow vein = latestVein();
   return vein ? int(vein["技能栏开放数量"]) : 1;
 }
 

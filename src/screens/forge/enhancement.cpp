@@ -1,4 +1,6 @@
 // Positions that grow one by one, whatever the hero wears there: gold enhances them, thunder jade charges them.
+#include <algorithm>
+
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -48,7 +50,11 @@ const Positions charged{
     .words = {.act = "提 升", .full = "已提升至最高级"},
     .level = [](int position) { return ThunderEquipInfo->getLev(position); },
     .most = [](int position) { return ThunderSuit::getLevMax(position); },
-    .gives = [](int position, int level) { return getAttrsByStr(ThunderSuit::step(position, level)["属性"]); },
+    .gives =
+        [](int position, int level) {
+          const int known = std::min(level, ThunderSuit::getLevMax(position));
+          return getAttrsByStr(ThunderSuit::step(position, known)["属性"]);
+        },
     .costs =
         [](int position) {
           const TableRow next = ThunderSuit::step(position, ThunderEquipInfo->getLev(position) + 1);

@@ -22,6 +22,7 @@
 #include "screens/wardrobe.h"
 #include "state/brewing.h"
 #include "state/buffs.h"
+#include "state/dragon_veins.h"
 #include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
@@ -176,8 +177,7 @@ class RoleAttr : public Page {
     write("hero name", plainText(hero->strName));  // with his server's mark
     write("gold", FormatPayNum(static_cast<double>(hero->dwGold)));
     write("ingots", std::to_string(hero->dwZhuGold));
-    static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});
-    if (const TableRow row = veins(hero->job, hero->dragonprogress))
+    if (const TableRow row = latestVein())
       picture("class title", "res/img/name/" + row["角色面板显示称谓"] + ".png");
     const int vip = hero->VIPLevel;
     write("vip level", std::to_string(vip > 10 ? vip - 10 : vip));

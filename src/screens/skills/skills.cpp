@@ -139,8 +139,7 @@ class skillMain : public Page {
 
  private:
   void showVeins() {
-    const auto hero = PlayerPool.getHero();
-    const TableRow now = veinRow(hero->dragonprogress);
+    const TableRow now = latestVein();
     const Step step = nextVein();
     const TableRow& next = step.next;
     std::vector<TableRow> all;

@@ -83,6 +83,25 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   EXPECT_FALSE(innerPower.canGrow());
 }
 
+// A server that is ahead of the client's tables takes nothing away from him.
+TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
+  for (const Growing* feature : {&innerPower, &dragonSoul, &mounts, &partner}) {
+    SCOPED_TRACE(feature->rules.function);
+    const int top = feature->highest();
+    set(*feature, {{0, top}, {pills, 2}});
+    open(*feature);
+    const std::string power = panelText("power"), now = panelText("now");
+    const Attributes total = feature->total();
+    set(*feature, {{0, top + 2}, {pills, 2}});
+    EXPECT_EQ(panelText("power"), power);
+    EXPECT_EQ(panelText("now"), now);
+    EXPECT_EQ(feature->total(), total);
+    EXPECT_TRUE(inPanel("full")->onScreen());
+    for (SlotBase* screen : screens())
+      if (screen->root() && screen->root()->parent() != &G_HudLayer()) screen->close();
+  }
+}
+
 TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
   open(reincarnation);
   set(reincarnation, {{0, 30}});

@@ -1,6 +1,7 @@
 #include "screens/skills.h"
 
 #include "belongings.h"
+#include "player.h"
 #include "state/skills.h"
 
 namespace {
@@ -80,6 +81,13 @@ TEST_F(SkillScreen, DragonVeinsOpenSlots) {
   EXPECT_EQ(openSkillSlots(), 9);
   EXPECT_EQ(held(veinStone), stones - 18);
   EXPECT_FALSE(shows(openVein)) << "there is none left";
+
+  logic::HeroRecord further;  // the server is ahead of the client's table
+  further.set_dragonprogress(11);
+  player->alters(further);
+  pass(0.1f);
+  EXPECT_EQ(text(veinName), "第九重 亢龙");
+  EXPECT_EQ(openSkillSlots(), 9);
 }
 
 }  // namespace
