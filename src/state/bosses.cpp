@@ -73,7 +73,7 @@ bool BossState::isOpen() const {
              hero->dwLevel >= mydb_mapinfo_tbl[room["BOSS所在地图"]]["等级限制|nLevLimit"];
     }
     case darkHallBoss:
-      return dwTime() <= 0;
+      return dwTime() <= 0 && PlayerPool.getHero()->dwLevel >= row["BOSS房间等级限制|nLimitLV"];
     case ancientBoss:
       return canFace(dwMonID) && isSummoned(dwMonID);
     case timeSpaceBoss:

@@ -114,6 +114,18 @@ TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
   EXPECT_TRUE(soon(90, [] { return Map_GetNowMapData().MapID == mountain; })) << "through the gates";
 }
 
+TEST_F(BossHub, TheDarkHallCallsNobodyWhoIsntLetIn) {
+  constexpr int guard = 30371;  // of level 66; its floor admits from 60 on
+  hero().dwLevel = 59;
+  tell({{guard, 0}});
+  EXPECT_EQ(openBosses()[darkHallBoss], 0);
+  EXPECT_FALSE(shows(badge));
+  hero().dwLevel = 60;
+  bossesChanged();
+  EXPECT_EQ(openBosses()[darkHallBoss], 1);
+  EXPECT_EQ(text(badge), "1");
+}
+
 TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
   constexpr int wolf = 30301, chief = 30302, captain = 30201;  // of levels 45, 78 and 98; the hero's is 85
   tell({{wolf, 61}, {chief, 0}, {butcher, 0}, {captain, 0}});
