@@ -8,6 +8,7 @@
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/choice_menu.h"
 #include "screens/kit/tip_box.h"
@@ -219,7 +220,7 @@ class BagAll : public Page {
     showIf(canComposeFragments(), "fragments dot");
     showIf(tabs[current - 1].sells, "sell");
     widget<Image>("sell")->wear(selling ? "button.quiet" : "button");
-    write("sell text", selling ? "取消" : "出售");
+    writeOnButton(*this, "sell", "sell text", selling ? "取消" : "出售");
     showIf(current == buyBack, "sold note");
     showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
 

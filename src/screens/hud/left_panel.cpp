@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/clip.h"
+#include "engine/sight.h"
 #include "screens/hud.h"
 #include "screens/hud/bottom_bar.h"
 #include "screens/hud/bottom_notices.h"
@@ -68,6 +69,7 @@ class LeftPanel : public Page {
     onTap("quest tab", [this] { tracker.select(Tracker::Tab::quests); });
     onTap("team tab", [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
+      else comesIntoSight(*widget("team tab"));  // another tap on it opens the team
       tracker.select(Tracker::Tab::team);
     });
     listen(teamChanged, [this] { tracker.updateTeam(); });
@@ -75,7 +77,10 @@ class LeftPanel : public Page {
     onTap("quest fold", [this] { tracker.slide(); });
     showAutomatic(MissionInfo->goesOnByItself);
     listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
-    onTap("automatic", [this] { showAutomatic(MissionInfo->Switch_AutoMission_MainLine()); });
+    onTap("automatic", [this] {
+      showAutomatic(MissionInfo->Switch_AutoMission_MainLine());
+      comesIntoSight(*widget("automatic"));  // another tap does the opposite
+    });
 
     countLetters();
     listen(mailChanged, countLetters);
