@@ -15,6 +15,10 @@ void whenEnded(std::function<void(RequestEnd)>);
 // The answer moves rows of the list whose button has asked: a tap on its way means what stood there before.
 void restWhenAnswered();
 
+// What this brings is seen before its button asks again. The second half of a double tap buys nothing twice, and no roll takes
+// the place of one that nobody has seen. What costs ingots does so by itself; steps of growth may follow each other at once.
+void seenBeforeAgain();
+
 // Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
 bool isBeingServed();
 

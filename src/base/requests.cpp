@@ -5,12 +5,15 @@
 #include <utility>
 
 #include "base/request_end.h"
+#include "base/roles.h"
 #include "engine/list.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
 
 namespace {
+
+std::int64_t ingots() { return PlayerPool.getHero()->dwZhuGold; }
 
 constexpr double patience = 5, memory = 60;  // seconds: for an answer, and for one that was given up
 
@@ -20,6 +23,7 @@ struct Request {
   std::vector<Command> answers;
   NodeRef button;
   double sent = runTime(), wanted = sent;  // when it was last asked for
+  std::int64_t purse = ingots();
   int number = ++count;
   std::vector<std::function<void(RequestEnd)>> ended = {};
 
@@ -42,7 +46,12 @@ auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
 
 // Answers may be faster than a finger: the second half of a double tap asks for nothing more.
 constexpr double doubleTap = 0.18;
-std::vector<std::pair<NodeRef, double>> tapped;  // buttons whose requests have been answered, and until when they rest
+struct Resting {  // a button whose request has been answered
+  NodeRef button;
+  double until;
+  std::int64_t purse;  // before he asked
+};
+std::vector<Resting> tapped;
 
 void release(const NodeRef& button) {
   if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
@@ -51,8 +60,7 @@ void release(const NodeRef& button) {
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
-  const double rested = ending.sent + doubleTap;
-  if (how.answered && runTime() < rested) tapped.emplace_back(ending.button, rested);
+  if (how.answered) tapped.push_back({ending.button, ending.sent + doubleTap, ending.purse});
   else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
 }
@@ -61,9 +69,10 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
   pollEveryFrame([] {
     latest = 0;
     late = false;
-    std::erase_if(tapped, [](const auto& one) {
-      const bool rested = runTime() >= one.second;
-      if (rested) release(one.first);
+    std::erase_if(tapped, [](Resting& one) {
+      if (ingots() < std::exchange(one.purse, ingots()) && one.button) comesIntoSight(*one.button);
+      const bool rested = runTime() >= one.until;
+      if (rested) release(one.button);
       return rested;
     });
     std::erase_if(overdue, [](const auto& given) { return runTime() >= given.second; });
@@ -98,6 +107,12 @@ void restWhenAnswered() {
   while (list && !dynamic_cast<List*>(list)) list = list->parent();
   whenEnded([list = NodeRef(list)](RequestEnd end) {
     if (end.answered && list) comesIntoSight(*list);
+  });
+}
+
+void seenBeforeAgain() {
+  whenEnded([button = handled()](RequestEnd end) {
+    if (end.answered && button) comesIntoSight(*button);
   });
 }
 

@@ -6,7 +6,8 @@
 #include "engine/sight.h"
 #include "engine/timer.h"
 
-constexpr double firstMoment = 0.25;  // as long as a double tap; nobody sees, thinks and taps in less
+constexpr double firstMoment = 0.25;  // nobody sees, thinks and taps in less
+constexpr double doubleTap = 0.4;     // its halves lie no further apart
 
 // One finger on the screen, with the nodes that take its touch.
 struct Finger {
@@ -104,6 +105,21 @@ struct Change {
 std::map<int, Finger> fingers;
 std::vector<Watcher> watchers;
 std::vector<Change> changes;
+
+// Whatever has taken the place of what he tapped, the second half of a double tap isn't meant for it.
+struct LastTap {
+  NodeRef taker;
+  int tag = -1;
+  std::string name;
+  Vec2 point;
+  double until = -1;
+
+  bool wasOnSomethingElse(const Node& now, Vec2 where) const {
+    constexpr float wide = 30;  // as two taps of one thumb lie apart
+    const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || (now.tag == tag && now.name == name);  // built anew
+    return runTime() < until && length(where - point) < wide && !isSame;
+  }
+} lastTap;
 TextTarget* target = nullptr;
 
 // Whole systems join before main() begins.
@@ -138,9 +154,11 @@ void remember(Change change) {
 }
 
 bool isNew(const Finger& finger, Vec2 point) {
-  return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
-    return runTime() < change.until && change.concerns(*finger.takers.front(), point);
-  });
+  if (finger.takers.empty()) return false;
+  const Node& taker = *finger.takers.front();
+  return lastTap.wasOnSomethingElse(taker, point) || std::ranges::any_of(changes, [&](const Change& change) {
+           return runTime() < change.until && change.concerns(taker, point);
+         });
 }
 
 // What shows something else since the finger went down on it hasn't been tapped either.
@@ -186,6 +204,10 @@ void finish(int finger, Phase phase, const Vec2* point) {
   const Touch touch{phase, done.start, done.last, point ? *point : done.last};
   tellWatchers(touch);
   done.follow(touch);
+  if (phase == Phase::ended && !done.takers.empty() && !done.isIgnored(touch)) {
+    Node& taker = *done.takers.front();
+    lastTap = {taker, taker.tag, taker.name, done.start, runTime() + doubleTap};
+  }
   done.tellAll(touch);
 }
 

@@ -254,6 +254,7 @@ void send_msg_28_18(int mainId, int subId) {
   request.set_mainid(mainId);
   request.set_subid(subId);
   send(request);
+  seenBeforeAgain();
   whenEnded([mainId](RequestEnd end) {
     if (end.refused) send_msg_28_59(menuOf(mainId), mainId);  // others may have had the last one
   });

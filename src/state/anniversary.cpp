@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/festivals.pb.h"
 
@@ -41,7 +42,10 @@ TableRow LuckyCoronaStateRecord::next() const {
 }
 
 void queryPoints() { send(festivals::QueryPoints()); }
-void exchangeOnlineTime() { send(festivals::ExchangeOnlineTime()); }
+void exchangeOnlineTime() {
+  send(festivals::ExchangeOnlineTime());
+  seenBeforeAgain();
+}
 
 void send_msg_28_119(std::int64_t ingots) {
   festivals::TurnPointsWheel request;

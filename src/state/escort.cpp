@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
@@ -46,7 +47,10 @@ bool Escorts::isOnItsWay() const {
   return std::ranges::find(carts, PlayerPool.getHero()->dwOnlyID, &EscortCart::dwOnlyID) != carts.end();
 }
 
-void refreshCart() { ::send(quest::RefreshCart()); }
+void refreshCart() {
+  ::send(quest::RefreshCart());
+  seenBeforeAgain();
+}
 void startEscort() { ::send(quest::StartEscort()); }
 void inviteToEscort(std::int64_t onlyId) { send(onlyId, quest::InviteToEscort()); }
 void meetCart(std::int64_t onlyId) { send(onlyId, quest::MeetCart()); }

@@ -1,6 +1,7 @@
 #include "state/jialan.h"
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "proto/dragon_ridge.pb.h"
 
 namespace {
@@ -16,4 +17,5 @@ void send_msg_31_41(TokenExchange exchange) {
   ridge::ExchangeJialanTokens request;
   request.set_type(static_cast<int>(exchange));
   send(request);
+  seenBeforeAgain();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "proto/festivals.pb.h"
 
 namespace {
@@ -33,10 +34,12 @@ void send_msg_2_131(int shop) {
   festivals::RefreshMysteryShop request;
   request.set_type(shop);
   send(request);
+  seenBeforeAgain();
 }
 void send_msg_2_132(int cell, int shop) {
   festivals::BuyFromMysteryShop request;
   request.set_cell(cell);
   request.set_type(shop);
   send(request);
+  seenBeforeAgain();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "proto/shop.pb.h"
 #include "state/companions.h"
@@ -62,6 +63,7 @@ void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   buy.set_count(count);
   if (useAtOnce) buy.set_useatonce(true);
   send(buy);
+  seenBeforeAgain();
 }
 void SendMsg_4_13(std::int64_t itemId) {
   shop::Sell sell;

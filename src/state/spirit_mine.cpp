@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/games.pb.h"
 
@@ -52,5 +53,6 @@ void send_msg_2_147(int goods, int count) {
   purchase.set_goods(goods);
   purchase.set_count(count);
   send(purchase);
+  seenBeforeAgain();
 }
 void send_msg_2_148() { send(games::QueryMineRanking()); }

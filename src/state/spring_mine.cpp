@@ -2,6 +2,7 @@
 
 #include "base/map.h"
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -55,6 +56,7 @@ void send_msg_stCommonItemExchange(int exchange) {
   request.set_id(exchange);
   request.set_count(1);
   send(request);
+  seenBeforeAgain();
 }
 void digOre(int npcId) {
   events::DigOre dig;

@@ -1,6 +1,7 @@
 #include "state/washing.h"
 
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
@@ -31,5 +32,8 @@ std::vector<Cost> washingCosts() {
   constexpr int price = 900;  // row of the global table
   return costsOf(mydb_quanju_tbl[price]["说明|des"]);
 }
-void wash(int position) { ask(position, false); }
+void wash(int position) {
+  ask(position, false);
+  seenBeforeAgain();
+}
 void keepWashed(int position) { ask(position, true); }

@@ -14,6 +14,7 @@ class Requests : public TestServer {
   Requests() {
     button = NodeRef(stage().addNew<Node>());
     button->setSize({100, 100});
+    button->setPosition(600, 300);
     button->onTap([this] {
       send(logic::GrowInnerPower());
       whenEnded([this](bool answered) { ended = answered; });
@@ -74,6 +75,40 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     pass(0.2f);
     EXPECT_FALSE(button->waiting());
     ended.reset();
+  }
+}
+
+TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {
+  constexpr struct {
+    const char* what;
+    int ingots;
+    bool isSeenFirst;
+    int sent;  // by a slow double tap
+  } cases[] = {{"a step of growth", 100, false, 2}, {"a purchase", 90, false, 1}, {"an exchange", 90, true, 1}};
+  logic::HeroRecord hero;
+  hero.set_id(7);
+  hero.set_dwzhugold(100);
+  tell(hero);
+  for (const auto& [what, ingots, isSeenFirst, sent] : cases) {
+    SCOPED_TRACE(what);
+    button->onTap([isSeenFirst] {
+      send(logic::GrowInnerPower());
+      if (isSeenFirst) seenBeforeAgain();
+    });
+    const Vec2 finger = button->screenPoint(button->centre());
+    tap(*button);
+    hero.set_dwzhugold(ingots);
+    tell(hero);
+    tell(equipment::Grown());
+    pass(0.15f);
+    touch(finger);
+    EXPECT_EQ(arrived(), sent);
+    tell(equipment::Grown());
+    pass(0.5f);
+    touch(finger);
+    EXPECT_EQ(arrived(), 1) << "he means it";
+    tell(equipment::Grown());
+    pass(0.5f);
   }
 }
 

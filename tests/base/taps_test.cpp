@@ -55,9 +55,37 @@ TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
   pass(0.1f);
   touch(yes());
   EXPECT_EQ(answered, 0);
-  pass(0.2f);
+  pass(0.35f);
   touch(yes());
   EXPECT_EQ(answered, 1);
+}
+
+// No window opens or closes here: one part of a page gives way to another.
+TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
+  PushUI(first.open());
+  const NodeRef before = first.root()->find("yes"), after = first.root()->find("no");
+  int tapped = 0;
+  after->setPosition(before->position());
+  after->setVisible(false);
+  before->onTap([=] {
+    before->setVisible(false);
+    after->setVisible(true);
+  });
+  after->onTap([&tapped] { ++tapped; });
+  pass(0.5f);
+  const Vec2 place = yes();
+  touch(place);
+  for (const float gap : {0.1f, 0.25f}) {
+    pass(gap);
+    touch(place);
+    EXPECT_EQ(tapped, 0);
+  }
+  pass(0.1f);
+  touch(place);
+  EXPECT_EQ(tapped, 1);
+  pass(0.1f);
+  touch(place);
+  EXPECT_EQ(tapped, 2) << "who taps the same again means it";
 }
 
 TEST_F(Taps, WhoHoldsOrDragsMeansIt) {
@@ -68,7 +96,7 @@ TEST_F(Taps, WhoHoldsOrDragsMeansIt) {
   touchBegan(no);
   pass(0.1f);
   EXPECT_EQ(held, 0);
-  pass(0.2f);
+  pass(0.35f);
   EXPECT_EQ(held, 1);
   touchEnded(no);
   first.close();
@@ -91,7 +119,7 @@ TEST_F(Taps, WhoHoldsOrDragsMeansIt) {
 TEST_F(Taps, WhatGoesBeneathAWindowDoesntConcernIt) {
   PushUI(second.open());
   PushUI(first.open());
-  pass(0.3f);
+  pass(0.45f);
   second.close();
   touch(yes());
   EXPECT_EQ(answered, 1);

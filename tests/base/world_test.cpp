@@ -24,7 +24,7 @@ struct World : Client {
       last = cell;
       ++stepsTaken;
     };
-    pass(0.3f);  // until he sees it
+    pass(0.5f);  // until he sees it
   }
   ~World() override { onHeroStep = {}; }
 

@@ -69,6 +69,7 @@ class LeftPanel : public Page {
     onTap("quest tab", [this] { tracker.select(Tracker::Tab::quests); });
     onTap("team tab", [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
+      else comesIntoSight(*widget("team tab"));  // another tap on it opens the team
       tracker.select(Tracker::Tab::team);
     });
     listen(teamChanged, [this] { tracker.updateTeam(); });
@@ -78,7 +79,7 @@ class LeftPanel : public Page {
     listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
     onTap("automatic", [this] {
       showAutomatic(MissionInfo->Switch_AutoMission_MainLine());
-      comesIntoSight(*widget("automatic"));  // a double tap doesn't go on with what it has ended
+      comesIntoSight(*widget("automatic"));  // another tap does the opposite
     });
 
     countLetters();

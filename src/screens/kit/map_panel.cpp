@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
@@ -30,8 +31,9 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
-      if (i == chosenTab && form.tabs[i].again) form.tabs[i].again();
-      else choose(i);
+      if (i == chosenTab && form.tabs[i].again) return form.tabs[i].again();
+      choose(i);
+      comesIntoSight(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
 }

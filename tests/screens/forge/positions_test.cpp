@@ -77,6 +77,9 @@ TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
   EXPECT_EQ((*washed)[weapon].now, before);
   const Attributes rolled = (*washed)[weapon].rolled;
   ASSERT_EQ(rolled.size(), 3u);
+  touch(shown(Tag("wash"))->screenPoint(shown(Tag("wash"))->centre()));
+  pass(0.2f);
+  EXPECT_EQ((*washed)[weapon].rolled, rolled) << "a slow double tap has replaced what nobody has seen";
   tap(Tag("keep"));
   pass(0.2f);
   EXPECT_EQ((*washed)[weapon].now, rolled);

@@ -18,7 +18,7 @@ class Stalls : public Belongings {
  protected:
   Stalls() {
     PushUI(UI_BaitanMain());
-    pass(0.3f);
+    pass(0.5f);
   }
   bool lists(std::string_view keeper) { return reads(keeper, *shown(keepers)); }
 };
