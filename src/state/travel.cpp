@@ -25,7 +25,8 @@ constexpr int talkingDistance = 2;
 
 struct Waiting {
   std::shared_ptr<const Road> road;  // until he sets out
-  bool taken = false;                // to another place meanwhile
+  bool asked = false;                // the server to take him nearer
+  bool taken = false;                // to another place since then
   Timer attempts;
 };
 PerLogin<Waiting> waiting;
@@ -68,11 +69,19 @@ void setOut() {
     hero->insertCustomOrder([road] { arrive(road); });
 }
 
-// Whether he waits for the server to take him nearer, or until he can move.
+// Whether he waits for the server to take him nearer, or until he can move. A dead hero would lose his flight: he lives
+// again somewhere else.
 bool waits() {
   if (isSentElsewhere()) forgetRoad();
   if (!waiting->road) return false;
-  if (asks<logic::Fly>() || asks<logic::GoToBoss>() || !PlayerPool.getHero()->isAbleMove()) return true;
+  if (!PlayerPool.getHero()->isAbleMove()) return true;
+  if (!std::exchange(waiting->asked, true)) {
+    waiting->taken = false;
+    const Road& road = *waiting->road;
+    if (road.flight) send_msg_2_69(*road.flight, road.npcId);
+    else if (road.transfer) road.transfer();
+  }
+  if (asks<logic::Fly>() || asks<logic::GoToBoss>()) return true;
   const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
   isRefused ? forgetRoad() : setOut();
   return false;
@@ -92,8 +101,6 @@ void begin(Road road) {
   PlayerPool.getHero()->stopRun();
   *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
-  if (const Road& next = *waiting->road; next.flight) send_msg_2_69(*next.flight, next.npcId);
-  else if (next.transfer) next.transfer();
   if (waits()) waiting->attempts = every(pace, waits);
 }
 
