@@ -27,6 +27,7 @@ struct Waiting {
   std::shared_ptr<const Road> road;  // until he sets out
   bool asked = false;                // the server to take him nearer
   bool taken = false;                // to another place since then
+  AutoFight fight;                   // that he has left for it
   Timer attempts;
 };
 PerLogin<Waiting> waiting;
@@ -53,6 +54,13 @@ void arrive(const std::shared_ptr<const Road>& road) {
   if (road->arrive) road->arrive();
 }
 
+// Who can't go fights on, if he did.
+void stay() {
+  const AutoFight fight = waiting->fight;
+  forgetRoad();
+  if (fight.on) setAutoFight(true, fight.quarry);
+}
+
 void setOut() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
@@ -63,10 +71,9 @@ void setOut() {
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
   hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
   if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
-  if (hero->stepList.empty() && !onThisMap)
-    PushMsg("找不到前往目的地的路");
-  else
-    hero->insertCustomOrder([road] { arrive(road); });
+  if (!hero->stepList.empty() || onThisMap) return hero->insertCustomOrder([road] { arrive(road); });
+  PushMsg("找不到前往目的地的路");
+  stay();
 }
 
 // Whether he waits for the server to take him nearer, or until he can move. A dead hero would lose his flight: he lives
@@ -83,7 +90,7 @@ bool waits() {
   }
   if (asks<logic::Fly>() || asks<logic::GoToBoss>()) return true;
   const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
-  isRefused ? forgetRoad() : setOut();
+  isRefused ? stay() : setOut();
   return false;
 }
 
@@ -91,15 +98,15 @@ bool waits() {
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  if (!asks<logic::Fly>() && result.errorcode() == tooHard) forgetRoad();  // it was for the last one
+  if (!asks<logic::Fly>() && result.errorcode() == tooHard) stay();  // it was for the last one
   waits();
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 
 void begin(Road road) {
+  *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = *autoFight};
   setAutoFight(false);
   PlayerPool.getHero()->stopRun();
-  *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
   if (waits()) waiting->attempts = every(pace, waits);
 }

@@ -185,6 +185,7 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
   pass(2);
   EXPECT_TRUE(reads("找不到前往目的地的路"));
   EXPECT_EQ(hero().logicPos, start);
+  EXPECT_TRUE(g_getPlayerFightStatu()) << "he doesn't stand idle among his foes";
 }
 
 TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
@@ -204,6 +205,7 @@ TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
 
 TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   constexpr int ghost = 30311, cave = 1201;
+  setAutoFight(false);
   server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
   goToBoss(ghost);
   pass(6);
