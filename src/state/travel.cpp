@@ -98,7 +98,7 @@ bool waits() {
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  if (!asks<logic::Fly>() && result.errorcode() == tooHard) stay();  // it was for the last one
+  if (waiting->road && !asks<logic::Fly>() && result.errorcode() == tooHard) stay();  // it was for the last one
   waits();
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
