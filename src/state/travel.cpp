@@ -25,7 +25,9 @@ constexpr int talkingDistance = 2;
 
 struct Waiting {
   std::shared_ptr<const Road> road;  // until he sets out
-  bool taken = false;                // to another place meanwhile
+  bool asked = false;                // the server to take him nearer
+  bool taken = false;                // to another place since then
+  AutoFight fight;                   // that he has left for it
   Timer attempts;
 };
 PerLogin<Waiting> waiting;
@@ -52,6 +54,13 @@ void arrive(const std::shared_ptr<const Road>& road) {
   if (road->arrive) road->arrive();
 }
 
+// Who can't go fights on, if he did.
+void stay() {
+  const AutoFight fight = waiting->fight;
+  forgetRoad();
+  if (fight.on) setAutoFight(true, fight.quarry);
+}
+
 void setOut() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
@@ -62,19 +71,26 @@ void setOut() {
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
   hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
   if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
-  if (hero->stepList.empty() && !onThisMap)
-    PushMsg("找不到前往目的地的路");
-  else
-    hero->insertCustomOrder([road] { arrive(road); });
+  if (!hero->stepList.empty() || onThisMap) return hero->insertCustomOrder([road] { arrive(road); });
+  PushMsg("找不到前往目的地的路");
+  stay();
 }
 
-// Whether he waits for the server to take him nearer, or until he can move.
+// Whether he waits for the server to take him nearer, or until he can move. A dead hero would lose his flight: he lives
+// again somewhere else.
 bool waits() {
   if (isSentElsewhere()) forgetRoad();
   if (!waiting->road) return false;
-  if (asks<logic::Fly>() || asks<logic::GoToBoss>() || !PlayerPool.getHero()->isAbleMove()) return true;
+  if (!PlayerPool.getHero()->isAbleMove()) return true;
+  if (!std::exchange(waiting->asked, true)) {
+    waiting->taken = false;
+    const Road& road = *waiting->road;
+    if (road.flight) send_msg_2_69(*road.flight, road.npcId);
+    else if (road.transfer) road.transfer();
+  }
+  if (asks<logic::Fly>() || asks<logic::GoToBoss>()) return true;
   const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
-  isRefused ? forgetRoad() : setOut();
+  isRefused ? stay() : setOut();
   return false;
 }
 
@@ -82,18 +98,16 @@ bool waits() {
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  if (!asks<logic::Fly>() && result.errorcode() == tooHard) forgetRoad();  // it was for the last one
+  if (waiting->road && !asks<logic::Fly>() && result.errorcode() == tooHard) stay();  // it was for the last one
   waits();
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 
 void begin(Road road) {
+  *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = *autoFight};
   setAutoFight(false);
   PlayerPool.getHero()->stopRun();
-  *waiting = {std::make_shared<const Road>(std::move(road))};
   ahead = waiting->road;
-  if (const Road& next = *waiting->road; next.flight) send_msg_2_69(*next.flight, next.npcId);
-  else if (next.transfer) next.transfer();
   if (waits()) waiting->attempts = every(pace, waits);
 }
 

@@ -10,6 +10,7 @@
 #include "proto/logic.pb.h"
 #include "state/boss_travel.h"
 #include "state/daily_times.h"
+#include "state/death.h"
 
 namespace {
 
@@ -81,6 +82,21 @@ TEST_F(Travel, HeSetsOutWhenHeCanMoveAndOnlyOnTheLastRoad) {
   hero().state = "stand";
   pass(8);
   EXPECT_THAT(talks, ElementsAre(keeper));
+}
+
+TEST_F(Travel, TheDeadFlyWhenTheyLiveAgainElsewhere) {
+  const int before = flights().nInsTimes;
+  server->restore(-server->hero.nnowhp(), 0);
+  pass(0.5f);
+  const Place ground{field, {17, 18}};
+  travel({.to = ground, .flight = ground});
+  pass(1);
+  EXPECT_EQ(flights().nInsTimes, before) << "he would be taken away from there";
+  SendMsg_7_9(ReviveAt::town);
+  pass(1.5f);
+  EXPECT_EQ(flights().nInsTimes, before + 1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, field);
+  EXPECT_EQ(hero().logicPos, ground.cell);
 }
 
 TEST_F(Travel, AnyOtherWalkEndsTheRoad) {
@@ -169,6 +185,7 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
   pass(2);
   EXPECT_TRUE(reads("找不到前往目的地的路"));
   EXPECT_EQ(hero().logicPos, start);
+  EXPECT_TRUE(g_getPlayerFightStatu()) << "he doesn't stand idle among his foes";
 }
 
 TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
@@ -188,6 +205,7 @@ TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
 
 TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   constexpr int ghost = 30311, cave = 1201;
+  setAutoFight(false);
   server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
   goToBoss(ghost);
   pass(6);
