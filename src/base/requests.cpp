@@ -70,7 +70,7 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
     latest = 0;
     late = false;
     std::erase_if(tapped, [](Resting& one) {
-      if (ingots() < std::exchange(one.purse, ingots()) && one.button) comesIntoSight(*one.button);
+      if (ingots() < std::exchange(one.purse, ingots()) && one.button) restsAfterTap(*one.button);
       const bool rested = runTime() >= one.until;
       if (rested) release(one.button);
       return rested;
@@ -112,7 +112,7 @@ void restWhenAnswered() {
 
 void seenBeforeAgain() {
   whenEnded([button = handled()](RequestEnd end) {
-    if (end.answered && button) comesIntoSight(*button);
+    if (end.answered && button) restsAfterTap(*button);
   });
 }
 

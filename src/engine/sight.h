@@ -4,5 +4,7 @@
 #include "engine/node.h"
 
 void comesIntoSight(Node& window);
+// Another tap on it would do something else, or spend again: it rests until a double tap is over.
+void restsAfterTap(Node& button);
 void leavesSight(const Node& window);  // called while it still stands in its place
 bool isTooNewToTap(Vec2 point);        // what lies there

@@ -91,9 +91,10 @@ struct Watcher {
 // Of what the player sees.
 struct Change {
   double until;
-  NodeRef opened;
+  NodeRef opened = {};
   std::vector<Rect> uncovered;  // by a window that has closed
   std::vector<NodeRef> above;   // what stood above that one
+  double since = runTime();
 
   bool concerns(const Node& taker, Vec2 point) const {
     if (opened) return taker.isBelow(*opened);
@@ -164,7 +165,7 @@ bool isNew(const Finger& finger, Vec2 point) {
 // What shows something else since the finger went down on it hasn't been tapped either.
 bool hasChanged(const Finger& finger) {
   return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
-    return change.opened && runTime() < change.until && change.until >= finger.since + firstMoment &&
+    return change.opened && runTime() < change.until && change.since >= finger.since &&
            finger.takers.front()->isBelow(*change.opened);
   });
 }
@@ -302,6 +303,7 @@ void watchTouches(Node& owner, std::function<void(const Touch&)> watch) {
 }
 
 void comesIntoSight(Node& window) { remember({.until = runTime() + firstMoment, .opened = window}); }
+void restsAfterTap(Node& button) { remember({.until = runTime() + doubleTap, .opened = button}); }
 
 void leavesSight(const Node& window) {
   Change change{.until = runTime() + firstMoment};

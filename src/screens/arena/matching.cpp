@@ -79,7 +79,7 @@ class Room : public Widgets {
     grey("as team", seeks());
     if (sought != seeks()) {
       sought = !sought;
-      comesIntoSight(*widget("start"));  // it does the opposite now
+      restsAfterTap(*widget("start"));  // it does the opposite now
       if (!sought && ThreeVersusInfo->currMatchType == form.type) PushMsg("活动已结束");
     }
     dots = 0;

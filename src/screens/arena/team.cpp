@@ -90,7 +90,7 @@ class ThreeVersus_Team : public Page {
     write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
     write("start text", seeks() ? "取消匹配" : "开始匹配");
     grey("start", !ThreeVersusInfo->isleader());
-    if (sought != seeks()) comesIntoSight(*widget("start"));  // it does the opposite now
+    if (sought != seeks()) restsAfterTap(*widget("start"));  // it does the opposite now
     sought = seeks();
   }
 

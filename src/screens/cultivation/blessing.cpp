@@ -114,7 +114,7 @@ class Bless : public GrowthPage {
                    [this] { attempt(place); }) {
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
-      comesIntoSight(*widget("automatic"));  // a double tap doesn't go on with what it has ended
+      restsAfterTap(*widget("automatic"));  // a double tap doesn't go on with what it has ended
       update();
     });
     onTap("description", [this] {

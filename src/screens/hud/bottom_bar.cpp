@@ -183,7 +183,7 @@ class BottomBar : public Page {
     const Ref<Label> words = widget(icon)->find<Label>(iconName);
     if (words->text() == name) return;
     words->write(name);
-    comesIntoSight(*widget(icon));
+    restsAfterTap(*widget(icon));
   }
 
   void tellFights() {

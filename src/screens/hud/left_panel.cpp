@@ -69,7 +69,7 @@ class LeftPanel : public Page {
     onTap("quest tab", [this] { tracker.select(Tracker::Tab::quests); });
     onTap("team tab", [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
-      else comesIntoSight(*widget("team tab"));  // another tap on it opens the team
+      else restsAfterTap(*widget("team tab"));  // another tap on it opens the team
       tracker.select(Tracker::Tab::team);
     });
     listen(teamChanged, [this] { tracker.updateTeam(); });
@@ -79,7 +79,7 @@ class LeftPanel : public Page {
     listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
     onTap("automatic", [this] {
       showAutomatic(MissionInfo->Switch_AutoMission_MainLine());
-      comesIntoSight(*widget("automatic"));  // another tap does the opposite
+      restsAfterTap(*widget("automatic"));  // another tap does the opposite
     });
 
     countLetters();

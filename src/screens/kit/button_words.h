@@ -11,5 +11,5 @@ inline void writeOnButton(const Widgets& page, Tag button, Tag words, std::strin
   const Ref<Label> label = page.widget<Label>(words);
   const std::string before = label->text();
   label->write(markup);
-  if (label->text() != before) comesIntoSight(*page.widget(button));
+  if (label->text() != before) restsAfterTap(*page.widget(button));
 }

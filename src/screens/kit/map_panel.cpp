@@ -33,7 +33,7 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
       if (i == chosenTab && form.tabs[i].again) return form.tabs[i].again();
       choose(i);
-      comesIntoSight(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
+      restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
 }

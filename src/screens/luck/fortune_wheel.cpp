@@ -149,7 +149,7 @@ class Activity_Corona : public LoneActivity {
   }
   void setAutomatic(bool on) {
     // A double tap doesn't go on with what it has ended.
-    if (std::exchange(isAutomatic, on) != on) comesIntoSight(*widget("automatic"));
+    if (std::exchange(isAutomatic, on) != on) restsAfterTap(*widget("automatic"));
     widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
     enable({"turn"}, !on);
   }

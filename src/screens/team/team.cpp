@@ -63,7 +63,7 @@ class TeamMain : public Page {
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
     // One button takes another's place: whoever taps "create" twice doesn't end his new team.
-    if (const std::array now{own, has, leads()}; std::exchange(offers, now) != now) comesIntoSight(*widget("actions"));
+    if (const std::array now{own, has, leads()}; std::exchange(offers, now) != now) restsAfterTap(*widget("actions"));
     show({"members"}, own && has);
     show({"teams"}, !own);
     showIf(own && !has, "alone");
