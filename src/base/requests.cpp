@@ -44,8 +44,8 @@ std::vector<Request>& awaited() {
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
 
-// Answers may be faster than a finger: the second half of a double tap asks for nothing more.
-constexpr double doubleTap = 0.18;
+// Answers may be faster than a finger: the second half of a quick double tap asks for nothing more.
+constexpr double quickTap = 0.18;
 struct Resting {  // a button whose request has been answered
   NodeRef button;
   double until;
@@ -60,7 +60,7 @@ void release(const NodeRef& button) {
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
-  if (how.answered) tapped.push_back({ending.button, ending.sent + doubleTap, ending.purse});
+  if (how.answered) tapped.push_back({ending.button, ending.sent + quickTap, ending.purse});
   else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
 }
