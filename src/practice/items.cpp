@@ -202,8 +202,9 @@ void tellResources(Player& player) {
   player.reply(told);
 }
 
+bool isOver(const ItemRecord& item) { return item.dwLuaData[1] < systemTime(); }
 bool canBeSpent(const ItemRecord& item) {
-  return item.btLocation == LocationType::BAG && !item.onStall && item.dwLuaData[1] >= systemTime();
+  return item.btLocation == LocationType::BAG && !item.onStall && !isOver(item);
 }
 
 Refusal shortOf(int item) {
@@ -295,7 +296,7 @@ class Belongings {
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
-      if (item->dwLuaData[1] < systemTime()) return Refusal::expired;
+      if (isOver(*item)) return Refusal::expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
       if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);

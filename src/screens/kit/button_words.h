@@ -11,5 +11,7 @@ inline void writeOnButton(const Widgets& page, Tag button, Tag words, std::strin
   const Ref<Label> label = page.widget<Label>(words);
   const std::string before = label->text();
   label->write(markup);
-  if (label->text() != before) restsAfterTap(*page.widget(button));
+  if (label->text() == before) return;
+  // Its first words are as new as the page that opens with them.
+  (before.empty() ? comesIntoSight : restsAfterTap)(*page.widget(button));
 }

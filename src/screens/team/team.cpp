@@ -63,7 +63,8 @@ class TeamMain : public Page {
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
     // One button takes another's place: whoever taps "create" twice doesn't end his new team.
-    if (const std::array now{own, has, leads()}; std::exchange(offers, now) != now) restsAfterTap(*widget("actions"));
+    const std::array now{own, has, leads()};
+    if (std::exchange(offers, now).value_or(now) != now) restsAfterTap(*widget("actions"));
     show({"members"}, own && has);
     show({"teams"}, !own);
     showIf(own && !has, "alone");
@@ -81,7 +82,7 @@ class TeamMain : public Page {
  private:
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
   std::optional<std::vector<NearbyTeam>> teams;  // once they are told
-  std::array<bool, 3> offers{};                  // what the buttons below go by
+  std::optional<std::array<bool, 3>> offers;     // what the buttons below go by
   Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { update(); }};
 };
 Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};
