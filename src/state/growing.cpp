@@ -33,14 +33,6 @@ void tellMissing(int function, int place, int level) {
              mydb_functionopen_tbl[std::abs(function)]["说明|explain"]);
 }
 
-// A server may be ahead of the tables: a level beyond them counts as the highest that they know of its place.
-int knownLevel(const Growing& feature, int place, int level) {
-  if (level <= 0 || feature.rules.row(place, level)) return level;
-  tellMissing(feature.rules.function, place, level);
-  const int highest = feature.highest(place);
-  return highest ? std::min(level, highest) : level;
-}
-
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
   readGrown(told, (*levels)[told.function()]);
   PushMsg(told.errorcode());
@@ -68,13 +60,20 @@ Growing::Growing(const GrowthRules& rules) : rules(rules) { all().push_back(this
 
 int Growing::level(int place) const {
   const int told = levelsOf(rules.function)[place];
-  return place < rules.places ? knownLevel(*this, place, told) : told;
+  return place < rules.places ? known(place, told) : told;
 }
 int Growing::highest(int place) const {
   int& top = tops[place];
   while (top > 0 && !rules.row(place, top)) --top;  // of another class's hero
   while (rules.row(place, top + 1)) ++top;
   return top;
+}
+
+int Growing::known(int place, int level) const {
+  if (level <= 0 || rules.row(place, level)) return level;
+  tellMissing(rules.function, place, level);
+  const int top = highest(place);
+  return top ? std::min(level, top) : level;
 }
 
 Attributes Growing::gives(int place, int level) const {
@@ -89,7 +88,7 @@ Attributes Growing::total(const LevelsOf& of, int job) const {
     const auto best = rules.best ? levels.find(rules.best + place) : levels.end();
     const int counts = best == levels.end() ? level : std::max(level, best->second);
     if (place >= rules.places) continue;
-    if (const TableRow row = rules.row(place, knownLevel(*this, place, counts))) sum += rules.gives(row, job);
+    if (const TableRow row = rules.row(place, known(place, counts))) sum += rules.gives(row, job);
   }
   constexpr int whole = 10'000;
   if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
@@ -103,7 +102,7 @@ Attributes Growing::fromPills(const Levels& levels, int job) const {
   const auto level = levels.find(0), used = levels.find(pills);
   // What features with several places take gives something by itself.
   if (rules.places > 1 || level == levels.end() || used == levels.end()) return {};
-  Attributes each = getAttrsByStr(rules.row(0, knownLevel(*this, 0, level->second))[columns[job]]);
+  Attributes each = getAttrsByStr(rules.row(0, known(0, level->second))[columns[job]]);
   for (auto& [type, value] : each) value *= used->second;
   return each;
 }

@@ -44,6 +44,8 @@ class Growing {
 
   int level(int place = 0) const;
   int highest(int place = 0) const;  // that there is
+  // A server may be ahead of the tables: a level beyond them counts as the highest that they know of its place.
+  int known(int place, int level) const;
   bool full(int place = 0) const { return level(place) >= highest(place); }
   std::string name(int place = 0) const {
     return rules.row(place, level(place))[rules.title ? rules.title : ""];

@@ -43,7 +43,7 @@ int eyeWanted(int type) {
 }
 int eyeBoost(const Levels& levels, int type) {
   const auto eye = levels.find(eyeOf(type));
-  return eye == levels.end() ? 0 : int(eyeRows(type, eye->second)["阵眼属性百分比"]);
+  return eye == levels.end() ? 0 : int(eyeRows(type, circleEyes.known(eyeOf(type), eye->second))["阵眼属性百分比"]);
 }
 int shownCircle() {
   const int type = magicCircles.level(circleShown);

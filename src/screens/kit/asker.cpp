@@ -1,10 +1,15 @@
 #include "screens/kit/asker.h"
 
+namespace {
+NodeRef answered;  // the page whose question it was
+}
+
 Asker::Asker(Page& question) {
   const NodeRef button = handled();
-  if (!button) return;
+  if (!button || button.get() == &stage()) return;
   for (const SlotBase* screen : screens())  // of pages within pages the innermost
     if (const NodeRef root = screen->root(); root && button->isBelow(*root) && (!page || root->isBelow(*page))) page = root;
+  if (answered) page = answered;
   if (!page) return;
   watching = after(everyFrame, [this, &question] {
     if (!page) return;
@@ -13,3 +18,6 @@ Asker::Asker(Page& question) {
     });
   });
 }
+
+Asker::Answer::Answer(const Asker& asker) { answered = asker.page; }
+Asker::Answer::~Answer() { answered = {}; }

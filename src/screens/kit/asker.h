@@ -8,6 +8,11 @@
 class Asker {
  public:
   explicit Asker(Page& question);
+  // What the answer to the question asks next is asked by the same page.
+  struct Answer {
+    explicit Answer(const Asker&);
+    ~Answer();
+  };
 
  private:
   NodeRef page;  // whose button is at work

@@ -71,6 +71,7 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
 }
 
 void ChoicePage::answer(const std::function<void(bool)>& act) {
+  const Asker::Answer answered(asker);
   if (form.closesFirst) close();
   if (act) act(choice.ticked);
   close();

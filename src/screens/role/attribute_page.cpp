@@ -108,8 +108,9 @@ std::string valueOf(const AttributeKind& kind, const HeroRecord& hero) {
 }
 
 std::string forceOf(int pattern, const Levels& patterns) {
-  const auto steps = patterns.find(pattern - 1);
-  return battlePatterns.rules.row(pattern - 1, steps == patterns.end() ? 0 : steps->second)["前端属性值"];
+  const int place = pattern - 1;
+  const auto steps = patterns.find(place);
+  return battlePatterns.rules.row(place, steps == patterns.end() ? 0 : battlePatterns.known(place, steps->second))["前端属性值"];
 }
 
 struct Shown {

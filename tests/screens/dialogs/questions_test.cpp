@@ -111,6 +111,24 @@ TEST_F(Questions, EndWithThePageThatAsked) {
     }
 }
 
+TEST_F(Questions, ThatFollowAnotherEndWithThePageToo) {
+  constexpr int ok = 37140;
+  const NodeRef page = UI_CommonTipBox5("rules");
+  PushUI(page);
+  const NodeRef button = page->find("close");
+  button->onTap([] {
+    PushUI(UI_CommonTipBox("buy it?", {.onOk = [] { PushUI(UI_CommonTipBox2("for ingots?")); }}));
+  });
+  button->tap();
+  pass(0.5f);
+  tap(ok);
+  pass(0.1f);
+  EXPECT_TRUE(reads("for ingots?"));
+  CloseUI_CommonTipBox5();
+  pass(0.1f);
+  EXPECT_FALSE(reads("for ingots?"));
+}
+
 TEST_F(Questions, TheSecondKindAnswersBeforeItCloses) {
   constexpr int words = 49116, cancel = 6245, ok = 8810, cross = 61306;
   const struct {
