@@ -77,6 +77,18 @@ TEST_F(Mining, NewOresEndTheDigging) {
   EXPECT_TRUE(reads("可击杀"));
 }
 
+TEST_F(Mining, TheDeadDigNoMore) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  g_FindNPCandOpenPanel(52622);
+  for (int tenths = 0; tenths < 300 && !isOpen("MissonCollection"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("MissonCollection"));
+  player->hero.set_nnowhp(0);
+  pass(4);
+  EXPECT_EQ(held(ore), 0);
+}
+
 TEST_F(Mining, WhatHasBeenDugComesAgainWhenThePanelSays) {
   useTestClock(1'800'003'600 - 60);  // five in the afternoon is near
   PushUI(UI_NewYearMining());
