@@ -68,6 +68,7 @@ class Mine {
   void slain(int monster) {
     if (monster != guard) return;
     guardComesAt = server.time() + guardRests;
+    player.bossesComeAt[guard] = runTime() + guardRests;
     reward(player, {{rareOre, 2}});
     tell();
   }
