@@ -28,7 +28,7 @@ class Digging {
   bool canDig() const {
     const TableRow place = mydb_monster_tbl[root];
     const auto state = player.character.quests.find(quest);
-    return state != player.character.quests.end() && state->second == QUESTDOING &&
+    return player.hero.nnowhp() > 0 && state != player.character.quests.end() && state->second == QUESTDOING &&
            player.character.hunted[quest] < wanted && player.at.mapId == place["MapID"] &&
            steps(player.at.cell, {place["PointX"], place["PointY"]}) <= 2;
   }

@@ -106,7 +106,8 @@ class Wars {
       if (player.at.mapId != castle || &other != &own()) gains(other);  // his kills are his own there
     }
     const TableRow row = mydb_npcgen_tbl[vein];
-    if (player.at.mapId == mine && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
+    if (player.at.mapId == mine && player.hero.nnowhp() > 0 &&
+        steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(own());
       gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
     }
@@ -133,15 +134,17 @@ class Wars {
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
   int left() const { return static_cast<int>(std::ceil(endsAt - runTime())); }
-  // Who has come before it begins is there when it does.
+  // Who has come before it begins is there when it does. At night he waits for it with the others, if it isn't far off.
   void followRound() {
     for (const War& joined : allWars) {
       if (joined.map != war) continue;
       const Round round = roundOf(joined.event);
       if (event && !round.isOn()) continue;
       event = joined.event;
-      beganAt = runTime() - (round.isOn() ? static_cast<double>(server.time() - round.starts) : 0);
-      endsAt = runTime() + (round.isOn() ? static_cast<double>(round.ends - server.time()) : joined.seconds);
+      const auto since = static_cast<double>(server.time() - round.starts);
+      const bool takesPart = round.isOn() || (war == nightField && since < 0 && -since < joined.seconds);
+      beganAt = runTime() - (takesPart ? since + gatheringSeconds : 0);
+      endsAt = runTime() + (takesPart ? static_cast<double>(round.ends - server.time()) : joined.seconds);
     }
   }
   // Who has stayed until then has the prizes that were announced, once a day.
@@ -204,7 +207,7 @@ class Wars {
     if (passed < gatheringSeconds) {
       sieges::NightGathering told;
       told.set_time(gatheringSeconds - passed);
-      told.set_players(24 + passed);
+      told.set_players(24 + std::max(passed, 0));
       return player.reply(told);
     }
     sort(scores);

@@ -54,6 +54,7 @@ class Mine {
   void goOn() {
     if (taken.size() == oreCount || server.time() > oresComeAt) refresh();
     if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tellHere();
+    if (player.hero.nnowhp() == 0) digging = 0;
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});
     taken.insert(std::exchange(digging, 0));
@@ -67,6 +68,7 @@ class Mine {
   void slain(int monster) {
     if (monster != guard) return;
     guardComesAt = server.time() + guardRests;
+    player.bossesComeAt[guard] = runTime() + guardRests;
     reward(player, {{rareOre, 2}});
     tell();
   }

@@ -25,9 +25,10 @@ class GuildBossTips : public Page {
                  markup(22, White, "消耗") + markup(22, BGold, row["召唤消耗资金"]) + markup(22, White, "资金"));
     write("hint", markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
-    // It has grown, or the server has another day, and it costs more.
+    // It has grown, or the server has another day, and it costs more; or another leader has called it.
     listen(guildBossesChanged, [this, asked = int(row.key())] {
-      if (getClanBossKeyByTemaidAndLev(this->group, GuildBossInfo->groups[this->group].lev).key() != asked) close();
+      const GuildBoss& now = GuildBossInfo->groups[this->group];
+      if (now.calltime > 0 || getClanBossKeyByTemaidAndLev(this->group, now.lev).key() != asked) close();
     });
     listen(guildChanged, [this] {
       if (!guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname)) close();

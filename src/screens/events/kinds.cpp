@@ -44,18 +44,21 @@ bool enterDailyDungeon(int kind) {
   return true;
 }
 
+// What another guild's boss costs; nothing once it is gone, or his own guild's.
+std::string askForBossFee() {
+  using namespace COLOR_RICH;
+  constexpr int fee = 297;
+  if (!getClanBossIsOpen() || hero().ClanID == getNowClanID()) return "";
+  return markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") + markup(22, BGold, globalValue(fee)) +
+         markup(22, White, "金币！是否继续？");
+}
 bool enterGuildBoss(int) {
-  if (!getClanBossIsOpen()) {
+  if (!getClanBossIsOpen())
     PushMsg("活动尚未开启");
-  } else if (hero().ClanID != 0 && hero().ClanID == getNowClanID()) {
+  else if (hero().ClanID == getNowClanID())
     Send_Msg_29_36();
-  } else {
-    using namespace COLOR_RICH;
-    constexpr int fee = 297;
-    PushUI(UI_CommonTipBox(markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") +
-                               markup(22, BGold, globalValue(fee)) + markup(22, White, "金币！是否继续？"),
-                           {.onOk = Send_Msg_29_36, .align = Align::centre}));
-  }
+  else
+    PushUI(UI_CommonTipBox(askForBossFee, {.onOk = Send_Msg_29_36, .align = Align::centre}));
   return true;
 }
 

@@ -287,6 +287,23 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
 }
 
+TEST_F(Ways, ABossIsCalledOnceWhoeverCallsIt) {
+  PushUI(UI_GuildBoss());
+  pass(0.2f);
+  tap(Tag("call"));
+  ASSERT_TRUE(isOpen("GuildBossTips"));
+  guild::GuildBossDataRecord told;
+  for (const auto& [group, state] : GuildBossInfo->groups) {
+    auto& info = *told.add_infos();
+    info.set_teamid(group);
+    info.set_lev(state.lev);
+    info.set_calltime(1);  // another leader was quicker
+  }
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("GuildBossTips"));
+}
+
 TEST_F(Ways, WineOpensTheDreamLand) {
   constexpr int inTown = 52301, dreamer = 52302, enterDream = 18294, activate = 56593, firstFloor = 53501;
   const auto talk = [](int npc) { PlayerPool.getNPCInScreenByID(npc)->touchevent(); };

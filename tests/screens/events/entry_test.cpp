@@ -21,6 +21,7 @@
 #include "state/daily_times.h"
 #include "state/entrances.h"
 #include "state/gains.h"
+#include "state/guild_bosses.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/session.h"
@@ -230,6 +231,20 @@ TEST_F(Entry, SomeRefuseTheHero) {
   tap(enter);
   pass(0.1f);
   EXPECT_THAT(asked, testing::ElementsAre("2/134 1"));
+}
+
+TEST_F(Entry, NobodyPaysForABossThatIsGone) {
+  const auto opens = [](int guild) {
+    GuildBossInfo->openedBy = guild;
+    guildBossesChanged();
+  };
+  opens(77);
+  open(OA_ClanBoss);
+  tap(enter);
+  EXPECT_TRUE(reads("参加活动需要花费50000金币"));
+  opens(0);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 
 TEST_F(Entry, TheTombCanBeSearchedForAnHour) {

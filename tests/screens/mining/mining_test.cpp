@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "practice/strikes.h"
 #include "proto/events.pb.h"
 #include "screens/mining.h"
 #include "state/quests.h"
@@ -75,6 +76,40 @@ TEST_F(Mining, NewOresEndTheDigging) {
   player->reply(mine);
   pass(0.1f);
   EXPECT_TRUE(reads("可击杀"));
+}
+
+TEST_F(Mining, TheGuardIsAwayForAsLongAsThePanelSays) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  const auto isThere = [] {
+    return std::ranges::any_of(PlayerPool.getAllMonsterInScreen(), [](const auto& role) { return role->fullname == "矿洞守卫"; });
+  };
+  player->at.cell = {15, 3};
+  for (int seconds = 0; seconds < 120 && isThere(); ++seconds) {
+    for (const auto& role : PlayerPool.getAllMonsterInScreen()) strikes(player->hero.id(), role->id, 1000);
+    player->restore(player->hero.dwmaxhp(), 0);
+    pass(1);
+  }
+  ASSERT_FALSE(isThere());
+  EXPECT_TRUE(reads("矿洞守卫刷新：01:5") || reads("矿洞守卫刷新：02:00"));
+  pass(110);
+  EXPECT_FALSE(isThere());
+  pass(15);
+  EXPECT_TRUE(isThere());
+  EXPECT_TRUE(reads("可击杀"));
+}
+
+TEST_F(Mining, TheDeadDigNoMore) {
+  PushUI(UI_NewYearMining());
+  tap("进入矿洞");
+  pass(1);
+  g_FindNPCandOpenPanel(52622);
+  for (int tenths = 0; tenths < 300 && !isOpen("MissonCollection"); ++tenths) pass(0.1f);
+  ASSERT_TRUE(isOpen("MissonCollection"));
+  player->hero.set_nnowhp(0);
+  pass(4);
+  EXPECT_EQ(held(ore), 0);
 }
 
 TEST_F(Mining, WhatHasBeenDugComesAgainWhenThePanelSays) {

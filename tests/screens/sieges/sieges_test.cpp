@@ -203,6 +203,33 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
 }
 
+TEST_F(Sieges, WhoComesEarlyWaitsForTheNightSiege) {
+  constexpr double starts = 1'800'000'000 + 100 * 3600;  // Tuesday, eight in the evening
+  useTestClock(starts - 306);
+  pass(6);
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  pass(35);
+  EXPECT_TRUE(reads("距离活动开启：04:2"));
+  useTestClock(starts);
+  pass(6);
+  EXPECT_TRUE(reads("剩余时间：39:5"));
+  EXPECT_FALSE(reads("距离活动开启："));
+}
+
+TEST_F(Sieges, TheDeadHoldNoVein) {
+  send_msg_2_134(BS_AT_MINEWAR);
+  ASSERT_TRUE(reaches(1303));
+  const TableRow vein = mydb_npcgen_tbl[52627];
+  player->at.cell = {vein["PointX"], vein["PointY"]};
+  const int before = mineWar->players.mypoint;
+  pass(60);
+  const int alive = mineWar->players.mypoint - before;
+  player->hero.set_nnowhp(0);
+  pass(60);
+  EXPECT_LT(mineWar->players.mypoint - before - alive, alive);
+}
+
 TEST_F(Sieges, WhoHasFallenStillReadsTheNewsOfTheWar) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
