@@ -110,7 +110,7 @@ std::vector<Change> changes;
 // Whatever has taken the place of what he tapped, the second half of a double tap isn't meant for it.
 struct LastTap {
   NodeRef taker;
-  int tag = -1;
+  int tag = -1, word = -1;
   std::string name;
   Vec2 point;
   double until = -1;
@@ -118,7 +118,16 @@ struct LastTap {
   bool wasOnSomethingElse(const Node& now, Vec2 where) const {
     constexpr float wide = 30;  // as two taps of one thumb lie apart
     const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || (now.tag == tag && now.name == name);  // built anew
-    return runTime() < until && length(where - point) < wide && !isSame;
+    const bool closesNext = word == Tag("close") && now.word == word;  // of a pile of windows
+    return runTime() < until && length(where - point) < wide && !isSame && !closesNext && !isStillThere();
+  }
+
+ private:
+  // Then he has missed what he taps now, or goes on to its neighbour.
+  bool isStillThere() const {
+    Finger probe;
+    probe.collect(stage(), point);
+    return !probe.takers.empty() && taker == NodeRef(*probe.takers.front());
   }
 } lastTap;
 TextTarget* target = nullptr;
@@ -207,7 +216,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.follow(touch);
   if (phase == Phase::ended && !done.takers.empty() && !done.isIgnored(touch)) {
     Node& taker = *done.takers.front();
-    lastTap = {taker, taker.tag, taker.name, done.start, runTime() + doubleTap};
+    lastTap = {taker, taker.tag, taker.word, taker.name, done.start, runTime() + doubleTap};
   }
   done.tellAll(touch);
 }

@@ -102,10 +102,12 @@ const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   waits();
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
+const Listening decided = autoFightChanged.listen([] { waiting->fight = {}; });  // by the player, while he waits
 
 void begin(Road road) {
-  *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = *autoFight};
+  const AutoFight fight = *autoFight;
   setAutoFight(false);
+  *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = fight};
   PlayerPool.getHero()->stopRun();
   ahead = waiting->road;
   if (waits()) waiting->attempts = every(pace, waits);

@@ -24,6 +24,19 @@ struct Second : Question {};
 struct FullPage : Page {
   FullPage() : Page("通用提示框") { hideHud(); }
 };
+// Layouts that call their close buttons by different tags.
+struct Tasks : Page {
+  Tasks() : Page("每日任务") {
+    onTap("close", [this] { close(); });
+  }
+};
+struct Letters : Page {
+  Letters() : Page("邮件") {
+    onTap("close", [this] { close(); });
+  }
+};
+Slot<Tasks> tasks;
+Slot<Letters> letters;
 Slot<FullPage> page;
 Slot<First> first;
 Slot<Second> second;
@@ -86,6 +99,29 @@ TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   pass(0.1f);
   touch(place);
   EXPECT_EQ(tapped, 2) << "who taps the same again means it";
+}
+
+TEST_F(Taps, WhoMissesAButtonHitsItWithTheNextTap) {
+  PushUI(first.open());
+  pass(0.5f);
+  const NodeRef button = first.root()->find("yes");
+  touch(button->screenPoint({-5, 20}));  // on the dialog
+  pass(0.1f);
+  touch(button->screenPoint({15, 20}));
+  EXPECT_EQ(answered, 1);
+}
+
+TEST_F(Taps, APileOfPagesIsClosedAsFastAsTheyCanBeSeen) {
+  PushUI(tasks.open());
+  PushUI(letters.open());
+  pass(0.5f);
+  const NodeRef button = letters.root()->find("close");
+  const Vec2 place = button->screenPoint(button->centre());
+  touch(place);
+  EXPECT_FALSE(letters);
+  pass(0.3f);
+  touch(place);
+  EXPECT_FALSE(tasks);
 }
 
 TEST_F(Taps, WhoHoldsOrDragsMeansIt) {

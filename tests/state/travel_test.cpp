@@ -188,6 +188,20 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
   EXPECT_TRUE(g_getPlayerFightStatu()) << "he doesn't stand idle among his foes";
 }
 
+TEST_F(Travel, WhoStopsFightingWhileHeWaitsDoesntGoOnWithIt) {
+  constexpr int ghost = 30311;
+  server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
+  for (const bool stops : {false, true}) {
+    setAutoFight(true);
+    goToBoss(ghost);
+    pass(1);
+    ASSERT_FALSE(g_getPlayerFightStatu());
+    if (stops) switchAutoFight(), switchAutoFight();
+    pass(6);
+    EXPECT_EQ(g_getPlayerFightStatu(), !stops);
+  }
+}
+
 TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
   server->on<logic::Fly>([](const logic::Fly&) {});
   const MapCell start = hero().logicPos;
