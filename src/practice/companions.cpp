@@ -90,7 +90,13 @@ const Feature companions{[](Player& player) {
       tellGrown(player, feature, raise(player, feature, 0));
     };
   };
-  player.on<logic::GrowMount>(raises(mounts));
+  player.on<logic::GrowMount>([&player](const auto&) {
+    tellGrown(player, mounts, raise(player, mounts, 0));
+    if (!player.character.mount) return;
+    logic::HeroRecord rider;  // it has grown beneath him
+    rider.set_rideid(player.character.mount = levelsOf(player, mounts)[0]);
+    player.alters(rider);
+  });
   player.on<logic::GrowFightSoul>(raises(fightSoul));
   player.on<logic::Train>([&player](const logic::Train& train) {
     if (train.type() != ofWings && train.type() != ofMount) return;

@@ -74,9 +74,12 @@ class Friend_Add : public Page {
   }
   void update() override {
     list("requests").renew<FriendAddItem>(FriendInfo->FriendAddMsg, {.gap = 8});
+    for (const FriendRecord& from : FriendInfo->FriendAddMsg) crowd.has(from.dwOnlyId, *widget("to all"));
   }
 
  private:
+  Crowd crowd;
+
   void drop() {
     FriendInfo->FriendAddMsg.clear();
     close();

@@ -44,7 +44,11 @@ class guildAppPanel : public Page {
     list("applicants").renew<ApplicantRow>(*guildApplicants, {.gap = 8});
     showIf(guildApplicants->empty(), "nobody");
     grey("accept all", guildApplicants->empty());
+    for (const GuildApplicant& applicant : *guildApplicants) crowd.has(applicant.onlyid, *widget("accept all"));
   }
+
+ private:
+  Crowd crowd;
 };
 
 Slot<guildAppPanel> page;

@@ -1,5 +1,7 @@
 // Who stands in a row, where others come and go. A tap on its way means who stood there before.
 #pragma once
+#include <cstdint>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -13,4 +15,15 @@ class Occupant {
 
  private:
   std::string present;
+};
+
+// All whom one button answers. A tap on its way doesn't mean somebody who has just joined them.
+class Crowd {
+ public:
+  void has(std::int64_t onlyId, Node& button) {
+    if (known.insert(onlyId).second) comesIntoSight(button);
+  }
+
+ private:
+  std::set<std::int64_t> known;
 };

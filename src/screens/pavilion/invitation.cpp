@@ -17,33 +17,40 @@ const Listening changed = defendInvitationsChanged.listen(
 NodeRef openDefendInvitation() {
   using namespace COLOR_RICH;
   if (DefendSwordInfo->temmTbl.empty()) return {};
-  const DefendInvitation first = DefendSwordInfo->temmTbl.front();
-  const auto words = [](std::string_view colour, std::string_view text) { return markup(24, colour, text); };
+  const std::string leader = DefendSwordInfo->temmTbl.front().leadername;
+  // He may invite once more while the player thinks, to another room.
+  const auto latest = [leader]() -> std::optional<DefendInvitation> {
+    const auto found = std::ranges::find(DefendSwordInfo->temmTbl, leader, &DefendInvitation::leadername);
+    return found == DefendSwordInfo->temmTbl.end() ? std::nullopt : std::optional(*found);
+  };
+  const auto question = [latest]() -> std::string {
+    const std::optional<DefendInvitation> invitation = latest();
+    if (!invitation) return "";
+    const auto words = [](std::string_view colour, std::string_view text) { return markup(24, colour, text); };
+    return words(Orange, plainText(invitation->leadername)) + words(PaleGold, "邀请您一起挑战\n") +
+           words(Orange, std::string(ENUM_DIFFICULTY_NAME[invitation->hardtype]) + "[守卫剑阁]") +
+           words(PaleGold, "是否立即加入?");
+  };
   return UI_CommonTipBox(
-      words(Orange, plainText(first.leadername)) + words(PaleGold, "邀请您一起挑战\n") +
-          words(Orange, std::string(ENUM_DIFFICULTY_NAME[first.hardtype]) + "[守卫剑阁]") +
-          words(PaleGold, "是否立即加入?"),
+      question,
       {.onOk =
-           [first] {
+           [invitation = latest] {
              const DefendSwordRecord& now = *DefendSwordInfo;
-             // By now it may be to another room of his.
-             const auto latest = std::ranges::find(now.temmTbl, first.leadername, &DefendInvitation::leadername);
-             const DefendInvitation invitation = latest == now.temmTbl.end() ? first : *latest;
-             const bool isThere =
-                 now.room && now.room->index == invitation.index && now.myDifficulty == invitation.hardtype;
+             const auto [leader, difficulty, room] = *invitation();
+             const bool isThere = now.room && now.room->index == room && now.myDifficulty == difficulty;
              if (now.room && !isThere) return PushMsg(alreadyInRoom);  // it goes on waiting
-             Send_Msg_28_38(invitation.index, invitation.leadername, invitation.hardtype);
+             Send_Msg_28_38(room, leader, difficulty);
              DefendSwordInfo->temmTbl.clear();
              defendInvitationsChanged();
-             PushUI(UI_DefendSword(invitation.hardtype));
+             PushUI(UI_DefendSword(difficulty));
            },
        .align = Align::centre,
        .cancelText = "稍 后",
        .okText = "同 意",
-       .onClose = [first] {
-         g_sendMsg_28_126(first.leadername);
+       .onClose = [leader] {
+         g_sendMsg_28_126(leader);
          std::erase_if(DefendSwordInfo->temmTbl,
-                       [&](const DefendInvitation& one) { return one.leadername == first.leadername; });
+                       [&](const DefendInvitation& one) { return one.leadername == leader; });
          defendInvitationsChanged();
        }});
 }

@@ -96,6 +96,17 @@ TEST_F(Companions, ABreakthroughComesBeforeTheFirstStarOfATier) {
   EXPECT_TRUE(reads("4阶1星"));
 }
 
+TEST_F(Companions, WhoRidesSitsOnWhatHisMountHasBecome) {
+  set(mounts, {{0, 31}, {brokenThrough, 30}});
+  g_AtcionUpDownHorse();
+  pass(0.1f);
+  ASSERT_EQ(PlayerPool.getHero()->rideid, 31);
+  g_sendMsgUpdateMounts();
+  pass(0.2f);
+  ASSERT_EQ(mounts.level(), 32);
+  EXPECT_EQ(PlayerPool.getHero()->rideid, 32);
+}
+
 TEST_F(Companions, TrainingIsWorthADotUnlessABreakthroughWaits) {
   set(mounts, {{0, 30}, {brokenThrough, 30}});
   alter(*player, [](PracticeCharacter& character) { character.gold = 0; });

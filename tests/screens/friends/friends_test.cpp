@@ -100,6 +100,21 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   EXPECT_TRUE(FriendInfo->FriendAddMsg.empty()) << "both have their answer";
 }
 
+TEST_F(FriendsTest, AnAnswerToAllDoesntMeanWhoHasJustAsked) {
+  FriendInfo->FriendAddMsg = {{.szName = "青丘月", .dwOnlyId = 902}, {.szName = "顾长风", .dwOnlyId = 905}};
+  PushUI(openFriendRequests());
+  pass(1);
+  FriendInfo->FriendAddMsg.push_back({.szName = "一剑霜寒", .dwOnlyId = 906});
+  friendRequestsChanged();
+  const NodeRef all = shown("agree to all");
+  touch(all->screenPoint(all->centre()));
+  wait();
+  EXPECT_TRUE(isOpen("Friend_Add"));
+  tap(*all);
+  wait();
+  EXPECT_TRUE(FriendInfo->isIn(friendsList, "一剑霜寒")) << "once he has been seen";
+}
+
 TEST_F(FriendsTest, NewOnesAreFoundByNameOrRecommended) {
   PushUI(UI_Friend_search());
   type("wanted", "无名氏");

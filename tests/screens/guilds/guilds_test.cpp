@@ -339,6 +339,12 @@ TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   EXPECT_EQ(guildApplicants->size(), waiting - 1) << "the second tap isn't meant for who has moved up";
   tapIn("红袖添香", "拒绝");
   EXPECT_FALSE(reads("红袖添香", G_UILayer()));
+  guildApplicants->push_back({.onlyid = 999, .name = "m1"});
+  guildApplicantsChanged();
+  const NodeRef all = shown("accept all");
+  touch(all->screenPoint(all->centre()));
+  pass(0.2f);
+  EXPECT_GT(guildApplicants->size(), 1u) << "nor does it take in who has just asked";
   tap("全部同意");
   pass(0.2f);
   EXPECT_TRUE(reads("暂时没有人申请加入行会"));

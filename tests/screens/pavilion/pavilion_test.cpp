@@ -264,6 +264,19 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   EXPECT_TRUE(isOpen("DefendSword")) << "where he meets the others";
 }
 
+TEST_F(Pavilion, WhoAcceptsAnInvitationHasReadWhereTo) {
+  pavilion::Invitation invitation;
+  invitation.set_leadername(utf2asc("顾长风"));
+  practice->reply(invitation);
+  pass(0.1f);
+  tap(notice);
+  EXPECT_TRUE(reads("普通[守卫剑阁]"));
+  invitation.set_hardtype(HELL);
+  practice->reply(invitation);
+  pass(0.1f);
+  EXPECT_TRUE(reads("炼狱[守卫剑阁]"));
+}
+
 TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   constexpr int steel = 801014;
   createRoom();
