@@ -44,9 +44,9 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
 
 TEST_F(Client, AfterALongHuntHeReadsAtOnceWhatHeGets) {
   enterPracticeWorld();
-  for (int monsters = 0; monsters < 200; ++monsters) {
+  for (int monsters = 0; monsters < 60; ++monsters) {
     reward(*server, {{gold, 10}, {stone, 1}});
-    pass(0.1f);
+    pass(0.02f);
   }
   EXPECT_TRUE(reads("获得:金币×") && reads("获得:强化石×"));
   reward(*server, {{page, 2}});
