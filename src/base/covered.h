@@ -4,4 +4,5 @@
 #include "engine/timer.h"
 
 bool isCovered(const Rect& place);  // on the screen
+bool isWorldCovered();              // by what the player reads; dialogs of NPCs stand beside the hero
 [[nodiscard]] Timer standAside(Node&, const Rect& place);  // hides the node for as long as its place is covered

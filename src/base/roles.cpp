@@ -20,11 +20,10 @@ int selected = 0;
 // other one waits until it is closed.
 PerLogin<Timer> patience;
 void talkTo(int id) {
-  constexpr Rect world{600, 300, 250, 200};  // beside the dialogs of NPCs
   const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!npc || !hero || steps(hero->logicPos, npc->logicPos) > talkingDistance) return;
-  if (isCovered(world)) {
+  if (isWorldCovered()) {
     *patience = after(0.2, [id] { talkTo(id); });
     return;
   }

@@ -97,8 +97,7 @@ bool isFarFrom(const QuestRecord& quest) {
 }
 // A stage is chosen on a page, which would open over the one that the player reads.
 bool wouldDisturb(const QuestRecord& quest) {
-  constexpr Rect middle{designSize.width / 2 - 100, designSize.height / 2 - 100, 200, 200};
-  return quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage && isCovered(middle);
+  return quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage && isWorldCovered();
 }
 void goOnByHimself() {
   const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;

@@ -38,8 +38,13 @@ bool isSpoils() {
 }
 
 struct Line {
-  std::string text;
+  std::string what;
+  std::int64_t change;
   Colour colour;
+  std::string text() const { return (change > 0 ? "获得:" : "消耗:") + what + "×" + std::to_string(std::abs(change)); }
+  bool isLike(const Line& other) const {
+    return what == other.what && colour == other.colour && (change > 0) == (other.change > 0);
+  }
 };
 
 class GainLines : public Node {
@@ -54,7 +59,10 @@ class GainLines : public Node {
 
   void add(Line line) {
     standAside();
-    if (children().size() < mostShown) show(line);
+    if (children().size() < mostShown) return show(line);
+    // A long hunt brings more than can be told line by line: he would read of it minutes later.
+    const auto same = std::ranges::find_if(waiting, [&line](const Line& other) { return line.isLike(other); });
+    if (same != waiting.end()) same->change += line.change;
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
   // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
@@ -91,7 +99,7 @@ class GainLines : public Node {
     Label& label = ground.addNew<Label>();
     label.setStyle({1, 18, line.colour});
     label.setPosition(4, lineHeight + 2);
-    label.write(line.text);
+    label.write(line.text());
     ground.setAnchor({0, 1});
     ground.setSize({label.textSize().width + 8, lineHeight});
     ground.run(sequence({wait(3), fadeOut(0.3f), call([this, &ground] { end(ground); })}));
@@ -132,7 +140,7 @@ void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB:
   auto* area = dynamic_cast<GainLines*>(areaThere().get());
   if (!area || change == 0) return;
   if (change > 0) area->answer(what, change);
-  area->add({(change > 0 ? "获得:" : "消耗:") + std::string(what) + "×" + std::to_string(std::abs(change)), colour});
+  area->add({std::string(what), change, colour});
 }
 
 Purse purseOf(const HeroRecord& hero) { return {hero.dwLevel, hero.i64NowExp, hero.dwGold, hero.dwZhuGold}; }

@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "base/fighting.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "engine/stage.h"
@@ -50,6 +51,8 @@ class Guide : public Page {
   // The widget may still be on its way, or the player may have gone elsewhere.
   void follow(float seconds) {
     constexpr float patience = 3;
+    constexpr int fights = 33829;
+    if (steps[step]["控件"] == fights && autoFight->on) return close();  // a tap would end what he is to begin
     SlotBase* screen = findScreen(steps[step]["界面"]);
     const Node* target = screen && *screen ? shownBelow(*screen->root(), steps[step]["控件"]) : nullptr;
     const bool found = target && target->onScreen();

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/covered.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -89,11 +90,18 @@ class PKLife : public Page {
 };
 Slot<PKLife> protectionEnds;
 
+// What the player is reading goes first.
+PerLogin<Timer> waitsToTell;
+void tellThatProtectionEnds() {
+  if (isWorldCovered()) *waitsToTell = after(0.5, tellThatProtectionEnds);
+  else PushUI(protectionEnds.open());
+}
+
 PerLogin<int> level;  // that he last had, 0 before he is in the world
 const Listening grown = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const int before = hero ? std::exchange(*level, hero->dwLevel) : 0;
-  if (before && before < levelOfFreeChoice() && *level >= levelOfFreeChoice()) PushUI(protectionEnds.open());
+  if (before && before < levelOfFreeChoice() && *level >= levelOfFreeChoice()) tellThatProtectionEnds();
 });
 
 const Listening confirmed = pkModeConfirmed.listen([](int now) {

@@ -1,4 +1,5 @@
 // What a quest brings up by itself: a greeting, a word when it is taken or done, and the offer to fly.
+#include "base/covered.h"
 #include "base/effects.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -96,9 +97,16 @@ const Listening advanced = questAdvanced.listen([](int, QUESTSTATUS state) {
   tips.close();
   PushUI(tips.open(state));
 });
-const Listening far = questLeadsFar.listen([] {
-  if (!(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) PushUI(flight.open());
-});
+
+// The hero may set out by himself while the player reads a page: then the offer waits, as long as he is on his way.
+PerLogin<Timer> waitsToOffer;
+void offerFlight(const std::weak_ptr<const Road>& road) {
+  constexpr Rect place{920, 460, 380, 230};  // where it stands
+  if (road.expired() || (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return;
+  if (isCovered(place)) *waitsToOffer = after(0.2, [road] { offerFlight(road); });
+  else PushUI(flight.open());
+}
+const Listening far = questLeadsFar.listen([] { offerFlight(roadAhead()); });
 
 }  // namespace
 

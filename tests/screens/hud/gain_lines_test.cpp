@@ -42,6 +42,18 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   }
 }
 
+TEST_F(Client, AfterALongHuntHeReadsAtOnceWhatHeGets) {
+  enterPracticeWorld();
+  for (int monsters = 0; monsters < 60; ++monsters) {
+    reward(*server, {{gold, 10}, {stone, 1}});
+    pass(0.02f);
+  }
+  EXPECT_TRUE(reads("获得:金币×") && reads("获得:强化石×"));
+  reward(*server, {{page, 2}});
+  pass(3.5f);
+  EXPECT_TRUE(reads("获得:技能残页×2"));
+}
+
 TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {
   writeTable("exp",
              "编号,等级|nLevel,职业,升级所需经验|i64NeedExp\n1,85,0,100\n2,86,0,1000\n3,87,0,10000\n4,88,0,"

@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "client.h"
 #include "screens/guide.h"
 #include "screens/hud.h"
@@ -35,6 +36,17 @@ TEST_F(GuideTest, StepsFollowThePlayerFromScreenToScreen) {
   findScreen("DailyMission")->close();
   pass(4);
   EXPECT_FALSE(isOpen("Guide")) << "the player has gone elsewhere";
+}
+
+TEST_F(GuideTest, WhoFightsAlreadyIsntToldToBegin) {
+  PlayGuide(throughFight, true);
+  pass(0.5f);
+  setAutoFight(true);  // as he does where a quest has led him
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("Guide"));
+  PlayGuide(throughFight, true);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("Guide"));
 }
 
 TEST_F(GuideTest, WithoutAMaskTheHandCanBeIgnored) {

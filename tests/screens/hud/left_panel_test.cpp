@@ -4,6 +4,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/image.h"
+#include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/quests.h"
@@ -30,10 +31,15 @@ class LeftPanel : public Client {
 };
 
 TEST_F(LeftPanel, WhoHasGrownUpIsWarnedForAWhile) {
+  PushUI(UI_BagAll());
   for (const int level : {39, 40}) {
     hero().dwLevel = level;
     heroChanged();
   }
+  pass(1);
+  EXPECT_FALSE(reads("您已脱离新手保护期")) << "he reads what his bag holds";
+  findScreen("BagAll")->close();
+  pass(0.6f);
   EXPECT_TRUE(reads("您已脱离新手保护期"));
   pass(31);
   EXPECT_FALSE(reads("您已脱离新手保护期"));

@@ -101,6 +101,17 @@ TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
   EXPECT_FALSE(isOpen("MissionFlyTips"));
 }
 
+TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {
+  travel({.to = {2020, {20, 20}}});
+  PushUI(UI_BagAll());
+  questLeadsFar();
+  pass(1);
+  EXPECT_FALSE(isOpen("MissionFlyTips"));
+  findScreen("BagAll")->close();
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("MissionFlyTips"));
+}
+
 TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
   constexpr int steward = 52103, ferryman = 52105;
   const auto hear = [this](int npc, const char* name) {
