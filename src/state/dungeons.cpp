@@ -52,7 +52,7 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
     InstanceInfo->current->endsAt = endsAt;
     return inStage(true);
   }
-  leaveStage();
+  if (InstanceInfo->current || told.onlyid() == 0) leaveStage();
   if (told.onlyid() == 0) return;
   InstanceInfo->current = {told.onlyid(), told.difficulty(), endsAt};
   inStage(true);
@@ -91,8 +91,8 @@ const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
 }  // namespace
 
 void leaveStage() {
-  if (!std::exchange(InstanceInfo->current, std::nullopt)) return;
-  inStage(false);
+  InstanceInfo->current.reset();
+  inStage(false);  // also if the map has told before: from now on he may come into the same one again
 }
 
 // --- The chapters, as the tables have them

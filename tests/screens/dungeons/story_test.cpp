@@ -194,6 +194,19 @@ TEST_F(Story, GoesOnWhereItIsToldAgain) {
   EXPECT_TRUE(isOpen("CGCamera")) << "he comes anew";
 }
 
+TEST_F(Story, BeginsTheSameStageAgainAtOnce) {
+  constexpr int second = 1012;
+  for (int times = 0; times < 2; ++times) {
+    SendMsg_2_91(second);
+    pass(1);
+    EXPECT_TRUE(isOpen("FBInside")) << times;
+    EXPECT_TRUE(g_getPlayerFightStatu()) << times;
+    send_msg_7_35();
+    pass(0.5f);
+    EXPECT_FALSE(isOpen("FBInside"));
+  }
+}
+
 TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   constexpr int meetHimAgain = 7, atTheFerry = 1033, steward = 52104;
   for (int earlier = 1; earlier < meetHimAgain; ++earlier) server->character.quests[earlier] = QUESTFINISH;
