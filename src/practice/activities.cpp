@@ -241,7 +241,7 @@ class Operator {
       constexpr int spent = 12'800;
       const int type = pageTypeOf(mainId);
       info.set_value(std::ranges::count(rebates, type) ? spent
-                     : type == rechargedOnce           ? canHave(entry)  // how often it can be claimed
+                     : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
                                                        : reached);
       info.set_oavalue(reached);
     }

@@ -10,6 +10,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/suspense.h"
 #include "screens/kit/win_log.h"
 #include "state/spend_wheel.h"
 #include "state/items.h"
@@ -125,6 +126,7 @@ class ConsumeRotary : public ActivityPage {
   int won = 0;
   float angle = 0;
   Timer turning;
+  const Suspense suspense{[this] { return turning.running(); }};
 };
 
 HostedPage<ConsumeRotary> page{{PageType::spendWheel}};

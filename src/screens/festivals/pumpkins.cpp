@@ -14,6 +14,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/suspense.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/activity_types.h"
@@ -264,6 +265,7 @@ class ActivityPumpkin : public Page {
   std::set<int> chosen;
   std::array<Vec2, places> rest;
   Smash smash = Smash::none;
+  const Suspense suspense{[this] { return smash != Smash::none; }};
   std::vector<PumpkinPrize> won;
   Timer falling;
   Tabs tabs{*this, "tabs", {"抽 奖", "任 务"}, [this](int tab) { openTab(tab); }};

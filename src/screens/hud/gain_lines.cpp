@@ -19,6 +19,7 @@
 #include "engine/label.h"
 #include "engine/markup.h"
 #include "engine/timer.h"
+#include "screens/kit/suspense.h"
 #include "state/beads.h"
 #include "state/gains.h"
 #include "state/items.h"
@@ -74,19 +75,26 @@ class GainLines : public Node {
     const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
     if (same == asked.end()) asked.emplace_back(what, gain);
     else same->second += gain;
-    telling = after(0.1, [this] { tellAsked(); });
+    telling = after(0.1, [this] {
+      telling = every(everyFrame, [this] {
+        const bool waits = Suspense::isOn();
+        if (!waits) tellAsked();
+        return waits;
+      });
+    });
   }
 
  private:
   void tellAsked() {
     constexpr std::size_t most = 5;
+    standAside();
     std::string told;
     for (const auto& [what, gain] : asked | std::views::take(most))
       told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
     if (asked.size() > most) told += "…";
     asked.clear();
     const NodeRef said = G_MsgLayer().childNamed("message");
-    if (G_UILayer().children().size() > windows || (said && said.get() != answered.get())) return;
+    if (visible() || G_UILayer().children().size() > windows || (said && said.get() != answered.get())) return;
     PushMsg(told);
     answered = G_MsgLayer().childNamed("message");
   }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/widgets.h"
+#include "screens/kit/suspense.h"
 
 class PrizeRing {
  public:
@@ -30,4 +31,5 @@ class PrizeRing {
   const Way way;
   int at = 0, left = 0;  // from 1; steps
   Timer steps, answer;
+  const Suspense suspense{[this] { return busy(); }};
 };

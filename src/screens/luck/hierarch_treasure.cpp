@@ -10,6 +10,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/suspense.h"
 #include "screens/kit/todays_yes.h"
 #include "screens/kit/win_log.h"
 #include "screens/luck/dragon_tiger.h"
@@ -238,6 +239,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   std::vector<int> targets;
   std::deque<int> trail;
   int at = 0, laps = 0;
+  const Suspense suspense{[this] { return busy(); }};
 };
 
 Slot<Activity_HierarchTreasure> page;

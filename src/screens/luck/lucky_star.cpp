@@ -15,6 +15,7 @@
 #include "screens/kit/part.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/suspense.h"
 #include "state/items.h"
 #include "state/lucky_star.h"
 
@@ -126,8 +127,10 @@ class Activity_LuckyStar : public LoneActivity {
     if (!turning[place].itemid) return;
     showPrize(place, turning[place]);
     showFace(place, false);
+    constexpr float half = 0.5f;
     cards[place]->root().run(
-        sequence({scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, true); }), scaleTo(0.5f, 1, 1)}));
+        sequence({scaleTo(half, 0, 1), call([this, place] { showFace(place, true); }), scaleTo(half, 1, 1)}));
+    revealing = ::after(2 * half, [] {});
   }
 
   void tapped(int place) const {
@@ -208,7 +211,8 @@ class Activity_LuckyStar : public LoneActivity {
   std::vector<std::unique_ptr<Widgets>> cards;
   std::optional<Deal> known;
   Deal turning;  // whose cards turn
-  Timer dealing, shuffling;
+  Timer dealing, shuffling, revealing;
+  const Suspense suspense{[this] { return revealing.running(); }};
 };
 
 Slot<Activity_LuckyStar> page;

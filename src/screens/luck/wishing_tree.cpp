@@ -7,6 +7,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/suspense.h"
 #include "screens/shop.h"
 #include "state/wishing_tree.h"
 
@@ -157,6 +158,7 @@ class Activity_PrayTree : public LoneActivity {
   Vec2 home;      // of the packet that falls
   bool rewarding = false;
   Timer waiting;
+  const Suspense suspense{[this] { return rewarding || waiting.running(); }};
 };
 
 Slot<Activity_PrayTree> page{[] { return page.open(editions[0]); }};

@@ -335,6 +335,15 @@ TEST_F(Pages, BoxesAreBoughtAfterAQuestionAndGivenWithoutOne) {
   EXPECT_FALSE(isOpen("CommonTipBox4"));
 }
 
+TEST_F(Pages, AClaimLeavesOneLessOfThatReward) {
+  open(PageType::rechargedOnce);
+  for (const char* left : {"领 取(3)", "领 取(2)", "领 取(1)", "领 取"}) {
+    EXPECT_EQ(words(row("RewardList", 0), "claim text"), left);
+    tap(*row("RewardList", 0)->find("claim"));
+    pass(1);
+  }
+}
+
 TEST_F(Pages, AStepwiseRewardCountsWhatIsLeft) {
   open(209);
   EXPECT_TRUE(reads("至尊超返"));

@@ -35,6 +35,17 @@ TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
   EXPECT_EQ(fortuneWheel->log.own.size(), wins + 1);
 }
 
+TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
+  tap("购买");
+  tap("确 定");
+  pass(3);
+  tap(turn);
+  pass(0.25f);
+  EXPECT_TRUE(reads("抽奖次数：0次"));
+  EXPECT_FALSE(reads("获得:"));
+  until([] { return reads("获得:"); });
+}
+
 TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   int bought = 0;
   practice->on<wheels::TurnFortuneWheel>([&bought](const auto& request) { bought = request.itemindex(); });

@@ -27,7 +27,11 @@ TEST_F(WishingTreePage, APrayerIsRewardedAndCanBeRepeated) {
   pass(0.2f);
   tap(once);
   EXPECT_TRUE(reads("正在祈愿中，请稍后"));
+  pass(1);
+  EXPECT_FALSE(reads("获得:")) << "the packet hasn't opened yet";
   until([this] { return reads("再来10次"); });
+  pass(0.3f);
+  EXPECT_FALSE(reads("获得:")) << "it says so itself";
   EXPECT_EQ(wishingTree->nTimes, 26);
   tap("再来10次");
   pass(0.2f);
