@@ -107,9 +107,17 @@ std::map<int, Finger> fingers;
 std::vector<Watcher> watchers;
 std::vector<Change> changes;
 
-// Whatever has taken the place of what he tapped, the second half of a double tap isn't meant for it.
+// The screen that the node stands on, or is.
+NodeRef screenWith(const Node& node) {
+  const Node* screen = &node;
+  while (screen->parent() && screen->parent()->parent() != &stage()) screen = screen->parent();
+  return NodeRef(const_cast<Node&>(*screen));
+}
+
+// Whatever has taken the place of what he tapped, the second half of a double tap isn't meant for it. But a pile of windows
+// may be closed as fast as they are seen.
 struct LastTap {
-  NodeRef taker;
+  NodeRef taker, screen;
   int tag = -1, word = -1;
   std::string name;
   Vec2 point;
@@ -117,8 +125,9 @@ struct LastTap {
 
   bool wasOnSomethingElse(const Node& now, Vec2 where) const {
     constexpr float wide = 30;  // as two taps of one thumb lie apart
-    const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || (now.tag == tag && now.name == name);  // built anew
-    const bool closesNext = word == Tag("close") && now.word == word;  // of a pile of windows
+    const bool builtAnew = screen == screenWith(now) && now.tag == tag && now.name == name;
+    const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || builtAnew;
+    const bool closesNext = word == Tag("close") && now.word == word;
     return runTime() < until && length(where - point) < wide && !isSame && !closesNext && !isStillThere();
   }
 
@@ -216,7 +225,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.follow(touch);
   if (phase == Phase::ended && !done.takers.empty() && !done.isIgnored(touch)) {
     Node& taker = *done.takers.front();
-    lastTap = {taker, taker.tag, taker.word, taker.name, done.start, runTime() + doubleTap};
+    lastTap = {taker, screenWith(taker), taker.tag, taker.word, taker.name, done.start, runTime() + doubleTap};
   }
   done.tellAll(touch);
 }

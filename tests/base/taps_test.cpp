@@ -63,6 +63,27 @@ TEST_F(Taps, ADoubleTapAnswersOneQuestion) {
   EXPECT_EQ(answered, 4);
 }
 
+// The buttons of both are called alike, as the close buttons of two pages are.
+TEST_F(Taps, ASlowDoubleTapAnswersOneQuestionToo) {
+  const auto tapSlowly = [] {
+    const Vec2 place = yes();
+    pass(0.5f);
+    touch(place);
+    pass(0.35f);
+    touch(place);
+  };
+  PushUI(second.open());
+  PushUI(first.open());
+  tapSlowly();
+  EXPECT_EQ(answered, 1) << "the other question lay beneath";
+  second.close();
+
+  PushUI(first.open([] { PushUI(second.open()); }));
+  tapSlowly();
+  EXPECT_EQ(answered, 2) << "the next question has opened under the finger";
+  EXPECT_TRUE(second);
+}
+
 TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
   PushUI(first.open());
   pass(0.1f);

@@ -2,6 +2,8 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/sight.h"
+#include "engine/stage.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/chat.h"
@@ -148,6 +150,7 @@ class BagItem_GainAll : public Page {
       return G_OpenNodeByFunID(function);
     }
     stagesShown = true;
+    restsAfterTap(*handled());  // another tap on it leads to the story
     PushUI(UI_BagItem_GainWay(stages));
     widget("window")->run(moveBy(0.3f, {-asideWay, 0}));
   }

@@ -242,7 +242,10 @@ TEST_F(GainRoutes, ASecondTapLeavesTheStagesForTheStory) {
   PushUI(UI_BagItem_GainAll(fromStages));
   const std::size_t open = std::ranges::count_if(screens(), [](SlotBase* each) { return bool{*each}; });
   tap("剧情副本");
-  EXPECT_TRUE(isOpen("BagItem_GainWay"));
+  pass(0.3f);
+  const Node& way = *withWords("剧情副本", stage());
+  touch(way.screenPoint(way.centre()));
+  EXPECT_TRUE(isOpen("BagItem_GainWay")) << "a slow double tap";
   pass(0.5f);
   tap("剧情副本");
   EXPECT_FALSE(isOpen("BagItem_GainWay"));
