@@ -19,11 +19,15 @@ class Store {
 
   bool isKept(std::string_view key) const { return !unsaved.contains(key); }
 
+  void renew() {
+    read();
+    for (const auto& [changed, to] : unsaved) values.insert_or_assign(changed, to);
+  }
+
   void store(std::string_view key, std::string_view value) {
     if (load(key) == value && isKept(key)) return;
     unsaved.insert_or_assign(std::string(key), std::string(value));
-    read();  // another client on this device may have stored something since
-    for (const auto& [changed, to] : unsaved) values.insert_or_assign(changed, to);
+    renew();
     if (save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace))) unsaved.clear();
   }
 
@@ -66,6 +70,8 @@ bool isKept(int scope, std::string_view key) {
   const Store* store = storeOf(scope);
   return store && store->isKept(key);
 }
+
+void renewDeviceData() { storeOf(0)->renew(); }
 
 void setLocalDataOwner(std::int64_t characterId) {
   character.reset();

@@ -8,6 +8,7 @@
 std::string Load_Local_Data(int scope, std::string_view key);
 void Save_Local_Data(int scope, std::string_view key, std::string_view value);
 bool isKept(int scope, std::string_view key);  // false: it will be lost with the client, for the disk is full
+void renewDeviceData();  // as another client on this device may have left it
 
 // Whose data scope 1 is: set when the character enters the world, and 0 at logout.
 void setLocalDataOwner(std::int64_t characterId);

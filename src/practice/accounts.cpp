@@ -8,8 +8,10 @@
 using nlohmann::json;
 
 namespace {
+
 constexpr char file[] = "practice.json";
-std::string saved;
+json saved = json::object();  // the accounts as they were here when last read or written
+
 }  // namespace
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation,
@@ -25,24 +27,66 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex
                                                 stallIncome)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
+namespace {
+
+using Accounts = std::map<std::string, PracticeAccount>;
+
+// All that is kept on this device, also by other clients.
+struct Kept {
+  std::string text;
+  json accounts = json::object();
+};
+const Kept& readKept() {
+  static Kept kept;
+  std::string text = readSaved(file).value_or("{}");
+  if (text == kept.text) return kept;
+  kept.accounts = json::object();
+  try {
+    json accounts = json::parse(text);
+    static_cast<void>(accounts.get<Accounts>());
+    kept.accounts = std::move(accounts);
+  } catch (const json::exception&) {
+    setAside(file);
+  }
+  kept.text = std::move(text);
+  return kept;
+}
+
+// The accounts that haven't changed here: another client may have played them.
+json playedElsewhere(const json& here) {
+  json accounts = readKept().accounts;
+  for (const auto& [name, account] : here.items())
+    if (account != saved.value(name, json())) accounts.erase(name);
+  return accounts;
+}
+
+}  // namespace
+
 std::map<std::string, PracticeAccount>& practiceAccounts() {
-  static auto accounts = [] {
-    saved = readSaved(file).value_or("{}");
-    try {
-      return json::parse(saved).get<std::map<std::string, PracticeAccount>>();
-    } catch (const json::exception&) {
-      setAside(file);
-      return std::map<std::string, PracticeAccount>();
-    }
+  static Accounts accounts = [] {
+    Accounts read = readKept().accounts.get<Accounts>();
+    saved = read;
+    return read;
   }();
   return accounts;
 }
 
+void renewAccounts() {
+  const json here = practiceAccounts();
+  const json elsewhere = playedElsewhere(here);
+  for (const auto& [name, account] : elsewhere.items()) {
+    if (account == here.value(name, json())) continue;
+    practiceAccounts()[name] = account.get<PracticeAccount>();
+    saved[name] = practiceAccounts()[name];
+  }
+}
+
 void saveAccounts() {
-  std::string now = json(practiceAccounts()).dump(1, ' ', false, json::error_handler_t::replace);
-  if (now == saved) return;
-  save(file, now);
-  saved = std::move(now);
+  json here = practiceAccounts();
+  if (here == saved) return;
+  json all = here;
+  all.update(playedElsewhere(here));
+  if (save(file, all.dump(1, ' ', false, json::error_handler_t::replace))) saved = std::move(here);
 }
 void saveAccountsSoon() {
   static Timer soon;

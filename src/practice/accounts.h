@@ -67,6 +67,7 @@ struct PracticeAccount {
 };
 
 std::map<std::string, PracticeAccount>& practiceAccounts();
+void renewAccounts();     // as other clients on this device have left them; only while nobody plays here
 void saveAccounts();      // where anything has changed
 void saveAccountsSoon();  // once for all that a second of play changes
 

@@ -78,6 +78,7 @@ class Visit {
   // The first login binds the account to its token.
   LoginCode receive(const login::Login& request) {
     if (request.account().empty() || request.token().empty()) return wrongToken;
+    renewAccounts();
     PracticeAccount& known = practiceAccounts()[request.account()];
     if (known.token.empty()) known.token = request.token();
     if (known.token != request.token()) return wrongToken;

@@ -129,6 +129,7 @@ const LoginInfo& g_GetLoginInfo() { return signedIn; }
 void signIn(LoginInfo info) { signedIn = std::move(info); }
 
 LoginInfo typedAccount(const std::string& name) {
+  renewDeviceData();  // a second token would lock him out of an account that another client has begun
   const std::string key = "token of " + name;
   std::string token = Load_Local_Data(0, key);
   if (token.empty()) {

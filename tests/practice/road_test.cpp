@@ -204,6 +204,25 @@ TEST_F(Road, CharactersOutliveTheClient) {
   EXPECT_EQ(heroName(), "青衫客");
 }
 
+TEST_F(Road, TwoClientsOnOneDeviceKeepEachOthersHeroes) {
+  logIn("甲");
+  const auto playElsewhere = [this] {
+    logIn("乙");
+    create("红衣侠");
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(playElsewhere(), testing::ExitedWithCode(0), "");
+  create("青衫客");
+  for (const auto& [account, hero] : {std::pair("乙", "红衣侠"), std::pair("甲", "青衫客")}) {
+    endLogin();
+    logIn(account);
+    enter();
+    ASSERT_TRUE(PlayerPool.getHero()) << account;
+    EXPECT_EQ(heroName(), hero);
+    leaveGame();
+  }
+}
+
 TEST_F(Road, BrokenRecordsAreSetAside) {
   write("saved/practice.json", R"({"甲": {"token": 5}})");
   logIn("甲");
