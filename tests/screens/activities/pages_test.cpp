@@ -200,6 +200,28 @@ TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
   EXPECT_EQ(asked, 2);
 }
 
+TEST_F(Pages, TheWheelStopsBehindATabThatGoesOnFollowingThePlayer) {
+  practice->on<festivals::TurnSpendWheel>([](const auto&) {
+    festivals::SpendWheelTurned won;
+    won.set_item(801014);
+    practice->reply(won);
+  });
+  open(211);
+  festivals::SpendWheel lastTurn;
+  lastTurn.set_ncostyb(1200);
+  lastTurn.set_ntimes(1);
+  tell(lastTurn);
+  tap("抽 奖");
+  open(PageType::rechargeGoals);
+  pass(6);
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>(
+      [&](const auto& request) { asked += pageTypeOf(request.mainid()) == PageType::rechargeGoals; });
+  PlayerPool.getHero()->dwZhuGold += 5000;
+  pass(2);
+  EXPECT_EQ(asked, 1) << "what he has recharged may bring him something there";
+}
+
 // Also of an operator who has drawn no names, and names no drawings.
 TEST_F(Pages, AStageOfBreakSkyBearsTheNameOfItsBoss) {
   for (const char* table : {"tables/boss.csv", "tables/chuangtianguan.csv"})
