@@ -63,12 +63,12 @@ void announceGear(Player& player) {
   player.reply(goods);
 }
 
-// At midnight.
+// At midnight, where the level's row says so.
 void clearBlessings(Player& player) {
   if (!isFirstToday(player.character, "blessings")) return;
   for (const Growing* feature : {&fashion, &partner}) {
     std::map<int, int>& levels = levelsOf(player, *feature);
-    if (levels.empty()) continue;
+    if (levels.empty() || feature->rules.row(0, levels[0])["跨天重置"] != 1) continue;
     levels[gathered] = 0;
     tellGrown(player, *feature);
   }

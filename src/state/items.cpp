@@ -339,7 +339,7 @@ int Package::getComposeNeedCount(int fragmentBaseId) const {
 
 std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
   const Items found = itemsThat([baseId](const ItemRecord& item) {
-    return item.dwBaseID == baseId && inBag(item) && !item.onStall && item.EatLevel == 0;
+    return item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item) && item.EatLevel == 0;
   });
   return EquipInfo.chooseBestEquip(found);
 }

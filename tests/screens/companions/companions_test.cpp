@@ -336,6 +336,16 @@ TEST_F(Companions, BlessingIsNotLostWithoutAWord) {
   EXPECT_FALSE(isOpen("FashionMain"));
 }
 
+TEST_F(Companions, MidnightTakesOnlyTheBlessingThatItsLevelSaysSoOf) {
+  for (const Growing* feature : {&fashion, &partner})
+    for (const auto& [level, isKept] : {std::pair(8, true), {14, false}}) {
+      set(*feature, {{0, level}, {brokenThrough, level}, {gathered, 30}});
+      useTestClock(server.time() + 24 * 60 * 60);
+      pass(1.2f);
+      EXPECT_EQ(feature->level(gathered), isKept ? 30 : 0) << feature->rules.function << ", level " << level;
+    }
+}
+
 TEST_F(Companions, TheTrialOfFashionEnds) {
   set(fashion, {{0, 1}, {trialEnd, static_cast<int>(server.time()) + 5}});
   EXPECT_TRUE(hasFashion());

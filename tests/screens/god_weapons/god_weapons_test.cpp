@@ -248,6 +248,17 @@ TEST_F(GodWeapons, OnlyTheWeaponThatIsGildedIsCelebrated) {
   }
 }
 
+TEST_F(GodWeapons, NoExpiredWeaponIsGilded) {
+  const TableRow row = mydb_goldweapon_tbl[901004];
+  EXPECT_TRUE(canGild(row));
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == 901004 || item.dwBaseID == 901003) item.dwLuaData[1] = 1;
+  });
+  pass(0.2f);
+  EXPECT_FALSE(canGild(row)) << "neither a dot nor a button offers it";
+}
+
 TEST_F(GodWeapons, GildingTakesSteel) {
   const int steel = PackageInfo.getBagItemNumNotInBaiTan(dragonSteel);
   open(GodWeaponTab::gilding);
