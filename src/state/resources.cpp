@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "base/messages.h"
@@ -37,8 +38,10 @@ std::int64_t heldOf(int itemId) {
 }
 
 std::int64_t heldOf(const Cost& cost) {
-  std::int64_t held = heldOf(cost.item);
-  for (const int item : cost.others) held += heldOf(item);
+  std::set<int> kinds{cost.others.begin(), cost.others.end()};  // a table may name the same one for each class
+  kinds.insert(cost.item);
+  std::int64_t held = 0;
+  for (const int item : kinds) held += heldOf(item);
   return held;
 }
 bool covered(const Cost& cost) { return heldOf(cost) >= cost.needed; }

@@ -183,12 +183,14 @@ class InscriptionMain : public Page {
     const std::vector<TableRow> rows = slots();
     const int reached = pagesReached();
     while (std::cmp_less(pages.size(), reached)) {
-      const BoardPage& next = *pages.emplace_back(
-          std::make_unique<BoardPage>(int(pages.size()) + 1, [this](int slot) { tapped(slot); }));
+      const int number = int(pages.size()) + 1;
+      const BoardPage& next = *pages.emplace_back(std::make_unique<BoardPage>(number, [this, number](int slot) {
+        if (number == page) tapped(slot);  // not on its way into view
+      }));
       board->append(Held<Node>(&next.root()));
     }
     // A finger may already draw its neighbours in.
-    for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near) pages[near - 1]->draw(chosen);
+    for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near) pages[near - 1]->draw(near == page ? chosen : TableRow());
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");

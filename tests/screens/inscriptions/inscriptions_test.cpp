@@ -92,6 +92,19 @@ TEST_F(Inscription, TheNextPageComesWithAFinger) {
   EXPECT_EQ(text("map name"), first);
 }
 
+TEST_F(Inscription, ATapOnTheNextPageMeansNoSlotOfThisOne) {
+  tapSlot(21);
+  tap(withItems);
+  pass(0.3f);
+  tap(Tag("next"));
+  const std::string told = text("told");
+  dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();  // it is still coming
+  EXPECT_EQ(text("told"), told);
+  pass(1);
+  dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();
+  EXPECT_NE(text("told"), told);
+}
+
 TEST_F(Inscription, EquipmentBearsTheWordOfItsCorner) {
   const auto bears = [this] { return reads("精", *shown("board")); };
   fillAll(false);

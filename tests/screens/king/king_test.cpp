@@ -369,6 +369,23 @@ TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
   EXPECT_EQ(held(fusionMaterial), stones + 1);
 }
 
+struct SharedPieces : Client {
+  SharedPieces() {
+    writeTable("ronghe",
+               "编号,部位,等级,融合属性战,融合属性法,融合属性道,融合消耗战,融合消耗法,融合消耗道,消耗数量\n"
+               "1,6,1,5-160,6-160,7-160,803220|803220|803220,803220|803220|803220,803220|803220|803220,3\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(SharedPieces, APieceForEveryClassCountsOnce) {
+  constexpr int belt = 6;
+  levelsOf(fusion.rules.function) = {{belt, 0}};
+  ASSERT_EQ(heldOf(803220), 1);
+  EXPECT_EQ(heldOf(fusion.costs(belt).at(0)), 1);
+  EXPECT_FALSE(fusion.canGrow(belt)) << "it takes three";
+}
+
 struct OtherSouls : Client {
   OtherSouls() {
     writeTable("binghun",
