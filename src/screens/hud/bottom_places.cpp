@@ -112,6 +112,7 @@ void PlaceButtons::tellBubble() {
                       markup(20, COLOR_RICH::White,
                              "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
                                  globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
+  bubbleTip->setPassing(true);  // whoever is attacked meanwhile strikes back at once
 }
 
 void PlaceButtons::useHorn() {

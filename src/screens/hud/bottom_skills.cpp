@@ -152,11 +152,10 @@ void SkillBar::add(Node& parent, std::string_view layout, Vec2 at) {
 }
 
 void SkillBar::renew() {
-  const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
-  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, nth("page", mark));
+  pointToOtherPage();
   renewAnger();
   if (skillsRest()) return;
-  const int open = guided ? attackSlot : openSkillSlots();
+  const int open = heroSkills->locked ? attackSlot : openSkillSlots();
   for (int slot = angerSlot; slot <= wineSlot; ++slot) {
     buttons[slot].renew(slot != angerSlot && slot <= open);
     coolDown(slot);
@@ -186,7 +185,12 @@ void SkillBar::turn(float to) {
 
 void SkillBar::showPage() {
   for (int i = 0; i < 2 * perPage; ++i) buttons[attackSlot + 1 + i].root().setVisible(i / perPage == *page);
-  for (const int other : {0, 1}) bar.showIf(other == *page, nth("page", other));
+  pointToOtherPage();
+}
+
+void SkillBar::pointToOtherPage() {
+  const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
+  for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, nth("page", mark));
 }
 
 void SkillBar::turnTo(int wanted) {

@@ -38,6 +38,7 @@ class SkillBar {
   void turn(float to);
   void turnTo(int page);
   void showPage();
+  void pointToOtherPage();  // where he has one to turn to
   bool dragged(const Touch&);
 
   const Widgets& bar;

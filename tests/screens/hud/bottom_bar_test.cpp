@@ -293,6 +293,26 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(2006));
 }
 
+TEST_F(BottomBar, WhereSkillsRestNothingPointsToMoreOfThem) {
+  enter();
+  constexpr Tag arrow = "page0";
+  EXPECT_TRUE(shows(arrow));
+  enterMap(15003, hero().logicPos);
+  fight::Skills told;
+  for (const int level : {1, 2}) {  // what he learns on the way shows itself
+    told.clear_skill();
+    for (const int id : {10100, 10400}) {
+      fight::Skills::Skill& skill = *told.add_skill();
+      skill.set_nid(id);
+      skill.set_nindextble(id * 10 + (id == 10400 ? level : 1));
+    }
+    (*told.mutable_slots())[2] = 10400;
+    player->reply(told);
+    pass(0.5f);
+  }
+  EXPECT_FALSE(shows(arrow));
+}
+
 TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
   enter();
   change([](auto& hero) { hero.set_dwlevel(10), hero.set_i64nowexp(0); });

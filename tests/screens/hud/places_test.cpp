@@ -6,6 +6,7 @@
 #include "proto/equipment.pb.h"
 #include "screens/hud.h"
 #include "state/items.h"
+#include "state/skills.h"
 #include "state/travel.h"
 
 namespace {
@@ -107,6 +108,13 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_TRUE(reads("当前速率:3400/5s"));
   pass(6);
   EXPECT_EQ(PlayerPool.getHero()->i64NowExp, experience + 3400);
+  tap(bubble);
+  EXPECT_FALSE(reads("当前倍数:2倍"));
+  pass(0.5f);
+  tap(bubble);
+  tap(2002);
+  EXPECT_FALSE(reads("当前倍数:2倍"));
+  EXPECT_GT(skillInSlot(2)->coolDown(), 0) << "he can fight while he reads";
   pass(15);
   EXPECT_FALSE(shows(mapTip));
   enterMap(1005, PlayerPool.getHero()->logicPos);
