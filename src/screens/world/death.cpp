@@ -60,7 +60,8 @@ class JumpIcon : public Row<Advice> {
 
 class DieAndRelive : public Page {
  public:
-  DieAndRelive(const DeathRecord& death, int mapMark) : Page("复活"), choice(widget<Label>("cost")->text()) {
+  DieAndRelive(const DeathRecord& death, int mapMark)
+      : Page("复活"), choice(widget<Label>("cost")->text()), soon(mapMark == revivesSoon) {
     HeroRecord& hero = *PlayerPool.getHero();
     hero.nNowHp = 0;
     hero.state = "die";
@@ -87,15 +88,7 @@ class DieAndRelive : public Page {
       update();
     });
 
-    const bool soon = mapMark == revivesSoon;
-    ending = countDown(
-        soon ? 10 : 100,
-        [this, soon](int left) {
-          write("countdown",
-                markup(20, COLOR_RICH::Red, left - 1) +
-                    markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
-        },
-        [this, soon] { revive(soon ? ReviveAt::place : ReviveAt::town); });
+    count(soon ? 10 : 100);
   }
 
   void update() override {
@@ -126,6 +119,21 @@ class DieAndRelive : public Page {
   void closed() override {
     CloseUI_CommonTipBox4();  // nobody need pay for his life any more
     ShowAllUI();
+  }
+
+  // Then he revives by himself.
+  void count(int seconds) {
+    ending = countDown(
+        seconds,
+        [this](int left) {
+          write("countdown",
+                markup(20, COLOR_RICH::Red, left - 1) +
+                    markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
+        },
+        [this] {
+          timeIsUp = true;
+          revive(soon ? ReviveAt::place : ReviveAt::town);
+        });
   }
 
   void showAdvice() {
@@ -182,10 +190,15 @@ class DieAndRelive : public Page {
 
   void waitForServer() {
     root().setVisible(false);
-    whenEnded(whileOpen([this](bool) { root().setVisible(true); }));
+    whenEnded(whileOpen([this](bool) {
+      root().setVisible(true);
+      if (std::exchange(timeIsUp, false)) count(10);  // nobody may be there to try again
+    }));
   }
 
   const std::string choice;  // between town and revival point, as the layout explains it
+  const bool soon;
+  bool timeIsUp = false;
   Timer ending;
 };
 

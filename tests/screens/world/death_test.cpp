@@ -107,6 +107,16 @@ TEST_F(Death, HeRevivesByHimselfWhenTheTimeIsUp) {
   EXPECT_EQ(hero().logicPos, place);
 }
 
+TEST_F(Death, WhoIsRefusedWhenTheTimeIsUpTriesAgainByHimself) {
+  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  die(14);
+  pass(10.5f);
+  ASSERT_FALSE(hero().alive()) << "it costs a rose";
+  reward(*server, {{rose}});
+  pass(10.5f);
+  EXPECT_TRUE(hero().alive());
+}
+
 TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
   die();
