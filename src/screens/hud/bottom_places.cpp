@@ -49,8 +49,8 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   bar.onTap("bubble", [this] { tellBubble(); });
   enliven(bar.widget("bubble"), 45101);
   // Also from the bag, or by himself.
-  drunk = itemCountChanged.listen([this](int item, std::int64_t change) {
-    if (isQuickPotion(item) && change == -1) restFrom(item);
+  drunk = itemUsed.listen([this](int item) {
+    if (isQuickPotion(item)) restFrom(item);
   });
   arrived = mapChanged.listen([this] { greet(); });
   greet();

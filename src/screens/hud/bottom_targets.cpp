@@ -33,6 +33,10 @@ void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
   std::erase_if(candidates, [](const RoleRef<Role>& role) {
     return !role->alive() || GetRelation(*role) != hostile || !canBeSeen(*role);
   });
+  // Who comes back into view is new.
+  std::erase_if(*had, [&](int id) {
+    return std::ranges::none_of(candidates, [id](const RoleRef<Role>& role) { return role->id == id; });
+  });
   if (candidates.empty()) return PushMsg(nobodyThere);
   SetTouchPlayer_UI_TargetSelet(next(std::move(candidates), *had));
 }

@@ -9,7 +9,8 @@ constexpr int forGood = 1;
 
 std::string lengthOf(int type, int seconds) {
   if (type == forGood) return "永久封号";
-  const int days = seconds / 86'400, hours = seconds % 86'400 / 3600, minutes = (seconds % 3600 + 59) / 60;
+  const int inAll = seconds / 60 + (seconds % 60 > 0);  // a minute that has begun counts
+  const int days = inAll / 1440, hours = inAll % 1440 / 60, minutes = inAll % 60;
   std::string text = "封号";
   if (days > 0) text += std::to_string(days) + "天";
   if (days > 0 || hours > 0) text += std::to_string(hours) + "时";

@@ -150,6 +150,10 @@ TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
   hero().pkMode = 4;
   for (const int next : {5002, 5001, 5003, 5002}) EXPECT_EQ(swipe(80), next);
   for (const int next : {5004, 5005, 5004}) EXPECT_EQ(swipe(-80), next);
+  PlayerPool.playerList.erase(5002);
+  EXPECT_EQ(swipe(80), 5001);
+  appears(5002, Role::player, 1);
+  EXPECT_EQ(swipe(80), 5002) << "he has been out of sight";
   EXPECT_EQ(skillInSlot(1)->coolDown(), 0) << "nothing is cast";
 }
 

@@ -37,6 +37,30 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
 }
 
+TEST_F(Places, OnlyADrinkKeepsHimFromTheNextOne) {
+  constexpr int spring = 702021, single = 987654;
+  for (const int count : {1, 0}) {  // it comes, and goes again
+    equipment::Items items;
+    equipment::Item& item = *items.add_items();
+    item.set_i64itemid(single);
+    item.set_dwbaseid(spring);
+    item.set_dwcount(count);
+    item.set_btlocation(2);
+    player->reply(items);
+    pass(0.3f);
+  }
+  const int count = held(spring);
+  tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 1);
+  pass(12);
+  PackageInfo.useItem(PackageInfo.getUsable(spring)[0].i64ItemID, 2);
+  pass(0.3f);
+  tap(potion);
+  pass(0.3f);
+  EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
+}
+
 TEST_F(Client, AfterTheLastPotionTheNextKindWaitsAsWell) {
   writeTable("item_base",
              "编号,类型|dwType,最大叠加数量|dwMaxCount,快捷药物,物品CD|dwItemCD,道具阶数|nQuality\n1,2,9,1,9000,1\n2,2,9,1,9000,2\n");

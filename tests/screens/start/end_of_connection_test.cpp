@@ -166,7 +166,7 @@ TEST_F(EndOfConnection, ABanTellsHowLongItLasts) {
     int type, seconds;
     const char* length;
   } cases[] = {{1, 90, "导致您被永久封号"}, {2, 90, "封号2分"}, {2, 3600, "封号1时0分"},
-               {2, 90'061, "封号1天1时2分"}, {2, 0, "封号0分"}};
+               {2, 90'061, "封号1天1时2分"}, {2, 0, "封号0分"}, {2, 7190, "封号2时0分"}};
   for (const auto& [type, seconds, length] : cases) {
     accountBanned(type, seconds);
     EXPECT_TRUE(reads(length)) << length;
