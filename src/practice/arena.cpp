@@ -68,10 +68,11 @@ void Arena::begin(Battle wanted) {
   waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5 + battle.quiet;
 }
 
-// From a map that is no instance, he is taken to town.
+// From a map that is no instance, he is taken to town, also from one that an operator's table doesn't name.
 void Arena::leave() {
   if (!player.instance) {
-    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
+    constexpr int town = 1006;
+    const TableRow here = mydb_mapinfo_tbl[player.at.mapId], map = here ? here : mydb_mapinfo_tbl[town];
     if (map["ResurPointMapID"] != player.at.mapId)
       player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
     return;

@@ -8,6 +8,7 @@
 #include "client.h"
 #include "engine/http.h"
 #include "login_events.h"
+#include "player.h"
 #include "practice/accounts.h"
 #include "proto/logic.pb.h"
 #include "state/dungeons.h"
@@ -229,6 +230,19 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
   EXPECT_TRUE(readSaved("practice.json.broken1"));
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+}
+
+// An operator's maps may have other numbers than those that the practice world sends him to.
+TEST_F(Road, LeadsHomeFromAMapThatNoTableNames) {
+  enterPracticeWorld();
+  constexpr int unnamed = 987654, town = 1006;
+  player->isTaken(unnamed, {5, 5});
+  pass(0.5f);
+  ASSERT_EQ(Map_GetNowMapData().MapID, unnamed);
+  send_msg_7_35();
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapID, town);
+  problems.clear();  // the map has no drawing either
 }
 
 }  // namespace

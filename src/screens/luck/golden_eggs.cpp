@@ -80,10 +80,11 @@ class LotteryEgg : public LoneActivity {
   LotteryEgg()
       : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
     onTap("rules", [] {
+      const std::string hammer = itemName(mydb_egg_tbl[1]["消耗道具"]);
       PushUI(UI_CommonTipBox5(
           markup(20, BGold,
-                 "1. 砸蛋需要消耗金锤，金锤可以在商城购买获得\n"
-                 "2. 每层所需要的金锤数量都不相同，越往上的金蛋需要消耗的金锤越多，获得的物品就越丰厚\n"
+                 "1. 砸蛋需要消耗" + hammer + "，" + hammer + "可以在商城购买获得\n"
+                 "2. 每层所需要的" + hammer + "数量都不相同，越往上的金蛋需要消耗的" + hammer + "越多，获得的物品就越丰厚\n"
                  "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
                  "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
     });

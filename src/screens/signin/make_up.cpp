@@ -16,6 +16,7 @@ PerLogin<bool> signAtOnce;
 
 struct Offer {
   int tier, cards, day;
+  std::string card;  // its name
 };
 
 class OfferRow : public Row<Offer> {
@@ -25,7 +26,7 @@ class OfferRow : public Row<Offer> {
   }
   void draw(const Offer& offer) override {
     constexpr std::string_view colours[] = {White, Blue, Purple, Orange};
-    write("price", markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, "补签卡可") +
+    write("price", markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, offer.card + "可") +
                     markup(22, colours[offer.tier], signTierNames[offer.tier]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
@@ -37,7 +38,7 @@ class OfferRow : public Row<Offer> {
     const Offer offer = entry();
     askUnless(signAtOnce,
               markup(22, White, "是否花费") + markup(22, Green, offer.cards) +
-                  markup(22, White, std::string("张补签卡进行") + signTierNames[offer.tier] + "?"),
+                  markup(22, White, "张" + offer.card + "进行" + signTierNames[offer.tier] + "?"),
               [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
   }
 };
@@ -46,7 +47,6 @@ class KingSign_Supplement : public Page {
  public:
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
     onTap("close", [this] { close(); });
-    write("hint", markup(20, White, "温馨提示：补签卡可在积分商城中兑换，每天仅可补签一种签到"));
     listen(kingSignChanged, [this] {  // in a new period the day is still to come
       this->day < kingSignRecord->today() ? update() : close();
     });
@@ -58,11 +58,14 @@ class KingSign_Supplement : public Page {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     const TableRow costs = entries.empty() ? TableRow() : entries[0];
     const Pieces cards = Split(costs["关键字4描述"], "|");
+    const int card = costs["关键字4|key4"];
+    const std::string name = itemName(card);
+    write("hint", markup(20, White, "温馨提示：" + name + "可在积分商城中兑换，每天仅可补签一种签到"));
     std::vector<Offer> offers;
-    for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day});
+    for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day, name});
     list("tiers").renew<OfferRow>(std::move(offers), {.gap = 8});
-    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(costs["关键字4|key4"]);
-    write("cards", markup(20, White, "我的补签卡：") + markup(20, Green, std::to_string(held) + "张"));
+    const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(card);
+    write("cards", markup(20, White, "我的" + name + "：") + markup(20, Green, std::to_string(held) + "张"));
   }
 
  private:

@@ -62,6 +62,19 @@ TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   EXPECT_FALSE(shown(signButton)->touchable()) << "no other tier for the same day";
 }
 
+TEST_F(SignIn, CardsBearTheNameThatTheTableGivesThem) {
+  std::string items = readFile("tables/item_base.csv").value();
+  const std::string ours = "802411,补签卡,";
+  items.replace(items.find(ours), ours.size(), "802411,回签令,");
+  write("tables/item_base.csv", items);
+  addUpdates(folder);  // the table is read anew
+  PushUI(UI_KingSign_Supplement(3, 1501));
+  EXPECT_TRUE(reads("我的回签令："));
+  EXPECT_TRUE(reads("回签令可白银签到"));
+  EXPECT_TRUE(reads("回签令可在积分商城中兑换"));
+  EXPECT_FALSE(reads("补签卡"));
+}
+
 TEST_F(SignIn, TheIconShinesForTabsThatAreThere) {
   constexpr int finalDays = 1504, dotOfIcon = 16016;
   for (const int today : {12, 25}) {
