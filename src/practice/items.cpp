@@ -39,11 +39,12 @@ struct Potion {
 };
 constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 60'000, 12'000}, {702011, 0, 1500},
                               {702012, 0, 8000}, {702021, 30'000, 0}};
-// Each makes more of a feature; its level says how many he may take.
+// Each makes more of a feature. How many he may take, its level says, and of seal stones for gems his own.
 const struct {
   int item;
   const Growing& feature;
-} aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner}};
+} aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner},
+                     {804697, gems}};
 constexpr int soldItemsKept = 28;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
@@ -63,7 +64,7 @@ constexpr Stack heldAtFirst[] = {
     {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7},
     {803460, 46}, {803401, 2}, {803404, 3}, {803408, 2}, {803402, 3}, {803414, 2},
     {904813}, {904823}, {904913}, {905013}, {904902},
-    {804691, 3}, {804692}, {701026, 2}, {804693, 2}, {804694, 2}, {804695, 2}, {804696, 2},
+    {804691, 3}, {804692}, {701026, 2}, {804693, 2}, {804694, 2}, {804695, 2}, {804696, 2}, {804697, 3},
     {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {804201, 15}, {804202, 8}, {808211, 160}, {809611, 60}, {809211, 30},
     {803491, 8}, {803492, 3},
     {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
@@ -302,13 +303,8 @@ class Belongings {
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
         player.restore(potion->life * request.count(), potion->mana * request.count());
-      for (const auto& [pill, feature] : aptitudePills) {
-        if (item->dwBaseID != pill) continue;
-        std::map<int, int>& levels = levelsOf(player, feature);
-        if (levels[pills] + request.count() > feature.rules.row(0, levels[0])["资质丹使用数量"]) return Refusal::enoughPills;
-        levels[pills] += request.count();
-        tellGrown(player, feature);
-      }
+      for (const auto& [pill, feature] : aptitudePills)
+        if (item->dwBaseID == pill && !takesPills(feature, request.count())) return Refusal::enoughPills;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
@@ -464,6 +460,16 @@ class Belongings {
  private:
   bool change(const std::function<Refusal()>& act) {
     return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
+  }
+
+  bool takesPills(const Growing& feature, int count) {
+    std::map<int, int>& levels = levelsOf(player, feature);
+    const int allowed = &feature == &gems ? exp_table_index(character.level, character.job)["刻印石上限"]
+                                          : feature.rules.row(0, levels[0])["资质丹使用数量"];
+    if (levels[pills] + count > allowed) return false;
+    levels[pills] += count;
+    tellGrown(player, feature);
+    return true;
   }
 
   // Another one of the same makes it a tier higher, as far as its suit has any.

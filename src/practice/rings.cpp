@@ -95,7 +95,7 @@ class Rings {
     constexpr int ingots = 701002;
     const Refusal withCard = charge(player, {{tripleCard, 1}});
     if (withCard == Refusal::none || player.character.vip < globalValue(vipForTriple)) return withCard;
-    return charge(player, {{ingots, row()["三倍消耗元宝"]}});
+    return charge(player, {{ingots, tripleClaimPrice(table, player.hero.monthcardleftdays() > 0)}});
   }
 
   void handIn(int times) {

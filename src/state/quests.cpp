@@ -268,6 +268,10 @@ void send_msg_9_22(int kind, const Role& npc, int times) {
   operation.set_times(times);
   send(operation);
 }
+int tripleClaimPrice(int ringId, bool monthCard) {
+  const int full = mydb_huanshirenwu_tbl[ringId]["三倍消耗元宝"];
+  return monthCard ? (full * 4 + 4) / 5 : full;  // a fifth off, rounded up
+}
 void send_msg_9_42() { send(quest::FinishRing()); }
 void send_msg_9_43(const Role& npc, int times) {
   auto operation = atNpc<quest::RidgeRingOperation>(npc);

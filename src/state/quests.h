@@ -77,6 +77,7 @@ void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);  // takes it, or ha
 
 // Rings: takes one (0) or claims what it gives (1) so many times; and does it at once, for what it costs.
 void send_msg_9_22(int kind, const Role& npc, int times);
+int tripleClaimPrice(int ringId, bool monthCard);  // in ingots
 void send_msg_9_42();  // finishes it at once, for ingots
 // The same on the dragon ridge.
 void send_msg_9_43(const Role& npc, int times = 0);  // 0 takes it, else claims what it gives so many times

@@ -36,7 +36,7 @@ Offer offerOf(int times) {
   if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(tripleCard) > 0)
     return {markup(24, BGold, itemName(tripleCard)), true};
   const bool monthCard = hero->monthcardleftdays > 0;
-  const int full = ring["三倍消耗元宝"], price = monthCard ? (full * 4 + 4) / 5 : full;  // a fifth off, rounded up
+  const int price = tripleClaimPrice(MissionInfo->LoopDataList.nID, monthCard);
   const std::string number = std::to_string(price);
   const std::string privilege = monthCard ? markup(24, Green, "月卡特权:\n") : "";
   if (const int vip = globalValue(vipForTriple); hero->VIPLevel < vip)

@@ -445,6 +445,26 @@ TEST_F(Growth, AptitudePillsCountAsFarAsTheLevelAllows) {
   EXPECT_EQ(held(pill), 1) << "no more at this level";
 }
 
+TEST_F(Growth, SealStonesMakeMoreOfGemsAsFarAsHisLevelAllows) {
+  constexpr int stone = 804697;
+  const int allowed = exp_table_index(hero().dwLevel, hero().job)["刻印石上限"];
+  open(gems);
+  set(gems, {{0, 12}, {pills, allowed - 1}});
+  tellStrength(*player);
+  pass(0.2f);
+  const std::int64_t strength = hero().nFighting;
+  const int had = held(stone);
+  for (int stones = 0; stones < 2; ++stones) {
+    PackageInfo.useItem(one(stone).i64ItemID);
+    pass(0.2f);
+  }
+  EXPECT_EQ(held(stone), had - 1);
+  EXPECT_GT(hero().nFighting, strength);
+  tap(Tag("stone"));
+  const std::string all = std::to_string(allowed);
+  EXPECT_TRUE(reads("当前已使用:" + all + "/" + all));
+}
+
 TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
   constexpr Tag tabs = "tabs", track = "place";
   const auto turnTo = [&](int tab) {

@@ -87,6 +87,23 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_EQ(ring().bStatus, 0);
 }
 
+TEST_F(Rings, TheMonthCardMakesTheTripleClaimCheaper) {
+  server->hero.set_monthcardleftdays(9);
+  hero().monthcardleftdays = 9;
+  talk();
+  tap(act);
+  until([] { return ring().bStatus == 1; });
+  for (int kill = 0; kill < 5; ++kill) server->slays(ring().dwMonsterID);
+  until([] { return ring().bStatus == 2; });
+  PushUI(UI_LoopMissionMulti({}));
+  pass(0.1f);
+  EXPECT_TRUE(reads("40元宝"));
+  const std::int64_t ingots = hero().dwZhuGold;
+  tap(*claimFor(3));
+  until([] { return ring().dwLoops == 2; });
+  EXPECT_EQ(hero().dwZhuGold, ingots - 40);
+}
+
 TEST_F(Rings, HisMainQuestWaitsWhileHeChoosesWhatARingGives) {
   set(1, 2);
   talk();
