@@ -53,7 +53,7 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
     return inStage(true);
   }
   leaveStage();
-  if (told.onlyid() == 0) return;
+  if (told.onlyid() == 0) return inStage(false);  // also if the map has said so: he may be back in a moment
   InstanceInfo->current = {told.onlyid(), told.difficulty(), endsAt};
   inStage(true);
   stageBegins();
