@@ -7,6 +7,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
+#include "state/instance_maps.h"
 
 namespace {
 
@@ -34,6 +35,11 @@ Arena& arenaOf(Player& player) {
   return *player.arena;
 }
 
+Arena::Home Arena::townOf(int map) {
+  const TableRow row = mydb_mapinfo_tbl[map];
+  return {row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]}};
+}
+
 Arena::Arena(Player& player) : player(player) {
   player.listen(player.slays, [this](int) { countKill(); });
   player.listen(player.falls, [this] { countDeath(); });
@@ -47,7 +53,8 @@ Arena::Arena(Player& player) : player(player) {
 void Arena::begin(Battle wanted) {
   const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
   if (player.instance && isAnothers) leave();  // the feature hears of it
-  if (!player.instance) cameFrom = {player.at.mapId, player.at.cell};
+  if (!player.instance)  // no boss waits in his lair until he is back
+    cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
   battle = std::move(wanted);
   player.instance = battle.instance;
   const TableRow instance = mydb_instanceinfo_tbl[battle.instance];
@@ -71,9 +78,8 @@ void Arena::begin(Battle wanted) {
 // From a map that is no instance, he is taken to town.
 void Arena::leave() {
   if (!player.instance) {
-    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
-    if (map["ResurPointMapID"] != player.at.mapId)
-      player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
+    const Home town = townOf(player.at.mapId);
+    if (town.mapId != player.at.mapId) player.isTaken(town.mapId, town.cell);
     return;
   }
   player.instance = 0;
