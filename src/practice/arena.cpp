@@ -7,6 +7,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
+#include "state/instance_maps.h"
 
 namespace {
 
@@ -34,6 +35,13 @@ Arena& arenaOf(Player& player) {
   return *player.arena;
 }
 
+// Also from a map that an operator's table doesn't name.
+Arena::Home Arena::townOf(int map) {
+  constexpr int town = 1006;
+  const TableRow here = mydb_mapinfo_tbl[map], row = here ? here : mydb_mapinfo_tbl[town];
+  return {row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]}};
+}
+
 Arena::Arena(Player& player) : player(player) {
   player.listen(player.slays, [this](int) { countKill(); });
   player.listen(player.falls, [this] { countDeath(); });
@@ -47,7 +55,8 @@ Arena::Arena(Player& player) : player(player) {
 void Arena::begin(Battle wanted) {
   const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
   if (player.instance && isAnothers) leave();  // the feature hears of it
-  if (!player.instance) cameFrom = {player.at.mapId, player.at.cell};
+  if (!player.instance)  // no boss waits in his lair until he is back
+    cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
   battle = std::move(wanted);
   player.instance = battle.instance;
   const TableRow instance = mydb_instanceinfo_tbl[battle.instance];
@@ -68,13 +77,11 @@ void Arena::begin(Battle wanted) {
   waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5 + battle.quiet;
 }
 
-// From a map that is no instance, he is taken to town, also from one that an operator's table doesn't name.
+// From a map that is no instance, he is taken to town.
 void Arena::leave() {
   if (!player.instance) {
-    constexpr int town = 1006;
-    const TableRow here = mydb_mapinfo_tbl[player.at.mapId], map = here ? here : mydb_mapinfo_tbl[town];
-    if (map["ResurPointMapID"] != player.at.mapId)
-      player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
+    const Home town = townOf(player.at.mapId);
+    if (town.mapId != player.at.mapId) player.isTaken(town.mapId, town.cell);
     return;
   }
   player.instance = 0;

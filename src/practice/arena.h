@@ -45,10 +45,11 @@ class Arena {
   int mapId = 0, wave = 0, alive = 0;
   std::vector<MapCell> way;
   double waveComesAt = 0, endsAt = 0;
-  struct {
+  struct Home {
     int mapId = 0;
     MapCell cell;
   } cameFrom;
+  static Home townOf(int map);
 };
 Arena& arenaOf(Player&);
 

@@ -155,6 +155,7 @@ class Daily {
     const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
     beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
+    if (waiting.value()) reward(player, {{waiting.valuetype(), static_cast<int>(waiting.value())}});  // only one can wait
     waiting.set_instype(kind.dungeon);
     waiting.set_valuetype(kind.prize);
     waiting.set_value(run.prizeungot());

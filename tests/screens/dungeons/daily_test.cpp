@@ -60,6 +60,23 @@ TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
   EXPECT_FALSE(isOpen("NeiGongReward"));
 }
 
+TEST_F(Daily, WhoGoesStraightIntoTheNextDungeonKeepsWhatTheLastOneHasEarned) {
+  const auto held = [] { return PackageInfo.getBagItemNumNotInBaiTan(809001); };
+  const std::int64_t before = held();
+  std::int64_t earned = 0;
+  for (const DayInsType dungeon : {DTT_SOUL, DTT_COMPANY}) {
+    send_msg_20_101(dungeon);
+    pass(1);
+    setAutoFight(true);
+    ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+    if (dungeon == DTT_SOUL) earned = dailyRun->prizeungot;
+  }
+  send_msg_7_35();
+  pass(1);
+  EXPECT_EQ(held(), before + earned);
+  EXPECT_TRUE(isOpen("NeiGongReward")) << "that of the second one";
+}
+
 TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {
   send_msg_20_101(DTT_SOUL);
   pass(1);

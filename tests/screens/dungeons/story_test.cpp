@@ -192,6 +192,7 @@ TEST_F(Story, GoesOnWhereItIsToldAgain) {
   SendMsg_2_91(first);
   pass(1);
   EXPECT_TRUE(isOpen("CGCamera")) << "he comes anew";
+  EXPECT_TRUE(isOpen("FBInside")) << "with the way out";
 }
 
 TEST_F(Story, BeginsTheSameStageAgainAtOnce) {

@@ -13,6 +13,7 @@
 #include "proto/login.pb.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
+#include "state/daily_dungeons.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
 #include "state/session.h"
@@ -226,6 +227,15 @@ TEST_F(ForbiddenArea, TheQuestionWaitsForAnotherAndGoesWhenHeLeaves) {
   send_msg_7_35();
   ASSERT_TRUE(soon(3, [] { return here() != hall; }));
   EXPECT_FALSE(reads(question));
+}
+
+TEST_F(ForbiddenArea, WhoGoesFromThereIntoADungeonComesHomeToTown) {
+  fight();
+  send_msg_20_101(DTT_SOUL);
+  ASSERT_TRUE(soon(2, [] { return here() != hall; }));
+  send_msg_7_35();
+  pass(1);
+  EXPECT_EQ(here(), 1006);
 }
 
 }  // namespace
