@@ -31,15 +31,14 @@ namespace {
 
 using Accounts = std::map<std::string, PracticeAccount>;
 
-// All that is kept on this device, also by other clients.
-struct Kept {
+// All that is kept on this device, also by other clients, as it was when last read or written.
+struct {
   std::string text;
   json accounts = json::object();
-};
-const Kept& readKept() {
-  static Kept kept;
+} kept;
+const json& readKept() {
   std::string text = readSaved(file).value_or("{}");
-  if (text == kept.text) return kept;
+  if (text == kept.text) return kept.accounts;
   kept.accounts = json::object();
   try {
     json accounts = json::parse(text);
@@ -49,12 +48,12 @@ const Kept& readKept() {
     setAside(file);
   }
   kept.text = std::move(text);
-  return kept;
+  return kept.accounts;
 }
 
 // The accounts that haven't changed here: another client may have played them.
 json playedElsewhere(const json& here) {
-  json accounts = readKept().accounts;
+  json accounts = readKept();
   for (const auto& [name, account] : here.items())
     if (account != saved.value(name, json())) accounts.erase(name);
   return accounts;
@@ -64,7 +63,7 @@ json playedElsewhere(const json& here) {
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {
   static Accounts accounts = [] {
-    Accounts read = readKept().accounts.get<Accounts>();
+    Accounts read = readKept().get<Accounts>();
     saved = read;
     return read;
   }();
@@ -86,7 +85,11 @@ void saveAccounts() {
   if (here == saved) return;
   json all = here;
   all.update(playedElsewhere(here));
-  if (save(file, all.dump(1, ' ', false, json::error_handler_t::replace))) saved = std::move(here);
+  std::string text = all.dump(1, ' ', false, json::error_handler_t::replace);
+  if (!save(file, text)) return;
+  saved = std::move(here);
+  kept.text = std::move(text);
+  kept.accounts = std::move(all);
 }
 void saveAccountsSoon() {
   static Timer soon;
