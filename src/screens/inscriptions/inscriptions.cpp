@@ -190,7 +190,8 @@ class InscriptionMain : public Page {
       board->append(Held<Node>(&next.root()));
     }
     // A finger may already draw its neighbours in.
-    for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near) pages[near - 1]->draw(near == page ? chosen : TableRow());
+    for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near)
+      pages[near - 1]->draw(near == page ? chosen : TableRow());
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");

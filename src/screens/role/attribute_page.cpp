@@ -110,7 +110,8 @@ std::string valueOf(const AttributeKind& kind, const HeroRecord& hero) {
 std::string forceOf(int pattern, const Levels& patterns) {
   const int place = pattern - 1;
   const auto steps = patterns.find(place);
-  return battlePatterns.rules.row(place, steps == patterns.end() ? 0 : battlePatterns.known(place, steps->second))["前端属性值"];
+  const int reached = steps == patterns.end() ? 0 : battlePatterns.known(place, steps->second);
+  return battlePatterns.rules.row(place, reached)["前端属性值"];
 }
 
 struct Shown {
