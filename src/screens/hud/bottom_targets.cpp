@@ -20,11 +20,11 @@ PerLogin<Had> foes, monsters;
 int next(std::vector<RoleRef<Role>> candidates, Had& had) {
   const MapCell here = PlayerPool.getHero()->logicPos;
   std::ranges::stable_sort(candidates, {}, [here](const RoleRef<Role>& role) { return steps(here, role->logicPos); });
-  const auto waits = [&](const RoleRef<Role>& role) { return !had.contains(role->id); };
+  const int present = GetSeletedTarget();
+  const auto waits = [&](const RoleRef<Role>& role) { return role->id != present && !had.contains(role->id); };
   if (std::ranges::none_of(candidates, waits)) had.clear();
-  const auto other = std::ranges::find_if(
-      candidates, [&](const RoleRef<Role>& role) { return waits(role) && role->id != GetSeletedTarget(); });
-  const int found = other != candidates.end() ? (*other)->id : candidates.empty() ? 0 : GetSeletedTarget();
+  const auto other = std::ranges::find_if(candidates, waits);
+  const int found = other != candidates.end() ? (*other)->id : present;
   had.insert(found);
   return found;
 }

@@ -52,7 +52,7 @@ class Guide : public Page {
   void follow(float seconds) {
     constexpr float patience = 3;
     constexpr int fights = 33829;
-    if (steps[step]["控件"] == fights && autoFight->on) return close();  // a tap would end what he is to begin
+    if (steps[step]["控件"] == fights && autoFight->on) return goOn();  // a tap would end what he is to begin
     SlotBase* screen = findScreen(steps[step]["界面"]);
     const Node* target = screen && *screen ? shownBelow(*screen->root(), steps[step]["控件"]) : nullptr;
     const bool found = target && target->onScreen();
@@ -91,8 +91,12 @@ class Guide : public Page {
     if (touch.phase != Phase::ended) return;
     const bool followed = place.contains(touch.point);
     if (!followed && masked) return;
-    if (!followed || ++step == steps.size()) return close();
-    bubble->remove();
+    followed ? goOn() : close();
+  }
+  void goOn() {
+    if (step + 1 == steps.size()) return close();
+    ++step;
+    if (bubble) bubble->remove();
     bubble = {};
   }
 

@@ -154,6 +154,10 @@ TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
   EXPECT_EQ(swipe(80), 5001);
   appears(5002, Role::player, 1);
   EXPECT_EQ(swipe(80), 5002) << "he has been out of sight";
+  for (const int left : {5004, 5005}) {
+    SetTouchPlayer_UI_TargetSelet(left == 5004 ? 5005 : 5004);
+    EXPECT_EQ(swipe(-80), left) << "the only other one, though he has had his turn";
+  }
   EXPECT_EQ(skillInSlot(1)->coolDown(), 0) << "nothing is cast";
 }
 

@@ -49,6 +49,19 @@ TEST_F(GuideTest, WhoFightsAlreadyIsntToldToBegin) {
   EXPECT_FALSE(isOpen("Guide"));
 }
 
+TEST_F(Client, WhoFightsAlreadyIsShownWhatComesNext) {
+  writeTable("yindao", "编号,引导编号,界面,控件,文字\n101,1,BottomBar,33829,先战斗\n102,1,TopBar,35792,再领任务\n");
+  enterPracticeWorld();
+  setAutoFight(true);
+  PlayGuide(throughFight, true);
+  pass(0.5f);
+  EXPECT_TRUE(reads("再领任务"));
+  tap(dailyMissions);
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("DailyMission"));
+  EXPECT_FALSE(isOpen("Guide"));
+}
+
 TEST_F(GuideTest, WithoutAMaskTheHandCanBeIgnored) {
   PlayGuide(throughFight, false);
   pass(0.5f);
