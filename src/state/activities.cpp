@@ -241,13 +241,20 @@ void send_msg_28_17(ActivityMenu menu, bool opens) {
   });
 }
 
-void send_msg_28_59(ActivityMenu menu, int mainId) {
-  ActivityInfo->lookedAt = mainId;
+namespace {
+void ask(ActivityMenu menu, int mainId) {
   activities::ActivityDetailRequest request;
   request.set_ntype(static_cast<int>(menu));
   request.set_mainid(mainId);
   send(request);
 }
+}  // namespace
+
+void send_msg_28_59(ActivityMenu menu, int mainId) {
+  ActivityInfo->lookedAt = mainId;
+  ask(menu, mainId);
+}
+void askAgain(int mainId) { ask(menuOf(mainId), mainId); }
 
 void send_msg_28_18(int mainId, int subId) {
   activities::ActivityClaim request;
@@ -256,7 +263,7 @@ void send_msg_28_18(int mainId, int subId) {
   send(request);
   seenBeforeAgain();
   whenEnded([mainId](RequestEnd end) {
-    if (end.refused) send_msg_28_59(menuOf(mainId), mainId);  // others may have had the last one
+    if (end.refused) askAgain(mainId);  // others may have had the last one
   });
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }

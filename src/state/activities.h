@@ -145,6 +145,7 @@ inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
 
 void send_msg_28_59(ActivityMenu, int mainId);   // how far has the hero come?
+void askAgain(int mainId);                       // the same, though he may look at another one by now
 void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges what has this sub id
 void claim(const ActivityCellRecord&);           // the same
 

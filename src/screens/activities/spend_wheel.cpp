@@ -108,10 +108,7 @@ class ConsumeRotary : public ActivityPage {
     g_ItemFlyToBag({{won, {}, from.x, from.y, 0.6f}});
     grey("turn", false);
     writeLog();
-    if (left() > 1) return;
-    const int lookedAt = ActivityInfo->lookedAt;  // he may have turned to another tab meanwhile
-    send_msg_28_59(menuOf(record().subid), record().subid);
-    ActivityInfo->lookedAt = lookedAt;
+    if (left() <= 1) askAgain(record().subid);
   }
 
   void writeLog() const {
