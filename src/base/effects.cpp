@@ -1,6 +1,7 @@
 #include "base/effects.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <string>
@@ -20,7 +21,7 @@ namespace {
 // --- The clip table
 
 using Clips = std::unordered_map<std::string, FrameClip>;
-using Json = nlohmann::ordered_json;  // the frames of a clip follow each other
+using nlohmann::json;
 
 // x, y, width, height and time of a frame. The table counts y from the top of the drawing area, and time in
 // sixtieths of a second.
@@ -31,14 +32,14 @@ FrameClip::Frame frameOf(const std::array<float, 5>& numbers) {
 
 // A whole clip: "<path>": {"mwc": columns, "mhc": rows, "mw": cell width, "mh": cell height,
 // "group": [[x, y, width, height, time], ...]}
-FrameClip readClip(const Json& entry) {
+FrameClip readClip(const json& entry) {
   FrameClip clip{.columns = std::max(entry.at("mwc").get<int>(), 1), .cell = {entry.at("mw"), entry.at("mh")}};
   for (const auto& frame : entry.at("group")) clip.frames.push_back(frameOf(frame));
   return clip;
 }
 
-// One of its frames, those of a clip in a row: {"fn": path, "x": ..., "sizew": width, ...}
-void readFrame(const Json& row, Clips& clips) {
+// One of its frames, by its number in the table: {"fn": path, "x": ..., "sizew": width, ...}
+void readFrame(const json& row, Clips& clips) {
   const FrameClip::Frame frame =
       frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")});
   const Size cell{row.at("max_w"), row.at("max_h")};
@@ -49,25 +50,29 @@ void readFrame(const Json& row, Clips& clips) {
   clip.frames.push_back(frame);
 }
 
-// A table may hold both forms. What can't be read is left out.
+// A table may hold both forms, also of one clip: the whole one counts. What can't be read is left out.
 Clips readClips() {
   constexpr const char* file = "effects/Effect_LL_Ani.json";
-  Clips clips;
+  Clips clips, ofFrames;
   const auto attempt = [](const std::string& what, auto read) {
     try {
       read();
-    } catch (const Json::exception& error) {
+    } catch (const json::exception& error) {
       reportProblem(what, ": ", error.what());
     }
   };
   attempt(file, [&] {
-    const Json table = Json::parse(readFile(file).value_or(""));
-    for (const auto& [path, entry] : table.items())
-      attempt(std::string(file) + ", " + path, [&] {
-        if (entry.contains("fn")) readFrame(entry, clips);
-        else clips[path] = readClip(entry);
+    const json table = json::parse(readFile(file).value_or(""));
+    std::multimap<int, const json*> frames;  // in their order, whatever that of the file
+    for (const auto& [key, entry] : table.items())
+      attempt(std::string(file) + ", " + key, [&] {
+        if (entry.contains("fn")) frames.emplace(std::atoi(key.c_str()), &entry);
+        else clips[key] = readClip(entry);
       });
+    for (const auto& [number, frame] : frames)
+      attempt(std::string(file) + ", " + std::to_string(number), [&] { readFrame(*frame, ofFrames); });
   });
+  clips.merge(ofFrames);
   return clips;
 }
 

@@ -53,6 +53,22 @@ TEST(Clips, AreReadFromFrameRows) {
   expectBeaten();
 }
 
+TEST(Clips, KeepTheOrderOfTheirFramesWhereverTheseStand) {
+  const OwnFiles files;
+  std::string table = R"({"whole": {"mwc": 1, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]})";
+  for (const int number : {1, 10, 11, 2, 3})  // as a tool sorts them
+    for (const std::string clip : {"frames", "whole"})
+      table += ", \"" + std::to_string(number + (clip == "whole" ? 100 : 0)) + R"(": {"fn": ")" + clip + R"(", "x": )" +
+               std::to_string(number) +
+               R"(, "y": 0, "time": 6, "sizew": 8, "sizeh": 8, "max_w_count": 2, "max_w": 8, "max_h": 8})";
+  files.write("effects/Effect_LL_Ani.json", table + "}");
+  ASSERT_TRUE(Effect_LL_Ani("frames") && Effect_LL_Ani("whole"));
+  std::vector<float> places;
+  for (const FrameClip::Frame& frame : Effect_LL_Ani("frames")->frames) places.push_back(frame.place.x);
+  EXPECT_THAT(places, testing::ElementsAre(1, 2, 3, 10, 11));
+  EXPECT_EQ(Effect_LL_Ani("whole")->frames.size(), 1u) << "nothing plays twice over";
+}
+
 TEST(Clips, OneBrokenEntryIsReportedAndLeftOut) {
   const OwnFiles files;
   const std::string numbers = R"("y": 0, "time": 6, "sizew": 8, "sizeh": 8, "max_w_count": 2, "max_w": 8, "max_h": 8})";
