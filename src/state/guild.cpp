@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "base/messages.h"
+#include "base/request_end.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/clan.pb.h"
@@ -54,7 +56,14 @@ std::string_view getGuildPowerName(int rank) {
   return names[std::clamp(rank, 0, 3)];
 }
 
-void askForGuildMembers() { send(clan::QueryMembers()); }
+void askForGuildMembers() {
+  const bool isOnItsWay = isAwaited(commandOf<clan::QueryMembers>(Direction::toServer));
+  send(clan::QueryMembers());
+  if (isOnItsWay)  // and may lack whoever has joined since
+    whenEnded([](bool answered) {
+      if (answered) send(clan::QueryMembers());
+    });
+}
 
 bool GuildDetail::isLedBy(const std::string& fullname) const {
   return fullname == szMasterName || std::ranges::count(szSecondMasterNames, fullname) > 0;

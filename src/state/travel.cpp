@@ -105,7 +105,8 @@ const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 const Listening decided = autoFightChanged.listen([] { waiting->fight = {}; });  // by the player, while he waits
 
 void begin(Road road) {
-  const AutoFight fight = *autoFight;
+  // Who hasn't set out on the last road yet still has his fight to go back to.
+  const AutoFight fight = waiting->road && !autoFight->on ? waiting->fight : *autoFight;
   setAutoFight(false);
   *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = fight};
   PlayerPool.getHero()->stopRun();

@@ -188,6 +188,15 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
   EXPECT_TRUE(g_getPlayerFightStatu()) << "he doesn't stand idle among his foes";
 }
 
+TEST_F(Travel, WhoIsSentElsewhereTwiceAndCannotGoFightsOnAsBefore) {
+  constexpr int heavens = 2090;
+  travel({.to = {field, {17, 14}}, .flight = Place{field, {17, 14}}});
+  travelToMap(heavens);
+  pass(1.5f);
+  EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+  EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
 TEST_F(Travel, WhoStopsFightingWhileHeWaitsDoesntGoOnWithIt) {
   constexpr int ghost = 30311;
   server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});

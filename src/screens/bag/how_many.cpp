@@ -59,13 +59,6 @@ class CountDialog : public Page {
   CountChooser count{*this, counts, [this](int) { update(); }};
 };
 
-// The table may allow fewer of an item at once: "702001-5|702002-10".
-std::optional<int> limitOf(int baseId) {
-  for (const Cell entry : Split(mydb_quanju_tbl[597]["说明|des"], "|"))
-    if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return int(limit[1]);
-  return {};
-}
-
 HowMany askForUse(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
   const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item.dwBaseID),
@@ -95,6 +88,13 @@ NodeRef open(std::int64_t id, CountDialog::Ask ask, CountDialog::Act act) {
 }
 
 }  // namespace
+
+// "702001-5|702002-10"
+std::optional<int> limitOf(int baseId) {
+  for (const Cell entry : Split(mydb_quanju_tbl[597]["说明|des"], "|"))
+    if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return int(limit[1]);
+  return {};
+}
 
 NodeRef UI_BagItem_Use(std::int64_t id) {
   return open(id, askForUse, [](const ItemRecord& item, int count) {

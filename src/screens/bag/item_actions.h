@@ -1,6 +1,7 @@
 // What a tap on an item's button does, in the bag and in the item window.
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "state/items.h"
@@ -18,3 +19,4 @@ void sellItem(std::int64_t id);  // at once, or after a question where the playe
 Items getRecommendItem();    // what lies in the bag and can be used at once
 Items withoutChoice(Items);  // of these, what is used without asking the player
 void useAll(const Items&);   // those
+std::optional<int> limitOf(int baseId);  // how many of an item can be used at once, if the table allows only so many

@@ -126,7 +126,7 @@ void useAll(const Items& items) {
   std::map<int, int> used;  // of each kind
   for (const ItemRecord& item : withoutChoice(items)) {
     int& before = used[item.dwBaseID];
-    before += useSome(item, item.dwCount, before);
+    before += useSome(item, std::min(item.dwCount, limitOf(item.dwBaseID).value_or(item.dwCount)), before);
   }
 }
 

@@ -42,7 +42,7 @@ struct Attempts {
 };
 PerLogin<Attempts> attempts;
 
-int bestOf(int track) { return std::max(luck.level(track), luck.level(highestEver + track)); }
+int bestOf(int track) { return std::max(luck.level(track), luck.known(track, luck.level(highestEver + track))); }
 std::string valueAt(int track, int level) {
   return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer());
 }

@@ -1,6 +1,7 @@
 #include "screens/bag.h"
 
 #include "base/tables.h"
+#include "base/text.h"
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -183,6 +184,18 @@ TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
     EXPECT_EQ(held(wine), wines - 10);
   }
   EXPECT_TRUE(reads("醉酒值已达上限"));
+}
+
+using FirstLogin = Client;
+TEST_F(FirstLogin, EverythingAtOnceIsNoMoreOfAThingThanTheTableAllows) {
+  write("tables/quanju.csv", ::StringReplace(readFile("tables/quanju.csv").value(), "702003-1", "702003-1|802001-3"));
+  enterPracticeWorld();
+  const auto wines = [] { return PackageInfo.getBagItemNumNotInBaiTan(wine); };
+  const int before = wines();
+  PushUI(UI_BagItem_RecommendAll());
+  tap(Tag("use all"));
+  pass(0.5f);
+  EXPECT_EQ(wines(), before - 3);
 }
 
 TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {

@@ -235,6 +235,8 @@ TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
   EXPECT_TRUE(reads("5级"));
   set(luck, {{0, 7}, {2, 6}});  // news of the new best may come later
   EXPECT_EQ(panelText("now"), "幸运值+7");
+  set(luck, {{0, 7}, {2, 12}});
+  EXPECT_EQ(panelText("now"), "幸运值+9") << "the most that the table knows of";
 }
 
 TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {

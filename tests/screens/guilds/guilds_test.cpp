@@ -330,6 +330,22 @@ TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
   EXPECT_EQ(asked, 3);
 }
 
+TEST_F(Guilds, HaveTheirNewMemberOnTheListThatWasOnItsWayWhenHeJoined) {
+  int asked = 0;
+  player->on<clan::QueryMembers>([&asked](const clan::QueryMembers&) { ++asked; });
+  PushUI(UI_guildHallPanel());
+  pass(0.2f);
+  player->reply(guild::Applicants());
+  pass(0.2f);
+  EXPECT_EQ(asked, 1);
+  player->reply(guild::Members());
+  pass(0.2f);
+  EXPECT_EQ(asked, 2);
+  player->reply(guild::Members());
+  pass(0.2f);
+  EXPECT_EQ(asked, 2);
+}
+
 TEST_F(Guilds, TheirLeadersAnswerWhoWantsToJoin) {
   constexpr int icon = 9563;
   tap(icon);
