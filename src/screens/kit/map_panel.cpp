@@ -130,6 +130,8 @@ void PanelPlace::mapChanges() {
     stay->left = left;
     stay->leftAt = runTime();
     stay->told = now = 0;
+  } else {
+    stay->left = 0;  // he may be back already: news of his last stay came on the map before
   }
   stay->cameAt = mapToldAt;
   if (now || stay->place) settle(now);

@@ -257,6 +257,22 @@ TEST_F(Places, LateNewsOfOneThatHeHasLeftBringNothingBack) {
   EXPECT_TRUE(isOpen("DayFBTips")) << "he comes back";
 }
 
+TEST_F(Places, WhoComesBackAtOnceHasTheirPanelAgain) {
+  for (const auto& [name, tell] : allTold()) {
+    goes(field);
+    hears(tell);
+    pass(4);
+    goes(city);
+    pass(1);
+    goes(field);
+    hears(tell);
+    EXPECT_TRUE(isOpen(name)) << name;
+    pass(4);
+    goes(city);
+    pass(4);
+  }
+}
+
 TEST_F(Places, AWaveAnnouncedBeforeTheirPanelOpensIsCountedDown) {
   constexpr int bigDigit = 777;
   const auto announces = news<dungeons::WaveCountsDown>([](auto& told) { told.set_seconds(5); });
