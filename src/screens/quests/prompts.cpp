@@ -103,7 +103,8 @@ PerLogin<Timer> waitsToOffer;
 void offerFlight(const std::weak_ptr<const Road>& road) {
   constexpr Rect place{920, 460, 380, 230};  // where it stands
   if (road.expired() || (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return;
-  if (!flight && isCovered(place)) *waitsToOffer = after(0.2, [road] { offerFlight(road); });
+  flight.close();  // the last offer, which may be for another road
+  if (isCovered(place)) *waitsToOffer = after(0.2, [road] { offerFlight(road); });
   else PushUI(flight.open());
 }
 const Listening far = questLeadsFar.listen([] { offerFlight(roadAhead()); });

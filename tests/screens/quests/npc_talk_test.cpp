@@ -101,6 +101,19 @@ TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
   EXPECT_FALSE(isOpen("MissionFlyTips"));
 }
 
+TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
+  for (const int map : {1008, 2020, 2020}) {  // he changes his mind, and taps twice
+    travel({.to = {map, {20, 20}}});
+    questLeadsFar();
+    pass(0.1f);
+    EXPECT_TRUE(isOpen("MissionFlyTips")) << map;
+  }
+  questLeadsFar();  // on the same road
+  tap("取消");
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("MissionFlyTips"));
+}
+
 TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {
   travel({.to = {2020, {20, 20}}});
   PushUI(UI_BagAll());
