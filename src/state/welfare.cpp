@@ -82,7 +82,7 @@ Cell rewardsForHero(const TableRow& reward) {
 }
 
 int Welfare::waiting(welfareType kind) {
-  if (kind == offlineHangUp) return records[kind].dwValue1 >> 7 & 1;
+  if (kind == offlineHangUp) return records[kind].can(7);
   if (kind == monthCard)
     return static_cast<int>(std::ranges::count_if(std::array{monthlyCard, lifetimeCard}, [](const RechargeCard& card) {
       return card.isHeld() && !card.hasPaid();

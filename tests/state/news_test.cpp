@@ -25,6 +25,7 @@
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/treasure_hunt.h"
+#include "state/welfare.h"
 #include "test_server.h"
 
 namespace {
@@ -247,6 +248,20 @@ TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
   EXPECT_TRUE(shows("close")) << "he couldn't claim it";
   tell(claimed);
   EXPECT_FALSE(isOpen("NeiGongReward"));
+}
+
+TEST_F(News, WhatAHuntHasBroughtIsClaimedOnce) {
+  constexpr unsigned hunt = 1 << 7;
+  activities::Welfare welfare;
+  auto& record = *welfare.add_records();
+  record.set_kind(static_cast<int>(welfareType::offlineHangUp));
+  record.set_dwvalue1(hunt);
+  tell(welfare);
+  EXPECT_EQ(WelfareInfo->waiting(welfareType::offlineHangUp), 1);
+  record.clear_dwvalue1();
+  record.set_dwvalue2(hunt);
+  tell(welfare);
+  EXPECT_EQ(WelfareInfo->waiting(welfareType::offlineHangUp), 0);
 }
 
 TEST_F(News, NoDiscountLeavesTheWholePrice) {
