@@ -2,9 +2,12 @@
 // most of them.
 #include "state/king_sign.h"
 
+#include <algorithm>
+
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/mail.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -23,12 +26,15 @@ class SignIn {
       signs[begun] = today() - daysBefore;
       for (int day = 0; day < daysBefore; ++day) signs[day] = tiers[day];
     }
+    signs.try_emplace(rewarded, daysBefore);
     eachDay(player, [this] { beginDay(); });
   }
-  // He signs by being there, and begins anew after the last day.
+  // He signs by what he recharges, is rewarded on the next day, and begins anew after the last one.
   void beginDay() {
-    if (present() >= period) signs = {{begun, today()}};
-    signs.try_emplace(present(), silverSign);
+    for (int& day = signs[rewarded]; day < std::min(present(), period); ++day)
+      if (const auto sign = signs.find(day); sign != signs.end() && sign->second) sendSignReward(player, day, sign->second);
+    if (present() >= period) signs = {{begun, today()}, {rewarded, 0}};
+    signs[present()] = tierOfToday();
     tell();
   }
 
@@ -39,6 +45,7 @@ class SignIn {
     const Refusal refusal = charge(player, {{card, Split(cards, "|")[tier - 1]}});
     if (refusal != Refusal::none) return refusal;
     signs[day] = tier;
+    sendSignReward(player, day, tier);
     tell();
     return Refusal::none;
   }
@@ -49,6 +56,11 @@ class SignIn {
 
  private:
   int present() { return today() - signs[begun]; }  // from 0
+  int recharged() { return chargedToday + rechargedToday(player.character); }
+  int tierOfToday() {
+    const TableRow needed = mydb_wangzheqiandao_tbl[present()];
+    return recharged() >= needed["需要元宝（王者）"] ? kingSign : recharged() >= needed["需要元宝（黄金）"] ? goldSign : silverSign;
+  }
 
   void tell() {
     constexpr int secondsOfDay = 24 * 60 * 60, any = 4;
@@ -56,11 +68,11 @@ class SignIn {
     all.set_ubegintime(static_cast<std::uint32_t>(std::int64_t{signs[begun]} * secondsOfDay - eastOfGreenwich()));
     counts.clear();
     for (const auto& [day, tier] : signs) {
-      if (day == begun) continue;
+      if (day < 0) continue;
       auto& entry = *all.add_days();
       entry.set_day(day);
       entry.set_nsignlev(tier);
-      if (day == present()) entry.set_ncharge(chargedToday + rechargedToday(player.character));
+      if (day == present()) entry.set_ncharge(recharged());
       ++counts[tier];
       counts[any] += tier > 0;
     }
@@ -76,8 +88,8 @@ class SignIn {
 
   Player& player;
   std::map<int, int>& counts;  // days signed, by tier
-  static constexpr int begun = -1;
-  std::map<int, int>& signs = player.character.grown["king sign days"];  // tiers by day, and when it has begun
+  static constexpr int begun = -1, rewarded = -2;
+  std::map<int, int>& signs = player.character.grown["king sign days"];  // tiers by day, when it has begun, and the first day without a reward
   std::int64_t told = 0;
 };
 

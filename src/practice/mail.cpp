@@ -1,12 +1,12 @@
 #include "practice/mail.h"
 
-#include <algorithm>
-
 #include "engine/timer.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/mail.pb.h"
+#include "screens/kit/reward_row.h"
 #include "state/god_weapons.h"
+#include "state/king_sign.h"
 
 namespace {
 
@@ -28,6 +28,16 @@ constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
 std::map<int, int>& statesOf(Player& player) { return player.character.grown["letters"]; }
 // Dragon steel that came back to him, by the second in which it was sent.
 std::map<int, int>& steelFor(Player& player) { return player.character.grown["steel letters"]; }
+// Days and tiers that he has signed, likewise.
+constexpr int tiers = 4;
+std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
+std::vector<Stack> rewardsFor(int sign) {
+  constexpr const char* columns[] = {"", "签到奖励（白银）", "签到奖励（黄金）", "签到奖励（王者）"};
+  std::vector<Stack> things;
+  for (const Reward& reward : readRewards(mydb_wangzheqiandao_tbl[sign / tiers][columns[sign % tiers]]))
+    things.push_back({reward.itemId, static_cast<int>(reward.count.value_or(1))});
+  return things;
+}
 
 mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
   mail::Letter letter;
@@ -57,7 +67,20 @@ mail::Letters lettersFor(Player& player) {
   }
   for (const auto& [sent, count] : steelFor(player))
     *letters.add_letters() = written(player, sent, sent, {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}});
+  for (const auto& [sent, sign] : signsOf(player))
+    *letters.add_letters() = written(player, sent, sent, {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", rewardsFor(sign)});
   return letters;
+}
+
+void deliver(Player& player, std::map<int, int>& kind, int content) {
+  int sent = static_cast<int>(systemTime());  // also its id
+  while (steelFor(player).contains(sent) || signsOf(player).contains(sent)) ++sent;
+  kind[sent] = content;
+  const mail::Letters all = lettersFor(player);
+  mail::Letters latest;
+  for (const mail::Letter& letter : all.letters())
+    if (letter.id() == sent) *latest.add_letters() = letter;
+  player.reply(latest);
 }
 
 void change(Player& player, std::int64_t id, const std::function<void(mail::Letter&)>& edit) {
@@ -97,12 +120,5 @@ const Feature post{[](Player& player) {
 
 }  // namespace
 
-void sendSteelBack(Player& player, int count) {
-  std::map<int, int>& steel = steelFor(player);
-  const int now = static_cast<int>(systemTime()), sent = steel.empty() ? now : std::max(now, steel.rbegin()->first + 1);
-  steel[sent] = count;
-  const mail::Letters all = lettersFor(player);
-  mail::Letters latest;
-  *latest.add_letters() = *all.letters().rbegin();
-  player.reply(latest);
-}
+void sendSteelBack(Player& player, int count) { deliver(player, steelFor(player), count); }
+void sendSignReward(Player& player, int day, int tier) { deliver(player, signsOf(player), day * tiers + tier); }

@@ -27,6 +27,7 @@ enum class Refusal {
   stillUnderWay = 50008,  // what can't be begun twice
   alreadyHad = 50009,
   safeHere = 50010,  // from other players
+  tooFewFloors = 50011,  // of the tower, to sweep it
   heartsShort = 200001,
   attemptFailed = 803500,
   enoughPills = 1019004

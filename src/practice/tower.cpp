@@ -55,7 +55,7 @@ class Tower {
 
   void sweep() {
     fight::TowerSwept swept;
-    if (refuse(player, character.towerTop < firstToSweep ? Refusal::notPossible : Refusal::none))
+    if (refuse(player, character.towerTop < firstToSweep ? Refusal::tooFewFloors : Refusal::none))
       swept.set_retcode(2);
     else if (character.towerFloors >= character.towerTop)
       swept.set_retcode(3);

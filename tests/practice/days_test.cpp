@@ -33,6 +33,7 @@
 #include "state/inscriptions.h"
 #include "state/king_break.h"
 #include "state/king_sign.h"
+#include "state/mail.h"
 #include "state/merge.h"
 #include "state/peak.h"
 #include "state/power_climb.h"
@@ -224,6 +225,20 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
 }
 
+TEST_F(Days, WhoRechargesIsSentTheRewardOfHisSignOnTheNextDay) {
+  enterPracticeWorld();
+  const int day = kingSignRecord->today();
+  EXPECT_EQ(kingSignRecord->day(day).nSignlev, silverSign);
+  paymentWanted({9, 1000});
+  pass(0.2f);
+  EXPECT_EQ(kingSignRecord->day(day).nSignlev, kingSign);
+  const std::size_t letters = MailInfo->mailList.size();
+  passMidnight();
+  EXPECT_EQ(MailInfo->mailList.size(), letters + 1);
+  comeAgain();
+  EXPECT_EQ(MailInfo->mailList.size(), letters + 1) << "it comes but once";
+}
+
 TEST_F(Days, ARewardForSpendingIngotsIsAnnouncedOnceHeHasSpentThem) {
   enterPracticeWorld();
   constexpr int forSpending = 403, elixirs = 1005;
@@ -352,6 +367,7 @@ TEST_F(Days, ARefusalHasWords) {
          }
        },
        "尚未结束"},
+      {"a sweep of the tower's first floors", [] { SendMsg_7_42(IST_SKY); }, "通关镇妖塔20层后方可扫荡"},
   };
   for (const auto& [name, ask, words] : cases) {
     pass(4);  // what was said before is gone

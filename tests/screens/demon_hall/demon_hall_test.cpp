@@ -9,6 +9,7 @@
 #include "state/demon_sword.h"
 #include "state/entrances.h"
 #include "state/items.h"
+#include "state/king_equipment.h"
 
 namespace {
 
@@ -30,6 +31,13 @@ TEST_F(DemonHallTest, ShowsOneBossAfterTheOther) {
   tap(backBoss);
   pass(0.4f);
   EXPECT_EQ(text(drops), "击杀魔心教主概率掉落:");
+}
+
+TEST_F(DemonHallTest, TheKingsGearThatHeWearsMeetsTheCondition) {
+  ASSERT_TRUE(wornKingPiece(EQUIP_POS_WEAPON));
+  PushUI(UI_Pandaemonium_Main());
+  pass(0.3f);
+  EXPECT_THAT(dynamic_cast<Image&>(*shown(Tag("met0"))).path(), testing::HasSubstr("duihao"));
 }
 
 TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {

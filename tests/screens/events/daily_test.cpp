@@ -19,7 +19,7 @@ struct DailyEvents : Client {
 
 TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   openAt(12);
-  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_TRUE(lists("野外首领"));
   EXPECT_TRUE(lists("进行中"));
   EXPECT_FALSE(lists("王城争霸")) << "it is held on other days";
   EXPECT_FALSE(lists("内功副本"));
@@ -34,14 +34,14 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
 }
 
 TEST_F(DailyEvents, ADayWithoutEventsSaysSo) {
-  writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week\n2,荒原巨兽,43200/45000,6\n");
+  writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week\n2,野外首领,43200/45000,6\n");
   addUpdates(folder);
   openAt(12);
-  EXPECT_FALSE(lists("荒原巨兽"));
+  EXPECT_FALSE(lists("野外首领"));
   EXPECT_TRUE(lists("今日暂无活动"));
   useTestClock(1'800'000'000 + (24 + 12 - 16) * 3600);
   pass(11);
-  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_TRUE(lists("野外首领"));
   EXPECT_FALSE(lists("今日暂无活动"));
 }
 
@@ -82,7 +82,7 @@ TEST_F(DailyEvents, LeadsToWhatWorksWhileHeIsAway) {
 
 TEST_F(DailyEvents, NothingIsOnBetweenTheHours) {
   openAt(3);
-  EXPECT_TRUE(lists("荒原巨兽"));
+  EXPECT_TRUE(lists("野外首领"));
   EXPECT_FALSE(lists("进行中"));
 }
 
