@@ -164,6 +164,7 @@ class Achievement_Main : public Page {
       step = row;
       if (row["需求值"] >= points) break;
     }
+    show({"way", "steps"}, static_cast<bool>(step));  // an operator may reward none
     const float wanted = step["需求值"];
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * (wanted > 0 ? std::min(static_cast<float>(points) / wanted, 1.f) : 0));

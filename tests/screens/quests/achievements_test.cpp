@@ -17,6 +17,20 @@ constexpr Tag claim = "claim", words = "content", complete = "complete", unfinis
 Player* server = nullptr;
 const Feature capture{[](Player& player) { server = &player; }};
 
+struct Operators : Client {
+  Operators() {
+    writeTable("chengjiu", "编号,类型,子类型|Index,需求值,显示数量,页签,类型名称,成就内容\n1,1,1,30,1,1,成长,人物达到30级\n");
+    enterPracticeWorld();
+  }
+};
+TEST_F(Operators, PointsThatNothingRewardsPromiseNothing) {
+  FunctionOpen.OpenPanelByFunctionId(107);
+  pass(0.2f);
+  EXPECT_TRUE(reads("人物达到30级"));
+  EXPECT_FALSE(reads("可领取奖励"));
+  EXPECT_FALSE(shows(steps));
+}
+
 struct Fame : Client {
   Fame() { enterPracticeWorld(); }
   void open() {
