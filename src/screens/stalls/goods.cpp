@@ -72,9 +72,10 @@ class CancelSell : public GoodsQuestion {
       onConfirm();
       close();
     });
-    listen(stallsChanged, [this] {
-      if (!isThere()) close();  // somebody has bought it
-    });
+    for (Event<>* change : {&stallsChanged, &itemsChanged})
+      listen(*change, [this] {
+        if (!isThere()) close();  // somebody has bought it
+      });
   }
 
  private:

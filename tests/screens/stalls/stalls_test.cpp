@@ -253,6 +253,16 @@ TEST_F(Stalls, ThePriceIsForTheStackAsItIsNow) {
   EXPECT_FALSE(isOpen("SellItemsCFM"));
 }
 
+TEST_F(Stalls, NobodyIsAskedAboutAGoodThatIsGone) {
+  offer(one(steel), 360);
+  tap("我的摊位");
+  tap("售价：360");
+  ASSERT_TRUE(isOpen("CancelSell"));
+  alter(*player, [](PracticeCharacter& character) { take(character, {steel, held(steel)}); });
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CancelSell"));
+}
+
 TEST_F(Stalls, WhatHeFindsBeforeHeNamesAPriceIsSoldWithTheRest) {
   constexpr int bag = 4712;
   tap("我的摊位");
