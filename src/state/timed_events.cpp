@@ -5,6 +5,7 @@
 
 #include "base/calendar.h"
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
@@ -131,9 +132,13 @@ int EventCalendar::nowActivity() const {
     if (open == BS_AT_MINEWAR) return OA_MineFight;
     if (open == BS_AT_JIALAN) return OA_JiaLanShenDian;
   }
-  for (const TableRow event : mydb_huodong_tbl)  // the villa's have an icon of their own
-    if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) return event.key();
-  return -1;
+  int runs = -1;  // where several do, those that the hero can join go first
+  for (const TableRow event : mydb_huodong_tbl) {
+    if (event.key() == OA_BSWOLONGVILLA || !isAnnounced(event) || !activityIsActive(event)) continue;  // it has its own icon
+    if (PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"]) return event.key();
+    if (runs == -1) runs = event.key();
+  }
+  return runs;
 }
 
 int EventCalendar::nextActivity() {

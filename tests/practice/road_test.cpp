@@ -68,6 +68,14 @@ TEST_F(Road, NewHeroesStormACityFirst) {
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
 }
 
+TEST_F(Road, TheFirstBattleBeginsAnewAlsoForWhoClosesTheClientInIt) {
+  write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "newcomer": true}]]}})");
+  logIn("甲");
+  enter();
+  pass(1.2f);
+  EXPECT_TRUE(reads("谢天谢地"));
+}
+
 TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {
   std::string list;
   httpGet(UtiltityTool.accountAddress(UtiltityTool.WINDOWSserverListUrl),

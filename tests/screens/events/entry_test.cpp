@@ -348,6 +348,15 @@ TEST_F(Entry, AnEventThatFollowsAnotherAtOnceIsAnnouncedAsWell) {
   EXPECT_TRUE(reads("红蓝两方各守一座水晶"));
 }
 
+TEST_F(Entry, AnEventForHigherLevelsHidesNoneThatHeCanJoin) {
+  hero().dwLevel = 61;
+  at(16, 20);
+  EXPECT_FALSE(shows(presentEvent));
+  at(16, 35);
+  EXPECT_TRUE(shows(presentEvent));
+  EXPECT_TRUE(reads("雾起时登岛"));
+}
+
 TEST_F(Entry, AnAnnouncementGoesWhenTheHeroIsThereOrHasHisStoryToPlay) {
   at(10);
   EXPECT_TRUE(isOpen("ActivityPush"));
