@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "base/text.h"
 #include "own_files.h"
 
 namespace {
@@ -124,6 +125,19 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
     read(with(cell));
   read("id,icon\n1,0\n2,gem1\n3,gem2\n4,w100\n5,0\n");
   EXPECT_THAT(files.problems, IsEmpty());
+}
+
+// Only its use tells whether a cell had to be one.
+TEST_F(Tables, WordsThatServeAsANumberAreNamedOnce) {
+  const Table& table = read("id,价格,奖励\n7,免费,图\n8,200,801004-无\n");
+  EXPECT_EQ(table[7]["价格"].text(), "免费");
+  EXPECT_THAT(files.problems, IsEmpty());
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(int(table[7]["价格"]), 0);
+    EXPECT_EQ(int(Split(table[8]["奖励"], "-")[1]), 0);
+  }
+  EXPECT_THAT(files.problems, ElementsAre("table t0, row 7: in 价格 stands \"免费\", which is no number",
+                                          "table t0, row 8: in 奖励 stands \"801004-无\", which is no number"));
 }
 
 TEST_F(Tables, AreIndexedByTheirColumns) {
