@@ -85,7 +85,7 @@ struct TableData {
   void findSpoiltNumbers();
   void sortRows();
   char* readCell(char* cell);
-  void reportWords(std::string_view within) const;
+  void reportWords(std::string_view text) const;
   void fault(std::size_t inLine, std::string what);
 
   const std::string name;
@@ -283,14 +283,13 @@ Cell TableRow::operator[](int column) const {
   return table && row < table->rows && index < table->columns ? table->cell(row, index) : Cell();
 }
 
-void TableData::reportWords(std::string_view within) const {
-  for (std::size_t row = 0; row < rows; ++row)
-    for (std::size_t column = 0; column < columns; ++column) {
-      const Cell whole = cell(row, column);
-      if (within.data() < whole.data() || within.data() >= whole.data() + whole.size()) continue;
-      return reportProblem("table ", name, ", row ", cell(row, 0).text(), ": in ", buffer.data() + places[column], " stands \"",
-                           whole.text(), "\", which is no number");
-    }
+// Pieces of a cell may well be either.
+void TableData::reportWords(std::string_view text) const {
+  const auto place = std::ranges::find(places, static_cast<std::uint32_t>(text.data() - buffer.data()));
+  const std::size_t index = place - places.begin();
+  if (index < columns || place == places.end() || text.data()[text.size()]) return;
+  reportProblem("table ", name, ", row ", cell(index / columns - 1, 0).text(), ": in ", buffer.data() + places[index % columns],
+                " stands \"", text, "\", which is no number");
 }
 
 namespace {

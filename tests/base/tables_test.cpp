@@ -129,15 +129,14 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
 
 // Only its use tells whether a cell had to be one.
 TEST_F(Tables, WordsThatServeAsANumberAreNamedOnce) {
-  const Table& table = read("id,价格,奖励\n7,免费,图\n8,200,801004-无\n");
+  const Table& table = read("id,价格,途径\n7,免费,图\n8,200,f94|38\n");
   EXPECT_EQ(table[7]["价格"].text(), "免费");
   EXPECT_THAT(files.problems, IsEmpty());
   for (int i = 0; i < 2; ++i) {
     EXPECT_EQ(int(table[7]["价格"]), 0);
-    EXPECT_EQ(int(Split(table[8]["奖励"], "-")[1]), 0);
+    EXPECT_EQ(int(Split(table[8]["途径"], "|")[0]), 0) << "a piece may be either";
   }
-  EXPECT_THAT(files.problems, ElementsAre("table t0, row 7: in 价格 stands \"免费\", which is no number",
-                                          "table t0, row 8: in 奖励 stands \"801004-无\", which is no number"));
+  EXPECT_THAT(files.problems, ElementsAre("table t0, row 7: in 价格 stands \"免费\", which is no number"));
 }
 
 TEST_F(Tables, AreIndexedByTheirColumns) {
