@@ -4,9 +4,12 @@
 #include <charconv>
 #include <cmath>
 
+#include "base/misread.h"
+
 double Cell::number() const {
   double value = 0;
-  std::from_chars(data(), data() + size(), value);
+  const bool isNumber = std::from_chars(data(), data() + size(), value).ec != std::errc::invalid_argument;
+  if (!isNumber && !empty()) reportWords(*this);
   return std::isfinite(value) ? value : 0;  // a name may begin with "inf"
 }
 

@@ -1,9 +1,11 @@
 #include "base/figure.h"
 
 #include <cmath>
+#include <set>
 
 #include "engine/image.h"
 #include "engine/log.h"
+#include "engine/picture.h"
 
 namespace {
 
@@ -76,6 +78,17 @@ void Figure::pass(float seconds) {
     layers.dragon->setPosition(canvas.width / 2, 6 * late);
     layers.dragon->setOpacity(static_cast<int>(220 + 35 * breath));
   }
+}
+
+std::string figurePicture(const Cell& named, std::string_view otherwise) {
+  const auto pathOf = [](std::string_view name) {
+    return name.find('/') == name.npos ? "skin/figures/" + std::string(name) + ".png" : std::string(name);
+  };
+  const std::string path = pathOf(named ? named.text() : otherwise);
+  if (!named || findPicture(path)) return path;
+  static std::set<std::string> missed;
+  if (missed.insert(path).second) reportProblem("there is no picture ", path);
+  return pathOf(otherwise);
 }
 
 Held<Figure> Create_BoneAni(std::string_view model) {

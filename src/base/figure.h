@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/cell.h"
 #include "engine/animated.h"
 
 class Image;
@@ -37,6 +38,10 @@ class Figure : public Animated {
   std::string played;
   float time = 0;
 };
+
+// The picture that "形象|Figure" of a table names: by its path, or by its name in skin/figures. Where it names none, or one that
+// isn't there, the other one.
+std::string figurePicture(const Cell& named, std::string_view otherwise);
 
 // By the name of a role model, such as "NanZhanShi/ZhanShi".
 Held<Figure> Create_BoneAni(std::string_view model);

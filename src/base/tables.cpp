@@ -8,6 +8,7 @@
 #include <tuple>
 #include <vector>
 
+#include "base/misread.h"
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
@@ -84,6 +85,7 @@ struct TableData {
   void findSpoiltNumbers();
   void sortRows();
   char* readCell(char* cell);
+  void reportWords(std::string_view text) const;
   void fault(std::size_t inLine, std::string what);
 
   const std::string name;
@@ -281,9 +283,34 @@ Cell TableRow::operator[](int column) const {
   return table && row < table->rows && index < table->columns ? table->cell(row, index) : Cell();
 }
 
-const TableData& Table::data() const {
+// Pieces of a cell may well be either.
+void TableData::reportWords(std::string_view text) const {
+  const auto place = std::ranges::find(places, static_cast<std::uint32_t>(text.data() - buffer.data()));
+  const std::size_t index = place - places.begin();
+  if (index < columns || place == places.end() || text.data()[text.size()]) return;
+  reportProblem("table ", name, ", row ", cell(index / columns - 1, 0).text(), ": in ", buffer.data() + places[index % columns],
+                " stands \"", text, "\", which is no number");
+}
+
+namespace {
+
+std::deque<TableData>& readTables() {
   // Never destroyed, for cells may be held by whatever ends with the program.
   static auto& tables = *new std::deque<TableData>;
+  return tables;
+}
+
+}  // namespace
+
+void reportWords(std::string_view cell) {
+  static std::set<const char*> told;
+  for (const TableData& table : readTables())
+    if (const auto place = cell.data() - table.buffer.data(); place >= 0 && place < std::ssize(table.buffer))
+      if (told.insert(cell.data()).second) table.reportWords(cell);
+}
+
+const TableData& Table::data() const {
+  std::deque<TableData>& tables = readTables();
   if (!loaded || loaded->generation != filesGeneration()) loaded = &tables.emplace_back(name);
   return *loaded;
 }

@@ -11,6 +11,7 @@
 #include "base/connection.h"
 #include "base/debug_switches.h"
 #include "base/effects.h"
+#include "base/figure.h"
 #include "base/follower.h"
 #include "base/ground.h"
 #include "base/ground_tap.h"
@@ -42,13 +43,14 @@ struct Looks {
 
 Looks looksOf(const Role& role) {
   constexpr const char* classes[] = {"map_warrior", "map_mage", "map_taoist"};
-  const auto figure = [](std::string_view name) { return "skin/figures/" + std::string(name) + ".png"; };
   if (role.pType == Role::npc) {
     const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some aren't people
-    if (thing.starts_with("skin/figures/")) return {thing, {96, 144}, 160};  // a statue
-    return thing.empty() ? Looks{figure("map_npc")} : Looks{thing, {72, 72}, 96};
+    const std::string picture = figurePicture(thing, "map_npc");
+    if (picture != thing) return {picture};
+    if (picture.starts_with("skin/figures/")) return {picture, {96, 144}, 160};  // a statue
+    return {picture, {72, 72}, 96};
   }
-  if (role.pType == Role::player) return {figure(classes[std::clamp(role.job, 0, 2)])};
+  if (role.pType == Role::player) return {figurePicture({}, classes[std::clamp(role.job, 0, 2)])};
   if (role.pType == Role::loot) {
     constexpr int gold = 701001, ingots = 701002;
     const char* icon = role.crettypeid == gold ? "coin" : role.crettypeid == ingots ? "ingot" : "gift";
@@ -56,8 +58,7 @@ Looks looksOf(const Role& role) {
   }
   constexpr int boss = 2;
   const TableRow row = mydb_monster_tbl[role.crettypeid];
-  const Cell name = row["形象|Figure"];
-  Looks looks{figure(name.empty() ? "map_monster" : name.text())};
+  Looks looks{figurePicture(row["形象|Figure"], "map_monster")};
   if (row["Type"] == boss) looks = {looks.drawing, {144, 168}, 190, true};
   return looks;
 }

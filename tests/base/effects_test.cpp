@@ -5,6 +5,7 @@
 #include "base/figure.h"
 #include "engine/stage.h"
 #include "own_files.h"
+#include "plain_picture.h"
 
 namespace {
 
@@ -116,6 +117,19 @@ TEST(Effects, ParticlesComeByName) {
   EXPECT_THAT(files.problems, testing::IsEmpty());
   EXPECT_TRUE(stage().add(Create_Particle("火焰3")).children().empty());
   EXPECT_THAT(files.problems, testing::ElementsAre(testing::HasSubstr("火焰3")));
+}
+
+// Whoever mistypes a monster's picture still sees the monster.
+TEST(Figures, AreThoseOfTheTableOrStandIns) {
+  OwnFiles files;
+  files.write("skin/figures/fish.png", plainPicture(8, 8));
+  files.write("img/lotus.png", plainPicture(8, 8));
+  EXPECT_EQ(figurePicture(Cell("fish"), "map_boss"), "skin/figures/fish.png");
+  EXPECT_EQ(figurePicture(Cell("img/lotus.png"), "map_npc"), "img/lotus.png");
+  EXPECT_EQ(figurePicture(Cell("0"), "map_boss"), "skin/figures/map_boss.png");
+  EXPECT_THAT(files.problems, testing::IsEmpty());
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(figurePicture(Cell("clam"), "map_boss"), "skin/figures/map_boss.png");
+  EXPECT_THAT(files.problems, testing::ElementsAre("there is no picture skin/figures/clam.png"));
 }
 
 TEST(Figures, BreatheOnceTheyPlay) {

@@ -42,7 +42,7 @@ TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
     const auto hours = event["活动时间|times"], days = event["周几开启|week"];
     for (const Cell opening : Split(hours, "|")) {
       const Pieces ends = Split(opening, "/");
-      ASSERT_EQ(ends.size(), 2) << "no opening: " << opening;
+      EXPECT_EQ(ends.size(), 2) << "no opening: " << opening;
       const int start = ends[0], end = ends[1];
       EXPECT_TRUE(0 <= start && start < end && end <= 86'400) << "not within a day: " << opening;
     }
@@ -51,6 +51,7 @@ TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
     }
     for (const Cell day : Split(days, "|")) EXPECT_TRUE(0 <= day && day <= 6) << "no day of the week: " << day;
   }
+  EXPECT_THAT(files.problems, IsEmpty());  // such as "周五" for 5
 }
 
 // Rows of these are drawn by their numbers, so there may be no gap.

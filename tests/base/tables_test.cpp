@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "base/text.h"
 #include "own_files.h"
 
 namespace {
@@ -124,6 +125,18 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
     read(with(cell));
   read("id,icon\n1,0\n2,gem1\n3,gem2\n4,w100\n5,0\n");
   EXPECT_THAT(files.problems, IsEmpty());
+}
+
+// Only its use tells whether a cell had to be one.
+TEST_F(Tables, WordsThatServeAsANumberAreNamedOnce) {
+  const Table& table = read("id,价格,途径\n7,免费,图\n8,200,f94|38\n");
+  EXPECT_EQ(table[7]["价格"].text(), "免费");
+  EXPECT_THAT(files.problems, IsEmpty());
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(int(table[7]["价格"]), 0);
+    EXPECT_EQ(int(Split(table[8]["途径"], "|")[0]), 0) << "a piece may be either";
+  }
+  EXPECT_THAT(files.problems, ElementsAre("table t0, row 7: in 价格 stands \"免费\", which is no number"));
 }
 
 TEST_F(Tables, AreIndexedByTheirColumns) {

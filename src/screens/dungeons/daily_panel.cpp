@@ -14,6 +14,7 @@
 #include "state/beads.h"
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
+#include "state/items.h"
 
 namespace {
 
@@ -23,8 +24,9 @@ struct Kind {
   int dungeon;
   const char *resource, *name;
 };
+constexpr int soulPills = 809001;  // the table knows their name
 constexpr Kind kinds[] = {{DTT_NEIGONG, "内功经验", "内功副本（消灭20波怪物）"},
-                          {DTT_SOUL, "斗魂丹", "斗魂副本（消灭20波怪物）"},
+                          {DTT_SOUL, "", "斗魂副本（消灭20波怪物）"},
                           {DTT_EXP, "经验", "经验副本（消灭10波怪物）"},
                           {DTT_GEM, "宝石精魄", " 宝石副本（消灭20波怪物）"},
                           {DTT_COMPANY, "珍果", " "},
@@ -61,7 +63,7 @@ class DayFBTips : public MapPanel {
  public:
   explicit DayFBTips(int dungeon)
       : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon)}),
-        isWing(dungeon == DTT_WING), resource(kindOf(dungeon).resource) {
+        isWing(dungeon == DTT_WING), resource(dungeon == DTT_SOUL ? itemName(soulPills) : kindOf(dungeon).resource) {
     if (isWing) {
       setAutoFight(true);
       fight.emplace(wingWay(), WaypointFight::goesOnByItself);
@@ -122,7 +124,6 @@ class DayFBWin : public ResultPanel {
   }
 };
 
-constexpr int soulPills = 809001;
 void sampleRun() {
   *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340, .won = true};
   dailyRun->endsAt = runTime() + 412;

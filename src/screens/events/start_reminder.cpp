@@ -66,7 +66,7 @@ class ActivityPush : public Page {
   const int kind;
 };
 
-Slot<ActivityPush> reminder{[] { return UI_ActivityPush(tEquipEnvoy); }};
+Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // nobody can be inside it
 
 }  // namespace
 

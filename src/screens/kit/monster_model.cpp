@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/effects.h"
+#include "base/figure.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "state/bosses.h"
@@ -38,8 +39,7 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
 }
 
 std::string bossFigure(const TableRow& boss) {
-  const Cell figure = mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"];
-  return "skin/figures/" + std::string(figure.empty() ? "map_boss" : figure.text()) + ".png";
+  return figurePicture(mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"], "map_boss");
 }
 
 void showBoss(Node& place, int boss, float scale) {

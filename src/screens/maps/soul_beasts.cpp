@@ -1,6 +1,7 @@
 // Where soul beasts live. What they leave lets the soul rings grow.
 #include <vector>
 
+#include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -51,7 +52,7 @@ class SoulCircle_Map : public Page {
       write("name", markup(24, BGold, shownName(map["MapName"])));
       write("about", markup(20, PaleGold, ground["说明"]));
       write("level", markup(20, admitted ? Green : Red, ReincarnationInfo.getShowLv(needed).text + "级可进入"));
-      showModel(*widget("beast"), {}, "skin/figures/" + mydb_monster_tbl[ground["魂兽"]]["形象|Figure"] + ".png", 0.6f);
+      showModel(*widget("beast"), {}, figurePicture(mydb_monster_tbl[ground["魂兽"]]["形象|Figure"], "map_monster"), 0.6f);
       grey("enter", !admitted);
     }
   };

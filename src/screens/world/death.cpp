@@ -110,8 +110,7 @@ class DieAndRelive : public Page {
                            "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
     else
       write("cost",
-            white("消耗一朵") +
-                markup(20, itemColour(rose), linkToGains(rose, "玫瑰花")) +
+            white("消耗一朵") + markup(20, itemColour(rose), linkToGains(rose, itemName(rose))) +
                 markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
   }
 

@@ -29,7 +29,7 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
   claims.set_canawardbit(1);
   claims.add_infos()->set_nawardedtime(1);
   tell(claims);
-  EXPECT_EQ(words(row("Carnations", 0), "name"), "玫瑰(可领取1次)");
+  EXPECT_EQ(words(row("Carnations", 0), "name"), "玫瑰花(可领取1次)");
   EXPECT_TRUE(row("Carnations", 2)->find("exchange")->visible());
   EXPECT_EQ(words(row("Carnations", 2), "limit"), "限兑5次");
 

@@ -122,13 +122,17 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   die();
   EXPECT_EQ(text(hereCaption), "购买并复活");
   EXPECT_EQ(text(cost), "消耗一朵玫瑰花(0/1)可原地复活");
+  write("tables/item_base.csv", StringReplace(*readFile("tables/item_base.csv"), "801006,玫瑰花,", "801006,还魂草,"));
+  addUpdates(folder);
+  UpdateUI_DieAndRelive();
+  EXPECT_EQ(text(cost), "消耗一朵还魂草(0/1)可原地复活");
   const int level = std::exchange(hero().dwLevel, 70);
   UpdateUI_DieAndRelive();
   EXPECT_EQ(text(hereCaption), "原地复活") << "a beginner needs none";
   EXPECT_EQ(text(cost), "您的等级低于70级，可免费原地复活");
   hero().dwLevel = level;
   tap(hereButton);
-  EXPECT_EQ(text(questionText), "[玫瑰]道具不足,是否消耗20元宝购买?");
+  EXPECT_EQ(text(questionText), "[还魂草]道具不足,是否消耗20元宝购买?");
   server->restore(1, 0);  // by a friend
   pass(0.1f);
   EXPECT_FALSE(shows(questionText));
