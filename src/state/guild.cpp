@@ -14,10 +14,8 @@
 namespace {
 
 const On<guild::GuildDetail> told{[](const guild::GuildDetail& told) {
-  if (told.has_szmastername()) {
-    guildDetail->szMasterName = asc2utf(told.szmastername());
-    guildDetail->szSecondMasterNames.clear();
-  }
+  if (told.has_szmastername()) guildDetail->szMasterName = asc2utf(told.szmastername());
+  if (told.has_szmastername() || told.szsecondmasternames_size()) guildDetail->szSecondMasterNames.clear();
   for (const std::string& name : told.szsecondmasternames()) guildDetail->szSecondMasterNames.push_back(asc2utf(name));
   if (told.has_dwnowexp64()) guildDetail->dwNowExp64 = told.dwnowexp64();
   if (told.has_dwlevel()) guildDetail->dwLevel = told.dwlevel();

@@ -235,6 +235,18 @@ TEST_F(News, WhoLeavesHisGuildHasNoRankInIt) {
   EXPECT_FALSE(isOpen("guildHallPanel"));
 }
 
+TEST_F(News, WhoIsNoViceMasterAnyMoreLeadsNoGuild) {
+  guild::GuildDetail detail;
+  detail.set_szmastername("master");
+  for (const char* name : {"first", "second"}) detail.add_szsecondmasternames(name);
+  tell(detail);
+  detail.clear_szmastername();
+  detail.mutable_szsecondmasternames()->RemoveLast();
+  tell(detail);
+  EXPECT_TRUE(guildDetail->isLedBy("master") && guildDetail->isLedBy("first"));
+  EXPECT_FALSE(guildDetail->isLedBy("second"));
+}
+
 TEST_F(News, AClaimedRewardHoldsNothingWhateverElseIsSaidOfIt) {
   dungeons::DailyReward reward;
   reward.set_instype(3);

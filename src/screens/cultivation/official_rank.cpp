@@ -107,7 +107,9 @@ class Government : public GrowthPage {
   }
 
   void stepTaken(bool grown) override {
-    if (grown) PushUI(UI_GovernmentGetRich(feature.level() + 1));
+    if (!grown) return;
+    banner.close();  // he may rise twice while it stands there
+    PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:

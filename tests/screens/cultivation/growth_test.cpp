@@ -622,11 +622,13 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
 TEST_F(Growth, ANewRankIsCelebrated) {
   constexpr int newRank = 30104;
   open(officialRank);
-  set(officialRank, {{0, 0}, {historyPoints, 1000}});
+  set(officialRank, {{0, 0}, {historyPoints, 100'000}});
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
-  grow();
-  ASSERT_EQ(officialRank.level(), 1);
-  EXPECT_EQ(text(newRank), officialRank.rules.row(0, 1)["小阶名称"].text());
+  for (const int rank : {1, 2}) {  // the second one while the first is still celebrated
+    grow();
+    ASSERT_EQ(officialRank.level(), rank);
+    EXPECT_EQ(text(newRank), officialRank.rules.row(0, rank)["小阶名称"].text());
+  }
   pass(3.5f);
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
 }
