@@ -58,8 +58,10 @@ class SignIn {
   int present() { return today() - signs[begun]; }  // from 0
   int recharged() { return chargedToday + rechargedToday(player.character); }
   int tierOfToday() {
-    const TableRow needed = mydb_wangzheqiandao_tbl[present()];
-    return recharged() >= needed["需要元宝（王者）"] ? kingSign : recharged() >= needed["需要元宝（黄金）"] ? goldSign : silverSign;
+    const TableRow day = mydb_wangzheqiandao_tbl[present()];
+    int tier = kingSign;
+    while (tier > notSigned && recharged() < day[signThreshold(tier)]) --tier;
+    return tier;
   }
 
   void tell() {

@@ -32,9 +32,8 @@ std::map<int, int>& steelFor(Player& player) { return player.character.grown["st
 constexpr int tiers = 4;
 std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
 std::vector<Stack> rewardsFor(int sign) {
-  constexpr const char* columns[] = {"", "签到奖励（白银）", "签到奖励（黄金）", "签到奖励（王者）"};
   std::vector<Stack> things;
-  for (const Reward& reward : readRewards(mydb_wangzheqiandao_tbl[sign / tiers][columns[sign % tiers]]))
+  for (const Reward& reward : readRewards(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]))
     things.push_back({reward.itemId, static_cast<int>(reward.count.value_or(1))});
   return things;
 }

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
+constexpr const char* tierColumns[] = {"", "（白银）", "（黄金）", "（王者）"};
 
 const OnRecord<games::KingSign> told{[](const games::KingSign& told, const games::KingSign& news) {
   KingSignRecord& record = *kingSignRecord;
@@ -36,6 +37,9 @@ KingSignDay KingSignRecord::day(int index) const {
   const auto known = days.find(index);
   return known == days.end() ? KingSignDay() : known->second;
 }
+
+std::string signReward(int tier) { return std::string("签到奖励") + tierColumns[tier]; }
+std::string signThreshold(int tier) { return std::string("需要元宝") + tierColumns[tier]; }
 
 void send_msg_28_106(int day, int tier) {
   games::MakeUpSign sign;

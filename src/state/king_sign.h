@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <string>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -10,6 +11,8 @@
 inline const Table mydb_wangzheqiandao_tbl{"wangzheqiandao"};  // what each day asks for and gives, from 0
 
 enum SignTier { notSigned, silverSign, goldSign, kingSign };
+std::string signReward(int tier);     // columns of that table
+std::string signThreshold(int tier);
 inline constexpr const char* signTierNames[] = {"", "白银签到", "黄金签到", "王者签到"};
 
 struct KingSignDay {

@@ -84,10 +84,6 @@ class KingSign_RewardShow : public Page {
 
 Slot<KingSign_RewardShow> dialog{[] { return UI_KingSign_RewardShow(kingSignRecord->today()); }};
 
-constexpr const char* tierColumns[] = {"", "（白银）", "（黄金）", "（王者）"};
-
 }  // namespace
 
 NodeRef UI_KingSign_RewardShow(int day) { return dialog.open(day); }
-std::string signReward(int tier) { return std::string("签到奖励") + tierColumns[tier]; }
-std::string signThreshold(int tier) { return std::string("需要元宝") + tierColumns[tier]; }
