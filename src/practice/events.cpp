@@ -24,7 +24,7 @@ constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  //
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{801001, 3}, victory{801014}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
+constexpr Stack thanks{801001, 3}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
 
 class Events {
  public:
@@ -81,8 +81,9 @@ class Events {
     if (monster == pig) return catchPig();
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
-      if (present.monsters() == 0)
-        reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : isLastWave() ? victory : thanks});
+      if (present.monsters() > 0) return tell();
+      if (isLastWave()) reward(player, announcedPrizes(present.kind(), player.character.job));
+      else reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
     } else if (monster == king) {
       kingIsHere = false;
       if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection

@@ -296,13 +296,15 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
 }
 
 TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
-  constexpr int steel = 801014;
-  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), town = Map_GetNowMapData().MapID;
+  constexpr int steel = 801014, blade = 901005;
+  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), blades = PackageInfo.getBagItemNumNotInBaiTan(blade),
+            town = Map_GetNowMapData().MapID;
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
   setAutoFight(true);
   EXPECT_TRUE(soon(300, [] { return insideEvent->kind == 0; }));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(blade), blades + 1) << "as announced";
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
 }
 
