@@ -104,9 +104,21 @@ class Events {
 
   void leave() { arenaOf(player).leave(); }
 
+  // A match may call him away. He then comes back to the wave that he has left.
   void leftMap() {
     pigsAreHere = kingIsHere = false;
-    if (!present.kind() || player.at.mapId == court) return;
+    if (player.at.mapId == court) {
+      if (present.kind() || !interrupted.kind()) return;
+      present = interrupted;
+      return tell();
+    }
+    if (!player.instance) interrupted.Clear();
+    if (!present.kind()) return;
+    if (player.instance) {
+      interrupted = present;
+      interrupted.set_waves(present.waves() - (present.monsters() > 0));
+      interrupted.set_monsters(0);
+    }
     present.Clear();
     present.set_kind(0);
     player.reply(present);
@@ -171,7 +183,7 @@ class Events {
   }
 
   Player& player;
-  events::EventState present;  // where he takes part; kind 0: nowhere
+  events::EventState present, interrupted;  // where he takes part; kind 0: nowhere
   double endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;

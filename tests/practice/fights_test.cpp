@@ -7,7 +7,9 @@
 #include "proto/festivals.pb.h"
 #include "state/activities.h"
 #include "state/buffs.h"
+#include "state/contests.h"
 #include "state/death.h"
+#include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/items.h"
@@ -306,6 +308,20 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(blade), blades + 1) << "as announced";
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
+}
+
+TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
+  send_msg_21_1(tEquipEnvoy);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return insideEvent->waves > 1; }));
+  const int court = Map_GetNowMapData().MapID;
+  seekOpponents(soloMatch);
+  ASSERT_TRUE(soon(30, [&] { return Map_GetNowMapData().MapID != court; }));
+  EXPECT_EQ(insideEvent->kind, 0);
+  send_msg_7_35();
+  ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID == court; }));
+  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == tEquipEnvoy && insideEvent->monsters > 0; }));
+  EXPECT_GT(insideEvent->waves, 1);
 }
 
 TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
