@@ -43,7 +43,9 @@ class Events {
   void enter(int kind) {
     constexpr int usualLength = 1500;  // for whoever comes when there is none
     const int left = secondsLeft(kind);
-    endsAt = runTime() + (left ? left : usualLength);
+    entryCloses = runTime() + (left ? left : usualLength);
+    // Who has come to the envoy's aid in time may fight on.
+    endsAt = kind == tEquipEnvoy ? std::max(entryCloses, runTime() + usualLength) : entryCloses;
     present.Clear();
     present.set_kind(kind);
     if (kind == tEquipEnvoy) {
@@ -141,7 +143,7 @@ class Events {
   }
   void tell() {
     const auto left = [](double until) { return std::max(static_cast<int>(until - runTime()), 0); };
-    present.set_lefttime(left(endsAt));
+    present.set_lefttime(left(entryCloses));
     present.set_endleft(left(endsAt));
     present.set_next(left(kingComesAt));
     player.reply(present);
@@ -184,7 +186,7 @@ class Events {
 
   Player& player;
   events::EventState present, interrupted;  // where he takes part; kind 0: nowhere
-  double endsAt = 0, kingComesAt = 0;
+  double entryCloses = 0, endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
   int& signedUntil = player.character.grown["martial contest"][0];  // in seconds since 1970; 0: he isn't

@@ -310,6 +310,16 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
 }
 
+TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
+  useTestClock(1'800'000'000 - 20 * 60 - 10);  // ten seconds before nobody is let in any more
+  send_msg_21_1(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
+  EXPECT_GT(insideEvent->lefttime, 0);
+  pass(20);
+  EXPECT_EQ(insideEvent->kind, tEquipEnvoy);
+  EXPECT_TRUE(reads("已关闭"));
+}
+
 TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
   send_msg_21_1(tEquipEnvoy);
   setAutoFight(true);
