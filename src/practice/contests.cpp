@@ -130,6 +130,8 @@ class Contests {
     tellCanyon(opponents);
   }
 
+  // Row of the ladder. They stand in the order of their ranks.
+  static int stageOf(const Person& person) { return 24 - 2 * static_cast<int>(&person - people); }
   void tellRanking() {
     contests::SeasonRanking told;
     const auto add = [&](std::string_view name, int job, int index, int points, int bouts) {
@@ -142,7 +144,7 @@ class Contests {
     };
     int place = 0;
     for (const Person& person : people) {
-      add(person.name, person.job, 24 - 2 * place, 1400 - 120 * place, 96 - 7 * place);
+      add(person.name, person.job, stageOf(person), 1400 - 120 * place, 96 - 7 * place);
       ++place;
     }
     add(player.character.name, player.character.job, standing.nindex(), standing.nrank(), bouts);
@@ -303,7 +305,7 @@ class Contests {
     member.set_sex(person.sex);
     member.set_power(person.power);
     const bool isHero = person.name == player.character.name;
-    member.set_index(isHero ? standing.nindex() : std::clamp(person.level / 5, 1, 24));
+    member.set_index(isHero ? standing.nindex() : stageOf(person));
   }
   void admit(const std::string& name) {
     constexpr std::size_t most = 3;

@@ -24,7 +24,7 @@ constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  //
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{801001, 3}, victory{801014}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
+constexpr Stack thanks{801001, 3}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
 
 class Events {
  public:
@@ -43,7 +43,9 @@ class Events {
   void enter(int kind) {
     constexpr int usualLength = 1500;  // for whoever comes when there is none
     const int left = secondsLeft(kind);
-    endsAt = runTime() + (left ? left : usualLength);
+    entryCloses = runTime() + (left ? left : usualLength);
+    // Who has come to the envoy's aid in time may fight on.
+    endsAt = kind == tEquipEnvoy ? std::max(entryCloses, runTime() + usualLength) : entryCloses;
     present.Clear();
     present.set_kind(kind);
     if (kind == tEquipEnvoy) {
@@ -81,8 +83,9 @@ class Events {
     if (monster == pig) return catchPig();
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
-      if (present.monsters() == 0)
-        reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : isLastWave() ? victory : thanks});
+      if (present.monsters() > 0) return tell();
+      if (isLastWave()) reward(player, announcedPrizes(present.kind(), player.character.job));
+      else reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
     } else if (monster == king) {
       kingIsHere = false;
       if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection
@@ -103,9 +106,21 @@ class Events {
 
   void leave() { arenaOf(player).leave(); }
 
+  // A match may call him away. He then comes back to the wave that he has left.
   void leftMap() {
     pigsAreHere = kingIsHere = false;
-    if (!present.kind() || player.at.mapId == court) return;
+    if (player.at.mapId == court) {
+      if (present.kind() || !interrupted.kind()) return;
+      present = interrupted;
+      return tell();
+    }
+    if (!player.instance) interrupted.Clear();
+    if (!present.kind()) return;
+    if (player.instance) {
+      interrupted = present;
+      interrupted.set_waves(present.waves() - (present.monsters() > 0));
+      interrupted.set_monsters(0);
+    }
     present.Clear();
     present.set_kind(0);
     player.reply(present);
@@ -128,7 +143,7 @@ class Events {
   }
   void tell() {
     const auto left = [](double until) { return std::max(static_cast<int>(until - runTime()), 0); };
-    present.set_lefttime(left(endsAt));
+    present.set_lefttime(left(entryCloses));
     present.set_endleft(left(endsAt));
     present.set_next(left(kingComesAt));
     player.reply(present);
@@ -170,8 +185,8 @@ class Events {
   }
 
   Player& player;
-  events::EventState present;  // where he takes part; kind 0: nowhere
-  double endsAt = 0, kingComesAt = 0;
+  events::EventState present, interrupted;  // where he takes part; kind 0: nowhere
+  double entryCloses = 0, endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
   int& signedUntil = player.character.grown["martial contest"][0];  // in seconds since 1970; 0: he isn't

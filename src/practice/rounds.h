@@ -1,7 +1,10 @@
-// When events take place (state/timed_events.h).
+// When events take place (state/timed_events.h), and what they promise.
 #pragma once
+#include <vector>
+
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "practice/belongings.h"
 #include "state/timed_events.h"
 
 // In seconds since 1970.
@@ -23,4 +26,13 @@ inline Round roundOf(int event) {
     if (days || ends > now) return {midnight + starts, midnight + ends};
   }
   return {};
+}
+
+// One of each thing that the event's page shows.
+inline std::vector<Stack> announcedPrizes(int event, int job) {
+  constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
+  const Cell announced = mydb_huodong_tbl[event][columns[job]];
+  std::vector<Stack> prizes;
+  for (const Cell item : Split(announced, "|")) prizes.push_back({item});
+  return prizes;
 }

@@ -151,11 +151,7 @@ class Wars {
   void end() {
     if (player.hero.nnowhp() > 0) leave();  // who has fallen revives first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
-    constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-    const Cell announced = mydb_huodong_tbl[event][columns[player.character.job]];
-    std::vector<Stack> prizes;
-    for (const Cell item : Split(announced, "|")) prizes.push_back({item});
-    reward(player, prizes);
+    reward(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
   bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }

@@ -7,7 +7,9 @@
 #include "proto/festivals.pb.h"
 #include "state/activities.h"
 #include "state/buffs.h"
+#include "state/contests.h"
 #include "state/death.h"
+#include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/items.h"
@@ -296,14 +298,40 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
 }
 
 TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
-  constexpr int steel = 801014;
-  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), town = Map_GetNowMapData().MapID;
+  constexpr int steel = 801014, blade = 901005;
+  const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), blades = PackageInfo.getBagItemNumNotInBaiTan(blade),
+            town = Map_GetNowMapData().MapID;
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
   setAutoFight(true);
   EXPECT_TRUE(soon(300, [] { return insideEvent->kind == 0; }));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(blade), blades + 1) << "as announced";
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
+}
+
+TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
+  useTestClock(1'800'000'000 - 20 * 60 - 10);  // ten seconds before nobody is let in any more
+  send_msg_21_1(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
+  EXPECT_GT(insideEvent->lefttime, 0);
+  pass(20);
+  EXPECT_EQ(insideEvent->kind, tEquipEnvoy);
+  EXPECT_TRUE(reads("已关闭"));
+}
+
+TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
+  send_msg_21_1(tEquipEnvoy);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return insideEvent->waves > 1; }));
+  const int court = Map_GetNowMapData().MapID;
+  seekOpponents(soloMatch);
+  ASSERT_TRUE(soon(30, [&] { return Map_GetNowMapData().MapID != court; }));
+  EXPECT_EQ(insideEvent->kind, 0);
+  send_msg_7_35();
+  ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID == court; }));
+  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == tEquipEnvoy && insideEvent->monsters > 0; }));
+  EXPECT_GT(insideEvent->waves, 1);
 }
 
 TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {

@@ -17,6 +17,7 @@
 #include "screens/idle.h"
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
+#include "screens/start.h"
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -224,14 +225,14 @@ int openOnes() { return isOpen(nineDragonWall) + isOpen(spiritTree); }
 PerLogin<std::optional<int>> known;  // so many were open; none: he isn't there yet
 const Listening login = worldEntered.listen([] {
   *known = openOnes();
-  *greets = *known > 0 && !greeted.contains(PlayerPool.getHero()->dwOnlyID);
+  *greets = *known > 0 && !isAwayFromHome() && !greeted.contains(PlayerPool.getHero()->dwOnlyID);
   if (*known > 0) askForGenerators();
 });
 const Listening grown = functionsChanged.listen([] {
   if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();
 });
 
-// Who comes back to a store that is nearly full sees it first.
+// Who comes back to a store that is nearly full sees it first, unless he has come for a match.
 const Listening firstSight = generatorsTold.listen([] {
   constexpr int fromPercent[] = {164, 165};
   for (const Generator kind : {nineDragonWall, spiritTree}) {

@@ -166,6 +166,22 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   EXPECT_FALSE(reads("单人匹配"));
 }
 
+TEST_F(CrossServer, AFighterHasOneTierEverywhere) {
+  enterRoom("歧路峡谷");
+  tap("排行榜");
+  pass(0.7f);
+  ASSERT_TRUE(rowOf("沐晚晴") && withWords("武圣-3星", *rowOf("沐晚晴")));
+  tap("返回");
+  pass(0.7f);
+  tap("组队匹配");
+  pass(0.7f);
+  tap("邀请好友");
+  pass(0.7f);
+  tap("沐晚晴");
+  pass(4);
+  EXPECT_TRUE(reads("武圣-3星"));
+}
+
 TEST_F(CrossServer, OpponentsMayBeRobots) {
   enterRoom("王者竞技场");
   tap(robots);

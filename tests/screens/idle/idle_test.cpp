@@ -7,10 +7,12 @@
 #include "engine/pause.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "screens/idle.h"
 #include "screens/offers.h"
+#include "screens/start.h"
 #include "state/brewing.h"
 #include "state/generators.h"
 #include "state/goals.h"
@@ -150,6 +152,19 @@ TEST_F(Idle, AFullStoreWaitsWhileTheHeroIsWelcomedBack) {
   *GOHOME_REWARD_STATUS = true;
   tell(5, capacityOf(nineDragonWall, 5));
   EXPECT_FALSE(isOpen("JiuLongBi"));
+}
+
+TEST_F(Idle, AFullStoreDoesntStandBetweenTheHeroAndHisMatch) {
+  g_SkipServer(matchHost, 7000);
+  pass(3);
+  ASSERT_TRUE(PlayerPool.getHero());
+  tell(5, capacityOf(nineDragonWall, 5));
+  EXPECT_FALSE(isOpen("JiuLongBi"));
+
+  g_SkipServer(practiceHost, 7000);
+  pass(3);
+  tell(5, capacityOf(nineDragonWall, 5));
+  EXPECT_TRUE(isOpen("JiuLongBi")) << "he is home again";
 }
 
 TEST_F(Idle, AFullStoreCallsThePlayer) {
