@@ -576,9 +576,6 @@ void roleMoves(int id, const std::vector<MapCell>& path) {
   const RoleRef<Role> role = PlayerPool.getPlayerById(id);
   if (!role || path.empty()) return;
   constexpr int farthest = 4;
-  // A last step on the map before is refused, but by now he has set out on this one.
-  constexpr double onItsWay = 0.5;
-  if (id == PlayerPool.heroId && path.back() == entrance && runTime() < mapToldAt + onItsWay) return;
   role->stepList.clear();
   if (id == PlayerPool.heroId) return role->standAt(path.back());
   if (steps(role->logicPos, path.front()) > farthest) role->standAt(path.front());

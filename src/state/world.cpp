@@ -94,8 +94,19 @@ void checkArrival() {
   worldEntered();
 }
 
+// The hero's last steps on the map before are refused, from where he has come in on this one. By the time that he hears of
+// it, which is a while over a slow line, he may have set out already.
+constexpr double slowest = 4;  // seconds, there and back
+struct LastSteps {
+  double toldAt = -slowest, refusedUntil = 0;
+  MapCell entrance;
+};
+PerLogin<LastSteps> lastSteps;
+
 const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
-  enterMap(told.mapid(), cellOf(told.logicpos()));
+  lastSteps->entrance = cellOf(told.logicpos());
+  lastSteps->refusedUntil = lastSteps->toldAt + slowest;
+  enterMap(told.mapid(), lastSteps->entrance);
   checkArrival();
 }};
 
@@ -146,6 +157,8 @@ const On<logic::RoleAppears> appeared{[](const logic::RoleAppears& told) {
 const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
   std::vector<MapCell> path;
   for (const logic::Cell& cell : told.path()) path.push_back(cellOf(cell));
+  const bool isRefusal = told.id() == PlayerPool.heroId && !path.empty();
+  if (isRefusal && path.back() == lastSteps->entrance && runTime() < lastSteps->refusedUntil) return;
   roleMoves(told.id(), path);
 }};
 
@@ -164,6 +177,7 @@ const On<fight::Struck> struck{[](const fight::Struck& told) {
 }};
 
 void tellStep(MapCell cell) {
+  lastSteps->toldAt = runTime();
   logic::Move move;
   logic::Cell& next = *move.add_path();
   next.set_x(cell.x);

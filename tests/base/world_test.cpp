@@ -328,15 +328,6 @@ TEST_F(World, ATapOfAnotherFingerLeadsHimAwayFromTheOneThatIsHeldDown) {
   EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
 }
 
-TEST_F(World, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobody) {
-  enterMap(7, {1, 1});
-  hero().runByAStar(8, 1);
-  pass(0.3f);
-  roleMoves(1, {{1, 1}});
-  pass(0.3f);
-  EXPECT_GT(hero().logicPos.x, 2);
-}
-
 TEST_F(World, TheServerHasTheLastWord) {
   hero().runByAStar(8, 1);
   pass(0.6f);

@@ -46,6 +46,24 @@ TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
   EXPECT_THAT(talks, ElementsAre(smith, smith)) << "he stands before him";
 }
 
+TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLine) {
+  setAutoFight(false);
+  const MapCell entrance{17, 5};
+  for (const bool hasWalked : {true, false}) {
+    if (hasWalked) hero().runByAStar(hero().logicPos.x, hero().logicPos.y + 2);
+    pass(hasWalked ? 1 : 5);
+    server->isTaken(field, entrance);
+    pass(0.1f);
+    hero().runByAStar(17, 20);
+    pass(2);
+    server->moves(server->hero.id(), {entrance});
+    pass(0.1f);
+    EXPECT_EQ(hero().logicPos != entrance, hasWalked);
+    EXPECT_EQ(!hero().stepList.empty(), hasWalked) << "it can only be a step on this map";
+    hero().stopRun();
+  }
+}
+
 TEST_F(Travel, HeFindsTheWayToAnNpcOfAnotherMap) {
   {
     const Listening toldTwice = server->entersMap.listen([] {
