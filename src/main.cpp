@@ -9,6 +9,7 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <vector>
 
 #include "base/client.h"
 #include "base/settings.h"
@@ -27,10 +28,13 @@ struct OwnFolder {
   }
 };
 
-// Where the client has been installed its files lie beside it.
-std::string installedResources() {
+// Where the client has been installed its files lie beside it. Where it was built only our own pictures and sounds do, and the
+// operator's go before them.
+std::vector<std::string> resources() {
   const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetBasePath(), SDL_free);
-  return folder ? std::string(folder.get()) + "res" : "res";
+  const std::string beside = folder ? std::string(folder.get()) + "res" : "res";
+  if (beside == BUILT_RESOURCES) return {RESOURCES, BUILT_RESOURCES};
+  return {beside, RESOURCES, BUILT_RESOURCES};
 }
 
 }  // namespace
@@ -39,7 +43,7 @@ int main(int count, char** arguments) {
   const bool pictures = count > 1 && std::string(arguments[1]) == "--picture";
   std::optional<OwnFolder> folder;
   if (pictures) setWritableFolder(folder.emplace().path);
-  startClient({installedResources(), RESOURCES, BUILT_RESOURCES});
+  startClient(resources());
   if (!fileExists("skin/skin.xml")) {
     std::fprintf(stderr, "The client's files are missing: the folder \"res\" belongs beside the program.\n");
     return 1;

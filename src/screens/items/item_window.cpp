@@ -31,9 +31,8 @@ struct Route {
 };
 
 Route readRoute(Cell entry, int baseId) {
-  if (entry == 0 && !entry.starts_with('f'))
-    return {.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
   const bool marked = entry.starts_with('f');
+  if (!marked && entry == 0) return {.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
   const int number = marked ? Cell(entry.substr(1)) : entry;
   if (!marked && number > 100) {
     constexpr int unknown = 101;

@@ -191,7 +191,7 @@ struct GainRoutes : Client {};
 TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   writeTable("item_base",
              "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n"
-             "1,无名,0,0\n2,残页,44|102|f94|777,0\n3,石,33,15元宝\n4,木,33,0\n");
+             "1,无名,0,0\n2,残页,44|102|f94|777,0\n3,石,33,15元宝\n4,木,33,0\n5,玉,f94,0\n");
   enterPracticeWorld();
   struct {
     int item, row;
@@ -205,6 +205,7 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
       {2, 3, "野外历练", "击败各地的怪物", false},  // for a number that the table doesn't know
       {3, 0, "商城", "15元宝", true},
       {4, 0, "商城", "", false},  // the mall doesn't sell it
+      {5, 0, "雷霆套装", "功能暂未开启", true},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(std::to_string(expected.item) + ", row " + std::to_string(expected.row));
