@@ -77,9 +77,17 @@ class Daily {
     tellReward();
     return Refusal::none;
   }
-  // Also when he comes again.
+  // Also when he comes again, and of a run that he logged out of.
   void offerReward() {
-    if (waiting.value()) tellReward();
+    if (!player.instance) recall(unfinished(), run);
+    const auto broken = std::ranges::find(kinds, run.dailykind(), &Kind::dungeon);
+    if (!player.instance && broken != std::end(kinds)) {
+      kind = *broken;
+      beaten = run.nowwave() + 1;
+      settle();
+    } else if (waiting.value()) {
+      tellReward();
+    }
   }
 
   void tellSweeps() {
@@ -133,6 +141,7 @@ class Daily {
     if (left == 0) {
       run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
       ++beaten;
+      keep(unfinished(), run);
     }
     tell();
   }
@@ -152,6 +161,10 @@ class Daily {
 
   void left() {
     player.reply(dungeons::DailyRun());
+    settle();
+  }
+  void settle() {
+    unfinished().clear();
     const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
     beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
@@ -164,6 +177,7 @@ class Daily {
     tellReward();
   }
   std::map<int, int>& kept() { return player.character.grown["dungeon reward"]; }
+  std::map<int, int>& unfinished() { return ::doneToday(player.character, "dungeon run"); }
   void tellReward() {
     keep(kept(), waiting);
     player.reply(waiting);

@@ -60,6 +60,7 @@ const FunctionOpener openers[] = {
     {23, UI_activityShow},        {26, openWorldBosses},          {28, openWorldBosses},
     {37, UI_activityShow},        {49, openEvent<OA_NeiGong>},    {52, openEvent<OA_DouHun>},
     {53, openEvent<OA_Exp>},      {54, openEvent<OA_GoldPig>},    {88, openEvent<OA_TombTreasure>},
+    {108, openEvent<OA_DrunkDreamLand4>},
 };
 
 }  // namespace

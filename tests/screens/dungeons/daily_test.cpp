@@ -7,6 +7,7 @@
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
+#include "screens/start.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
@@ -79,6 +80,28 @@ TEST_F(Daily, WhoGoesStraightIntoTheNextDungeonKeepsWhatTheLastOneHasEarned) {
   pass(1);
   EXPECT_EQ(held(), before + earned);
   EXPECT_TRUE(isOpen("NeiGongReward")) << "that of the second one";
+}
+
+TEST_F(Daily, WhoLogsOutOfARunIsPaidWhenHeComesAgainAndGoesOnFromThere) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  g_LogOutGame();
+  pass(1);
+  enterPracticeWorld();
+  pass(2);
+  ASSERT_TRUE(isOpen("NeiGongReward"));
+  const auto held = [] { return PackageInfo.getBagItemNumNotInBaiTan(809001); };
+  const std::int64_t before = held();
+  tap(Tag("claim0"));
+  pass(0.5f);
+  EXPECT_GT(held(), before);
+
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  EXPECT_GT(dailyRun->nowwave, 0);
+  EXPECT_EQ(dailyRun->prizeungot, 0) << "he has been paid for those";
 }
 
 TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {

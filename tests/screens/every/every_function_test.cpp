@@ -20,4 +20,18 @@ TEST_F(Client, EveryFeatureCanBeReachedByItsNumber) {
   }
 }
 
+// The HUD promises the next feature by one table, the calendar lets the hero into events by another.
+TEST_F(Client, AnEventOpensAtTheLevelOfItsFeature) {
+  const Table features("functionopen"), events("huodong");
+  int compared = 0;
+  for (const TableRow event : events)
+    for (const TableRow feature : features) {
+      const std::string_view name = event["活动名称|name"].text();
+      if (name != feature["说明|explain"].text()) continue;
+      ++compared;
+      EXPECT_EQ(event["等级需求|needlv"].text(), feature["开启等级|dwOpenLevel"].text()) << name;
+    }
+  EXPECT_GT(compared, 5);
+}
+
 }  // namespace
