@@ -57,6 +57,7 @@ class BossHub : public Client {
 TEST_F(BossHub, ABossLooksLikeTheMonsterThatItsRowNames) {
   writeTable("boss", "编号,怪物ID|dwMonsterID\n7,41\n8,42\n");
   writeTable("monster", "编号,形象|Figure\n41,map_wolf\n42,\n7,map_golem\n");
+  write("skin/figures/map_wolf.png", plainPicture(8, 8));
   addUpdates(folder);
   EXPECT_EQ(bossFigure(mydb_boss_tbl[7]), "skin/figures/map_wolf.png");
   EXPECT_EQ(bossFigure(mydb_boss_tbl[8]), "skin/figures/map_boss.png") << "nobody has drawn it";
