@@ -176,6 +176,18 @@ TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
   EXPECT_EQ(overlaps(), "");
 }
 
+TEST_F(Overlaps, NothingDoesOnAFloorOfBosses) {
+  g_setPrivateChatNum(12);
+  for (const int kind : {darkHallBoss, illusionBoss}) {
+    SendMsg_2_46(1, kind);
+    pass(2);
+    EXPECT_TRUE(isOpen("FantasyBossHurt")) << kind;
+    EXPECT_EQ(overlaps(), "") << kind;
+    send_msg_2_77();
+    pass(2);
+  }
+}
+
 TEST_F(Overlaps, MessagesStandBesideWhatAPageOffers) {
   const auto placeOf = [](std::string_view words) {
     const Node* message = withWords(words, G_MsgLayer());
