@@ -83,7 +83,7 @@ class Daily {
     const auto broken = std::ranges::find(kinds, run.dailykind(), &Kind::dungeon);
     if (!player.instance && broken != std::end(kinds)) {
       kind = *broken;
-      beaten = run.nowwave() + 1;
+      beaten = beatenToday(kind.dungeon);
       settle();
     } else if (waiting.value()) {
       tellReward();
@@ -140,7 +140,7 @@ class Daily {
     if (!run.monsters().empty()) run.mutable_monsters()->RemoveLast();
     if (left == 0) {
       run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
-      ++beaten;
+      beatenToday(kind.dungeon) = ++beaten;
       keep(unfinished(), run);
     }
     tell();
@@ -177,7 +177,7 @@ class Daily {
     tellReward();
   }
   std::map<int, int>& kept() { return player.character.grown["dungeon reward"]; }
-  std::map<int, int>& unfinished() { return ::doneToday(player.character, "dungeon run"); }
+  std::map<int, int>& unfinished() { return player.character.grown["dungeon run"]; }
   void tellReward() {
     keep(kept(), waiting);
     player.reply(waiting);

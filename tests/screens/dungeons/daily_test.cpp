@@ -104,6 +104,22 @@ TEST_F(Daily, WhoLogsOutOfARunIsPaidWhenHeComesAgainAndGoesOnFromThere) {
   EXPECT_EQ(dailyRun->prizeungot, 0) << "he has been paid for those";
 }
 
+TEST_F(Daily, WhoLogsOutOfARunIsPaidTheNextDayTooAndBeginsAnew) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  g_LogOutGame();
+  pass(1);
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  enterPracticeWorld();
+  pass(2);
+  EXPECT_TRUE(isOpen("NeiGongReward"));
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  EXPECT_EQ(dailyRun->nowwave, 0);
+}
+
 TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {
   send_msg_20_101(DTT_SOUL);
   pass(1);
