@@ -15,6 +15,7 @@
 #include "state/entrances.h"
 #include "state/mounts.h"
 #include "state/pet.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -156,6 +157,7 @@ TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
   constexpr int firstIcon = 21440;
   constexpr Tag rowSwitch = "switch";
   constexpr int wolfKing = 30301;
+  g_setPrivateChatNum(12);
   goToBoss(wolfKing);
   pass(2);
   ASSERT_TRUE(*bossMap);
@@ -186,6 +188,14 @@ TEST_F(Overlaps, NothingDoesOnAFloorOfBosses) {
     send_msg_2_77();
     pass(2);
   }
+}
+
+TEST_F(Overlaps, NothingDoesInTheSpringRace) {
+  g_setPrivateChatNum(12);
+  send_msg_21_27();
+  pass(2);
+  EXPECT_TRUE(reads("规则"));
+  EXPECT_EQ(overlaps(), "");
 }
 
 TEST_F(Overlaps, MessagesStandBesideWhatAPageOffers) {
