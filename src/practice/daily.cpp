@@ -7,6 +7,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -77,8 +78,9 @@ class Daily {
     tellReward();
     return Refusal::none;
   }
-  // Also when he comes again, and of a run that he logged out of.
+  // Also when he comes again, and of a run that he logged out of. It doesn't stand between him and a match.
   void offerReward() {
+    if (isMatchServer()) return;
     if (!player.instance) recall(unfinished(), run);
     const auto broken = std::ranges::find(kinds, run.dailykind(), &Kind::dungeon);
     if (!player.instance && broken != std::end(kinds)) {

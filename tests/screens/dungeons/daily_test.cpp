@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "player.h"
+#include "practice/game_server.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
@@ -118,6 +119,20 @@ TEST_F(Daily, WhoLogsOutOfARunIsPaidTheNextDayTooAndBeginsAnew) {
   send_msg_20_101(DTT_SOUL);
   pass(1);
   EXPECT_EQ(dailyRun->nowwave, 0);
+}
+
+TEST_F(Daily, WhatARunHasEarnedWaitsWhileHeIsAtAMatchOnAnotherServer) {
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  g_SkipServer(matchHost, 7000);
+  pass(5);
+  ASSERT_TRUE(PlayerPool.getHero());
+  EXPECT_FALSE(isOpen("NeiGongReward"));
+  g_SkipServer(practiceHost, 7000);
+  pass(5);
+  EXPECT_TRUE(isOpen("NeiGongReward"));
 }
 
 TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {
