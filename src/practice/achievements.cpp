@@ -3,8 +3,8 @@
 
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "proto/achievements.pb.h"
-#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -27,10 +27,7 @@ class Fame {
     for (const TableRow row : rowsOfKind.all(kind)) {
       if (row["子类型|Index"] != subType || !told().canClaim(row)) continue;
       claims[row.key()] = 1;
-      std::vector<Stack> things;
-      for (const Reward& item : readRewards(row["前端展示"]))
-        things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
-      reward(player, things);
+      reward(player, stacksOf(row["前端展示"]));
       refusal = Refusal::none;
     }
     tell();

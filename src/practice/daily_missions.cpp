@@ -7,9 +7,9 @@
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/quests.pb.h"
-#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -52,10 +52,7 @@ class Missions {
     const auto tasks = static_cast<int>(std::ranges::count_if(claimed(), isTask));
     if (!box || tasks < box["活跃度|dwVal"]) return Refusal::notPossible;
     if (std::exchange(boxes()[id], 1)) return Refusal::alreadyHad;
-    std::vector<Stack> things;
-    for (const Reward& item : readRewards(box["活跃度奖励|chRewards"]))
-      things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
-    reward(player, things);
+    reward(player, stacksOf(box["活跃度奖励|chRewards"]));
     tell();
     return Refusal::none;
   }

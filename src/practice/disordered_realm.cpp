@@ -7,20 +7,14 @@
 #include "engine/http.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/reward_lists.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
-#include "screens/kit/reward_row.h"
 #include "state/floor_instances.h"
 
 namespace {
 
 constexpr int waves = 3, cleared = 0, prizeTaken = 1;
-
-std::vector<Stack> stacksOf(std::string_view rewards) {
-  std::vector<Stack> stacks;
-  for (const Reward& each : readRewards(rewards)) stacks.push_back({each.itemId, static_cast<int>(each.count.value_or(1))});
-  return stacks;
-}
 
 class Realm {
  public:

@@ -91,7 +91,8 @@ class SignIn {
   Player& player;
   std::map<int, int>& counts;  // days signed, by tier
   static constexpr int begun = -1, rewarded = -2;
-  std::map<int, int>& signs = player.character.grown["king sign days"];  // tiers by day, when it has begun, and the first day without a reward
+  // Tiers by day, when it has begun, and the first day without a reward.
+  std::map<int, int>& signs = player.character.grown["king sign days"];
   std::int64_t told = 0;
 };
 

@@ -3,8 +3,8 @@
 #include "engine/timer.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "proto/mail.pb.h"
-#include "screens/kit/reward_row.h"
 #include "state/god_weapons.h"
 #include "state/king_sign.h"
 
@@ -32,10 +32,7 @@ std::map<int, int>& steelFor(Player& player) { return player.character.grown["st
 constexpr int tiers = 4;
 std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
 std::vector<Stack> rewardsFor(int sign) {
-  std::vector<Stack> things;
-  for (const Reward& reward : readRewards(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]))
-    things.push_back({reward.itemId, static_cast<int>(reward.count.value_or(1))});
-  return things;
+  return stacksOf(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]);
 }
 
 mail::Letter written(Player& player, int id, int sent, const Draft& draft) {

@@ -4,8 +4,8 @@
 #include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/zip.h"
-#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -31,10 +31,7 @@ const Feature reward{[](Player& player) {
   tell();
   player.on<logic::ClaimDownloadReward>([&player, tell](const logic::ClaimDownloadReward&) {
     if (std::exchange(player.character.tookDownloadReward, true)) return Refusal::alreadyHad;
-    std::vector<Stack> things;
-    for (const Reward& each : readRewards(mydb_xiazai_tbl[1]["奖励"]))
-      things.push_back({each.itemId, static_cast<int>(each.count.value_or(1))});
-    ::reward(player, things);
+    ::reward(player, stacksOf(mydb_xiazai_tbl[1]["奖励"]));
     tell();
     return Refusal::none;
   });

@@ -6,9 +6,9 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/games.pb.h"
-#include "screens/kit/reward_row.h"
 #include "state/daily_dungeons.h"
 
 namespace {
@@ -103,12 +103,7 @@ class Climb {
     return quest && countOf(quest) >= quest["所需任务数量"] ? PowerClimb::finished : PowerClimb::running;
   }
 
-  void give(std::string_view list) {
-    std::vector<Stack> things;
-    for (const Reward& item : readRewards(list, ":"))
-      things.push_back({item.itemId, static_cast<int>(item.count.value_or(1))});
-    reward(player, things);
-  }
+  void give(std::string_view list) { reward(player, stacksOf(list, ":")); }
   int points() const {
     int sum = 0;
     for (const auto& [id, state] : states())

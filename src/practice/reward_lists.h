@@ -7,11 +7,11 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 
-// "701001-500|801006-3"; some tables join an item and its count with a colon.
+// "701001-500|801006-3", or one of each: "701001|801006". Some tables join an item and its count with a colon.
 inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joiner = "-") {
   std::vector<Stack> stacks;
   for (const Cell entry : Split(list, "|"))
-    if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts[1]});
+    if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts.size() > 1 ? int(parts[1]) : 1});
   return stacks;
 }
 

@@ -4,7 +4,7 @@
 
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "practice/belongings.h"
+#include "practice/reward_lists.h"
 #include "state/timed_events.h"
 
 // In seconds since 1970.
@@ -31,8 +31,5 @@ inline Round roundOf(int event) {
 // One of each thing that the event's page shows.
 inline std::vector<Stack> announcedPrizes(int event, int job) {
   constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-  const Cell announced = mydb_huodong_tbl[event][columns[job]];
-  std::vector<Stack> prizes;
-  for (const Cell item : Split(announced, "|")) prizes.push_back({item});
-  return prizes;
+  return stacksOf(mydb_huodong_tbl[event][columns[job]]);
 }

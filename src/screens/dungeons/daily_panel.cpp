@@ -23,10 +23,11 @@ constexpr Tag leaveButton = "leave", timeLine = "time";
 struct Kind {
   int dungeon;
   const char *resource, *name;
+  int item = 0;  // whose name is that of the resource
 };
-constexpr int soulPills = 809001;  // the table knows their name
+constexpr int soulPills = 809001;
 constexpr Kind kinds[] = {{DTT_NEIGONG, "内功经验", "内功副本（消灭20波怪物）"},
-                          {DTT_SOUL, "", "斗魂副本（消灭20波怪物）"},
+                          {DTT_SOUL, "", "斗魂副本（消灭20波怪物）", soulPills},
                           {DTT_EXP, "经验", "经验副本（消灭10波怪物）"},
                           {DTT_GEM, "宝石精魄", " 宝石副本（消灭20波怪物）"},
                           {DTT_COMPANY, "珍果", " "},
@@ -36,6 +37,8 @@ const Kind& kindOf(int dungeon) {
   const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
   return found == std::end(kinds) ? other : *found;
 }
+
+std::string resourceOf(const Kind& kind) { return kind.item ? itemName(kind.item) : kind.resource; }
 
 std::string question(int dungeon) {
   const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
@@ -63,7 +66,7 @@ class DayFBTips : public MapPanel {
  public:
   explicit DayFBTips(int dungeon)
       : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon)}),
-        isWing(dungeon == DTT_WING), resource(dungeon == DTT_SOUL ? itemName(soulPills) : kindOf(dungeon).resource) {
+        isWing(dungeon == DTT_WING), resource(resourceOf(kindOf(dungeon))) {
     if (isWing) {
       setAutoFight(true);
       fight.emplace(wingWay(), WaypointFight::goesOnByItself);

@@ -16,7 +16,15 @@
 
 namespace {
 
-class Daily : public Adventure {};
+class Daily : public Adventure {
+ protected:
+  void earnIn(int dungeon) {
+    send_msg_20_101(dungeon);
+    pass(1);
+    setAutoFight(true);
+    ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+  }
+};
 
 TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   write("tables/item_base.csv", StringReplace(*readFile("tables/item_base.csv"), "809001,斗魂丹,", "809001,战魄丸,"));
@@ -48,10 +56,7 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
 }
 
 TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
-  send_msg_20_101(DTT_SOUL);
-  pass(1);
-  setAutoFight(true);
-  ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+  earnIn(DTT_SOUL);
   constexpr int onTheSameMap = 1011;
   SendMsg_2_91(onTheSameMap);
   pass(1);
@@ -71,10 +76,7 @@ TEST_F(Daily, WhoGoesStraightIntoTheNextDungeonKeepsWhatTheLastOneHasEarned) {
   const std::int64_t before = held();
   std::int64_t earned = 0;
   for (const DayInsType dungeon : {DTT_SOUL, DTT_COMPANY}) {
-    send_msg_20_101(dungeon);
-    pass(1);
-    setAutoFight(true);
-    ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+    earnIn(dungeon);
     if (dungeon == DTT_SOUL) earned = dailyRun->prizeungot;
   }
   send_msg_7_35();
@@ -84,10 +86,7 @@ TEST_F(Daily, WhoGoesStraightIntoTheNextDungeonKeepsWhatTheLastOneHasEarned) {
 }
 
 TEST_F(Daily, WhoLogsOutOfARunIsPaidWhenHeComesAgainAndGoesOnFromThere) {
-  send_msg_20_101(DTT_SOUL);
-  pass(1);
-  setAutoFight(true);
-  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  earnIn(DTT_SOUL);
   g_LogOutGame();
   pass(1);
   enterPracticeWorld();
@@ -106,10 +105,7 @@ TEST_F(Daily, WhoLogsOutOfARunIsPaidWhenHeComesAgainAndGoesOnFromThere) {
 }
 
 TEST_F(Daily, WhoLogsOutOfARunIsPaidTheNextDayTooAndBeginsAnew) {
-  send_msg_20_101(DTT_SOUL);
-  pass(1);
-  setAutoFight(true);
-  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  earnIn(DTT_SOUL);
   g_LogOutGame();
   pass(1);
   useTestClock(1'800'000'000 + 24 * 60 * 60);
@@ -122,10 +118,7 @@ TEST_F(Daily, WhoLogsOutOfARunIsPaidTheNextDayTooAndBeginsAnew) {
 }
 
 TEST_F(Daily, WhatARunHasEarnedWaitsWhileHeIsAtAMatchOnAnotherServer) {
-  send_msg_20_101(DTT_SOUL);
-  pass(1);
-  setAutoFight(true);
-  ASSERT_TRUE(soon(60, [] { return dailyRun->nowwave > 0; }));
+  earnIn(DTT_SOUL);
   g_SkipServer(matchHost, 7000);
   pass(5);
   ASSERT_TRUE(PlayerPool.getHero());
