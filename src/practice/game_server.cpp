@@ -139,4 +139,5 @@ Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
   equipNewcomer(character);
   for (const auto& join : features()) join(*this);
+  enterWorld(*this);
 }
