@@ -102,7 +102,9 @@ class Player {
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
-void enterWorld(Player&);  // once all have joined
+// Once all have joined:
+void tellBelongings(Player&);  // they may have given him something
+void enterWorld(Player&);
 
 inline constexpr int practiceGuild = 12;  // of which the hero is the master
 
