@@ -139,4 +139,6 @@ Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
   equipNewcomer(character);
   for (const auto& join : features()) join(*this);
+  tellBelongings(*this);
+  enterWorld(*this);
 }

@@ -281,12 +281,6 @@ class Belongings {
  public:
   explicit Belongings(Player& player) : player(player), character(player.character) {
     for (const auto& [kind, total] : slotsInAll) tellSlots(kind, total);
-    player.drinks(0);
-    equipment::Items items;
-    items.set_all(true);
-    for (const auto& [id, item] : character.items) *items.add_items() = itemMessage(item);
-    player.reply(items);
-    tellResources(player);
     eachDay(player, [this] {
       for (const Stack& limit : limits) tellLimit(limit);
     });
@@ -577,6 +571,15 @@ void equipNewcomer(PracticeCharacter& character) {
   }
   for (const Stack& stack : heldAtFirst)
     if (const int item = forClass(stack.item, character.job); mydb_item_base_tbl.has(item)) give(character, {item, stack.count});
+}
+
+void tellBelongings(Player& player) {
+  player.drinks(0);
+  equipment::Items items;
+  items.set_all(true);
+  for (const auto& [id, item] : player.character.items) *items.add_items() = itemMessage(item);
+  player.reply(items);
+  tellResources(player);
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {

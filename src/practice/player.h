@@ -97,9 +97,14 @@ class Player {
   std::vector<Listening> listening;
 };
 
+// Features join in no certain order, and before he enters the world: whoever waits for what another one does listens to an
+// event above, and tells him nothing that another feature still changes.
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
+// Once all have joined:
+void tellBelongings(Player&);  // they may have given him something
+void enterWorld(Player&);
 
 inline constexpr int practiceGuild = 12;  // of which the hero is the master
 

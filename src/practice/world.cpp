@@ -186,7 +186,9 @@ class Surroundings {
   int& flights() { return doneToday(player.character, "flights")[0]; }
 };
 
-const Feature world{[](Player& player) {
+}  // namespace
+
+void enterWorld(Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
@@ -194,9 +196,7 @@ const Feature world{[](Player& player) {
   player.listen(player.buysToUse, [around](int item) {
     if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
   });
-}};
-
-}  // namespace
+}
 
 int newRoleId() {
   static int last = 1000;

@@ -46,7 +46,8 @@ class Hubs : public Client {
   }
   static Ref<List> tabList() {
     for (SlotBase* screen : screens())
-      if (*screen && screen->name().starts_with("Activity_")) return screen->root()->find<List>("tabs");
+      if (*screen && screen->name().starts_with("Activity_"))
+        if (const Ref<List> tabs = screen->root()->find<List>("tabs")) return tabs;  // the hub, not its page
     return {};
   }
   static std::vector<std::string> tabs() {  // with a star where there is a dot
