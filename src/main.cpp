@@ -1,6 +1,7 @@
 // client                           opens the game in a window
 // client --picture FILE.png NAME   writes what a player would see of a screen, without a display
 #include <SDL_filesystem.h>
+#include <SDL_main.h>
 #include <SDL_stdinc.h>
 
 #include <cstdio>
@@ -14,6 +15,7 @@
 #include "base/client.h"
 #include "base/settings.h"
 #include "engine/files.h"
+#include "engine/log_file.h"
 #include "engine/window.h"
 
 namespace {
@@ -22,6 +24,10 @@ namespace {
 struct OwnFolder {
   const std::filesystem::path path =
       std::filesystem::temp_directory_path() / ("harrowmark-" + std::to_string(std::random_device()()));
+  OwnFolder() {
+    const std::u8string name = path.u8string();
+    setWritableFolder({name.begin(), name.end()});
+  }
   ~OwnFolder() {
     std::error_code ignored;
     std::filesystem::remove_all(path, ignored);
@@ -33,8 +39,12 @@ struct OwnFolder {
 std::vector<std::string> resources() {
   const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetBasePath(), SDL_free);
   const std::string beside = folder ? std::string(folder.get()) + "res" : "res";
+#ifdef RESOURCES
   if (beside == BUILT_RESOURCES) return {RESOURCES, BUILT_RESOURCES};
   return {beside, RESOURCES, BUILT_RESOURCES};
+#else
+  return {beside};
+#endif
 }
 
 }  // namespace
@@ -42,12 +52,12 @@ std::vector<std::string> resources() {
 int main(int count, char** arguments) {
   const bool pictures = count > 1 && std::string(arguments[1]) == "--picture";
   std::optional<OwnFolder> folder;
-  if (pictures) setWritableFolder(folder.emplace().path);
+  if (pictures) folder.emplace();
+  const std::shared_ptr<void> log = pictures ? nullptr : keepLog();
   startClient(resources());
-  if (!fileExists("skin/skin.xml")) {
-    std::fprintf(stderr, "The client's files are missing: the folder \"res\" belongs beside the program.\n");
-    return 1;
-  }
+  if (!fileExists("skin/skin.xml"))
+    return cannotStart(UtiltityTool.appName, "游戏文件不完整，请重新安装。",
+                       "The client's files are missing: the folder \"res\" belongs beside the program.");
   if (count == 1) return runWindow(UtiltityTool.appName);
   if (pictures && (count == 3 || count == 4))
     return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;

@@ -1,9 +1,10 @@
 // A folder of the test's own, with files that the client finds and a place where it saves.
 #pragma once
-#include <stdlib.h>
+#include <SDL_stdinc.h>
 
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -11,11 +12,15 @@
 #include "engine/files.h"
 #include "engine/log.h"
 
+inline std::string newFolder(const std::string& number = std::to_string(std::random_device()())) {
+  const std::string path = (std::filesystem::temp_directory_path() / ("client" + number)).generic_string();
+  std::filesystem::create_directory(path);
+  return path;
+}
+
 class OwnFiles {
  public:
   OwnFiles() {
-    std::string pattern = std::filesystem::temp_directory_path() / "clientXXXXXX";
-    folder = mkdtemp(pattern.data());
     addSearchPath(folder);
     setWritableFolder(folder + "/saved");
     watchLog([this](Severity severity, const std::string& line) {
@@ -24,11 +29,14 @@ class OwnFiles {
   }
   ~OwnFiles() {
     watchLog({});
-    std::filesystem::remove_all(folder);
+    if (!others) std::filesystem::remove_all(folder);
   }
 
+  // Clients that the test starts from now on play on the same device.
+  void shareWithOthers() const { SDL_setenv(variable, number.c_str(), true); }
+
   void write(const std::string& name, const std::string& content) const {
-    const std::filesystem::path path = std::filesystem::path(folder) / name;
+    const std::filesystem::path path = std::filesystem::path(folder) / std::u8string(name.begin(), name.end());
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path, std::ios::binary) << content;
   }
@@ -47,6 +55,9 @@ class OwnFiles {
     write(file, columns + csv.substr(csv.find('\n')));
   }
 
-  std::string folder;
+  static constexpr char variable[] = "CLIENT_TEST_FOLDER";
+  const char* const others = SDL_getenv(variable);
+  const std::string number = others ? others : std::to_string(std::random_device()());
+  const std::string folder = newFolder(number);
   std::vector<std::string> problems;
 };

@@ -1,25 +1,44 @@
 // A server on this machine, for what goes over the network.
 #pragma once
+#ifdef _WIN32
+#include <winsock2.h>
+#include <ws2tcpip.h>
+#else
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#endif
 
 #include <chrono>
 #include <functional>
 #include <thread>
+
+#ifdef _WIN32
+constexpr int MSG_NOSIGNAL = 0;
+inline void closeSocket(int socket) { closesocket(socket); }
+inline void stopListening(int socket) { closesocket(socket); }
+[[maybe_unused]] inline const bool networkStarted = [] {
+  WSADATA about;
+  return WSAStartup(MAKEWORD(2, 2), &about) == 0;
+}();
+#else
+inline void closeSocket(int socket) { close(socket); }
+inline void stopListening(int socket) { shutdown(socket, SHUT_RDWR); }
+#endif
 
 class TcpServer {
  public:
   // Serves one connection after the other, beside the test's thread.
   explicit TcpServer(std::function<void(int connection)> serve) : TcpServer(16) {
     accepting = std::thread([this, serve = std::move(serve)] {
-      for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; close(connection))
+      for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; closeSocket(connection))
         serve(connection);
     });
   }
   // Accepts nobody: connections wait, and once more than `waiting` do, new ones aren't even answered.
   explicit TcpServer(int waiting) : listener(socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    sockaddr_in address{.sin_family = AF_INET};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     bind(listener, reinterpret_cast<sockaddr*>(&address), size);
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
@@ -27,9 +46,9 @@ class TcpServer {
     port = ntohs(address.sin_port);
   }
   ~TcpServer() {
-    shutdown(listener, SHUT_RDWR);
+    stopListening(listener);
     if (accepting.joinable()) accepting.join();
-    close(listener);
+    closeSocket(listener);
   }
 
   int port = 0;

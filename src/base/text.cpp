@@ -1,12 +1,11 @@
 #include "base/text.h"
 
-#include <iconv.h>
-
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 
+#include "engine/system.h"
 #include "engine/utf8.h"
 
 Pieces Split(std::string_view text, std::string_view separator) {
@@ -50,48 +49,8 @@ int displayWidth(std::string_view text) {
   return width;
 }
 
-namespace {
-
-class Converter {
- public:
-  Converter(const char* to, const char* from) : handle(iconv_open(to, from)) {}
-
-  template <class SkipCharacter>
-  std::string convert(std::string_view text, SkipCharacter skip) const {
-    std::string result;
-    iconv(handle, nullptr, nullptr, nullptr, nullptr);
-    while (!text.empty()) {
-      char buffer[256];
-      char* in = const_cast<char*>(text.data());
-      char* out = buffer;
-      std::size_t left = text.size();
-      std::size_t room = sizeof buffer;
-      iconv(handle, &in, &left, &out, &room);
-      result.append(buffer, out);
-      const bool stuck = left == text.size();
-      text.remove_prefix(text.size() - left);
-      if (!stuck) continue;
-      result += '?';
-      skip(text);
-    }
-    return result;
-  }
-
- private:
-  iconv_t handle;
-};
-
-}  // namespace
-
-std::string asc2utf(std::string_view serverText) {
-  static const Converter converter("UTF-8", "GBK");
-  return converter.convert(serverText, [](std::string_view& text) { text.remove_prefix(1); });
-}
-
-std::string utf2asc(std::string_view text) {
-  static const Converter converter("GBK", "UTF-8");
-  return converter.convert(text, [](std::string_view& rest) { takeCharacter(rest); });
-}
+std::string asc2utf(std::string_view serverText) { return gbkToUtf8(serverText); }
+std::string utf2asc(std::string_view text) { return utf8ToGbk(text); }
 
 // The code page holds the usual characters in the order of their pinyin.
 std::string Tools_Return_PINYIN(std::string_view name) { return utf2asc(name); }

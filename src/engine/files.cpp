@@ -3,25 +3,18 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 
-#include <cerrno>
-#include <cstdio>
-#include <cstdlib>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <set>
+#include <thread>
 #include <vector>
-
-#ifdef _WIN32
-#include <io.h>
-#include <share.h>
-#else
-#include <sys/file.h>
-#include <unistd.h>
-#endif
 
 #include "engine/from_files.h"
 #include "engine/large_files.h"
 #include "engine/log.h"
+#include "engine/system.h"
 
 namespace fs = std::filesystem;
 
@@ -33,34 +26,60 @@ std::string writable;
 
 // Our texts are UTF-8 on every system; so are the names of files.
 fs::path pathOf(std::string_view name) { return fs::path(std::u8string(name.begin(), name.end())); }
+std::string nameOf(const fs::path& path) {
+  const std::u8string name = path.generic_u8string();
+  return {name.begin(), name.end()};
+}
 
 // Paths also come from data and from the web: none may lead out of the folder that it is looked for in.
 bool staysInside(const fs::path& path) {
   return !path.empty() && !path.has_root_path() && *path.lexically_normal().begin() != "..";
 }
 
+// On Windows nobody can replace or remove what another program has open, as virus scanners do with each new file for a moment. So
+// it is tried for up to a second; but what stays so doesn't hold up the client again and again.
+template <class Try>
+bool tryPatiently(Try succeeds) {
+  using namespace std::chrono_literals;
+  static bool patient = true;
+  const auto end = std::chrono::steady_clock::now() + (patient ? 1s : 0s);
+  while (!(patient = succeeds()) && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(10ms);
+  return patient;
+}
+
 std::optional<std::string> readWhole(const fs::path& path) {
   std::error_code ignored;
-  std::ifstream file(path, std::ios::binary | std::ios::ate);
-  if (!file || !fs::is_regular_file(path, ignored)) return {};
+  std::ifstream file;
+  const auto open = [&] { return file.open(path, std::ios::binary | std::ios::ate), file.is_open(); };
+  if (!open() && (!fs::is_regular_file(path, ignored) || !tryPatiently(open))) return {};
+  if (!fs::is_regular_file(path, ignored)) return {};
   std::string content(static_cast<std::size_t>(file.tellg()), '\0');
   file.seekg(0);
   if (!file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
   return content;
 }
 
-bool writeWhole(const fs::path& path, std::string_view content) {
-#ifdef _WIN32
-  std::FILE* file = _wfopen(path.c_str(), L"wb");
-  const auto reachDisk = [](std::FILE* written) { return _commit(_fileno(written)) == 0; };
-#else
-  std::FILE* file = std::fopen(path.c_str(), "wb");
-  const auto reachDisk = [](std::FILE* written) { return fsync(fileno(written)) == 0; };
-#endif
-  if (!file) return false;
-  const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size() &&
-                       std::fflush(file) == 0 && reachDisk(file);
-  return std::fclose(file) == 0 && written;
+bool replace(const fs::path& from, const fs::path& to, std::error_code& error) {
+  return tryPatiently([&] { return fs::rename(from, to, error), !error; });
+}
+
+void removeAll(const fs::path& path) {
+  std::error_code error;
+  tryPatiently([&] { return fs::remove_all(path, error), !error; });
+}
+
+// Where new content is written before it takes its place: each client has a file of its own there, so that several may save at once.
+fs::path freshFile() {
+  static const std::string own = std::to_string(std::random_device()());
+  const fs::path folder = pathOf(writableFolder()) / "unfinished";
+  std::error_code ignored;
+  fs::create_directories(folder, ignored);
+  [[maybe_unused]] static const bool tidied = [&] {  // of clients that ended in the middle
+    for (const fs::directory_entry& left : fs::directory_iterator(folder, ignored))
+      if (left.last_write_time(ignored) < fs::file_time_type::clock::now() - std::chrono::hours(1)) fs::remove(left, ignored);
+    return true;
+  }();
+  return folder / own;
 }
 
 }  // namespace
@@ -90,8 +109,7 @@ std::string findFile(std::string_view name) {
       const fs::path place = pathOf(folder) / *wanted;
       std::error_code ignored;
       if (wanted->empty() || !fs::is_regular_file(place, ignored)) continue;
-      const std::u8string found = place.generic_u8string();
-      return {found.begin(), found.end()};
+      return nameOf(place);
     }
   return {};
 }
@@ -124,38 +142,32 @@ bool save(std::string_view name, std::string_view content) {
   const fs::path path = pathOf(name);
   if (!staysInside(path)) return reportProblem("refused to save ", name), false;
   const fs::path place = pathOf(writableFolder()) / path;
-  fs::path fresh = place;
-  fresh += ".new";
+  const fs::path fresh = freshFile();
   std::error_code error;
   fs::create_directories(place.parent_path(), error);
-  if (writeWhole(fresh, content)) {
-    fs::rename(fresh, place, error);
-    if (!error) return true;
-  }
+  if (writeToDisk(fresh, content) && replace(fresh, place, error)) return true;
   fs::remove(fresh, error);
   reportProblem("could not save ", name);
   return false;
 }
 
-std::ofstream writeSaved(std::string_view name) {
+std::ofstream writeSaved(std::string_view name, std::ios::openmode mode) {
   const fs::path path = pathOf(name);
   if (!staysInside(path)) return reportProblem("refused to save ", name), std::ofstream();
   const fs::path place = pathOf(writableFolder()) / path;
   std::error_code ignored;
   fs::create_directories(place.parent_path(), ignored);
-  return std::ofstream(place, std::ios::binary);
+  return std::ofstream(place, std::ios::binary | mode);
 }
 
 void removeSaved(std::string_view name) {
   const fs::path path = pathOf(name);
-  std::error_code ignored;
-  if (staysInside(path)) fs::remove_all(pathOf(writableFolder()) / path, ignored);
+  if (staysInside(path)) removeAll(pathOf(writableFolder()) / path);
 }
 
 bool renameSaved(std::string_view from, std::string_view to) {
   std::error_code error;
-  fs::rename(pathOf(writableFolder()) / pathOf(from), pathOf(writableFolder()) / pathOf(to), error);
-  return !error;
+  return replace(pathOf(writableFolder()) / pathOf(from), pathOf(writableFolder()) / pathOf(to), error);
 }
 
 bool moveSaved(std::string_view from, std::string_view into) {
@@ -168,10 +180,10 @@ bool moveSaved(std::string_view from, std::string_view into) {
   for (const fs::path& file : files) {
     if (error) break;
     fs::create_directories((place / file).parent_path(), ignored);
-    fs::rename(old / file, place / file, error);
+    replace(old / file, place / file, error);
   }
   if (error) return reportProblem("could not move ", from, ": ", error.message()), false;
-  fs::remove_all(old, ignored);
+  removeAll(old);
   return true;
 }
 
@@ -179,22 +191,8 @@ std::shared_ptr<void> claimSaved(std::string_view name) {
   const fs::path place = pathOf(writableFolder()) / pathOf(name);
   std::error_code ignored;
   fs::create_directories(place.parent_path(), ignored);
-#ifdef _WIN32
-  std::FILE* const file = _wfsopen(place.c_str(), L"wb", _SH_DENYRW);
-  constexpr unsigned long sharingViolation = 32;  // of the system: errno doesn't tell it from a folder that can't be written
-  const bool taken = !file && _doserrno == sharingViolation;
-#else
-  std::FILE* const file = std::fopen(place.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
-  const bool taken = file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-#endif
-  struct Claim {
-    ~Claim() {
-      if (file) std::fclose(file);
-    }
-    std::FILE* file;  // none where nothing can be written; then there is nothing to keep others from
-  };
-  auto claim = std::make_shared<Claim>(file);
-  return taken ? nullptr : claim;
+  auto claim = std::make_shared<ClaimedFile>(claimFile(place));
+  return claim->taken ? nullptr : claim;
 }
 
 void setAside(std::string_view name) {
@@ -206,8 +204,8 @@ void setAside(std::string_view name) {
   int number = 0;
   do other = fs::path(place) += ".broken" + std::to_string(++number);
   while (fs::exists(other, error));
-  fs::rename(place, other, error);
-  reportProblem(name, " can't be read", error ? "" : "; it is kept as " + other.filename().string());
+  replace(place, other, error);
+  reportProblem(name, " can't be read", error ? "" : "; it is kept as " + nameOf(other.filename()));
 }
 
 std::vector<std::string> filesBelow(std::string_view folder, std::string_view ending) {
@@ -215,8 +213,8 @@ std::vector<std::string> filesBelow(std::string_view folder, std::string_view en
   for (const std::string& root : searchPaths) {
     std::error_code ignored;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(pathOf(root) / pathOf(folder), ignored)) {
-      const std::u8string path = entry.path().lexically_relative(pathOf(root)).generic_u8string();
-      if (path.ends_with(std::u8string(ending.begin(), ending.end()))) found.emplace(path.begin(), path.end());
+      std::string path = nameOf(entry.path().lexically_relative(pathOf(root)));
+      if (path.ends_with(ending)) found.insert(std::move(path));
     }
   }
   return {found.begin(), found.end()};

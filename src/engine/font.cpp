@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_ADVANCES_H
 #include FT_FREETYPE_H
+#include <SDL_rwops.h>
 
 #include <algorithm>
 #include <array>
@@ -43,6 +44,37 @@ constexpr Place places[] = {
     {symbolFile, "C:/Windows/Fonts/seguiemj.ttf", 0},
 };
 
+// An update may replace the operator's own fonts, which Windows refuses for a file that is open: they are read as a whole.
+FT_Face openWhole(FT_Library library, const char* path) {
+  std::size_t size = 0;
+  const void* const content = SDL_LoadFile(path, &size);  // stays, as the face does
+  FT_Face face = nullptr;
+  if (content) FT_New_Memory_Face(library, static_cast<const FT_Byte*>(content), static_cast<FT_Long>(size), 0, &face);
+  return face;
+}
+
+// FreeType's own way to files knows no Chinese folders on Windows.
+FT_Face open(FT_Library library, const char* path, int number) {
+  SDL_RWops* const source = SDL_RWFromFile(path, "rb");
+  if (!source) return nullptr;
+  auto* const stream = new FT_StreamRec{};
+  stream->size = static_cast<unsigned long>(SDL_RWsize(source));
+  stream->descriptor.pointer = source;
+  stream->read = [](FT_Stream from, unsigned long at, unsigned char* to, unsigned long count) -> unsigned long {
+    auto* const file = static_cast<SDL_RWops*>(from->descriptor.pointer);
+    if (SDL_RWseek(file, static_cast<Sint64>(at), RW_SEEK_SET) < 0) return count == 0;  // not 0: it can't be done
+    return SDL_RWread(file, to, 1, count);
+  };
+  stream->close = [](FT_Stream from) {
+    SDL_RWclose(static_cast<SDL_RWops*>(from->descriptor.pointer));
+    delete from;
+  };
+  const FT_Open_Args arguments{.flags = FT_OPEN_STREAM, .stream = stream};
+  FT_Face face = nullptr;
+  FT_Open_Face(library, &arguments, number, &face);  // closes the stream with the face, or at once where there is none
+  return face;
+}
+
 FT_Face open(int file) {
   static const FT_Library library = [] {
     FT_Library started = nullptr;
@@ -52,8 +84,8 @@ FT_Face open(int file) {
   for (const Place& place : places) {
     if (place.file != file) continue;
     const std::string shipped = findFile(place.path);
-    FT_Face face = nullptr;
-    if (FT_New_Face(library, shipped.empty() ? place.path : shipped.c_str(), place.face, &face) == 0) return face;
+    const char* const path = shipped.empty() ? place.path : shipped.c_str();
+    if (const FT_Face face = file >= own ? openWhole(library, path) : open(library, path, place.face)) return face;
     if (!shipped.empty()) reportProblem(shipped, ": not a font");
   }
   return nullptr;

@@ -1,13 +1,12 @@
 #include "engine/http.h"
 
-#include <curl/curl.h>
-
 #include <algorithm>
 #include <map>
 #include <memory>
 #include <utility>
 #include <vector>
 
+#include "engine/curl.h"
 #include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/stage.h"
@@ -47,7 +46,7 @@ std::vector<LocalRequest> localRequests;
 
 // Lives as long as the client: taking it down would wait for name look-ups that still run.
 CURLM* network() {
-  static CURLM* const network = curl_multi_init();
+  static CURLM* const network = newNetwork();
   return network;
 }
 
@@ -77,6 +76,8 @@ void start(Transfer request) {
   curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a request that ends never waits for its name look-up
+  // Windows asks whether a certificate has been revoked; where nobody answers that, the others of its checks do.
+  curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, httpPatience.connecting);
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, silentBelow);
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, httpPatience.silence);
@@ -162,6 +163,7 @@ void pollHttp() {
     local.transfer.ended(taken ? CURLE_OK : CURLE_WRITE_ERROR);
   }
 
+  if (transfers.empty()) return;
   int running = 0, waiting = 0;
   curl_multi_perform(network(), &running);
   for (auto& [handle, transfer] : transfers)

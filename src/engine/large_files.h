@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-std::ofstream writeSaved(std::string_view name);  // anew; creates missing folders
+std::ofstream writeSaved(std::string_view name, std::ios::openmode = std::ios::trunc);  // creates missing folders
 void removeSaved(std::string_view name);  // a folder with all that is in it
 bool renameSaved(std::string_view from, std::string_view to);
 // All files of one folder into another, in the place of those that lie there. False when some couldn't be moved yet.

@@ -2,6 +2,8 @@
 
 #include <SDL_log.h>
 
+#include "engine/log_file.h"
+
 namespace {
 std::function<void(Severity, const std::string&)> watcher;
 }
@@ -11,6 +13,7 @@ void writeLog(Severity severity, const std::string& line) {
   // To stderr, or to where a phone keeps its log.
   SDL_LogMessage(SDL_LOG_CATEGORY_APPLICATION,
                  severity == Severity::problem ? SDL_LOG_PRIORITY_ERROR : SDL_LOG_PRIORITY_INFO, "%s", line.c_str());
+  addToLogFile(line);
 }
 
 void watchLog(std::function<void(Severity, const std::string&)> watch) { watcher = std::move(watch); }

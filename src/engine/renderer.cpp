@@ -1,8 +1,5 @@
 #include "engine/renderer.h"
 
-#include <EGL/egl.h>
-#include <EGL/eglext.h>
-#include <GLES3/gl3.h>
 #include <SDL_image.h>
 
 #include <algorithm>
@@ -14,7 +11,7 @@
 
 namespace {
 
-constexpr const char* vertexShader = R"(#version 300 es
+constexpr const char* vertexShader = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 tint;
@@ -34,7 +31,7 @@ void main() {
 }
 )";
 
-constexpr const char* fragmentShader = R"(#version 300 es
+constexpr const char* fragmentShader = R"(
 precision highp float;
 precision mediump sampler2DArray;
 uniform sampler2DArray atlas;
@@ -83,25 +80,27 @@ void main() {
 )";
 
 unsigned compile(unsigned kind, const char* source) {
-  const unsigned shader = glCreateShader(kind);
-  glShaderSource(shader, 1, &source, nullptr);
-  glCompileShader(shader);
+  const unsigned shader = gl::CreateShader(kind);
+  const char* const lines[] = {gl::shaderVersion(), source};
+  gl::ShaderSource(shader, 2, lines, nullptr);
+  gl::CompileShader(shader);
   int compiled = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+  gl::GetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
   if (!compiled) {
     char message[1000] = {};
-    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+    gl::GetShaderInfoLog(shader, sizeof message, nullptr, message);
     reportProblem("a shader doesn't compile: ", message);
   }
   return shader;
 }
 
 void makeTexture(unsigned texture, int layers) {
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, atlasSide, atlasSide, layers);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  gl::TexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, atlasSide, atlasSide, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, 0);
+  gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
 const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
@@ -116,38 +115,38 @@ Fit::Fit(int width, int height)
 
 Renderer::Renderer() {
   emptyAtlas();  // this card has nothing of it
-  program = glCreateProgram();
+  program = gl::CreateProgram();
   const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader),
                               compile(GL_FRAGMENT_SHADER, fragmentShader)};
-  for (const unsigned shader : shaders) glAttachShader(program, shader);
-  glLinkProgram(program);
-  for (const unsigned shader : shaders) glDeleteShader(shader);
-  timeUniform = glGetUniformLocation(program, "time");
-  leastAlphaUniform = glGetUniformLocation(program, "leastAlpha");
-  areaUniform = glGetUniformLocation(program, "area");
+  for (const unsigned shader : shaders) gl::AttachShader(program, shader);
+  gl::LinkProgram(program);
+  for (const unsigned shader : shaders) gl::DeleteShader(shader);
+  timeUniform = gl::GetUniformLocation(program, "time");
+  leastAlphaUniform = gl::GetUniformLocation(program, "leastAlpha");
+  areaUniform = gl::GetUniformLocation(program, "area");
 
-  glGenTextures(1, &texture);
-  glGenBuffers(1, &vertices);
-  glGenBuffers(1, &indices);
-  glGenVertexArrays(1, &array);
-  glBindVertexArray(array);
-  glBindBuffer(GL_ARRAY_BUFFER, vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-  for (unsigned attribute = 0; attribute < 5; ++attribute) glEnableVertexAttribArray(attribute);
+  gl::GenTextures(1, &texture);
+  gl::GenBuffers(1, &vertices);
+  gl::GenBuffers(1, &indices);
+  gl::GenVertexArrays(1, &array);
+  gl::BindVertexArray(array);
+  gl::BindBuffer(GL_ARRAY_BUFFER, vertices);
+  gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+  for (unsigned attribute = 0; attribute < 5; ++attribute) gl::EnableVertexAttribArray(attribute);
   constexpr int stride = sizeof(Vertex);
-  glVertexAttribPointer(0, 2, GL_FLOAT, false, stride, offset(offsetof(Vertex, x)));
-  glVertexAttribPointer(1, 2, GL_FLOAT, false, stride, offset(offsetof(Vertex, u)));
-  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, stride, offset(offsetof(Vertex, colour)));
-  glVertexAttribIPointer(3, 2, GL_UNSIGNED_BYTE, stride, offset(offsetof(Vertex, layer)));
-  glVertexAttribPointer(4, 2, GL_UNSIGNED_BYTE, true, stride, offset(offsetof(Vertex, across)));
+  gl::VertexAttribPointer(0, 2, GL_FLOAT, false, stride, offset(offsetof(Vertex, x)));
+  gl::VertexAttribPointer(1, 2, GL_FLOAT, false, stride, offset(offsetof(Vertex, u)));
+  gl::VertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, stride, offset(offsetof(Vertex, colour)));
+  gl::VertexAttribIPointer(3, 2, GL_UNSIGNED_BYTE, stride, offset(offsetof(Vertex, layer)));
+  gl::VertexAttribPointer(4, 2, GL_UNSIGNED_BYTE, true, stride, offset(offsetof(Vertex, across)));
 }
 
 Renderer::~Renderer() {
-  glDeleteTextures(1, &texture);
-  glDeleteBuffers(1, &vertices);
-  glDeleteBuffers(1, &indices);
-  glDeleteVertexArrays(1, &array);
-  glDeleteProgram(program);
+  gl::DeleteTextures(1, &texture);
+  gl::DeleteBuffers(1, &vertices);
+  gl::DeleteBuffers(1, &indices);
+  gl::DeleteVertexArrays(1, &array);
+  gl::DeleteProgram(program);
 }
 
 void Renderer::setPixels(int newWidth, int newHeight) {
@@ -161,29 +160,29 @@ void Renderer::upload() {
     // Layers are added by moving all of them into a larger texture, on the card.
     const int enough = atlasLayers() + (layers > 0);  // each takes 16 MB, so one to spare only once they grow
     unsigned larger = 0, frame = 0;
-    glGenTextures(1, &larger);
+    gl::GenTextures(1, &larger);
     makeTexture(larger, enough);
     int before = 0;
-    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
-    glGenFramebuffers(1, &frame);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    gl::GetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    gl::GenFramebuffers(1, &frame);
+    gl::BindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     for (int layer = 0; layer < layers; ++layer) {
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, layer);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, atlasSide, atlasSide);
+      gl::FramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, layer);
+      gl::CopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, atlasSide, atlasSide);
     }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(before));
-    glDeleteFramebuffers(1, &frame);
-    glDeleteTextures(1, &texture);
+    gl::BindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(before));
+    gl::DeleteFramebuffers(1, &frame);
+    gl::DeleteTextures(1, &texture);
     texture = larger;
     layers = enough;
   }
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
   for (const AtlasUpload& part : uploads)
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
+    gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
                     GL_UNSIGNED_BYTE, part.rgba.data());
 
-  glBindBuffer(GL_ARRAY_BUFFER, vertices);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
+  gl::BindBuffer(GL_ARRAY_BUFFER, vertices);
+  gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
                list.vertices.data(), GL_DYNAMIC_DRAW);
   if (const std::size_t wanted = list.vertices.size() / 4; wanted > quads) {
     quads = std::max<std::size_t>(wanted, 2 * quads);
@@ -191,8 +190,8 @@ void Renderer::upload() {
     corners.reserve(quads * 6);
     for (std::uint32_t first = 0; first < quads * 4; first += 4)
       for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) corners.push_back(first + corner);
-    glBindVertexArray(array);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)),
+    gl::BindVertexArray(array);
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)),
                  corners.data(), GL_STATIC_DRAW);
   }
 }
@@ -207,113 +206,100 @@ void Renderer::draw(Node& root) {
   const auto cut = [&](const Rect& design) {
     const int x = static_cast<int>(std::lround(left + design.x * zoom));
     const int y = static_cast<int>(std::lround(bottom + design.y * zoom));
-    glScissor(x, y, static_cast<int>(std::lround(left + design.right() * zoom)) - x,
+    gl::Scissor(x, y, static_cast<int>(std::lround(left + design.right() * zoom)) - x,
               static_cast<int>(std::lround(bottom + design.top() * zoom)) - y);
   };
 
-  glViewport(0, 0, width, height);
-  glDisable(GL_SCISSOR_TEST);
-  glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-  glEnable(GL_SCISSOR_TEST);
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  glUseProgram(program);
-  glUniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
-  glUniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1,
+  gl::Viewport(0, 0, width, height);
+  gl::Disable(GL_SCISSOR_TEST);
+  gl::ClearColor(0, 0, 0, 1);
+  gl::Clear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  gl::Enable(GL_SCISSOR_TEST);
+  gl::Enable(GL_BLEND);
+  gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  gl::UseProgram(program);
+  gl::Uniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
+  gl::Uniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1,
               2 * bottom / static_cast<float>(height) - 1, 2 * zoom / static_cast<float>(width),
               2 * zoom / static_cast<float>(height));
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glBindVertexArray(array);
+  gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  gl::BindVertexArray(array);
 
   constexpr Rect everything{0, 0, designSize.width, designSize.height};
   for (const Batch& batch : list.batches) {
     const bool seen = batch.kind == Batch::picture;
     if (seen && batch.depth == 0)
-      glDisable(GL_STENCIL_TEST);
+      gl::Disable(GL_STENCIL_TEST);
     else
-      glEnable(GL_STENCIL_TEST);
-    glStencilFunc(batch.kind == Batch::mask ? GL_EQUAL : GL_LEQUAL, batch.depth, 0xff);
-    glStencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : batch.kind == Batch::mask ? GL_INCR : GL_REPLACE);
-    glColorMask(seen, seen, seen, seen);
-    glUniform1f(leastAlphaUniform, batch.kind == Batch::mask ? 0.05f : 0);
+      gl::Enable(GL_STENCIL_TEST);
+    gl::StencilFunc(batch.kind == Batch::mask ? GL_EQUAL : GL_LEQUAL, batch.depth, 0xff);
+    gl::StencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : batch.kind == Batch::mask ? GL_INCR : GL_REPLACE);
+    gl::ColorMask(seen, seen, seen, seen);
+    gl::Uniform1f(leastAlphaUniform, batch.kind == Batch::mask ? 0.05f : 0);
     cut(batch.clip.value_or(everything));
-    glDrawElements(GL_TRIANGLES, static_cast<int>(batch.count * 6), GL_UNSIGNED_INT,
+    gl::DrawElements(GL_TRIANGLES, static_cast<int>(batch.count * 6), GL_UNSIGNED_INT,
                    offset(batch.first * 6 * sizeof(std::uint32_t)));
   }
-  glColorMask(true, true, true, true);
+  gl::ColorMask(true, true, true, true);
 }
 
-// --- Without a display
-
-std::unique_ptr<Canvas> Canvas::create(int width, int height) {
-  const auto displayOf =
-      reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
-  const EGLDisplay display =
-      displayOf ? displayOf(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : EGL_NO_DISPLAY;
-  constexpr EGLint wanted[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
-  constexpr EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
-  EGLConfig config = nullptr;
-  EGLint count = 0;
-  EGLContext context = EGL_NO_CONTEXT;
-  if (display && eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_ES_API) &&
-      eglChooseConfig(display, wanted, &config, 1, &count) && count > 0)
-    context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
-  if (!context || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
-    reportProblem(
-        "this machine can't draw without a display: OpenGL ES 3 for EGL's surfaceless platform is missing");
-    return nullptr;
-  }
-  return std::unique_ptr<Canvas>(new Canvas(width, height, display, context));
-}
-
-Canvas::Canvas(int width, int height, void* display, void* context)
-    : width(width), height(height), display(display), context(context) {
-  glGenFramebuffers(1, &frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
-  attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8, smoothness);
-  renderer = std::make_unique<Renderer>();
-  renderer->setPixels(width, height);
-  setDrawingZoom(renderer->zoom());
-}
-
-Canvas::~Canvas() {
-  renderer.reset();
-  eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-  eglDestroyContext(display, context);
-}
-
-unsigned Canvas::attach(unsigned place, unsigned format, int samples) const {
-  unsigned buffer = 0;
-  glGenRenderbuffers(1, &buffer);
-  glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-  return buffer;
-}
-
-void Canvas::finish() { glFinish(); }
-
-bool Canvas::save(const std::string& png) const {
+bool writePixels(const std::string& png, int width, int height) {
   SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
   auto* const pixels = static_cast<std::uint32_t*>(surface->pixels);
-  unsigned plain = 0;  // with one sample for each pixel
-  glGenFramebuffers(1, &plain);
-  glBindFramebuffer(GL_FRAMEBUFFER, plain);
-  const unsigned plainPixels = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, plain);
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glDeleteFramebuffers(1, &plain);
-  glDeleteRenderbuffers(1, &plainPixels);
+  gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
   for (int y = 0; y < height / 2; ++y)  // the card's rows begin at the bottom
     std::swap_ranges(pixels + y * width, pixels + (y + 1) * width, pixels + (height - 1 - y) * width);
   const bool saved = IMG_SavePNG(surface, png.c_str()) == 0;
   if (!saved) reportProblem(png, ": the picture can't be written: ", IMG_GetError());
   SDL_FreeSurface(surface);
+  return saved;
+}
+
+// --- Without a display
+
+std::unique_ptr<Canvas> Canvas::create(int width, int height, OpenGl kind) {
+  auto window = std::make_unique<HiddenWindow>(kind);
+  if (*window) return std::unique_ptr<Canvas>(new Canvas(width, height, std::move(window)));
+  reportProblem("this machine can't draw without a display: ", SDL_GetError());
+  return nullptr;
+}
+
+Canvas::Canvas(int width, int height, std::unique_ptr<HiddenWindow> window)
+    : width(width), height(height), window(std::move(window)) {
+  gl::GenFramebuffers(1, &frame);
+  gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
+  attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
+  attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);  // few cards have stencils alone
+  renderer = std::make_unique<Renderer>();
+  renderer->setPixels(width, height);
+  setDrawingZoom(renderer->zoom());
+}
+
+Canvas::~Canvas() = default;
+
+unsigned Canvas::attach(unsigned place, unsigned format, int samples) const {
+  unsigned buffer = 0;
+  gl::GenRenderbuffers(1, &buffer);
+  gl::BindRenderbuffer(GL_RENDERBUFFER, buffer);
+  gl::RenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+  gl::FramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  return buffer;
+}
+
+void Canvas::finish() { gl::Finish(); }
+
+bool Canvas::save(const std::string& png) const {
+  unsigned plain = 0;  // with one sample for each pixel
+  gl::GenFramebuffers(1, &plain);
+  gl::BindFramebuffer(GL_FRAMEBUFFER, plain);
+  const unsigned plainPixels = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);
+  gl::BindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+  gl::Disable(GL_SCISSOR_TEST);
+  gl::BlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  gl::BindFramebuffer(GL_READ_FRAMEBUFFER, plain);
+  const bool saved = writePixels(png, width, height);
+  gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
+  gl::DeleteFramebuffers(1, &plain);
+  gl::DeleteRenderbuffers(1, &plainPixels);
   return saved;
 }

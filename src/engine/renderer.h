@@ -1,8 +1,9 @@
-// Draws the scene with OpenGL ES 3.
+// Draws the scene with OpenGL.
 #pragma once
 #include <memory>
 #include <string>
 
+#include "engine/opengl.h"
 #include "engine/painter.h"
 
 // The design area's place in the middle of a screen or window.
@@ -11,9 +12,6 @@ struct Fit {
   float zoom;
   float left, bottom;  // whole, so that letters stay sharp
 };
-
-// Samples for each pixel, for smooth edges of round and slanting things.
-inline constexpr int smoothness = 4;
 
 class Renderer {
  public:
@@ -35,11 +33,14 @@ class Renderer {
   int timeUniform = -1, leastAlphaUniform = -1, areaUniform = -1;
 };
 
-// Draws without a display, by software, and keeps the picture.
+// Writes what has been drawn, as wide and high as it is, into a file.
+bool writePixels(const std::string& png, int width, int height);
+
+// Draws without a display, and keeps the picture.
 class Canvas {
  public:
   // Nothing when the machine can't draw; the log says why.
-  static std::unique_ptr<Canvas> create(int width, int height);
+  static std::unique_ptr<Canvas> create(int width, int height, OpenGl = systemsOpenGl());
   ~Canvas();
 
   void draw(Node& root) { renderer->draw(root); }
@@ -47,10 +48,10 @@ class Canvas {
   bool save(const std::string& png) const;
 
  private:
-  Canvas(int width, int height, void* display, void* context);
+  Canvas(int width, int height, std::unique_ptr<HiddenWindow> window);
   unsigned attach(unsigned place, unsigned format, int samples) const;  // a new buffer to the frame in use
   int width, height;
-  void *display, *context;
+  std::unique_ptr<HiddenWindow> window;
   unsigned frame = 0;
   std::unique_ptr<Renderer> renderer;
 };

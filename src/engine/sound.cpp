@@ -4,6 +4,8 @@
 #include <SDL_mixer.h>
 
 #include <map>
+#include <memory>
+#include <optional>
 #include <utility>
 
 #include "engine/files.h"
@@ -16,7 +18,17 @@ namespace {
 constexpr int voiceChannel = 0;
 
 std::function<void(const std::string&)> watcher;
+
+// Read as a whole: on Windows no update could replace a file that is open, and of a broken one SDL never closes it.
+struct SoundFile {
+  explicit SoundFile(const std::string& path) : content(SDL_LoadFile(path.c_str(), &size), SDL_free) {}
+  SDL_RWops* open() const { return SDL_RWFromConstMem(content.get(), static_cast<int>(size)); }
+  std::size_t size = 0;
+  std::unique_ptr<void, decltype(&SDL_free)> content;
+};
+
 Mix_Music* music = nullptr;
+std::optional<SoundFile> musicFile;  // as long as the music plays
 std::string melody;  // goes on and on, unless it is silenced
 
 // Opened with the first sound, so that it doesn't slow down the start.
@@ -53,7 +65,7 @@ void play(std::string_view path, int channel, bool loop) {
   const std::string file = wanted(path);
   if (file.empty()) return;
   const auto [known, isNew] = effects.try_emplace(file);
-  if (isNew && !(known->second = Mix_LoadWAV(file.c_str()))) reportNoSound(file);
+  if (isNew && !(known->second = Mix_LoadWAV_RW(SoundFile(file).open(), true))) reportNoSound(file);
   if (known->second) Mix_PlayChannel(channel, known->second, loop ? -1 : 0);
 }
 
@@ -61,6 +73,7 @@ void endMusic() {
   if (!music) return;
   Mix_HaltMusic();
   Mix_FreeMusic(std::exchange(music, nullptr));
+  musicFile.reset();
 }
 
 }  // namespace
@@ -76,7 +89,8 @@ void playMusic(std::string_view path, bool loop) {
   const std::string file = wanted(path);
   if (file.empty()) return;
   endMusic();
-  music = Mix_LoadMUS(file.c_str());
+  musicFile.emplace(file);
+  music = Mix_LoadMUSType_RW(musicFile->open(), file.ends_with(".mp3") ? MUS_MP3 : MUS_WAV, true);
   if (music) Mix_PlayMusic(music, loop ? -1 : 0);
   else reportNoSound(file);
 }

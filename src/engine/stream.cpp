@@ -1,10 +1,10 @@
 #include "engine/stream.h"
 
-#include <curl/curl.h>
-
 #include <array>
 #include <map>
 #include <utility>
+
+#include "engine/curl.h"
 
 namespace {
 
@@ -69,7 +69,7 @@ class TcpStream : public Stream {
       unsent.erase(0, count);
   }
 
-  CURLM* const network = curl_multi_init();
+  CURLM* const network = newNetwork();
   CURL* const handle = curl_easy_init();
   State now = State::connecting;
   std::string unsent;

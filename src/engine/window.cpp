@@ -4,13 +4,14 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
 #include <ctime>
 #include <memory>
 #include <optional>
 #include <string_view>
 #include <utility>
 
+#include "engine/log.h"
+#include "engine/opengl.h"
 #include "engine/pause.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
@@ -20,11 +21,7 @@ namespace {
 bool running = true;
 int frameRate = 60;
 
-int fail(const std::string& what) {
-  std::fprintf(stderr, "%s\n", what.c_str());
-  SDL_Quit();
-  return 1;
-}
+std::function<void()> watcher;
 
 // In seconds. Goes on while the device sleeps.
 double deviceTime() {
@@ -189,33 +186,36 @@ void serveInputMethod(SDL_Window* window) {
 
 void endClient() { running = false; }
 void setFrameRate(int wanted) { frameRate = wanted; }
+void watchFrames(std::function<void()> watch) { watcher = std::move(watch); }
+
+int cannotStart(const std::string& title, const std::string& forPlayer, const std::string& forLog) {
+  reportProblem(forLog);
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), forPlayer.c_str(), nullptr);
+  SDL_Quit();
+  return 1;
+}
 
 int runWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_WINDOWS_DPI_SCALING, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  // Without a display some systems offer one that nobody can see.
-  if (SDL_Init(SDL_INIT_VIDEO) != 0 || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
-    return fail("There is no display to open a window on.");
+  // Without a display some systems offer one that nobody can see; it serves whoever asks for it.
+  if (SDL_Init(SDL_INIT_VIDEO) != 0 ||
+      (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER)))
+    return cannotStart(title, "没有可以显示游戏的屏幕。", "There is no display to open a window on.");
   SDL_StopTextInput();
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  SDL_Window* window = nullptr;
-  SDL_GLContext context = nullptr;
+  std::optional<DrawingWindow> opened;
   for (const int samples : {smoothness, 0}) {  // some cards have one sample for each pixel only
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
-    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              static_cast<int>(designSize.width), static_cast<int>(designSize.height),
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (window) context = SDL_GL_CreateContext(window);
-    if (context) break;
-    if (window) SDL_DestroyWindow(window);
+    opened.emplace(title, static_cast<int>(designSize.width), static_cast<int>(designSize.height),
+                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI, samples);
+    if (*opened) break;
   }
-  if (!context) return fail(std::string("This display has no OpenGL ES 3: ") + SDL_GetError());
+  if (!*opened)
+    return cannotStart(title, "显卡或其驱动程序不支持OpenGL 3，游戏无法启动。请更新显卡驱动程序后重试。",
+                       std::string("This display has no OpenGL: ") + SDL_GetError());
+  SDL_Window* const window = opened->window;
+  debugLog("drawn by ", gl::GetString(GL_RENDERER), ", ", gl::GetString(GL_VERSION));
   SDL_GL_SetSwapInterval(1);
   {
     std::optional<Renderer> renderer(std::in_place);
@@ -237,14 +237,14 @@ int runWindow(const std::string& title) {
         // While the player drags an edge of the window, letters are only stretched.
         if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
         renderer->draw(stage());
+        if (watcher) watcher();
         SDL_GL_SwapWindow(window);
       }
       const double rest = 1.0 / (hidden ? 10 : frameRate) - (deviceTime() - now);
       if (rest > 0.002) SDL_Delay(static_cast<Uint32>(rest * 1000));
     }
   }
-  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // the first one may have been lost
-  SDL_DestroyWindow(window);
+  opened.reset();
   SDL_Quit();
   return 0;
 }

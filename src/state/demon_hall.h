@@ -11,7 +11,7 @@
 #include "base/tables.h"
 
 inline const Table mydb_mapgate_tbl{"mapgate"};
-inline constexpr std::array demonBosses{210001, 210002, 210003, 210004};
+inline constexpr std::array<int, 4> demonBosses{210001, 210002, 210003, 210004};
 constexpr int demonHallMark = 47, bossRoomMark = 48, soulBeastMark = 60;  // "特殊地图标示|nSpecialMark"
 
 struct DemonHall {

@@ -41,12 +41,14 @@ TEST(LocalData, TwoClientsOnOneDeviceKeepEachOthers) {
 TEST(LocalData, WaitForRoomOnTheDisk) {
   OwnFiles files;
   Save_Local_Data(0, "volume", "5");
-  files.write("saved/device.json.new/in the way", "");
+  const std::string inTheWay = files.folder + "/saved/unfinished";
+  std::filesystem::remove_all(inTheWay);
+  files.write("saved/unfinished", "");
   Save_Local_Data(0, "token", "secret");
   EXPECT_FALSE(isKept(0, "token"));
   Save_Local_Data(0, "volume", "7");
   EXPECT_EQ(Load_Local_Data(0, "token"), "secret");
-  std::filesystem::remove_all(files.folder + "/saved/device.json.new");
+  std::filesystem::remove(inTheWay);
   Save_Local_Data(0, "account", "阿龙");
   EXPECT_TRUE(isKept(0, "token"));
   EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("secret")));

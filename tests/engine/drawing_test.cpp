@@ -255,9 +255,11 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
 }
 
 TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {
-  std::filesystem::create_directory(folder + "/fonts");
-  std::filesystem::copy("/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", folder + "/fonts/text.ttf");
-  write("fonts/bold.ttf", "no font at all");
+  std::stringstream symbols;
+  symbols << std::ifstream("/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", std::ios::binary).rdbuf();
+  write("游戏/fonts/text.ttf", symbols.str());  // wherever the player has put the client
+  write("游戏/fonts/bold.ttf", "no font at all");
+  addSearchPath(folder + "/游戏");
   const auto fileOf = [](int font, char32_t character) {
     const Glyph& glyph = Font::of(font, 20).glyph(character);
     EXPECT_NE(glyph.index, 0u);
@@ -275,6 +277,28 @@ TEST_F(Drawing, VeryLargePicturesAreDrawnSmaller) {
   const Image& image = addImage(stage(), "wide.png", {0, 0, 1334, 100});
   EXPECT_EQ(findPicture(image.path())->size, (Size{5000, 40}));
   EXPECT_THAT(look({{5, 95}, {1330, 95}, {5, 5}, {1330, 5}}), ElementsAre(red, red, green, green));
+}
+
+// Phones have one kind of OpenGL, Windows the other.
+TEST_F(Drawing, LooksTheSameWithEachOpenGl) {
+  writePicture("quarters.png", 2, 2, {red, green, blue, yellow});
+  addImage(stage(), "quarters.png", {100, 100, 400, 400}).setRotation(30);
+  ClipNode& round = addArea<ClipNode>(stage(), {600, 100, 200, 200});
+  round.round();
+  addArea<Fill>(round, {-50, 50, 200, 200}, red);
+  std::vector<Vec2> points;
+  for (int x = 0; x < width; x += 7)
+    for (int y = 0; y < height; y += 7) points.push_back({float(x), float(y)});
+  std::vector<Colour> looks[2];
+  for (const OpenGl kind : {OpenGl::es, OpenGl::core}) {
+    canvas.reset();
+    canvas = Canvas::create(width, height, kind);
+    if (!canvas && kind != systemsOpenGl()) GTEST_SKIP() << "this machine has only one of them";
+    ASSERT_TRUE(canvas);
+    looks[kind == OpenGl::core] = look(points);
+  }
+  EXPECT_THAT(looks[0], testing::Contains(green));
+  EXPECT_TRUE(looks[0] == looks[1]);
 }
 
 TEST_F(Drawing, PicturesComeBackAfterTheAtlasWasFull) {

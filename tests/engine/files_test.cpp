@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <thread>
 
 #include "engine/large_files.h"
 #include "own_files.h"
@@ -43,11 +47,84 @@ TEST(Files, SavingReplacesAllOrNothing) {
   EXPECT_TRUE(save("deep/er/file", std::string("sec\0nd", 6)));
   EXPECT_THAT(readSaved("deep/er/file"), Optional(std::string("sec\0nd", 6)));
 
-  // The new content can't be written here, for a folder stands in its way.
-  std::filesystem::create_directories(files.folder + "/saved/deep/er/file.new/full");
+  // The new content can't be written, for a file stands where the folder for it belongs.
+  std::filesystem::remove_all(files.folder + "/saved/unfinished");
+  files.write("saved/unfinished", "");
   EXPECT_FALSE(save("deep/er/file", "third"));
   EXPECT_THAT(readSaved("deep/er/file"), Optional(std::string("sec\0nd", 6)));
   EXPECT_EQ(files.problems.size(), 1u);
+}
+
+TEST(Files, AreKeptUnderChineseNames) {
+  OwnFiles files;
+  setWritableFolder(files.folder + "/存档");
+  EXPECT_TRUE(save("角色/一", "first"));
+  EXPECT_TRUE(save("角色/一", "second"));
+  EXPECT_TRUE(moveSaved("角色", "更新"));
+  EXPECT_THAT(readSaved("更新/一"), Optional(std::string("second")));
+  addUpdates(writableFolder() + "更新");
+  EXPECT_THAT(readFile("一"), Optional(std::string("second")));
+  EXPECT_TRUE(claimSaved("更新/锁"));
+  setAside("更新/一");
+  EXPECT_TRUE(readSaved("更新/一.broken1"));
+}
+
+TEST(Files, AreSavedAndMovedOnceWhatHoldsThemUpIsGone) {
+  OwnFiles files;
+  const auto holdUp = [&](const std::string& name) {
+    files.write("saved/" + name + "/in the way", "");
+    return std::jthread([place = files.folder + "/saved/" + name] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      std::filesystem::remove_all(place);
+    });
+  };
+  for (const char* content : {"first", "second"}) {
+    const std::jthread other = holdUp("file");
+    EXPECT_TRUE(save("file", content));
+    EXPECT_THAT(readSaved("file"), Optional(std::string(content)));
+    std::filesystem::remove(files.folder + "/saved/file");
+  }
+  save("fresh/map", "new");
+  const std::jthread other = holdUp("maps/map");
+  EXPECT_TRUE(moveSaved("fresh", "maps"));
+  EXPECT_THAT(readSaved("maps/map"), Optional(std::string("new")));
+  EXPECT_THAT(files.problems, testing::IsEmpty());
+}
+
+// Several clients on one device save the same file again and again.
+void saveOften() {
+  for (int round = 0; round < 100; ++round) {
+    EXPECT_TRUE(save("shared", std::string(1000 + 997 * (round % 30), 'x') + "end"));
+    EXPECT_TRUE(readSaved("shared").value_or("").ends_with("end"));
+  }
+}
+TEST(Files, DISABLED_OfAnotherClient) {
+  OwnFiles files;
+  saveOften();
+}
+TEST(Files, AreWholeWhoeverSavesThem) {
+  OwnFiles files;
+  files.shareWithOthers();
+  std::atomic<bool> ended = false;
+  const std::jthread other([&] {
+    const std::string client = testing::internal::GetArgvs()[0];
+    EXPECT_EQ(std::system((client + " --gtest_filter=*OfAnotherClient --gtest_also_run_disabled_tests --gtest_brief=1").c_str()), 0);
+    ended = true;
+  });
+  while (!ended) saveOften();
+  EXPECT_THAT(files.problems, testing::IsEmpty());
+  EXPECT_TRUE(std::filesystem::is_empty(files.folder + "/saved/unfinished"));
+}
+
+TEST(Files, OfAClientThatEndedWhileItSavedDontPileUp) {
+  OwnFiles files;
+  files.write("saved/unfinished/1", "half");
+  files.write("saved/unfinished/2", "another client's, who is at it");
+  std::filesystem::last_write_time(files.folder + "/saved/unfinished/1",
+                                   std::filesystem::file_time_type::clock::now() - std::chrono::hours(2));
+  save("file", "content");
+  EXPECT_FALSE(readSaved("unfinished/1"));
+  EXPECT_TRUE(readSaved("unfinished/2"));
 }
 
 TEST(Files, WhatIsSetAsideIsNeverOverwritten) {

@@ -42,7 +42,7 @@ void serve(int connection) {
   char part[4096];
   std::size_t head = 0, length = 0;
   do {
-    const ssize_t count = read(connection, part, sizeof part);
+    const ssize_t count = recv(connection, part, sizeof part, 0);
     if (count <= 0) return;
     request.append(part, count);
     head = request.find("\r\n\r\n");
@@ -51,7 +51,7 @@ void serve(int connection) {
   } while (head == std::string::npos || request.size() < head + 4 + length);
 
   const auto asks = [&](const char* path) { return request.find(path) != std::string::npos; };
-  if (asks("/silent")) return static_cast<void>(read(connection, part, sizeof part));  // until the client hangs up
+  if (asks("/silent")) return static_cast<void>(recv(connection, part, sizeof part, 0));  // until the client hangs up
   if (asks("/trickle")) return sendSlowly(connection, "x", 1'000'000);
   if (asks("/endless")) return sendSlowly(connection, std::string(100, 'x'), 100'000);
   if (asks("/patient")) return sendSlowly(connection, std::string(100, 'x'), 120);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/font.h"
 #include "engine/painter.h"
 #include "engine/stage.h"

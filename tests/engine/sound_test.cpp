@@ -12,7 +12,7 @@ namespace {
 class Sounds : public testing::Test, protected OwnFiles {
  protected:
   Sounds() {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
     std::string silence;
     for (int frame = 0; frame < 400; ++frame)
       silence += std::string("\xFF\xFB\x90\xC4", 4) + std::string(413, '\0');

@@ -1,28 +1,24 @@
 // The window itself, on a display that exists in memory only.
 #include "engine/window.h"
 
-#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
 #include <optional>
 #include <utility>
 #include <vector>
 
 #include "engine/image.h"
+#include "engine/opengl.h"
 #include "engine/stage.h"
 
 namespace {
-std::function<void(SDL_Window*)> frameShown;
 SDL_Rect told;                      // where the player types
 std::optional<SDL_Rect> startedAt;  // as it was told by then
 }
 
-// In place of SDL's own: the client takes the display for a real one, and the test sees each frame as it is shown.
-extern "C" const char* SDL_GetCurrentVideoDriver() { return "memory"; }
-extern "C" void SDL_GL_SwapWindow(SDL_Window* window) { frameShown(window); }
+// In place of SDL's own, as systems do it.
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
 extern "C" void SDL_StartTextInput() {
   const SDL_Rect before = std::exchange(told, {});  // Windows forgets it
@@ -32,16 +28,16 @@ extern "C" void SDL_StartTextInput() {
 
 namespace {
 
-std::vector<Colour> pixels(SDL_Window* window) {
+std::vector<Colour> pixels() {
   int width = 0, height = 0;
-  SDL_GL_GetDrawableSize(window, &width, &height);
+  SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &width, &height);
   std::vector<Colour> shown(width * height);
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, shown.data());
+  gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, shown.data());
   return shown;
 }
 
 struct Window : testing::Test {
-  Window() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+  Window() { SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1); }
 };
 
 TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
@@ -49,17 +45,18 @@ TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
   area.setAnchor({0, 0});
   area.setSize({200, 100});
   std::vector<Colour> before, afterwards;
-  frameShown = [&](SDL_Window* window) {
+  watchFrames([&] {
     if (!before.empty()) {
-      afterwards = pixels(window);
+      afterwards = pixels();
       return endClient();
     }
-    before = pixels(window);
+    before = pixels();
+    SDL_Window* const window = SDL_GL_GetCurrentWindow();
     SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
     SDL_GL_CreateContext(window);
     SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
     SDL_PushEvent(&event);
-  };
+  });
   ASSERT_EQ(runWindow("test"), 0);
   EXPECT_EQ(before.at(0), Colour{});
   EXPECT_TRUE(before == afterwards);
@@ -78,12 +75,12 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   const std::string sentence = "wo men jin tian wan shang yi qi qu da guai";
   Writer writer;
   focus(&writer);
-  frameShown = [&](SDL_Window*) {
+  watchFrames([&] {
     if (!writer.word.empty()) return endClient();
     SDL_Event event{.type = SDL_TEXTEDITING_EXT};
     event.editExt.text = SDL_strdup(sentence.c_str());
     SDL_PushEvent(&event);
-  };
+  });
   ASSERT_EQ(runWindow("test"), 0);
   focus(nullptr);
   EXPECT_EQ(writer.word, sentence);
@@ -95,13 +92,13 @@ TEST_F(Window, AKeyboardThatThePlayerPutsAwayStaysAway) {
   Writer writer;
   focus(&writer);
   int frames = 0;
-  frameShown = [&](SDL_Window*) {
+  watchFrames([&] {
     ++frames;
     EXPECT_EQ(focused(), frames > 2 ? nullptr : &writer);
     EXPECT_EQ(SDL_IsTextInputActive(), frames > 2 ? SDL_FALSE : SDL_TRUE);
     if (frames == 2) SDL_StopTextInput();  // as a phone's back key does
     if (frames == 4) endClient();
-  };
+  });
   ASSERT_EQ(runWindow("test"), 0);
 }
 

@@ -176,6 +176,7 @@ TEST_F(Days, OutliveTheClient) {
     save("states", states);
     std::_Exit(0);
   };
+  shareWithOthers();
   EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
   enterPracticeWorld();
   askForFriends();

@@ -207,6 +207,7 @@ TEST_F(Road, CharactersOutliveTheClient) {
     create("青衫客");
     std::_Exit(events.take().size() == 2 ? 0 : 1);
   };
+  shareWithOthers();
   EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
   logIn("甲");
   enter();
@@ -220,6 +221,7 @@ TEST_F(Road, TwoClientsOnOneDeviceKeepEachOthersHeroes) {
     create("红衣侠");
     std::_Exit(0);
   };
+  shareWithOthers();
   EXPECT_EXIT(playElsewhere(), testing::ExitedWithCode(0), "");
   create("青衫客");
   for (const auto& [account, hero] : {std::pair("乙", "红衣侠"), std::pair("甲", "青衫客")}) {

@@ -10,7 +10,7 @@ namespace {
 struct TimedEvents : Client {};
 
 TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
-  setenv("TZ", "NewYork5", 1);
+  SDL_setenv("TZ", "NewYork5", 1);
   writeTable("huodong", "编号,活动时间|times,周几开启|week\n4,72000/75600,3|6\n5,72000/75600,\n");
   constexpr int hour = 3600, day = 24 * hour;
   const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // at midnight

@@ -103,7 +103,7 @@ class Activity_BossAwaken : public Page {
     }
     write("total", std::to_string(bossAwakening->totalpoint));
     const Ref<Image> bar = widget<Image>("progress fill");
-    bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max(bosses.size(), 1ul)));
+    bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max<std::size_t>(bosses.size(), 1)));
     std::vector<int> types;
     for (int type = 1; type <= conditionTypes; ++type)
       if (bosshuanxing_table_index(type, 1)) types.push_back(type);

@@ -14,6 +14,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/files.h"
+#include "own_files.h"
 
 enum class Tables { shipped, rich, poor };
 
@@ -21,12 +22,11 @@ class OperatorsTables {
  public:
   explicit OperatorsTables(Tables kind) : kind(kind) {
     if (kind == Tables::shipped) return;
-    std::string pattern = std::filesystem::temp_directory_path() / "tablesXXXXXX";
-    folder = mkdtemp(pattern.data());
+    folder = newFolder();
     std::filesystem::create_directory(folder + "/tables");
     addSearchPath(folder);
     addSearchPath(RESOURCES);
-    for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) change(file.path().stem());
+    for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) change(file.path().stem().string());
   }
   ~OperatorsTables() {
     if (!folder.empty()) std::filesystem::remove_all(folder);
@@ -52,7 +52,7 @@ class OperatorsTables {
     }
     kind == Tables::rich ? enrich(rows) : impoverish(rows);
 
-    std::ofstream out(folder + "/tables/" + name + ".csv", std::ios::binary);
+    std::ofstream out(std::filesystem::path(folder + "/tables/" + name + ".csv"), std::ios::binary);
     out << line << '\n';
     for (const Cells& row : rows)
       for (std::size_t i = 0; i < row.size(); ++i)

@@ -42,7 +42,7 @@ const Feature listening{[](Player& player) {
 class TopBar : public Client {
  protected:
   TopBar() {
-    setenv("TZ", "UTC", 1);
+    SDL_setenv("TZ", "UTC", 1);
     writeTable("mapinfo",
                "MapID,MapName,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark,"
                "MapServerIndex,支持怒技|CanAnger,是否显示目标选择,MapType\n"

@@ -1,0 +1,8 @@
+// How this client begins with libcurl.
+#pragma once
+#include <curl/curl.h>
+
+inline CURLM* newNetwork() {
+  [[maybe_unused]] static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);  // also Windows' own network
+  return curl_multi_init();
+}

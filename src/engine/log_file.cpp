@@ -1,0 +1,58 @@
+#include "engine/log_file.h"
+
+#include <algorithm>
+#include <ctime>
+#include <iomanip>
+
+#include "engine/files.h"
+#include "engine/large_files.h"
+
+namespace {
+
+// Several clients may write at once: each line is added at the end, wherever that is by then.
+class LogFile {
+ public:
+  LogFile() {
+    const std::string before = content();
+    const std::size_t lastRun = before.rfind(beginning);
+    keep(lastRun == before.npos ? before : before.substr(lastRun));
+    std::time_t now = std::time(nullptr);
+    file << beginning << std::put_time(std::localtime(&now), "%F %T") << std::endl;
+  }
+
+  void write(const std::string& line) {
+    std::time_t now = std::time(nullptr);
+    file << std::put_time(std::localtime(&now), "%T ") << line << std::endl;
+    if (file.tellp() <= most) return;
+    const std::string all = content();
+    keep(all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1)));
+  }
+
+ private:
+  static constexpr char name[] = "client.log", beginning[] = "--- The client starts: ";
+  static constexpr std::streamoff most = 512 << 10;
+
+  static std::string content() { return readSaved(name).value_or(""); }
+  void keep(const std::string& lines) {
+    file.close();
+    writeSaved(name) << lines;
+    file = writeSaved(name, std::ios::app);
+  }
+
+  std::ofstream file;
+};
+LogFile* logFile = nullptr;
+
+}  // namespace
+
+std::shared_ptr<void> keepLog() {
+  logFile = new LogFile;
+  return {logFile, [](LogFile* ended) {
+            if (logFile == ended) logFile = nullptr;
+            delete ended;
+          }};
+}
+
+void addToLogFile(const std::string& line) {
+  if (logFile) logFile->write(line);
+}

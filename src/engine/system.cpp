@@ -1,0 +1,120 @@
+#include "engine/system.h"
+
+#ifdef _WIN32
+#include <windows.h>
+
+#include <io.h>
+#include <share.h>
+#else
+#include <iconv.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#endif
+
+#include <algorithm>
+
+#include "engine/utf8.h"
+
+#ifdef _WIN32
+
+static std::FILE* openToWrite(const std::filesystem::path& path) { return _wfopen(path.c_str(), L"wb"); }
+static bool reachDisk(std::FILE* file) { return _commit(_fileno(file)) == 0; }
+
+ClaimedFile claimFile(const std::filesystem::path& path) {
+  std::FILE* const file = _wfsopen(path.c_str(), L"wbN", _SH_DENYRW);
+  return {{file, std::fclose}, !file && _doserrno == ERROR_SHARING_VIOLATION};  // errno doesn't tell it from a folder that can't be written
+}
+
+// One character at a time: of a whole text the system wouldn't tell what it can't convert.
+constexpr UINT gbk = 936;
+
+std::string gbkToUtf8(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const int length = static_cast<unsigned char>(text[0]) < 0x80 ? 1 : 2;
+    wchar_t wide[2];
+    const bool known = std::size_t(length) <= text.size() &&
+                       MultiByteToWideChar(gbk, MB_ERR_INVALID_CHARS, text.data(), length, wide, 2) == 1;
+    addCharacter(result, known ? wide[0] : U'?');
+    text.remove_prefix(known ? length : 1);
+  }
+  return result;
+}
+
+std::string utf8ToGbk(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const wchar_t wide = static_cast<wchar_t>(std::min(takeCharacter(text), char32_t{0xFFFF}));  // beyond it GBK has nothing
+    char bytes[4];
+    BOOL missing = FALSE;
+    const int count = WideCharToMultiByte(gbk, WC_NO_BEST_FIT_CHARS, &wide, 1, bytes, sizeof bytes, nullptr, &missing);
+    const bool known = !missing && (wide < 0x80 ? count == 1 : count == 2);
+    result += known ? std::string_view(bytes, count) : "?";
+  }
+  return result;
+}
+
+#else
+
+static std::FILE* openToWrite(const std::filesystem::path& path) { return std::fopen(path.c_str(), "wb"); }
+static bool reachDisk(std::FILE* file) { return fsync(fileno(file)) == 0; }
+
+ClaimedFile claimFile(const std::filesystem::path& path) {
+  std::FILE* const file = std::fopen(path.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
+  return {{file, std::fclose}, file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK};
+}
+
+namespace {
+
+class Converter {
+ public:
+  Converter(const char* to, const char* from) : handle(iconv_open(to, from)) {}
+
+  template <class SkipCharacter>
+  std::string convert(std::string_view text, SkipCharacter skip) const {
+    std::string result;
+    iconv(handle, nullptr, nullptr, nullptr, nullptr);
+    while (!text.empty()) {
+      char buffer[256];
+      char* in = const_cast<char*>(text.data());
+      char* out = buffer;
+      std::size_t left = text.size();
+      std::size_t room = sizeof buffer;
+      iconv(handle, &in, &left, &out, &room);
+      result.append(buffer, out);
+      const bool stuck = left == text.size();
+      text.remove_prefix(text.size() - left);
+      if (!stuck) continue;
+      result += '?';
+      skip(text);
+    }
+    return result;
+  }
+
+ private:
+  iconv_t handle;
+};
+
+}  // namespace
+
+std::string gbkToUtf8(std::string_view text) {
+  static const Converter converter("UTF-8", "GBK");
+  return converter.convert(text, [](std::string_view& rest) { rest.remove_prefix(1); });
+}
+
+std::string utf8ToGbk(std::string_view text) {
+  static const Converter converter("GBK", "UTF-8");
+  return converter.convert(text, [](std::string_view& rest) { takeCharacter(rest); });
+}
+
+#endif
+
+bool writeToDisk(const std::filesystem::path& path, std::string_view content) {
+  std::FILE* const file = openToWrite(path);
+  if (!file) return false;
+  const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size() &&
+                       std::fflush(file) == 0 && reachDisk(file);
+  return std::fclose(file) == 0 && written;
+}

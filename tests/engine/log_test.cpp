@@ -1,0 +1,35 @@
+#include "engine/log.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/log_file.h"
+#include "own_files.h"
+
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+TEST(Log, IsKeptForThisRunAndTheOneBefore) {
+  OwnFiles files;
+  for (const char* run : {"the first", "the second", "the third"}) {
+    const std::shared_ptr<void> log = keepLog();
+    debugLog(run, " goes well");
+    reportProblem(run, " has a problem");
+  }
+  EXPECT_THAT(readSaved("client.log").value(),
+              AllOf(Not(HasSubstr("the first")), HasSubstr("the second goes well"), HasSubstr("the third goes well"),
+                    HasSubstr("the third has a problem")));
+}
+
+TEST(Log, StaysSmallAndEndsWithTheLastLine) {
+  OwnFiles files;
+  const std::shared_ptr<void> log = keepLog();
+  for (int line = 0; line < 20'000; ++line) debugLog("again and again the same thing happens: ", line);
+  const std::string kept = readSaved("client.log").value();
+  EXPECT_LT(kept.size(), 1'000'000u);
+  EXPECT_THAT(kept.substr(kept.size() - 50), HasSubstr(": 19999"));
+}
+
+}  // namespace
