@@ -96,11 +96,12 @@ unsigned compile(unsigned kind, const char* source) {
 
 void makeTexture(unsigned texture, int layers) {
   gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  gl::TexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, atlasSide, atlasSide, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, 0);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  // Last: a driver that knows all that makes room for this one size only.
+  gl::TexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, atlasSide, atlasSide, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
 const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
@@ -269,7 +270,9 @@ Canvas::Canvas(int width, int height, std::unique_ptr<HiddenWindow> window)
   gl::GenFramebuffers(1, &frame);
   gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
   attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
-  attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);  // few cards have stencils alone
+  attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8, smoothness);
+  if (gl::CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)  // some cards have no stencil without depth
+    attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
   setDrawingZoom(renderer->zoom());

@@ -21,7 +21,7 @@ TEST(ShippedTables, AreSoundAndInTheOrderOfTheirKeys) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) {
-    const std::string name = file.path().stem();
+    const std::string name = file.path().stem().string();
     std::int64_t last = -1;
     for (const TableRow row : Table(name.c_str())) {
       const std::int64_t key = row.key();
