@@ -36,11 +36,43 @@ struct Map {
 // What is wrong with the file is reported, and what can be read is used.
 Map readMap(int mapId);
 
+// Kinds of places where other rules hold, as the map table tells them.
+namespace MapMark {
+enum : int {
+  ordinary = 0,
+  dungeon = 1,
+  royalCity = 2,  // while it is besieged
+  palace = 6,
+  quickRevival = 14,
+  goldDungeon = 29,
+  wingDungeon = 30,
+  killingFields = 34,
+  guildBoss = 35,
+  mine = 36,
+  martialContest = 38,
+  canyon = 40,  // where threes fight
+  dragonRidge = 41,
+  treasureVault = 42,
+  bloodRoad = 43,
+  ridgeAltar = 44,
+  springMine = 45,
+  demonHall = 47,
+  bossRoom = 48,  // of the demon hall
+  springRace = 50,
+  temple = 51,
+  cityBetweenServers = 52,
+  palaceBetweenServers = 53,
+  camp = 58,  // of the night siege
+  revivalSite = 59,
+  soulBeasts = 60
+};
+}
+
 struct MapData {
   int MapID = 0;  // row of the map table; 0 without a map
   std::string MapName;
   int SenceSize = 128;   // cells along each side
-  int nSpecialMark = 0;  // what kind of place it is, where other rules hold; 0 an ordinary one
+  int nSpecialMark = 0;  // MapMark
 };
 inline constexpr int creationMap = 6003;  // the story that a new character plays through first
 const MapData& Map_GetNowMapData();

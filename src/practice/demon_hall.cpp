@@ -42,7 +42,7 @@ class Hall {
     return refusal;
   }
   void slain(int monster) {
-    const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == demonHallMark;
+    const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::demonHall;
     if (std::ranges::count(demonBosses, monster)) {
       name(monster, player.character.name);
     } else if (inHall && energy() < globalValue(mostEnergy)) {
@@ -74,7 +74,7 @@ class SoulBeasts {
   explicit SoulBeasts(Player& player) : player(player) {}
 
   void enter() {
-    inside = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == soulBeastMark;
+    inside = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::soulBeasts;
     if (!inside) return;
     stay.set_since(static_cast<std::int64_t>(systemTime()));
     stay.set_ingots(0);

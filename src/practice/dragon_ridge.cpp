@@ -78,7 +78,7 @@ class Ridge {
   void countKill(int monster) {
     if (!isThere()) return;
     const bool boss = mydb_monster_tbl[monster]["Type"] == 2;
-    if (markOf(player.at.mapId) == ridgeAltar && boss) energy.add_killed(monster);
+    if (markOf(player.at.mapId) == MapMark::ridgeAltar && boss) energy.add_killed(monster);
     fill(boss ? 50 : 2);
     if (ring.bstatus() != taken || boss) return;
     ring.set_dwcount(ring.dwcount() + 1);
@@ -134,7 +134,7 @@ class Ridge {
 
   bool isThere() const {
     const int mark = markOf(player.at.mapId);
-    return mark >= dragonRidge && mark <= ridgeAltar;
+    return mark >= MapMark::dragonRidge && mark <= MapMark::ridgeAltar;
   }
   void fill(int amount) {
     energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(401))));

@@ -37,7 +37,7 @@ void tellRanks(Player& player) {
 void tellBosses(Player& player) {
   std::set<int> maps;
   for (const TableRow row : mydb_chongzhimap_tbl) maps.insert(row["地图"]);
-  const bool withSoulBeasts = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == soulBeastMark;
+  const bool withSoulBeasts = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::soulBeasts;
   if (withSoulBeasts || maps.contains(player.at.mapId)) maps = {player.at.mapId};
   pavilion::RechargeBosses bosses;
   for (const TableRow row : mydb_monster_tbl) {

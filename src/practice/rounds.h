@@ -10,22 +10,14 @@
 // In seconds since 1970.
 struct Round {
   std::int64_t starts = 0, ends = 0;
-  bool isOn() const { return starts <= server.time() && server.time() < ends; }
+  bool isOn() const { return starts <= server.time() && server.time() <= ends; }
 };
 
 // The one that is on, or else the next.
 inline Round roundOf(int event) {
-  constexpr int day = 24 * 60 * 60;
-  const int days = daysUntil(event);
-  const auto now = static_cast<int>(server.ofDay());
-  const std::int64_t midnight = server.time() - now + days * day;
-  const Cell times = mydb_huodong_tbl[event]["活动时间|times"];
-  for (const Cell opening : Split(times, "|")) {
-    const Pieces hours = Split(opening, "/");
-    const int starts = hours[0], ends = hours[1];
-    if (days || ends > now) return {midnight + starts, midnight + ends};
-  }
-  return {};
+  const std::int64_t midnight = server.time() - static_cast<int>(server.ofDay());
+  const std::optional<Opening> opening = presentOpening(event) ? presentOpening(event) : nextOpening(event);
+  return opening ? Round{midnight + opening->start, midnight + opening->end} : Round();
 }
 
 // One of each thing that the event's page shows.

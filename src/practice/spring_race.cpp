@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/rounds.h"
 #include "proto/events.pb.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
@@ -34,8 +35,12 @@ class Race {
     const TableRow row = mydb_mapinfo_tbl[raceMap];
     player.isTaken(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     state.Clear();
-    state.set_starttime(server.time() - preparation + waiting);
-    state.set_endtime(server.time() + waiting + longest);
+    // It begins for all at once; who comes later, or when there is none, waits a moment.
+    const Round round = roundOf(OA_SPRINGRACE);
+    const std::int64_t soon = server.time() + waiting;
+    const std::int64_t begins = round.isOn() ? std::max(round.starts + preparation, soon) : soon;
+    state.set_starttime(begins - preparation);
+    state.set_endtime(round.isOn() ? round.ends : soon + longest);
     state.set_npcid(firstNpc);
     state.set_missionid(1);
     delay = 0;

@@ -9,8 +9,7 @@ inline PerLogin<bool> IN_NIGHTSIEGE;  // the hero is in a siege of several serve
 // True where it locks this one, too; the player is then told so. A few are free in the camps.
 enum class InCamp { locked, free };
 inline bool siegeForbids(InCamp inCamp = InCamp::locked) {
-  constexpr int camp = 58;
-  if (!*IN_NIGHTSIEGE || (inCamp == InCamp::free && Map_GetNowMapData().nSpecialMark == camp)) return false;
+  if (!*IN_NIGHTSIEGE || (inCamp == InCamp::free && Map_GetNowMapData().nSpecialMark == MapMark::camp)) return false;
   PushMsg("跨服战中无法进行该操作");
   return true;
 }

@@ -103,8 +103,7 @@ const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
   contestsChanged();
 }};
 const Listening leftCanyon = mapChanged.listen([] {
-  constexpr int canyon = 40;
-  if (Map_GetNowMapData().nSpecialMark == canyon) return;  // it may have been told before
+  if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;  // it may have been told before
   ThreeVersusInfo->runes.clear();
   ThreeVersusInfo->process.clear();
 });

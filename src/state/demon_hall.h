@@ -12,7 +12,6 @@
 
 inline const Table mydb_mapgate_tbl{"mapgate"};
 inline constexpr std::array<int, 4> demonBosses{210001, 210002, 210003, 210004};
-constexpr int demonHallMark = 47, bossRoomMark = 48, soulBeastMark = 60;  // "特殊地图标示|nSpecialMark"
 
 struct DemonHall {
   bool isOpen = false;
@@ -30,9 +29,4 @@ struct SoulBeastStay {
 };
 inline PerLogin<SoulBeastStay> soulBeastStay;
 
-struct OpeningHours {
-  int from = 0, to = 0;  // seconds after midnight
-};
-OpeningHours presentDemonHours();  // none: 0
-OpeningHours nextDemonHours();
 std::string demonHallRules();

@@ -43,7 +43,7 @@ const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
 
 bool isOnDragonRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark >= dragonRidge && mark <= ridgeAltar;
+  return mark >= MapMark::dragonRidge && mark <= MapMark::ridgeAltar;
 }
 
 int rebirthsForRidge() {

@@ -7,8 +7,6 @@
 #include "base/event.h"
 #include "base/tables.h"
 
-// What kinds of map it has: "特殊地图标示|nSpecialMark" of the map table.
-enum RidgeMap { dragonRidge = 41, treasureVault = 42, bloodRoad = 43, ridgeAltar = 44 };
 bool isOnDragonRidge();
 
 int rebirthsForRidge();  // that it asks for, while he has had fewer; else 0

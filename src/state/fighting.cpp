@@ -30,6 +30,9 @@ struct Mind {
   int armed = 0;  // goes with his next blow
   int foe = 0;    // fought until it is dead; then `fallen`, and he takes what it leaves
   double restsAt = 0;  // of the run time: by then he forgets a foe that is gone
+  double strikesUntil = 0;  // of the run time: he fetches nothing between the player's taps
+
+  int prey = 0;  // whom he has picked himself
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -74,12 +77,47 @@ RoleRef<Role> nearest(int farthest, Condition isWanted) {
   return first == found.end() ? nullptr : *first;
 }
 
+// --- Whom he fights
+
+// Whom the player has selected, be it to fight him or to help him.
+RoleRef<Role> chosen() {
+  const RoleRef<Role> role = PlayerPool.getPlayerById(GetSeletedTarget());
+  const bool isSomebody = role->pType == Role::player || role->pType == Role::monster;
+  if (!role || role->id == mind->prey || !isSomebody || !role->alive() || !canBeSeen(*role)) return {};
+  return role;
+}
+
+// By himself he takes no choice back.
+void pick(const Role& prey) {
+  const bool marks = !chosen();
+  mind->prey = prey.id;
+  if (marks) SetTouchPlayer_UI_TargetSelet(prey.id);
+}
+
+// Whoever dies or goes out of view is no longer chosen, though he comes back.
+void forgetTheGone() {
+  const RoleRef<Role> selected = PlayerPool.getPlayerById(GetSeletedTarget());
+  if (!selected || !selected->alive()) CancelNowSelected();
+}
+
+// One whom he can't fight. Automatic fighting goes on with others.
+void letGo(const Role& foe, bool automatic) {
+  mind->foe = 0;
+  if (automatic && GetSeletedTarget() == foe.id) CancelNowSelected();
+}
+
 // --- Where he goes
 
 // The player leads him somewhere.
 bool isLed() {
   const StepList& way = PlayerPool.getHero()->stepList;
   return !way.empty() && (mind->goal.x < 0 || MapCell{way.front().x, way.front().y} != mind->goal);
+}
+
+// Whether that way ends far from the role.
+bool isLeftBehind(const Role& role) {
+  const StepList& way = PlayerPool.getHero()->stepList;
+  return !way.empty() && steps({way.front().x, way.front().y}, role.logicPos) > nearby;
 }
 
 void stop() {
@@ -126,7 +164,7 @@ bool isDue(const SkillRecord& skill) {
                                   return role.second->szMasterName == name;
                                 });
   const bool poisons = skill.nID == poison;
-  const RoleRef<Role> bearer = PlayerPool.getPlayerById(poisons ? GetSeletedTarget() : PlayerPool.heroId);
+  const RoleRef<Role> bearer = poisons ? presentFoe() : PlayerPool.getPlayerById(PlayerPool.heroId);
   if (poisons && (!isFoe(*bearer) || distanceTo(*bearer) > reach())) return false;
   const TableRow row = mydb_skill_tbl[skill.nIndexTble];
   const int status =
@@ -165,21 +203,21 @@ bool strike(const Role& foe, bool automatic) {
     });
   if (!blow) blow = skillInSlot(attackSlot);
   if (!blow || blow->coolDown() > 0) return false;
-  cast(*blow, foe);
+  cast(*blow, isGain(*blow) ? *PlayerPool.getPlayerById(GetSeletedTarget()) : foe);
   return true;
 }
 
 // --- What he does
 
-// Some skills are for the hero himself or his friends, the others for the foe that the player has selected.
-// Where that one is far away, they are for somebody nearer.
+// Some skills are for the hero himself or his friends, the others for his foe. Where that one is far away, they are
+// for somebody nearer.
 RoleRef<Role> targetOf(const SkillRecord& skill) {
-  const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
-  const bool fights = isFoe(*chosen);
-  if (isGain(skill) || (fights && (chosen->id == mind->foe || distanceTo(*chosen) <= nearby))) return chosen;
+  if (isGain(skill)) return PlayerPool.getPlayerById(GetSeletedTarget());
+  const RoleRef<Role> foe = presentFoe();
+  if (foe && (foe->id == mind->foe || g_getPlayerFightStatu() || distanceTo(*foe) <= nearby)) return foe;
   const RoleRef<Role> other = nearest(nearby, isPrey);
-  if (other) SetTouchPlayer_UI_TargetSelet(other->id);
-  return other || !fights ? other : chosen;
+  if (other) pick(*other);
+  return other ? other : foe;
 }
 
 // Whether he is busy with the skill that the player wants.
@@ -209,32 +247,34 @@ bool renewsWhatLasts() {
   if (hero->feature_state.hidden || hero->rideid || runTime() < mind->gathersUntil) return false;
   const SkillRecord* skill =
       readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
-  if (skill) cast(*skill, *PlayerPool.getPlayerById(skill->nID == poison ? GetSeletedTarget() : 0));
+  if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));
   return skill;
 }
 
 void fight(bool automatic) {
   RoleRef<Role> foe = PlayerPool.getPlayerById(mind->foe);
+  if (const RoleRef<Role> other = chosen(); isFoe(*other) && (automatic || isFoe(*foe))) {
+    mind->foe = (foe = other)->id;
+    mind->prey = 0;
+  }
   if (isFoe(*foe)) {
-    const RoleRef<Role> chosen = PlayerPool.getPlayerById(GetSeletedTarget());
-    if (isFoe(*chosen)) mind->foe = (foe = chosen)->id;  // the player may have turned to another
     mind->restsAt = runTime() + patience;
   } else {
     if (foe) mind->foe = fallen;  // a player may revive, and is left in peace then
-    if (const RoleRef<Role> thing = PlayerPool.getPlayerById(G_PickUpItem())) {
-      if (comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
-      mind->restsAt = runTime() + patience;
-      return;
-    }
+    const bool strikes = runTime() < mind->strikesUntil;
+    const RoleRef<Role> thing = PlayerPool.getPlayerById(strikes ? 0 : G_PickUpItem());
+    if (thing && comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
+    if (thing || strikes) mind->restsAt = runTime() + patience;
+    if (thing) return;
     if (runTime() > mind->restsAt) mind->foe = 0;
     foe = PlayerPool.getPlayerById(automatic ? GetAutoSeletedTarget() : 0);
+    if (foe) pick(*foe);
   }
   if (foe) {
-    SetTouchPlayer_UI_TargetSelet(foe->id);
     if (comesWithin(reach(), foe->logicPos)) {
-      if (strike(*foe, automatic) && keepsPeaceWith(*foe)) mind->foe = 0;  // the server says why: once is enough
+      if (strike(*foe, automatic) && keepsPeaceWith(*foe)) letGo(*foe, automatic);  // the server says why: once is enough
     } else if (PlayerPool.getHero()->stepList.empty())
-      mind->foe = 0;  // no way leads there
+      letGo(*foe, automatic);  // no way leads there
   } else if (automatic && autoFight->quarry) {
     comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);  // they come again
   }
@@ -242,6 +282,7 @@ void fight(bool automatic) {
 
 void decide() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  forgetTheGone();
   if (!hero->alive()) mind->skill = mind->foe = 0;
   if (!hero->isAbleMove() || getHeroBeControl()) return;
   if (hero->stepList.empty()) {
@@ -251,6 +292,8 @@ void decide() {
   if (mind->skill && castsWanted()) return;
   if (isLed() || roadAhead()) {
     mind->foe = 0;
+    if (const RoleRef<Role> left = chosen(); g_getPlayerFightStatu() && isFoe(*left) && isLeftBehind(*left))
+      CancelNowSelected();
     return;
   }
   if (hero->stepList.empty() && hero->state == "run") return;  // his last step
@@ -267,6 +310,7 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   stop();
   forgetRoad();
   mind->foe = foe->id;
+  mind->prey = 0;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
 const Listening gathers =
@@ -275,7 +319,7 @@ const Listening gathers =
 // Taken back to where nobody fights, he rests. What he hunts stays behind on its map.
 const Listening arrived = mapEntered.listen([] {
   if (isSafe(*PlayerPool.getHero())) setAutoFight(false);
-  mind->foe = 0;  // ids in view may mean others here
+  mind->foe = mind->prey = 0;  // ids in view may mean others here
   mind->leftBehind.clear();
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
@@ -285,10 +329,10 @@ const Listening arrived = mapEntered.listen([] {
     takesGroundTap =
         [](MapCell cell) {
           constexpr int around = 2;
-          const RoleRef<Role> foe = PlayerPool.getPlayerById(GetSeletedTarget());
+          const RoleRef<Role> foe = presentFoe();
           const SkillRecord* fire =
               readySkill([](const SkillRecord& skill) { return skill.nID == fireWall; });
-          if (!fire || !isFoe(*foe) || steps(foe->logicPos, cell) > around || distanceTo(*foe) > nearby)
+          if (!fire || !foe || steps(foe->logicPos, cell) > around || distanceTo(*foe) > nearby)
             return false;
           castSkill(fireWall, 0, cell);
           return true;
@@ -297,12 +341,19 @@ const Listening arrived = mapEntered.listen([] {
 
 }  // namespace
 
-// The one that he fights already, or else the nearest that can be reached.
+RoleRef<Role> presentFoe() {
+  for (const int id : {GetSeletedTarget(), mind->foe, mind->prey})
+    if (const RoleRef<Role> role = PlayerPool.getPlayerById(id); isFoe(*role)) return role;
+  return {};
+}
+
+// Whom the player has chosen, or the one that he fights already, or else the nearest that can be reached.
 int GetAutoSeletedTarget() {
+  if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const auto isWanted = [](const Role& role) {
     return isPrey(role) && (!autoFight->quarry || role.crettypeid == autoFight->quarry);
   };
-  const RoleRef<Role> begun = PlayerPool.getPlayerById(GetSeletedTarget());
+  const RoleRef<Role> begun = PlayerPool.getPlayerById(mind->prey);
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;
   return nearest(anywhere, isWanted)->id;
 }
@@ -318,6 +369,7 @@ void UseSkill_Player(int slot) {
   const SkillRecord* skill = skillInSlot(slot);
   if (!hero || hero->speState || !skill) return;
   if (slot != angerSlot) {
+    mind->strikesUntil = runTime() + patience;
     constexpr int neverArmed = 30400, castWhenReady = 10;
     const int group =
         skill->nID == neverArmed ? 0 : mydb_skill_tbl[skill->nIndexTble]["前端施法互斥组|Forbid"];

@@ -8,6 +8,9 @@
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/messages.h"
+#include "base/request_end.h"
+#include "base/requests.h"
+#include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
@@ -19,10 +22,24 @@
 namespace {
 
 constexpr int dailyTasks = 44, shop = 33;  // function ids
+constexpr const char* noMainQuest = "主线任务已全部完成";
 
 PerLogin<int> pursued;        // the quest that the player has last gone on with
 PerLogin<int> itsRoad;        // and which of his roads that was: a later one has led him elsewhere
 PerLogin<Timer> waitsToGoOn;  // with his main quest
+PerLogin<Timer> waitsForAnswer;
+PerLogin<int> tappedMeanwhile;  // a row of the tracker, while he waits for the answer to what he has told an NPC
+
+template <class Operation>
+bool isAnswered() { return !isAwaited(commandOf<Operation>(Direction::toServer)); }
+void goOnWhenAnswered() {
+  whenEnded([](bool) {
+    *waitsForAnswer = after(0, [] {
+      const int row = std::exchange(*tappedMeanwhile, 0);
+      if (row < 0 || MissionInfo->GetDataByMissionID(row)) MissionInfo->OperateFunctionByMissionID(row);
+    });
+  });
+}
 
 bool asksForMonsters(int questId) {
   const QuestTargetType type = questTargetType(questId);
@@ -155,15 +172,48 @@ const Listening died = heroDied.listen([](const DeathRecord&, int) {
   if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
 });
 
-// Over a broken line he stays switched on. Back again, he goes on at once if he was about it.
+// What the player has sent him to is over once he has stood there for a while: then he goes on with his main quest. What the
+// player has closed since then stays closed.
+struct Rest {
+  MapCell at;
+  int blowsStruck = 0;
+  double since = 0, gathersUntil = 0;  // in run time
+  bool hasMoved = true;
+  Timer watch;
+};
+PerLogin<Rest> rest;
+void endErrand() {
+  constexpr double longEnough = 15;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const bool moves = std::exchange(rest->at, hero->logicPos) != hero->logicPos ||
+                     std::exchange(rest->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
+  const bool isAtWork = autoFight->on || roadAhead() || MissionInfo->isBusy || runTime() < rest->gathersUntil;
+  rest->hasMoved |= moves || isAtWork;
+  if (moves || isAtWork || !MissionInfo->goesOnByItself || *talksOfQuest || isWorldCovered() || !hero->alive() ||
+      wouldLoseHisPlace())
+    rest->since = runTime();
+  if (runTime() - rest->since < longEnough) return;
+  if (!mainQuest()) {
+    MissionInfo->goesOnByItself = false;
+    PushMsg(noMainQuest);
+    missionsChanged();
+  } else if (std::exchange(rest->hasMoved, false)) {
+    goOnByHimself();
+  }
+}
+const Listening gathers = gatheringTold.listen([](double seconds) { rest->gathersUntil = runTime() + seconds; });
+const Listening arrived = worldEntered.listen([] { rest->watch = every(1, endErrand); });
+
+// Over a broken line, and from one server to another, he stays switched on. Back again, he goes on at once if he was about it.
 struct Interrupted {
   std::int64_t character = 0;
   int quest = 0;  // 0: he was about something else
 };
 std::optional<Interrupted> interrupted;
-const Listening lost = connectionLost.listen([] {
+void leaves() {
   if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
-});
+}
+const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves);
 const Listening back = worldEntered.listen([] {
   const auto before = std::exchange(interrupted, std::nullopt);
   if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
@@ -218,6 +268,8 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
     FunctionOpen.OpenPanelByFunctionId(shop);
   else if (id == dailyTasksRow)
     FunctionOpen.OpenPanelByFunctionId(dailyTasks);
+  else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>()))
+    *tappedMeanwhile = id;
   else if (id < 0)
     goOnWith(LoopDataList);
   else if (const QuestRecord* quest = GetDataByMissionID(id)) {
@@ -230,6 +282,7 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
 }
 
 bool QuestLog::Switch_AutoMission_MainLine() {
+  if (!goesOnByItself && !mainQuest()) return PushMsg(noMainQuest), false;
   goesOnByItself = !goesOnByItself;
   goOnWithMainQuest();
   return goesOnByItself;
@@ -260,6 +313,7 @@ void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
   operation.set_questid(questId);
   operation.set_action(action);
   send(operation);
+  goOnWhenAnswered();
 }
 
 void send_msg_9_22(int kind, const Role& npc, int times) {
@@ -267,6 +321,7 @@ void send_msg_9_22(int kind, const Role& npc, int times) {
   operation.set_kind(kind);
   operation.set_times(times);
   send(operation);
+  goOnWhenAnswered();
 }
 int tripleClaimPrice(int ringId, bool monthCard) {
   const int full = mydb_huanshirenwu_tbl[ringId]["三倍消耗元宝"];

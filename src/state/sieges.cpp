@@ -85,11 +85,11 @@ void askForRoyalCity() {
 }
 bool isWhereSiegesAre() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == 2 || mark == 6 || isBetweenServers();
+  return mark == MapMark::royalCity || mark == MapMark::palace || isBetweenServers();
 }
 bool isBetweenServers() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == 52 || mark == 53;
+  return mark == MapMark::cityBetweenServers || mark == MapMark::palaceBetweenServers;
 }
 void claimSiegeSalary() {
   sieges::ClaimSalary claim;

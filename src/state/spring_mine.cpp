@@ -17,7 +17,7 @@ const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Min
   mineChanged();
 }};
 const Listening left = mapChanged.listen([] {
-  if (Map_GetNowMapData().nSpecialMark != mineMark) mineAround->reset();
+  if (Map_GetNowMapData().nSpecialMark != MapMark::springMine) mineAround->reset();
 });
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
   *mineOffice = {told.highestlevel(), {told.exchanged().begin(), told.exchanged().end()}};

@@ -11,7 +11,6 @@
 #include "state/items.h"
 
 inline const Table mydb_caikuang_tbl{"caikuang"}, mydb_duihuan_tbl{"duihuan"};  // when ores come anew; exchanges
-constexpr int mineMark = 45;                                                    // of its map
 
 struct MiningMapRecord {
   int ores = 0, rareOres = 0;  // that are left in it

@@ -26,7 +26,7 @@ const On<events::Race> told{[](const events::Race& told) {
 
 // Another race begins anew. What is told just before he comes counts for it.
 const Listening left = mapChanged.listen([] {
-  if (Map_GetNowMapData().nSpecialMark != springRaceMark) *SpringRaceInfo = {};
+  if (Map_GetNowMapData().nSpecialMark != MapMark::springRace) *SpringRaceInfo = {};
 });
 
 const On<events::RaceEnds> ends{[](const events::RaceEnds& told) {

@@ -11,7 +11,6 @@
 
 inline const Table mydb_jingsu_npc_tbl{"jingsu_npc"}, mydb_jingsu_jiangli_tbl{"jingsu_jiangli"};
 inline const Table mydb_jingsu_shenfu_tbl{"jingsu_shenfu"};  // runes that lie on the way
-constexpr int springRaceMark = 50;  // of its map
 constexpr int preparation = 300;    // seconds
 
 struct SpringRace {

@@ -33,23 +33,12 @@ const On<events::EventState> state{[](const events::EventState& told) {
 int secondOfDay() { return static_cast<int>(server.ofDay()); }
 
 // "1800/5400|72000/75600"; the last second belongs to it.
-struct Opening {
-  int start, end;
-};
 std::vector<Opening> openingsOf(const TableRow& event) {
   std::vector<Opening> openings;
-  for (const Cell range : Split(event["活动时间|times"], "|")) {
-    const Pieces ends = Split(range, "/");
-    openings.push_back({ends[0], ends[1]});
-  }
+  for (const Cell range : Split(event["活动时间|times"], "|"))
+    if (const Pieces ends = Split(range, "/"); ends.size() == 2) openings.push_back({ends[0], ends[1]});
   std::ranges::sort(openings, {}, &Opening::start);
   return openings;
-}
-
-const Opening* openingAt(const std::vector<Opening>& openings, int second) {
-  const auto found = std::ranges::find_if(
-      openings, [&](const Opening& opening) { return opening.start <= second && second <= opening.end; });
-  return found == openings.end() ? nullptr : &*found;
 }
 
 bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year == other.tm_year && one.tm_yday == other.tm_yday; }
@@ -57,10 +46,11 @@ bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year ==
 // The server tells which day the next siege has: the first one of a new server doesn't go by the table.
 std::optional<bool> isSiegeDay(const std::tm& date) {
   if (!*royalCity) return {};
+  constexpr int now = -1;
   const std::int64_t next = (*royalCity)->NextOpenTime;
   if (next > server.time()) return isSameDay(date, dateAt(next));
   const std::tm today = dateAt(server.time());
-  return isSameDay(dateAt(next), today) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
+  return (next == now || isSameDay(dateAt(next), today)) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
 }
 
 bool takesPlaceOn(const TableRow& event, const std::tm& date) {
@@ -81,29 +71,43 @@ bool takesPlaceIn(const TableRow& event, int days) { return takesPlaceOn(event, 
 bool spansMidnight(const std::vector<Opening>& openings) {
   int open = 0;
   for (const Opening& opening : openings) open += opening.end - opening.start;
-  return open < day && openingAt(openings, 0) && openingAt(openings, day);
+  return open < day && !openings.empty() && openings.front().start == 0 && openings.back().end == day;
 }
 
-// When it next begins on that day, so many from now, in seconds after midnight. What goes on from the day before doesn't begin.
-std::optional<int> startIn(const TableRow& event, int days) {
+// Those of a day, so many from now, each with all that belongs to it before that day and after it.
+std::vector<Opening> openingsIn(const TableRow& event, int days) {
   if (!takesPlaceIn(event, days)) return {};
-  const std::vector<Opening> openings = openingsOf(event);
-  const bool goesOn = spansMidnight(openings) && takesPlaceIn(event, days - 1);
-  for (const Opening& opening : openings)
-    if ((days > 0 || opening.start > secondOfDay()) && (opening.start > 0 || !goesOn)) return opening.start;
+  std::vector<Opening> openings = openingsOf(event);
+  if (spansMidnight(openings)) {
+    const Opening first = openings.front(), last = openings.back();
+    if (takesPlaceIn(event, days - 1)) openings.front().start = last.start - day;
+    if (takesPlaceIn(event, days + 1)) openings.back().end += first.end;
+  }
+  for (Opening& opening : openings) opening = {opening.start + days * day, opening.end + days * day};
+  return openings;
+}
+
+std::optional<Opening> presentOpening(const TableRow& event) {
+  const int now = secondOfDay();
+  std::optional<Opening> present;  // where one follows the other at once, the later one
+  for (const Opening& opening : openingsIn(event, 0))
+    if (opening.start <= now && now <= opening.end) present = opening;
+  return present;
+}
+
+// The first that begins on that day, so many from now.
+std::optional<Opening> openingIn(const TableRow& event, int days) {
+  for (const Opening& opening : openingsIn(event, days))
+    if (opening.start >= days * day && opening.start > secondOfDay()) return opening;
   return {};
 }
 
-// The one that it is in, in seconds after the last midnight: it may have begun before that, or end after the next.
-std::optional<Opening> presentOpening(const TableRow& event) {
-  const std::vector<Opening> openings = openingsOf(event);
-  const Opening* now = openingAt(openings, secondOfDay());
-  if (!now) return {};
-  Opening whole = *now;
-  if (!spansMidnight(openings)) return whole;
-  if (now->end == day && takesPlaceIn(event, 1)) whole.end += openingAt(openings, 0)->end;
-  if (now->start == 0 && takesPlaceIn(event, -1)) whole.start = openingAt(openings, day)->start - day;
-  return whole;
+// What he can't join hides nothing that he can.
+int firstForHero(const std::vector<int>& events) {
+  const int level = PlayerPool.getHero()->dwLevel;
+  const auto found =
+      std::ranges::find_if(events, [level](int event) { return level >= mydb_huodong_tbl[event]["等级需求|needlv"]; });
+  return found != events.end() ? *found : events.empty() ? -1 : events.front();
 }
 
 bool isAnnounced(const TableRow& event) {
@@ -120,70 +124,70 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
   return entry == entries.end() ? unknown : entry->second;
 }
 
-bool EventCalendar::activityIsActive(const TableRow& event) {
-  const bool siegeIsOn = event.key() == kInvalidBeg && *royalCity && (*royalCity)->NextOpenTime == -1;
-  return (takesPlaceToday(event) || siegeIsOn) && openingAt(openingsOf(event), secondOfDay());
-}
+bool EventCalendar::activityIsActive(const TableRow& event) { return presentOpening(event).has_value(); }
 
 bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
 
 int EventCalendar::nowActivity() const {
-  for (const int open : crossServer) {
-    if (open == BS_AT_MINEWAR) return OA_MineFight;
-    if (open == BS_AT_JIALAN) return OA_JiaLanShenDian;
+  std::vector<int> open;
+  for (const int told : crossServer) {
+    if (told == BS_AT_MINEWAR) open.push_back(OA_MineFight);
+    if (told == BS_AT_JIALAN) open.push_back(OA_JiaLanShenDian);
   }
-  int runs = -1;  // where several do, those that the hero can join go first
-  for (const TableRow event : mydb_huodong_tbl) {
-    if (event.key() == OA_BSWOLONGVILLA || !isAnnounced(event) || !activityIsActive(event)) continue;  // it has its own icon
-    if (PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"]) return event.key();
-    if (runs == -1) runs = event.key();
-  }
-  return runs;
+  for (const TableRow event : mydb_huodong_tbl)  // the villa has its own icon
+    if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) open.push_back(event.key());
+  return firstForHero(open);
 }
 
 int EventCalendar::nextActivity() {
-  for (int days = 0; days <= 7; ++days) {
-    int next = -1, first = day;
-    for (const TableRow event : mydb_huodong_tbl)
-      if (const int start = startIn(event, days).value_or(day); start < first && isAnnounced(event)) {
-        first = start;
-        next = event.key();
-      }
-    if (next != -1) return next;
-  }
-  return -1;
+  std::vector<std::pair<int, int>> next;  // starts and events
+  for (const TableRow event : mydb_huodong_tbl)
+    if (const std::optional<Opening> opening = isAnnounced(event) ? nextOpening(event.key()) : std::nullopt)
+      next.emplace_back(opening->start, event.key());
+  std::ranges::stable_sort(next, {}, &std::pair<int, int>::first);
+  std::vector<int> events;
+  for (const auto& [start, event] : next) events.push_back(event);
+  return firstForHero(events);
 }
 
 bool EventCalendar::IsOpenwolongVillaActivity() const {
   return std::ranges::find(crossServer, BS_AT_WOLONGVILLA) != crossServer.end();
 }
 
+std::optional<Opening> presentOpening(int kind) { return presentOpening(mydb_huodong_tbl[kind]); }
+
+std::optional<Opening> nextOpening(int kind) {
+  for (int days = 0; days <= 7; ++days)
+    if (const std::optional<Opening> opening = openingIn(mydb_huodong_tbl[kind], days)) return opening;
+  return {};
+}
+
+std::string startOf(const Opening& opening) { return formatTime((opening.start + day) % day, "[hh]:[mm]"); }
+std::string endOf(const Opening& opening) { return formatTime((opening.end - 1) % day + 1, "[hh]:[mm]"); }
+
 int secondsLeft(int kind) {
-  const TableRow event = mydb_huodong_tbl[kind];
-  if (!EventCalendar::activityIsActive(event)) return 0;
-  const std::optional<Opening> now = presentOpening(event);
+  const std::optional<Opening> now = presentOpening(kind);
   return now ? now->end - secondOfDay() : 0;
 }
 
 int openingLength(int kind) {
-  const std::optional<Opening> now = presentOpening(mydb_huodong_tbl[kind]);
-  return now ? now->end - now->start : 0;
+  std::vector<Opening> openings = openingsIn(mydb_huodong_tbl[kind], 0);
+  if (openings.empty()) openings = openingsOf(mydb_huodong_tbl[kind]);
+  if (openings.empty()) return 0;
+  const auto later = std::ranges::upper_bound(openings, secondOfDay(), {}, &Opening::start);
+  const Opening& last = later == openings.begin() ? openings.back() : later[-1];
+  return last.end - last.start;
 }
 
 int nextStart(int kind) {
-  for (int days = 0; days <= 7; ++days)
-    if (const std::optional<int> start = startIn(mydb_huodong_tbl[kind], days)) return *start;
-  return 0;
+  const std::optional<Opening> next = nextOpening(kind);
+  return next ? next->start % day : 0;
 }
 
 int daysUntil(int kind) {
-  const TableRow event = mydb_huodong_tbl[kind];
-  const int second = secondOfDay();
-  int days = 0;
-  const auto isOver = [&](const Opening& opening) { return days == 0 && opening.end <= second; };
-  while (days < 7 && (!takesPlaceIn(event, days) || std::ranges::all_of(openingsOf(event), isOver)))
-    ++days;
-  return days;
+  if (secondsLeft(kind) > 0) return 0;
+  const std::optional<Opening> next = nextOpening(kind);
+  return next ? next->start / day : 7;
 }
 
 bool checkNextActicityIsGCZ() {

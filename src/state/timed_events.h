@@ -76,8 +76,17 @@ struct EventCalendar {
 inline PerLogin<EventCalendar> ActivityState;
 inline Event<> eventsChanged;
 
+// In seconds after the last midnight: one may have begun before it, or end after the next.
+struct Opening {
+  int start = 0, end = 0;
+};
+std::optional<Opening> presentOpening(int kind);
+std::optional<Opening> nextOpening(int kind);  // the first that begins from now on, within a week
+std::string startOf(const Opening&);           // "20:00"
+std::string endOf(const Opening&);             // "24:00" at midnight
+
 int secondsLeft(int kind);      // until its present opening ends; 0: it is closed
-int openingLength(int kind);    // of the opening that it is in, its last second included; 0: in none
+int openingLength(int kind);    // of the opening that it is in, or that was the last one
 int nextStart(int kind);        // in seconds after midnight
 int daysUntil(int kind);        // its next opening; 0: today
 bool checkNextActicityIsGCZ();  // the royal-city siege runs, or is the next event that is announced

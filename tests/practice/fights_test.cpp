@@ -6,6 +6,7 @@
 #include "practice/growing.h"
 #include "proto/festivals.pb.h"
 #include "state/activities.h"
+#include "state/boss_travel.h"
 #include "state/buffs.h"
 #include "state/contests.h"
 #include "state/death.h"
@@ -186,6 +187,13 @@ TEST_F(Fights, ABossLeavesOneOfTheMaterialsThatPlayersAreSentToItFor) {
   const int before = held();
   setAutoFight(true);
   EXPECT_TRUE(soon(120, [&] { return held() > before; }));
+}
+
+TEST_F(Fights, AloneWithHisBossHeBeginsByHimselfAndHearsWhenItIsOver) {
+  constexpr int ownBoss = 30321;
+  send_msg_2_41(ownBoss, 1);
+  EXPECT_TRUE(soon(60, [] { return reads("挑战成功，可以退出副本了"); }));
+  EXPECT_TRUE(soon(20, [] { return !g_getPlayerFightStatu(); }));
 }
 
 TEST_F(Fights, AQuestCountsWhatItAskedFor) {

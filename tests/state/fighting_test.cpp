@@ -130,6 +130,81 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   EXPECT_EQ(casts.back().second, next);
 }
 
+// As a swipe over the attack button selects him.
+TEST_F(Fighting, HeTurnsToWhomThePlayerSelectsUntilThatOneIsDeadOrGone) {
+  hero().pkMode = 4;
+  appears(wolf, {17, 14});
+  const int attacker = appears(0, {15, 14}, Role::player), king = appears(bandit, {26, 14});
+  setAutoFight(true, wolf);
+  pass(2);
+  for (const int foe : {attacker, king}) {
+    SetTouchPlayer_UI_TargetSelet(foe);
+    pass(4);
+    casts.clear();
+    for (int taps = 0; taps < 4; ++taps) UseSkill_Player(taps % 2 ? 3 : 1), pass(1);
+    EXPECT_GE(casts.size(), 4u);
+    for (const auto& [skill, target] : casts) EXPECT_EQ(target, foe);
+    PlayerPool.getPlayerById(foe)->state = "die";
+    pass(0.5f);
+    PlayerPool.getPlayerById(foe)->state = "stand";
+    casts.clear();
+    pass(4);
+    ASSERT_FALSE(casts.empty());
+    EXPECT_NE(casts.back().second, foe) << "who comes back is left in peace";
+  }
+}
+
+TEST_F(Fighting, WhomHeLeavesFarBehindHeLeavesInPeace) {
+  hero().pkMode = 4;
+  appears(wolf, {8, 14});
+  const int attacker = appears(0, {19, 14}, Role::player);
+  setAutoFight(true);
+  for (const int x : {14, 9}) {  // a few steps aside, and away
+    PlayerPool.getPlayerById(attacker)->touchevent();
+    pass(3);
+    hero().runByAStar(x, 14);
+    pass(5);
+    EXPECT_EQ(casts.back().second == attacker, x == 14);
+  }
+}
+
+TEST_F(Fighting, AFriendStaysSelectedAndGetsWhatHelpsHim) {
+  const int prey = appears(wolf, {17, 14}), friendly = appears(0, {15, 15}, Role::player);
+  setAutoFight(true);
+  pass(1);
+  PlayerPool.getPlayerById(friendly)->touchevent();
+  pass(2);
+  EXPECT_EQ(GetSeletedTarget(), friendly);
+  casts.clear();
+  UseSkill_Player(4);
+  UseSkill_Player(1);
+  pass(2);
+  UseSkill_Player(4);
+  pass(1);
+  ASSERT_FALSE(casts.empty());
+  for (const auto& [skill, target] : casts) EXPECT_EQ(target, skill == shield ? friendly : prey);
+  EXPECT_TRUE(std::ranges::count(casts, std::pair(shield, friendly)));
+}
+
+TEST_F(Fighting, HeFetchesNothingBetweenThePlayersTaps) {
+  appears(wolf, {17, 14});
+  const int thing = appears(701001, {13, 14}, Role::loot);
+  for (const bool automatic : {true, false}) {
+    setAutoFight(automatic);
+    casts.clear();
+    for (int taps = 0; taps < 6; ++taps) {
+      UseSkill_Player(1);
+      pass(1);
+      EXPECT_GE(hero().logicPos.x, 15);
+    }
+    EXPECT_GE(casts.size(), 6u);
+  }
+  setAutoFight(true);
+  bool fetches = false;
+  for (int tenths = 0; tenths < 60; ++tenths) pass(0.1f), fetches |= hero().logicPos.x == 13;
+  EXPECT_TRUE(fetches) << thing;
+}
+
 TEST_F(Fighting, ByHimselfHeLeavesTheSummonsOfOthersAlone) {
   hero().pkMode = 4;
   const int dog = appears(wolf, {17, 14}), prey = appears(wolf, {19, 14});

@@ -190,6 +190,41 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
   EXPECT_FALSE(roadAhead() || isOpen("MissionNPC"));
 }
 
+TEST_F(Records, HeGoesOnOnceAnErrandOfThePlayersOwnIsOver) {
+  tellQuests({{5, QUESTNEW}});
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(0.5f);
+  ASSERT_TRUE(roadAhead());
+  forgetRoad();
+  const MapCell here = PlayerPool.getHero()->logicPos;
+  PlayerPool.getHero()->runByAStar(here.x + 3, here.y);
+  pass(8);
+  EXPECT_FALSE(roadAhead() || isOpen("MissionNPC")) << "he may have come for something";
+  pass(12);
+  EXPECT_TRUE(roadAhead() || isOpen("MissionNPC"));
+}
+
+TEST_F(Records, HeSaysWhenThereIsNoMainQuest) {
+  EXPECT_FALSE(MissionInfo->Switch_AutoMission_MainLine());
+  EXPECT_TRUE(reads("主线任务已全部完成"));
+  MissionInfo->goesOnByItself = true;  // until the last one was done
+  pass(20);
+  EXPECT_FALSE(MissionInfo->goesOnByItself);
+}
+
+TEST_F(Records, WhoTapsARingThatHeIsJustTakingSetsOutForItsMonsters) {
+  const LoopRecord& ring = MissionInfo->LoopDataList;
+  ASSERT_EQ(ring.bStatus, 0);
+  ASSERT_TRUE(ring.nID);
+  send_msg_9_22(0, Role(), 1);
+  MissionInfo->OperateFunctionByMissionID(loopMissionRow(ring.nID));
+  pass(1);
+  ASSERT_EQ(ring.bStatus, 1);
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(ring.dwMonsterID).mapId);
+  EXPECT_EQ(roadAhead()->npcId, 0);
+}
+
 TEST_F(Records, HeStaysWhereNobodyKnowsWhatHeIsToHunt) {
   constexpr int bounty = 201, ofAnInstance = 805101;
   for (const int monster : {ofAnInstance, 99'999'999}) {

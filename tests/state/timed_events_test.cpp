@@ -2,7 +2,9 @@
 
 #include <cstdlib>
 
+#include "base/roles.h"
 #include "base/server_clock.h"
+#include "base/world.h"
 #include "client.h"
 
 namespace {
@@ -39,7 +41,7 @@ TEST_F(TimedEvents, GoOnPastMidnight) {
   const struct {
     int time, left, length, onFridays, rounds, next, start;
   } cases[] = {{half, half, 2 * hour, half, 12 * hour - half, 6, 23 * hour},
-               {13 * hour, 0, 0, 0, 11 * hour, 5, 23 * hour},
+               {13 * hour, 0, 2 * hour, 0, 11 * hour, 5, 23 * hour},
                {23 * hour + half, hour + half, 2 * hour, half, half, 6, 23 * hour},
                {day + half, half, 2 * hour, 0, 12 * hour - half, 6, 23 * hour}};
   for (const auto& [time, left, length, onFridays, rounds, next, start] : cases) {
@@ -62,6 +64,42 @@ TEST_F(TimedEvents, AreAnnouncedWithTheFirstHourOfTheirNextDay) {
     server.set(static_cast<double>(friday + now * hour));
     EXPECT_EQ(EventCalendar::nextActivity(), 5) << now;
     EXPECT_EQ(nextStart(5), start * hour) << now;
+  }
+}
+
+TEST_F(TimedEvents, WhatTheHeroCantJoinHidesNothingThatHeCan) {
+  writeTable("huodong",
+             "编号,活动时间|times,等级需求|needlv,面板内排序\n5,36000/39600,80,1\n22,,65,1\n26,,80,1\n33,36000/39600,60,1\n"
+             "6,50400/54000,65,1\n7,57600/61200,60,1\n");
+  constexpr int hour = 3600;
+  server.set(static_cast<double>(1'799'971'200 - eastOfGreenwich() + 10 * hour));
+  PlayerPool.heroId = 1;
+  ActivityState->crossServer = {BS_AT_JIALAN, BS_AT_MINEWAR};
+  for (const auto& [level, now, next] : {std::tuple(62, 33, 7), {65, 22, 6}, {80, 26, 6}, {50, 26, 6}}) {
+    heroAppears(1).dwLevel = level;
+    EXPECT_EQ(ActivityState->nowActivity(), now) << level;
+    EXPECT_EQ(EventCalendar::nextActivity(), next) << level;
+  }
+}
+
+TEST_F(TimedEvents, FollowEachOtherWithoutAGap) {
+  writeTable("huodong", "编号,活动时间|times\n4,\n47,0/7200|7200/14400\n33,36000/37800|72000/75600\n");
+  const std::int64_t midnight = 1'799'971'200 - eastOfGreenwich();
+  const struct {
+    int time, hall, fields, length;
+    std::string ends;
+  } cases[] = {{7199, 1, 0, 3600, "02:00"},
+               {7200, 7200, 0, 3600, "04:00"},
+               {37'799, 0, 1, 1800, ""},
+               {72'000, 0, 3600, 3600, ""},
+               {75'600, 0, 0, 3600, ""}};
+  for (const auto& [time, hall, fields, length, ends] : cases) {
+    server.set(static_cast<double>(midnight + time));
+    EXPECT_EQ(secondsLeft(OA_WANMOPALACE), hall) << time;
+    EXPECT_EQ(secondsLeft(OA_KillingFields), fields) << time;
+    EXPECT_EQ(openingLength(OA_KillingFields), length) << time;
+    EXPECT_EQ(presentOpening(OA_WANMOPALACE) ? endOf(*presentOpening(OA_WANMOPALACE)) : "", ends) << time;
+    EXPECT_FALSE(nextOpening(kInvalidBeg)) << "it has no hours";
   }
 }
 

@@ -1,4 +1,5 @@
 // What stands at the left edge on the map of a field boss or a personal one.
+#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/map_panels.h"
@@ -6,6 +7,7 @@
 #include "screens/kit/map_panel.h"
 #include "screens/kit/monster_model.h"
 #include "state/boss_map.h"
+#include "state/fighting.h"
 
 namespace {
 
@@ -36,25 +38,42 @@ class BossInside : public MapPanel {
 
     const bool isPersonal = kind == personalBoss;
     showIf(isPersonal, "leave");
+    listen(bossesChanged, [this] { update(); });
     if (isPersonal) {
       showTime(Tag("time"), map.endsAt - runTime(), instanceTime);
+      setAutoFight(true, row["怪物ID|dwMonsterID"]);  // there is nothing else to do
     } else {
-      listen(bossesChanged, [this] { update(); });
       g_getBossStateData();
-      update();
     }
+    update();
   }
 
   void update() override {
-    if (kind == personalBoss) return;
     const BossState* state = bossState(boss);
     const bool waits = state && state->dwTime() > 0;
+    if (kind == personalBoss) {
+      if (waits && !std::exchange(isWon, true)) tellVictory();
+      return;
+    }
     write("time", waits ? markup(20, Red, std::to_string(state->minutes()) + "分钟后刷新") : "");
     showIf(state && !waits, "there");
   }
 
  private:
+  // He takes what lies there before he rests.
+  void tellVictory() {
+    PushMsg("挑战成功，可以退出副本了");
+    widget("leave")->setLook(Look::glow);
+    constexpr double spoilsCome = 3;
+    every(spoilsCome, [] {
+      const bool isDone = !G_PickUpItem();
+      if (isDone) setAutoFight(false);
+      return !isDone;
+    });
+  }
+
   const int boss, kind;
+  bool isWon = false;
 };
 
 constexpr BossMap sample{fieldBoss, 30303};

@@ -147,7 +147,7 @@ class ChatManager : public Page {
 
   void mute() {
     const int mark = Map_GetNowMapData().nSpecialMark;
-    muted = shown == chatTypes::guild && (mark == 34 || mark == 38);
+    muted = shown == chatTypes::guild && (mark == MapMark::killingFields || mark == MapMark::martialContest);
     (muted ? FUN_Shader_HD : FUN_Shader_Close)(widget("send"));
   }
 

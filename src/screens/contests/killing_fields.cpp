@@ -31,8 +31,7 @@ class KillingFields : public MapPanel {
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f},
                    readRewards(event[rewards[PlayerPool.getHero()->job]]));
     list("rules").write(event["规则介绍"]);
-    const Pieces hours = Split(event["活动时间|times"], "/");
-    fightSeconds = static_cast<int>(hours[1] - hours[0]);
+    fightSeconds = openingLength(OA_KillingFields);
     NO_GUILDS = true;  // everybody fights for himself
     listen(killingFieldsTold, [this] { update(); });
     every(1, [this] { tellTime(); });

@@ -17,6 +17,7 @@
 #include "state/bosses.h"
 #include "state/demon_hall.h"
 #include "state/items.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -151,9 +152,9 @@ class Pandaemonium_Main : public Page {
   }
 
   void tellHours() const {
-    const OpeningHours next = nextDemonHours();
+    const Opening next = nextOpening(OA_WANMOPALACE).value_or(Opening());
     write("next hours", say(BOrange, "下次开放时间：") +
-                     say(Green, formatTime(next.from, "[hh]:[mm]") + " - " + formatTime(next.to, "[hh]:[mm]")));
+                     say(Green, startOf(next) + " - " + endOf(next)));
     write("enter text", PandaemoniumInfo->isOpen ? "进入万魔殿" : "入口未开启");
     g_CommonBlink(widget("enter"), PandaemoniumInfo->isOpen);
   }
@@ -176,7 +177,7 @@ class Pandaemonium_Main : public Page {
 
   void enter() {
     const int mark = Map_GetNowMapData().nSpecialMark;
-    if (mark == demonHallMark || mark == bossRoomMark) return PushMsg("已在活动地图中");
+    if (mark == MapMark::demonHall || mark == MapMark::bossRoom) return PushMsg("已在活动地图中");
     const TableRow gate = mydb_mapgate_tbl[PandaemoniumInfo->mapgateid];
     if (!gate) return PushMsg("入口未开启");
     if (!PlayerPool.getHero()) return;

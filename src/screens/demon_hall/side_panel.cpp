@@ -15,6 +15,7 @@
 #include "state/demon_hall.h"
 #include "state/entrances.h"
 #include "state/team.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -49,18 +50,18 @@ class Pandaemonium_Inside : public MapPanel {
       : MapPanel({.layout = "万魔殿侧边栏",
                   .leave = Tag("leave"),
                   .question = say(Red, "是否退出副本？", 24),
-                  .onLeave = mark == soulBeastMark ? [] { send_msg_queryFlyMove(town); } : goBack,
+                  .onLeave = mark == MapMark::soulBeasts ? [] { send_msg_queryFlyMove(town); } : goBack,
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
                   .foldSeconds = 0.5f,
                   .tabs = {{Tag("info"), Tag("content")}, {Tag("team"), Tag("team list")}}}),
-        isHall(mark == demonHallMark),
-        isRoom(mark == bossRoomMark) {
+        isHall(mark == MapMark::demonHall),
+        isRoom(mark == MapMark::bossRoom) {
     show({"energy bar", "rules"}, isHall);
     show({"about", "standing"}, isRoom);
     showIf(!isRoom, "leave");
-    showIf(mark == soulBeastMark, "beasts");
-    if (mark == soulBeastMark) halveContent();  // two lines are all that it tells there
+    showIf(mark == MapMark::soulBeasts, "beasts");
+    if (mark == MapMark::soulBeasts) halveContent();  // two lines are all that it tells there
     onTap("beasts", [] { PushUI(UI_RechargeMap_Boss()); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)
@@ -99,7 +100,7 @@ class Pandaemonium_Inside : public MapPanel {
     widget<Image>("energy")->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
     write("energy text", std::to_string(gained) + "/" + std::to_string(most));
     write("second line", say(PaleGold, "入口关闭时间：") +
-                          (PandaemoniumInfo->isOpen ? say(Green, formatTime(presentDemonHours().to, "[hh]:[mm]"))
+                          (PandaemoniumInfo->isOpen ? say(Green, endOf(presentOpening(OA_WANMOPALACE).value_or(Opening())))
                                                     : say(Red, "已关闭")));
   }
 
@@ -130,12 +131,12 @@ class Pandaemonium_Inside : public MapPanel {
   float fullWidth = 0;
 };
 
-Slot<Pandaemonium_Inside> panel{[] { return panel.open(demonHallMark); }};
+Slot<Pandaemonium_Inside> panel{[] { return panel.open(MapMark::demonHall); }};
 
 PanelPlace place{panel,
                  [] {
                    const int mark = Map_GetNowMapData().nSpecialMark;
-                   return mark == demonHallMark || mark == bossRoomMark || mark == soulBeastMark;
+                   return mark == MapMark::demonHall || mark == MapMark::bossRoom || mark == MapMark::soulBeasts;
                  },
                  [] { return panel.open(Map_GetNowMapData().nSpecialMark); }};
 

@@ -11,7 +11,7 @@ namespace {
 class MoLongLing_Out : public Page {
  public:
   MoLongLing_Out() : Page("跨服远征1") {
-    showIf(Map_GetNowMapData().nSpecialMark == dragonRidge, "bosses");
+    showIf(Map_GetNowMapData().nSpecialMark == MapMark::dragonRidge, "bosses");
     onTap("home", [] { g_FindNPCandOpenPanel(ridgeDriver); });
     onTap("bosses", send_msg_31_34);
   }
@@ -20,7 +20,7 @@ class MoLongLing_Out : public Page {
 Slot<MoLongLing_Out> panel;
 
 // The vault has a panel of its own, and on the blood road no boss of the realm matters.
-PanelPlace place{panel, [] { return isOnDragonRidge() && Map_GetNowMapData().nSpecialMark != treasureVault; },
+PanelPlace place{panel, [] { return isOnDragonRidge() && Map_GetNowMapData().nSpecialMark != MapMark::treasureVault; },
                  [] { return panel.open(); }};
 
 }  // namespace

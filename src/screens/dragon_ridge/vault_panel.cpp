@@ -28,6 +28,6 @@ class MoLongLing_TreasureSide : public MapPanel {
 
 Slot<MoLongLing_TreasureSide> panel;
 
-PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == treasureVault; }, [] { return panel.open(); }};
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::treasureVault; }, [] { return panel.open(); }};
 
 }  // namespace

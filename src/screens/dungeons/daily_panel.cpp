@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/fighting.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/slots.h"
@@ -50,9 +51,8 @@ std::string question(int dungeon) {
 
 // The way through the wing dungeon is that of the instance on its map.
 std::vector<MapCell> wingWay() {
-  constexpr int wingMap = 30;
   for (const TableRow map : mydb_mapinfo_tbl)
-    if (map["特殊地图标示|nSpecialMark"] == wingMap)
+    if (map["特殊地图标示|nSpecialMark"] == MapMark::wingDungeon)
       for (const TableRow instance : mydb_instanceinfo_tbl)
         if (instance["关联地图ID|RMap"] == map["MapID"]) return readWaypoints(instance["路点"]);
   return {};

@@ -76,8 +76,7 @@ std::string eventPicture(std::string_view folder, std::string_view name) {
 }
 
 NodeRef UI_ActivityPush(int kind) {
-  constexpr int arena = 40;  // of three against three
-  const bool busy = Map_GetNowMapData().nSpecialMark == arena || GetUI_HeroStory() || isThere(kind);
+  const bool busy = Map_GetNowMapData().nSpecialMark == MapMark::canyon || GetUI_HeroStory() || isThere(kind);
   return busy ? NodeRef() : reminder.open(kind);
 }
 

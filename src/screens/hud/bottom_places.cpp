@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "engine/image.h"
+#include "engine/picture.h"
 #include "engine/timer.h"
 #include "screens/hud/icon.h"
 #include "screens/kit/glow.h"
@@ -23,7 +24,6 @@
 namespace {
 
 constexpr int summons = 703201;  // calls the guild
-enum MapMark { goldDungeon = 29, springRace = 50 };
 
 TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
@@ -44,7 +44,7 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
     bar.onTap(widget, std::move(act));
   };
   add("horn", "people", "召集", [this] { useHorn(); });
-  add("potion", "drop", "回春", [this] { drink(); });
+  add("potion", "drop", "", [this] { drink(); });
   add("foes", "sword", "迎敌", [this] { fightAnybody(); });
   bar.onTap("bubble", [this] { tellBubble(); });
   enliven(bar.widget("bubble"), 45101);
@@ -69,7 +69,7 @@ void PlaceButtons::greet() {
 
 void PlaceButtons::renewMap() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  bar.showIf(mark == goldDungeon, "foes");
+  bar.showIf(mark == MapMark::goldDungeon, "foes");
   const int times = nowMapRow()["泡点倍数"];
   bar.write("bubble times", times > 1 ? "×" + std::to_string(times) : "");
   renewItems();
@@ -77,7 +77,7 @@ void PlaceButtons::renewMap() {
 }
 
 void PlaceButtons::renewItems() {
-  const bool races = Map_GetNowMapData().nSpecialMark == springRace;
+  const bool races = Map_GetNowMapData().nSpecialMark == MapMark::springRace;
   const int horns = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(summons);
   bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, "horn");
   writeNote(bar.widget("horn")->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
@@ -89,6 +89,9 @@ void PlaceButtons::renewItems() {
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
   const int count = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(best.dwBaseID);
   potion = best.i64ItemID;
+  const std::string own = "res/img/icon/" + mydb_item_base_tbl[best.dwBaseID]["物品图标|IconID"] + ".png";
+  bar.widget("potion")->find<Image>(iconPicture)->show(findPicture(own) ? own : "skin/icon/drop.png");
+  bar.widget("potion")->find<Label>(iconName)->write(g_LimitStrLength(itemName(best.dwBaseID), 4));
   writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
 }
 

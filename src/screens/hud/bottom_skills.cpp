@@ -28,9 +28,8 @@ PerLogin<int> page;  // of the wheel, from 0
 }  // namespace
 
 bool skillsRest() {
-  constexpr int goldDungeon = 29, springRace = 50;
   const int mark = Map_GetNowMapData().nSpecialMark;
-  return mark == goldDungeon || mark == springRace;
+  return mark == MapMark::goldDungeon || mark == MapMark::springRace;
 }
 
 // --- A button
@@ -104,8 +103,8 @@ void SkillButton::tapped() {
     if (slot >= attackSlot && slot <= lastSlot) g_PauseFBAutoFight();
     return UseSkill_Player(slot);
   }
-  constexpr int skillScreen = 2, itsSlots = 2, teamDuel = 40;
-  if (Map_GetNowMapData().nSpecialMark == teamDuel) return;
+  constexpr int skillScreen = 2, itsSlots = 2;
+  if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;
   if (runTime() - std::exchange(lastTap, runTime()) < 1)
     FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
 }

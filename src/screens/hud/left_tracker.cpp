@@ -189,11 +189,11 @@ void Tracker::tapped(int id) {
 
 void Tracker::showRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  hud.picture("quest title", mark == dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
+  hud.picture("quest title", mark == MapMark::dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
                                                  : "res/UIEditor/Zhujiemian/fuben.png");
-  if (mark == dragonRidge) {
+  if (mark == MapMark::dragonRidge) {
     for (const Held<Node>& row : ridgeRows()) list->append(row);
-  } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == bloodRoad ? 5 : 6)) {
+  } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == MapMark::bloodRoad ? 5 : 6)) {
     list->append(Held<Node>(instance.get()));
   }
 }

@@ -28,8 +28,6 @@
 
 namespace {
 
-constexpr int downloads = 50020, firstRecharge = 39494, dailyRecharge = 44124, rebate = 6164;
-
 // The feature that opens next as the hero's level grows.
 TableRow nextFeature() {
   TableRow next;
@@ -43,8 +41,7 @@ TableRow nextFeature() {
 
 // There the icons would stand over the fight.
 bool isBossFight() {
-  constexpr int goldDungeon = 29;
-  return *bossMap || Map_GetNowMapData().nSpecialMark == goldDungeon;
+  return *bossMap || Map_GetNowMapData().nSpecialMark == MapMark::goldDungeon;
 }
 
 // In dungeons and contests he has no use for them.
@@ -110,15 +107,15 @@ class TopBar : public Page {
   void offerDownloads() {
     const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
     const bool incomplete = kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) + kilobytesNeeded(effectPacks) > 0;
-    board.show(downloads, offered && (!*DOWNLOAD_REWARD_STATUS || incomplete));
+    board.show(HudIcon::downloads, offered && (!*DOWNLOAD_REWARD_STATUS || incomplete));
   }
 
   void tellWelfare() {
     if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
-      board.show(firstRecharge, WelfareInfo->firstGift != FirstGift::had);
-    if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) board.show(dailyRecharge, dailyOffer);
+      board.show(HudIcon::firstRecharge, WelfareInfo->firstGift != FirstGift::had);
+    if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) board.show(HudIcon::dailyRecharge, dailyOffer);
     const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
-    if (std::exchange(rebateOffer, rebateWaits) != rebateOffer) board.show(rebate, rebateOffer);
+    if (std::exchange(rebateOffer, rebateWaits) != rebateOffer) board.show(HudIcon::rebate, rebateOffer);
   }
 
   // Gift, preview and what concerns his guild and his team stand side by side below the map box.
@@ -136,13 +133,13 @@ class TopBar : public Page {
                  markup(15, COLOR_RICH::Gray,
                         ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
     }
-    board.show(guildBossIcon, getClanBossIsOpen());
-    board.show(guildWarIcon, hasRedDot("UI_ClanDiplomacy"));
+    board.show(HudIcon::guildBoss, getClanBossIsOpen());
+    board.show(HudIcon::guildWar, hasRedDot("UI_ClanDiplomacy"));
   }
   void placeRow() {
     Vec2 place = widget("below")->position();
     for (const Tag button :
-         {Tag(levelGift), Tag("preview"), Tag(guildBossIcon), Tag(guildWarIcon), Tag(teamFightIcon)}) {
+         {Tag(levelGift), Tag("preview"), Tag(HudIcon::guildBoss), Tag(HudIcon::guildWar), Tag(HudIcon::teamFight)}) {
       const NodeRef node = widget(button);
       if (!node->visible()) continue;
       button == levelGift ? gift.setHome(place) : node->setPosition(place);

@@ -7,6 +7,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "engine/action.h"
+#include "engine/sight.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/hud/icon.h"
@@ -20,9 +21,9 @@ struct Note {
   int icon, label;
   std::string_view colour, words;
 };
-constexpr Note notes[] = {{33556, 40219, COLOR_RICH::BGold, "报 名"},
-                          {guildBossIcon, 26146, COLOR_RICH::Green, "激烈争夺中"},
-                          {guildWarIcon, 21707, COLOR_RICH::Green, "激烈PK中"}};
+constexpr Note notes[] = {{HudIcon::martialContest, 40219, COLOR_RICH::BGold, "报 名"},
+                          {HudIcon::guildBoss, 26146, COLOR_RICH::Green, "激烈争夺中"},
+                          {HudIcon::guildWar, 21707, COLOR_RICH::Green, "激烈PK中"}};
 
 bool isFeature(const TopIcon& icon) { return icon.row == IconRow::features1 || icon.row == IconRow::features2; }
 bool isActivity(const TopIcon& icon) { return icon.row == IconRow::activities1 || icon.row == IconRow::activities2; }
@@ -38,7 +39,7 @@ bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.
 // Dots that say how much waits.
 constexpr struct {
   int dot, label;
-} counts[] = {{18136, 41306}, {63147, 32980}, {presentCount, 904}};
+} counts[] = {{dailyDot, 41306}, {bossDot, 32980}, {presentCount, 904}};
 
 }  // namespace
 
@@ -58,8 +59,8 @@ TopBoard::TopBoard(const Widgets& bar)
     bar.widget(note.icon)->find(iconNote)->tag = note.label;
     writeNote(bar.widget<Label>(note.label), markup(15, note.colour, note.words));
   }
-  for (const int icon : {39494, 31078}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
-  for (const int icon : {guildBossIcon, guildWarIcon}) glow(icon, true);
+  for (const int icon : {HudIcon::firstRecharge, HudIcon::firstDays}) adorn(icon, Create_Particle("ICLNlizi"), {0, -17});
+  for (const int icon : {HudIcon::guildBoss, HudIcon::guildWar}) glow(icon, true);
 
   drawIcon(bar, "switch", "swap", "切换");
   bar.onTap("switch", [this] {
@@ -121,9 +122,8 @@ void TopBoard::adorn(int icon, const Held<Node>& effect, Vec2 offset) const {
 }
 
 void TopBoard::tell(int dot, int waiting) const {
-  constexpr int dailyIcon = 35792, dailyDot = 18136;
   bar.showIf(waiting > 0, dot);
-  if (dot == dailyDot) glow(dailyIcon, waiting > 0);
+  if (dot == dailyDot) glow(HudIcon::dailyTasks, waiting > 0);
   const auto count = std::ranges::find(counts, dot, [](const auto& each) { return each.dot; });
   if (waiting <= 0 || count == std::end(counts)) return;
   const NodeRef ground = bar.widget(dot);
@@ -147,9 +147,12 @@ bool TopBoard::arrange() {
   for (const auto& [icon, node] : icons) {
     if (!node->visible() || icon->row >= IconRow::beside) continue;
     const int row = static_cast<int>(icon->row), column = taken[row]++;
-    node->setPosition(icon->row == IconRow::running
-                          ? bar.widget("running")->position() - Vec2{iconPitch * static_cast<float>(column), 0}
-                          : Shelf::place(row % 2, column));
+    const Vec2 place = icon->row == IconRow::running
+                           ? bar.widget("running")->position() - Vec2{iconPitch * static_cast<float>(column), 0}
+                           : Shelf::place(row % 2, column);
+    if (node->position() == place) continue;
+    node->setPosition(place);
+    comesIntoSight(*node);  // a tap may be on its way to the icon that stood there
   }
   features.fit(std::max(taken[0], taken[1]));
   activities.fit(std::max(taken[2], taken[3]));
@@ -187,7 +190,7 @@ void TopBoard::tellOtherRows() const {
 
 // The others come back as they would be by then. The rows take no turns there, so the features have theirs.
 void TopBoard::followRidge() {
-  constexpr int stay[] = {29759, 30520, 25243, 33556};
+  constexpr int stay[] = {HudIcon::shop, HudIcon::treasureHunt, HudIcon::crossServer, HudIcon::martialContest};
   if (isOnDragonRidge() != putAside.empty()) return;
   for (const auto& [icon, node] : icons) {
     if (!isFeature(*icon) || std::ranges::count(stay, icon->tag)) continue;
@@ -199,8 +202,12 @@ void TopBoard::followRidge() {
   outOfPlace = true;
 }
 
-bool isBusyPlace() {
-  constexpr int marks[] = {1,  2,  3,  6,  11, 14, 15, 16, 18, 19, 20, 21, 23, 24, 25, 26, 27, 28,
-                           29, 30, 31, 32, 33, 34, 35, 36, 38, 45, 46, 47, 48, 51};
+bool isOutOfGuildsReach() {
+  constexpr int marks[] = {1,  2,  3,  6,  11, 14, 15, 16, 18, 19, 20, 21, 23, 24,
+                           25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 38};
   return std::ranges::count(marks, Map_GetNowMapData().nSpecialMark) > 0;
+}
+bool isBusyPlace() {
+  constexpr int arena = 46, marks[] = {MapMark::springMine, arena, MapMark::demonHall, MapMark::bossRoom, MapMark::temple};
+  return isOutOfGuildsReach() || std::ranges::count(marks, Map_GetNowMapData().nSpecialMark) > 0;
 }

@@ -48,5 +48,5 @@ class TopBoard {
 
 inline constexpr int startingVillage = 1004;  // a map
 
-// Where the hero has other things to do than to look after gifts and his guild.
-bool isBusyPlace();
+bool isOutOfGuildsReach();  // where nothing tells him of its boss and its war
+bool isBusyPlace();         // there, and wherever else he has other things to do than to look after gifts

@@ -20,14 +20,10 @@
 
 namespace {
 
-constexpr int calendarDot = 23354;
-constexpr int siege = 56527, martialContest = 33556, rechargeMap = 5971, soulMap = 10638, demonHall = 38401, crossServer = 25243,
-              endlessAbyss = 20070, hotPack = 51638, hotPackLoop = 25782, treasureHunt = 30520, welcomeBack = 66352;
-
 std::string gold(std::string_view words) { return markup(15, COLOR_RICH::BGold, words); }
 std::string green(std::string_view words) { return markup(15, COLOR_RICH::Green, words); }
 
-int minutesLeft(int kind) { return (secondsLeft(kind) + 59) / 60; }
+int minutesLeft(int kind) { return presentOpening(kind) ? std::max((secondsLeft(kind) + 59) / 60, 1) : 0; }
 std::string left(int minutes) { return "剩余" + std::to_string(minutes) + "分"; }
 std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[mm]") + "开启"); }
 
@@ -35,7 +31,7 @@ std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[m
 bool announce(const Widgets& bar, TopBoard& board, int icon, int kind, std::string_view picture, std::string_view note) {
   const TableRow event = mydb_huodong_tbl[kind];
   // All pigs are caught, or none has been told of.
-  const bool isOver = icon == presentEvent && (*ActivityState)[kind].count.value_or(kind != OA_GoldPig) == 0;
+  const bool isOver = icon == HudIcon::presentEvent && (*ActivityState)[kind].count.value_or(kind != OA_GoldPig) == 0;
   const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && !isOver;
   const NodeRef node = bar.widget(icon);
   if (node->visible() != shown) board.show(icon, shown);
@@ -53,15 +49,16 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   constexpr int preparing = 10;  // minutes of the race that are none of its preparation
   const int minutes = minutesLeft(now);
   const bool prepares = now == OA_SPRINGRACE && minutes > preparing;
-  const bool joins = announce(bar, board, presentEvent, now, "活动图标|icon",
+  const bool joins = announce(bar, board, HudIcon::presentEvent, now, "活动图标|icon",
                               green(prepares ? "准备阶段\n" + left(minutes - preparing) : left(minutes)));
   board.tell(presentCount, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
-  announce(bar, board, nextEvent, next, weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon",
-           opensAt(next));
+  const bool announced = announce(bar, board, HudIcon::nextEvent, next,
+                                  weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon", opensAt(next));
   bar.showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
-  board.glow(presentEvent, now != -1);
-  board.show(martialContest, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
+  board.glow(HudIcon::presentEvent, now != -1);
+  const bool standsThere = now == OA_FightDebate || (announced && next == OA_FightDebate);
+  board.show(HudIcon::martialContest, !standsThere && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
 }
 
 // What the hero looks for goes on while its screens are closed.
@@ -69,36 +66,37 @@ void tellContests(const Widgets& bar, TopBoard& board) {
   constexpr int lastHour = 60;
   bar.write("canyon", ThreeVersusInfo->process);
   const bool teamFights = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
-  board.show(teamFightIcon, teamFights);
-  board.glow(teamFightIcon, teamFights);
-  board.note(teamFightIcon, teamFights ? green(formatTime(secondsLeft(OA_ThreeVersus))) : "");
+  board.show(HudIcon::teamFight, teamFights);
+  board.glow(HudIcon::teamFight, teamFights);
+  board.note(HudIcon::teamFight, teamFights ? green(formatTime(secondsLeft(OA_ThreeVersus))) : "");
 
   const int villa = ActivityState->IsOpenwolongVillaActivity() ? minutesLeft(OA_BSWOLONGVILLA) : 0;
   const bool villaEnds = villa > 0 && villa <= lastHour;
   const bool duels = contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus);
-  bar.widget(crossServer)
+  bar.widget(HudIcon::crossServer)
       ->find<Image>(iconPicture)
       ->show(villaEnds ? "skin/icon/home.png"
              : duels   ? "skin/icon/duel.png"
                        : "skin/icon/compass.png");
-  board.glow(crossServer, duels || villaEnds);
-  board.note(crossServer, ThreeVersusInfo->currMatchType != notMatching ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
+  board.glow(HudIcon::crossServer, duels || villaEnds);
+  board.note(HudIcon::crossServer, ThreeVersusInfo->currMatchType != notMatching ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
 }
 
 void tellSiege(TopBoard& board) {
-  board.show(siege, true);
+  board.show(HudIcon::siege, true);
   const int days = std::min(daysUntil(kInvalidBeg), 7);
   const bool isOn = *royalCity && (*royalCity)->NextOpenTime == -1;
-  board.note(siege, isOn ? "" : days > 0 ? gold(std::to_string(days) + "天后开启") : opensAt(kInvalidBeg));
+  const bool hasHours = !mydb_huodong_tbl[kInvalidBeg]["活动时间|times"].empty();
+  board.note(HudIcon::siege, isOn || !hasHours ? "" : days > 0 ? gold(std::to_string(days) + "天后开启") : opensAt(kInvalidBeg));
 }
 
 void tellDemonHall(TopBoard& board) {
   constexpr int function = 95, announcedOn = 20;  // the server's day
   const int days = g_getOpenServerDays(), daysLeft = FunctionOpen.GetFunctionOpenDay(function) - days;
   const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
-  board.show(demonHall, days >= announcedOn && PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(function));
-  board.glow(demonHall, minutes > 0);
-  board.note(demonHall, daysLeft > 0 ? gold(std::to_string(daysLeft) + "天后开启") : minutes > 0 ? green(left(minutes)) : "");
+  board.show(HudIcon::demonHall, days >= announcedOn && PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(function));
+  board.glow(HudIcon::demonHall, minutes > 0);
+  board.note(HudIcon::demonHall, daysLeft > 0 ? gold(std::to_string(daysLeft) + "天后开启") : minutes > 0 ? green(left(minutes)) : "");
 }
 
 // How long the floor that he fights for pays its better reward.
@@ -108,17 +106,17 @@ void tellAbyss(TopBoard& board) {
   const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
   const int hours = abyss->referenceTime ? static_cast<int>(std::ceil((end - server.clock()) / 3600)) : 0;
   const bool isOver = abyss->referenceTime && hours <= 0;
-  board.show(endlessAbyss, !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
+  board.show(HudIcon::endlessAbyss, !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
   const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  board.note(endlessAbyss, hours > 0 ? gold(two(hours / 24) + "天" + two(hours % 24) + "时") : "");
+  board.note(HudIcon::endlessAbyss, hours > 0 ? gold(two(hours / 24) + "天" + two(hours % 24) + "时") : "");
 }
 
 // Their places are given anew at midnight, and the packs then leave the shop.
 void tellRechargeMaps(TopBoard& board) {
   const int untilMidnight = 24 * 60 * 60 - static_cast<int>(server.ofDay());
-  for (const int icon : {rechargeMap, soulMap}) board.show(icon, Map_GetNowMapData().MapID != startingVillage);
-  board.note(rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));
-  for (const int pack : {hotPack, hotPackLoop}) {
+  for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap}) board.show(icon, Map_GetNowMapData().MapID != startingVillage);
+  board.note(HudIcon::rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));
+  for (const int pack : {HudIcon::hotPack, HudIcon::hotPackLoop}) {
     board.show(pack, true);
     board.note(pack, green(left((untilMidnight + 59) / 60)));
   }
@@ -133,7 +131,7 @@ void tellEvents(const Widgets& bar, TopBoard& board) {
   tellDemonHall(board);
   tellAbyss(board);
   tellRechargeMaps(board);
-  board.show(welcomeBack, true);  // it knows by itself
+  board.show(HudIcon::welcomeBack, true);  // it knows by itself
   const int discount = treasureHuntInfo->discount;
-  board.note(treasureHunt, discount < 10 ? gold(std::to_string(discount) + "折") : "");
+  board.note(HudIcon::treasureHunt, discount < 10 ? gold(std::to_string(discount) + "折") : "");
 }

@@ -34,7 +34,7 @@ TableRow presentMap() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
 bool isHeldByDemonHall(std::string_view refusal) {
   const int mark = presentMap()["特殊地图标示|nSpecialMark"];
-  const bool held = mark == 47 || mark == 48;
+  const bool held = mark == MapMark::demonHall || mark == MapMark::bossRoom;
   if (held) PushMsg(refusal);
   return held;
 }
@@ -86,7 +86,7 @@ bool sellsFirstPacks(bool, bool) {
 bool sellsDayPacks(bool, bool) {
   return !UtiltityTool.iosDebug && g_getOpenActivityByType(ActivityMenu::LimitTreasure_Loop, PageType::dayPacks);
 }
-bool unlessBusy(bool wanted, bool) { return wanted && !isBusyPlace(); }
+bool withinReach(bool wanted, bool) { return wanted && !isOutOfGuildsReach(); }
 
 void openDemonHall() {
   const int daysLeft = FunctionOpen.GetFunctionOpenDay(95) - g_getOpenServerDays();
@@ -96,40 +96,41 @@ void openDemonHall() {
 
 using enum IconRow;
 using enum ActivityMenu;
+// Some are also shown and hidden as events, gifts and packs come and go: top_events.cpp and top_bar.cpp.
 constexpr TopIcon icons[] = {
-    {21440, features1, 23354, "calendar", "日常活动", always, openDailyActivities},
-    {35792, features1, 18136, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks},
-    {29759, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
-    {30520, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed},
+    {HudIcon::calendar, features1, calendarDot, "calendar", "日常活动", always, openDailyActivities},
+    {HudIcon::dailyTasks, features1, dailyDot, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks},
+    {HudIcon::shop, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
+    {HudIcon::treasureHunt, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed},
     {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
     {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
-    {33556, features2, 47637, "duel", "武斗大会", always, openMartialContest},
-    {56527, features2, 63488, "castle", "王城争霸", always, openSiege, isSiegeApart},
-    {34707, features2, 63147, "skull", "BOSS", 38, openBosses},
-    {50020, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
-    {25243, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
-    {38401, features2, 38296, "demon", "万魔殿", always, openDemonHall},
-    {66352, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }, welcomesBack},
-    {5971, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
-    {10638, features2, 0, "paw", "魂兽地图", always, [] { PushUI(UI_SoulCircle_Map()); }},
+    {HudIcon::martialContest, features2, 47637, "duel", "武斗大会", always, openMartialContest},
+    {HudIcon::siege, features2, 63488, "castle", "王城争霸", always, openSiege, isSiegeApart},
+    {HudIcon::bosses, features2, bossDot, "skull", "BOSS", 38, openBosses},
+    {HudIcon::downloads, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
+    {HudIcon::crossServer, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
+    {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", always, openDemonHall},
+    {HudIcon::welcomeBack, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }, welcomesBack},
+    {HudIcon::rechargeMap, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
+    {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", always, [] { PushUI(UI_SoulCircle_Map()); }},
     {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
 
-    {6806, activities1, 1580, "star", "精彩活动", onDemand, Operate2},
-    {31078, activities1, 13971, "lantern", "开服活动", onDemand, Open},
+    {HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2},
+    {HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open},
     {55595, activities1, 8437, "scroll", "每周任务", always, [] { PushUI(UI_WeekMission()); }},
-    {13470, activities1, 57552, "sword", "阶段神兵", always, [] { PushUI(UI_StageWeapon()); }},
-    {20070, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
-    {6164, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
+    {HudIcon::stageWeapon, activities1, 57552, "sword", "阶段神兵", always, [] { PushUI(UI_StageWeapon()); }},
+    {HudIcon::endlessAbyss, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
+    {HudIcon::rebate, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
     {58356, activities1, 16016, "calendar", "豪华签到", onDemand, KingSign},
     {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare, hasGameCentre},
     {33564, activities1, 0, "egg", "砸金蛋", onDemand, LotteryEgg},
 
-    {39494, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }},
-    {44124, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }},
-    {11554, activities2, 22379, "ingot", "充值活动", always, Charge},
-    {22874, activities2, 38438, "castle", "合服活动", onDemand, Merge},
-    {7675, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},
+    {HudIcon::firstRecharge, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }},
+    {HudIcon::dailyRecharge, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }},
+    {HudIcon::recharge, activities2, 22379, "ingot", "充值活动", always, Charge},
+    {HudIcon::merge, activities2, 38438, "castle", "合服活动", onDemand, Merge},
+    {HudIcon::rechargeRanking, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},
     {60349, activities2, 39470, "crown", "超级会员", always, [] { PushUI(UI_ShowGirlQQ()); }},
     {25003, activities2, 43797, "shield", "龙战令", onDemand, DragonWarfare},
     {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
@@ -166,23 +167,27 @@ constexpr TopIcon icons[] = {
     {58093, activities2, 29938, "coin", "跨服消费", onDemand, AcrossServerPay},
     {58509, activities2, 50320, "skull", "BOSS觉醒", onDemand, BossAwaken},
     {36428, activities2, 58379, "crown", "贵宾回馈", onDemand, VipFeedback},
-    {51638, activities2, 3186, "gift", "限时礼包", always, LimitTreasure, sellsFirstPacks},
-    {25782, activities2, 17311, "gift", "限时礼包", always, LimitTreasure_Loop, sellsDayPacks},
+    {HudIcon::hotPack, activities2, 3186, "gift", "限时礼包", always, LimitTreasure, sellsFirstPacks},
+    {HudIcon::hotPackLoop, activities2, 17311, "gift", "限时礼包", always, LimitTreasure_Loop, sellsDayPacks},
     {5078, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
     {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
 
-    {nextEvent, running, 0, "flame", "", onDemand, joinNext},
-    {presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
+    {HudIcon::nextEvent, running, 0, "flame", "", onDemand, joinNext},
+    {HudIcon::presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
 
-    {62269, beside, 42088, "star", "运营活动", onDemand, Operate},
+    {HudIcon::operations, beside, 42088, "star", "运营活动", onDemand, Operate},
 
-    {guildBossIcon, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, unlessBusy},
-    {guildWarIcon, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, unlessBusy},
-    {teamFightIcon, below, 0, "duel", "组队拼战", onDemand, openTeamFight},
+    {HudIcon::guildBoss, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, withinReach},
+    {HudIcon::guildWar, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, withinReach},
+    {HudIcon::teamFight, below, 0, "duel", "组队拼战", onDemand, openTeamFight},
 };
 
-constexpr int opensWithSound[] = {21440, 35792, 29759, 30520, 56527, 34707, 33556, 6806, 31078,
-                                  13470, 20070, 6164,  39494, 44124, 11554, 22874, 7675, 62269};
+constexpr int opensWithSound[] = {
+    HudIcon::calendar,       HudIcon::dailyTasks,    HudIcon::shop,       HudIcon::treasureHunt,
+    HudIcon::siege,          HudIcon::bosses,        HudIcon::martialContest, HudIcon::festivities,
+    HudIcon::firstDays,      HudIcon::stageWeapon,   HudIcon::endlessAbyss, HudIcon::rebate,
+    HudIcon::firstRecharge,  HudIcon::dailyRecharge, HudIcon::recharge,   HudIcon::merge,
+    HudIcon::rechargeRanking, HudIcon::operations};
 
 }  // namespace
 

@@ -5,8 +5,43 @@
 
 #include "state/activities.h"
 
-inline constexpr int presentEvent = 32762, presentCount = 47445, nextEvent = 44816;
-inline constexpr int guildBossIcon = 15910, guildWarIcon = 57957, teamFightIcon = 4025666;
+// Those that code speaks of.
+namespace HudIcon {
+enum : int {
+  calendar = 21440,
+  dailyTasks = 35792,
+  shop = 29759,
+  treasureHunt = 30520,
+  martialContest = 33556,
+  siege = 56527,
+  bosses = 34707,
+  downloads = 50020,
+  crossServer = 25243,
+  demonHall = 38401,
+  welcomeBack = 66352,
+  rechargeMap = 5971,
+  soulMap = 10638,
+  festivities = 6806,
+  firstDays = 31078,
+  stageWeapon = 13470,
+  endlessAbyss = 20070,
+  rebate = 6164,
+  firstRecharge = 39494,
+  dailyRecharge = 44124,
+  recharge = 11554,
+  merge = 22874,
+  rechargeRanking = 7675,
+  hotPack = 51638,
+  hotPackLoop = 25782,
+  operations = 62269,
+  presentEvent = 32762,
+  nextEvent = 44816,
+  guildBoss = 15910,
+  guildWar = 57957,
+  teamFight = 4025666
+};
+}
+inline constexpr int presentCount = 47445, calendarDot = 23354, dailyDot = 18136, bossDot = 63147;
 
 struct GatedFeature {
   int id;  // the gate opens it

@@ -16,9 +16,8 @@
 namespace {
 
 void openMap() {
-  constexpr int killingFields = 34, contest = 38;
   const int mark = Map_GetNowMapData().nSpecialMark;
-  if (mark == killingFields || mark == contest) return PushMsg("该活动无法开启小地图");
+  if (mark == MapMark::killingFields || mark == MapMark::martialContest) return PushMsg("该活动无法开启小地图");
   PushUI(UI_WorldMap());
 }
 
@@ -37,7 +36,7 @@ void MapBox::followHero() {
   if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));
   cell = at;
-  now.nSpecialMark == springRaceMark ? takeRaceRune(cell) : takeRune(cell);
+  now.nSpecialMark == MapMark::springRace ? takeRaceRune(cell) : takeRune(cell);
   const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
   bar.write("zone", markup(20, colour, safe ? "安全区 " : "战斗区 "));
   bar.write("coordinates", markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));

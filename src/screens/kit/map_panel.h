@@ -52,7 +52,7 @@ class MapPanel : public Page {
 
 // Where a panel beside the map belongs. It is open exactly while the hero is there, and each map gets a fresh one; a
 // revival, or a step aside on the same map, leaves it as it is. Best the map itself tells:
-//   PanelPlace mine{panel, [] { return Map_GetNowMapData().nSpecialMark == mineMark; }, [] { return panel.open(); }};
+//   PanelPlace mine{panel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springMine; }, [] { return panel.open(); }};
 // Else a record of the server does, which may come just before the map or at any time after it. Unless it has told of
 // another place, it ends with the map; then the last function forgets what it has said:
 //   PanelPlace temple{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,

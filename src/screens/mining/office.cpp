@@ -59,9 +59,9 @@ class NewYearMining : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
-    onTap("enter", [] { Map_GetNowMapData().nSpecialMark == mineMark ? showWorld() : send_msg_stQuerySpringMineEnter(); });
+    onTap("enter", [] { Map_GetNowMapData().nSpecialMark == MapMark::springMine ? showWorld() : send_msg_stQuerySpringMineEnter(); });
     listen(mapChanged, [this] {
-      if (Map_GetNowMapData().nSpecialMark == mineMark) showWorld();
+      if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) showWorld();
     });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);

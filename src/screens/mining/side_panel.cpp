@@ -58,9 +58,9 @@ Slot<MiningInside> panel{[] {
   return panel.open();
 }};
 
-PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == mineMark; }, [] { return panel.open(); }};
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springMine; }, [] { return panel.open(); }};
 const Listening ores = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (Map_GetNowMapData().nSpecialMark == mineMark) digOre(npc->crettypeid);
+  if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) digOre(npc->crettypeid);
 });
 
 }  // namespace

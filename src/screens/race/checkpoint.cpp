@@ -29,7 +29,7 @@ class Racing_Mission : public NpcPanel {
 
 Slot<Racing_Mission> dialog{[] { return dialog.open(firstRaceNpc); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (Map_GetNowMapData().nSpecialMark == springRaceMark) PushUI(dialog.open(npc->crettypeid));
+  if (Map_GetNowMapData().nSpecialMark == MapMark::springRace) PushUI(dialog.open(npc->crettypeid));
 });
 
 }  // namespace

@@ -34,7 +34,7 @@ class Racing_Rank : public Page {
  public:
   explicit Racing_Rank(const std::vector<Racer>& racers) : Page("竞速排行榜") {
     onTap("leave", Sound::close, [this] {
-      if (Map_GetNowMapData().nSpecialMark == springRaceMark) send_msg_21_7(OA_SPRINGRACE);
+      if (Map_GetNowMapData().nSpecialMark == MapMark::springRace) send_msg_21_7(OA_SPRINGRACE);
       close();
     });
     list("racers").show<RacerRow>(racers, {.gap = 6});

@@ -97,6 +97,6 @@ Slot<Racing_Inside> panel{[] {
   return panel.open();
 }};
 
-PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == springRaceMark; }, [] { return panel.open(); }};
+PanelPlace place{panel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springRace; }, [] { return panel.open(); }};
 
 }  // namespace

@@ -104,8 +104,11 @@ class Racing_SkillLearn : public Page {
 };
 
 Slot<Racing_SkillLearn> learnt{[] { return learnt.open(90001); }};
-const Listening learned = raceSkillLearned.listen([](int skill) { PushUI(learnt.open(skill)); });
+const Listening learned = raceSkillLearned.listen([](int skill) {
+  learnt.close();  // one that follows at once has its turn
+  PushUI(learnt.open(skill));
+});
 
-PanelPlace place{wheel, [] { return Map_GetNowMapData().nSpecialMark == springRaceMark; }, [] { return wheel.open(); }};
+PanelPlace place{wheel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springRace; }, [] { return wheel.open(); }};
 
 }  // namespace

@@ -65,9 +65,8 @@ std::string openingOf(const RoyalCityRecord& city) {
   };
   if (city.NextOpenTime == -1) return line("开启时间：", "正在激烈进行中");
   const TableRow event = mydb_huodong_tbl[kInvalidBeg];
-  const Cell times = event["活动时间|times"];
-  const Pieces hours = Split(times, "/");
-  const std::string range = formatTime(hours[0], "[hh]:[mm]") + " - " + formatTime(hours[1], "[hh]:[mm]");
+  const Opening next = nextOpening(kInvalidBeg).value_or(Opening());
+  const std::string range = startOf(next) + " - " + endOf(next);
   if (dateOf(city.NextOpenTime) == dateOf(server.time())) return line("开启时间：", "今晚 " + range);
   const bool merged = server.merged && server.merged <= server.time();
   if (merged && server.time() - server.merged < twoDays) return line("开启时间：", "明晚 " + range);

@@ -95,6 +95,7 @@ void g_SkipServer(const std::string& address, int port) {
     g_LogOutGame();
     DoLoginGame();
   } else {
+    serverChanges();
     endAll();
     PushUI(onTheWay.open());
     DoLoginGame({address, port});

@@ -20,15 +20,13 @@
 #include "screens/world.h"
 #include "state/items.h"
 #include "state/shop.h"
+#include "state/sieges.h"
 
 namespace {
 
-constexpr int rose = 801006, templePrice = 559, revivesSoon = 14;
+constexpr int rose = 801006, templePrice = 559;
 
-// Kinds of maps with rules of their own: the map table's special marks.
-enum Mark { guildBoss = 35, temple = 51, revivalSite = 59 };
 int markHere() { return Map_GetNowMapData().nSpecialMark; }
-bool isSiege(int mark) { return mark == 2 || mark == 6 || mark == 52 || mark == 53; }
 
 // What makes a hero stronger.
 struct Advice {
@@ -61,7 +59,7 @@ class JumpIcon : public Row<Advice> {
 class DieAndRelive : public Page {
  public:
   DieAndRelive(const DeathRecord& death, int mapMark)
-      : Page("复活"), choice(widget<Label>("cost")->text()), soon(mapMark == revivesSoon) {
+      : Page("复活"), choice(widget<Label>("cost")->text()), soon(mapMark == MapMark::quickRevival) {
     HeroRecord& hero = *PlayerPool.getHero();
     hero.nNowHp = 0;
     hero.state = "die";
@@ -94,16 +92,16 @@ class DieAndRelive : public Page {
   void update() override {
     const int mark = markHere();
     const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
-    const bool atSite = mark == temple || mark == revivalSite;
+    const bool atSite = mark == MapMark::temple || mark == MapMark::revivalSite;
     write("town text", caption(atSite ? "复活点复活" : "回城复活"));
-    write("here text", caption(isSiege(mark)                                        ? "复活点复活"
-                               : mark == temple || revivesForFree() || roses() > 0 ? "原地复活"
-                                                                                   : "购买并复活"));
+    write("here text", caption(isWhereSiegesAre()                                           ? "复活点复活"
+                               : mark == MapMark::temple || revivesForFree() || roses() > 0 ? "原地复活"
+                                                                                            : "购买并复活"));
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
-    if (mark == temple)
+    if (mark == MapMark::temple)
       write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
                         white("可原地复活"));
-    else if (isSiege(mark))
+    else if (isWhereSiegesAre())
       write("cost", choice);
     else if (revivesForFree())
       write("cost", markup(20, COLOR_RICH::Green,
@@ -151,11 +149,11 @@ class DieAndRelive : public Page {
 
   void reviveHere() {
     const int mark = markHere();
-    if (isSiege(mark)) return revive(ReviveAt::revivePoint);
+    if (isWhereSiegesAre()) return revive(ReviveAt::revivePoint);
     const int owner = getNowClanID();
-    if (mark == guildBoss && owner != 0 && owner != PlayerPool.getHero()->ClanID)
+    if (mark == MapMark::guildBoss && owner != 0 && owner != PlayerPool.getHero()->ClanID)
       return PushMsg("您不是该BOSS所属行会成员，无法原地复活");
-    if (mark == temple)
+    if (mark == MapMark::temple)
       return askUnless(revivesAtOnce,
                        markup(22, COLOR_RICH::White, "是否消耗") +
                            markup(22, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +

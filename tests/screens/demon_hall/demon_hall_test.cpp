@@ -90,7 +90,7 @@ TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
   tap(*ground->parent()->find("enter"));
   tap("确定");
   pass(1.5f);
-  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, soulBeastMark);
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, MapMark::soulBeasts);
   pass(62);
   EXPECT_TRUE(reads("本次消耗元宝：20个"));
   EXPECT_TRUE(reads("消耗时间 : 1分"));

@@ -124,7 +124,7 @@ TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
   for (const auto& [opensIn, isOn, note] : cases) {
     (*royalCity)->NextOpenTime = server.time() + opensIn;
     pass(1.1f);
-    EXPECT_EQ(shows(presentEvent), isOn) << opensIn;
+    EXPECT_EQ(shows(HudIcon::presentEvent), isOn) << opensIn;
     EXPECT_EQ(shows(siege), !isOn) << opensIn;
     if (const NodeRef icon = shown(siege)) {
       EXPECT_TRUE(reads(note, *icon)) << opensIn;
@@ -141,13 +141,22 @@ TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
   enterPracticeWorld();
   server.opened = server.time() - 6 * 86400 + 60;
   pass(1.1f);
-  EXPECT_TRUE(reads("准备阶段\n剩余15分", *shown(presentEvent)));
-  EXPECT_EQ(shown(presentEvent)->find<Image>("picture")->path(), "skin/icon/horse.png");
-  EXPECT_TRUE(reads("守炉之夜", *shown(nextEvent)));
-  EXPECT_EQ(shown(nextEvent)->find<Image>("picture")->path(), theirs) << "on a Friday";
+  EXPECT_TRUE(reads("准备阶段\n剩余15分", *shown(HudIcon::presentEvent)));
+  EXPECT_EQ(shown(HudIcon::presentEvent)->find<Image>("picture")->path(), "skin/icon/horse.png");
+  EXPECT_TRUE(reads("守炉之夜", *shown(HudIcon::nextEvent)));
+  EXPECT_EQ(shown(HudIcon::nextEvent)->find<Image>("picture")->path(), theirs) << "on a Friday";
   server.opened -= 120;
   pass(1.1f);
-  EXPECT_TRUE(reads("秋猎", *shown(nextEvent))) << "no longer held back";
+  EXPECT_TRUE(reads("秋猎", *shown(HudIcon::nextEvent))) << "no longer held back";
+}
+
+TEST_F(TopBar, AnEventStandsThereOnceAndWithoutHoursIsntPromised) {
+  writeTable("huodong", "编号,活动名称|name,活动时间|times,等级需求|needlv\n4,王城争霸,,1\n21,武斗大会,61200/63000,1\n");
+  enterPracticeWorld();
+  pass(1.1f);
+  EXPECT_TRUE(reads("武斗大会", *shown(HudIcon::nextEvent)));
+  EXPECT_FALSE(shows(martialContest));
+  EXPECT_FALSE(reads("7天后开启", *shown(siege)));
 }
 
 TEST_F(TopBar, ClosesAtLogoutAndBeginsAnew) {

@@ -27,7 +27,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   EXPECT_TRUE(isOpen("NewYearMining")) << "he reads on while his hero walks";
   tap("进入矿洞");
   pass(1);
-  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, mineMark);
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, MapMark::springMine);
   EXPECT_FALSE(isOpen("NewYearMining"));
   EXPECT_TRUE(reads("原矿石剩余数量：4"));
   EXPECT_TRUE(reads("今日剩余采矿次数：10"));

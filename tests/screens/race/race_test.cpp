@@ -4,8 +4,11 @@
 
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/text.h"
 #include "client.h"
 #include "state/npcs.h"
+#include "state/skills.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -21,7 +24,7 @@ struct SpringRaceTest : Client {
 };
 
 TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
-  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, springRaceMark);
+  ASSERT_EQ(Map_GetNowMapData().nSpecialMark, MapMark::springRace);
   EXPECT_TRUE(reads("准备时间："));
   pass(11);
   EXPECT_TRUE(reads("活动倒计时："));
@@ -50,7 +53,7 @@ TEST_F(SpringRaceTest, WhoeverIsTakenHomeLeavesTheTalkBehind) {
   ASSERT_TRUE(isOpen("Racing_Mission"));
   send_msg_21_7(OA_SPRINGRACE);
   pass(0.5f);
-  EXPECT_NE(Map_GetNowMapData().nSpecialMark, springRaceMark);
+  EXPECT_NE(Map_GetNowMapData().nSpecialMark, MapMark::springRace);
   EXPECT_FALSE(isOpen("Racing_Mission"));
 }
 
@@ -65,6 +68,31 @@ TEST_F(SpringRaceTest, WhoeverComesAfterAllPlacesWithAPrizeGetsNone) {
   racers.pop_back();
   raceEnded(racers);
   EXPECT_TRUE(shows(Tag("own reward")));
+}
+
+TEST_F(SpringRaceTest, EachSkillIsTold) {
+  for (const int skill : {90001, 90002}) {
+    raceSkillLearned(skill);
+    const std::string name(shownName(skill_table_index(skill, 1)["技能名称ID|SkillNameID"]));
+    EXPECT_TRUE(reads("【" + name + "】"));
+    pass(0.5f);
+  }
+}
+
+TEST_F(SpringRaceTest, BeginsForAllAtTheHourOfTheEvent) {
+  const TableRow event = mydb_huodong_tbl[OA_SPRINGRACE];
+  ASSERT_TRUE(event);
+  send_msg_21_7(OA_SPRINGRACE);
+  pass(1);
+  constexpr int day = 24 * 3600;
+  const std::int64_t saturday = 1'799'971'200 - eastOfGreenwich() + day;  // at midnight
+  const int starts = nextOpening(OA_SPRINGRACE)->start % day;
+  useTestClock(static_cast<double>(saturday + starts + 60));
+  pass(1);
+  send_msg_21_27();
+  pass(1);
+  EXPECT_EQ(SpringRaceInfo->starttime, saturday + starts);
+  EXPECT_NEAR(static_cast<double>(SpringRaceInfo->endtime - server.time()), secondsLeft(OA_SPRINGRACE), 1);
 }
 
 TEST_F(SpringRaceTest, RunesOnTheWayTeachASkillOnce) {
