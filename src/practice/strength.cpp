@@ -11,6 +11,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
 #include "state/equipment_suits.h"
+#include "state/god_weapons.h"
 #include "state/resources.h"
 
 namespace {
@@ -76,7 +77,7 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
-static Attributes sumsOf(const PracticeCharacter& character) {
+static Attributes withoutBonds(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
   for (const auto& [id, item] : character.items)
@@ -86,6 +87,25 @@ static Attributes sumsOf(const PracticeCharacter& character) {
     }
   sums += suitAttributes(worn);
   return sums += grownOf(character);
+}
+
+Attributes ofBonds(const PracticeCharacter& character) {
+  const auto kept = character.grown.find(treasureBonds);
+  if (kept == character.grown.end()) return {};
+  const Attributes sums = withoutBonds(character);
+  Attributes gain;
+  for (const TableRow bond : mydb_shenbingtianqi_tbl) {
+    const int type = bond["属性类型|AttrType"];
+    const auto [level, lit] = bondIn(kept->second, bond.key());
+    const std::int64_t share = bondGives(bond.key(), level, lit);
+    const auto sum = sums.find(type);
+    gain[type] += needShowPercent(type) ? share : sum == sums.end() ? 0 : sum->second * share / 10'000;
+  }
+  return gain;
+}
+
+static Attributes sumsOf(const PracticeCharacter& character) {
+  return withoutBonds(character) += ofBonds(character);
 }
 
 int lifeOf(const PracticeCharacter& character) {
