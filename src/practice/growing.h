@@ -23,5 +23,6 @@ struct BondReached {
 };
 BondReached bondIn(const std::map<int, int>& kept, int bond);
 Attributes ofBonds(const PracticeCharacter&);  // what they add to all the rest
+std::int64_t powerOfBonds(const PracticeCharacter&);
 void earnMerit(Player&, std::int64_t more);    // towards his next rank
 inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown

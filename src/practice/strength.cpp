@@ -89,23 +89,33 @@ static Attributes withoutBonds(const PracticeCharacter& character) {
   return sums += grownOf(character);
 }
 
-Attributes ofBonds(const PracticeCharacter& character) {
+// By attribute, in hundredths of a percent.
+static Attributes sharesOfBonds(const PracticeCharacter& character) {
+  Attributes shares;
   const auto kept = character.grown.find(treasureBonds);
-  if (kept == character.grown.end()) return {};
-  const Attributes sums = withoutBonds(character);
-  Attributes gain;
+  if (kept == character.grown.end()) return shares;
   for (const TableRow bond : mydb_shenbingtianqi_tbl) {
-    const int type = bond["属性类型|AttrType"];
     const auto [level, lit] = bondIn(kept->second, bond.key());
-    const std::int64_t share = bondGives(bond.key(), level, lit);
-    const auto sum = sums.find(type);
-    gain[type] += needShowPercent(type) ? share : sum == sums.end() ? 0 : sum->second * share / 10'000;
+    shares[bond["属性类型|AttrType"]] += bondGives(bond.key(), level, lit);
   }
+  return shares;
+}
+Attributes ofBonds(const PracticeCharacter& character) {
+  Attributes sums = withoutBonds(character), gain = sharesOfBonds(character);
+  for (auto& [type, share] : gain)
+    if (!needShowPercent(type)) share = sums[type] * share / 10'000;
   return gain;
+}
+std::int64_t powerOfBonds(const PracticeCharacter& character) {
+  constexpr int worth = 5;  // of any share alike: so all else is worth what its own page says
+  std::int64_t power = 0;
+  for (const auto& [type, share] : sharesOfBonds(character)) power += share * worth;
+  return power;
 }
 
 static Attributes sumsOf(const PracticeCharacter& character) {
-  return withoutBonds(character) += ofBonds(character);
+  Attributes sums = withoutBonds(character);
+  return sums += ofBonds(character);
 }
 
 int lifeOf(const PracticeCharacter& character) {
