@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int instance = 6200;
+constexpr int instance = 6200, bossAbove = 31120;  // the rows of monster for floor after floor
 constexpr std::int64_t day = 24 * 60 * 60, runsFor = 5 * day;  // the time limits
 
 class Abyss {
@@ -30,6 +30,7 @@ class Abyss {
                            .pack = 1,
                            .strength = 0.25 + 0.1 * floor,
                            .withBoss = true,
+                           .boss = mydb_monster_tbl.has(bossAbove + floor) ? bossAbove + floor : 0,
                            .wins = [this, floor] { win(floor); },
                            .left = [this] { player.reply(abyss_floors::Fight()); }});
     abyss_floors::Fight fight;

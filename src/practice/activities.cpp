@@ -80,6 +80,7 @@ constexpr int unclaimed[] = {levelRanking,
 constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
                             treasureBoxGiven, chaosBox,         limitRebate};
 constexpr int rebates[] = {ingotRebate, goldRebate};
+constexpr int spentForRebates = 12'800;
 constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeGoals,    firstRechargeDaily, dailyRecharge,
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
@@ -136,8 +137,21 @@ class Operator {
   // Some packs hold something else for each class.
   std::string giftOf(const TableRow& entry) const {
     const Pieces lists = Split(entry["文字2|text2"], "-");
-    if (pageTypeOf(entry["主条目|mainId"]) == valuePacks && lists.size() >= 3) return lists[player.character.job];
+    const int type = pageTypeOf(entry["主条目|mainId"]);
+    if (type == valuePacks && lists.size() >= 3) return lists[player.character.job];
+    if (std::ranges::count(rebates, type)) return rebateOf(entry);
     return entry["奖励物品|awardItem"];
+  }
+
+  // Each day raises the share that the last one pays.
+  std::string rebateOf(const TableRow& entry) const {
+    const std::vector<TableRow>& days = entriesOf(entry["主条目|mainId"]);
+    if (entry.key() != days.back().key()) return "";
+    std::int64_t share = 0;
+    for (const TableRow& day : days)
+      if (timesHad(day)) share += day["关键字2|key2"].integer();
+    const bool inIngots = pageTypeOf(entry["主条目|mainId"]) == ingotRebate;
+    return (inIngots ? "701002:" : "701001:") + std::to_string(spentForRebates * share / 10'000);
   }
 
   // It is the third day of each activity every day, so what he has had is forgotten overnight.
@@ -238,9 +252,8 @@ class Operator {
       activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
-      constexpr int spent = 12'800;
       const int type = pageTypeOf(mainId);
-      info.set_value(std::ranges::count(rebates, type) ? spent
+      info.set_value(std::ranges::count(rebates, type) ? spentForRebates
                      : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
                                                        : reached);
       info.set_oavalue(reached);

@@ -44,7 +44,10 @@ const Feature battlePass{[](Player& player) {
   });
   player.listen(player.pays, [&player](const Payment& payment) {
     constexpr int passKind = 6, ingotsForAPoint = 10;
-    if (payment.kind == passKind) passOf(player)[advanced] = 1;
+    if (payment.kind == passKind) {
+      passOf(player)[advanced] = 1;
+      reward(player, stacksOf(mydb_shenlong_tbl[1]["进阶奖励"]));
+    }
     earnPassPoints(player, broughtBy(payment, player.character, ingotsForAPoint));
   });
 }};

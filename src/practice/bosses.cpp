@@ -157,22 +157,25 @@ class BossLairs {
     return Refusal::none;
   }
 
-  // The boss is drawn first, then the hero goes to a place of his choice, and there it comes.
-  void call(const logic::stQueryCallBoss& query) {
+  // The boss is drawn first, then the hero goes to a place of his choice, and there it comes for the token.
+  Refusal call(const logic::stQueryCallBoss& query) {
     const auto token = player.character.items.find(query.i64itemid());
-    logic::BossDrawn drawn;
+    if (token == player.character.items.end()) return Refusal::itemsShort;
+    const int item = token->second.dwBaseID;
+    constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
+    const Pieces bosses = Split(mydb_item_base_tbl[item][columns[player.character.job]], "|");
+    int& boss = called()[item];
     if (query.bentercall()) {
-      if (called()) player.monsterAppears(std::exchange(called(), 0), player.at.cell, 0.35);
-      return;
+      if (!boss) return Refusal::notPossible;
+      const Refusal refusal = charge(player, {{item}});
+      if (refusal == Refusal::none) player.monsterAppears(std::exchange(boss, 0), player.at.cell, 0.35);
+      return refusal;
     }
-    if (token != player.character.items.end()) {
-      constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
-      const Pieces bosses = Split(mydb_item_base_tbl[token->second.dwBaseID][columns[player.character.job]], "|");
-      if (!bosses.empty() && spend(player, {{token->second.dwBaseID}}))
-        called() = anyOf(bosses);
-    }
-    drawn.set_boss(called());
+    if (!std::count(bosses.begin(), bosses.end(), boss)) boss = bosses.empty() ? 0 : int(anyOf(bosses));
+    logic::BossDrawn drawn;
+    drawn.set_boss(boss);
     player.reply(drawn);
+    return Refusal::none;
   }
   void move(const shop::MoveTo& request) {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
@@ -217,9 +220,8 @@ class BossLairs {
     const Pieces cost = Split(bosshuanjing_tbl_index(row.key())["进入消耗物品"], "-");
     const int voucher = cost[0], needed = cost[1];
     const int has = static_cast<int>(std::min<std::int64_t>(needed, held(player.character, voucher)));
-    constexpr int ingots = 701002, prices[] = {168, 168, 169, 170, 323, 579};
-    const int price = globalValue(prices[floor > 0 && floor < 6 ? floor : 0]);
-    return charge(player, {{voucher, has}, {ingots, price * (needed - has)}});
+    constexpr int ingots = 701002;
+    return charge(player, {{voucher, has}, {ingots, static_cast<int>(voucherPrice(floor) * (needed - has))}});
   }
   void feedAncientOnes(int monsters) {
     for (const TableRow row : mydb_boss_tbl)
@@ -258,7 +260,7 @@ class BossLairs {
   std::map<int, int>& kept;  // when those that he has slain come again, in seconds since 1970
   std::map<int, int>& sacrifices;  // for each of the ancient ones
   std::map<int, double> restsUntil;
-  int& called() { return player.character.grown["called boss"][0]; }  // by a token; it comes to a place of his choice
+  std::map<int, int>& called() { return player.character.grown["called boss"]; }  // drawn by a token, until it comes
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
   int lair = 0;  // whose he has come to
@@ -276,7 +278,7 @@ const Feature bosses{[](Player& player) {
   player.listen(player.entersMap, [lairs] { lairs->entered(); });
   player.listen(player.walks, [lairs] { lairs->walked(); });
   player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
-  player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { lairs->call(query); });
+  player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { return lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
   player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { return lairs->challenge(request); });
   // Once the client knows its hero.

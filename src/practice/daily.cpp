@@ -12,6 +12,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -38,7 +39,9 @@ class Daily {
       enter(*found);
     } else {
       if (!isCleared(dungeon)) return Refusal::notPossible;
-      reward(player, {{701001, 50'000}, {702002, 5}});
+      std::int64_t all = 0;
+      for (int wave = beatenToday(dungeon); wave < found->waves; ++wave) all += worth(*found, wave);
+      reward(player, {{found->prize, countOf(all)}});
       finish(dungeon);
     }
     return Refusal::none;
@@ -141,14 +144,14 @@ class Daily {
     run.set_killed(run.killed() + 1);
     if (!run.monsters().empty()) run.mutable_monsters()->RemoveLast();
     if (left == 0) {
-      run.set_prizeungot(run.prizeungot() + worth(run.nowwave()));
+      run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       beatenToday(kind.dungeon) = ++beaten;
       keep(unfinished(), run);
     }
     tell();
   }
 
-  std::int64_t worth(int wave) const {
+  std::int64_t worth(const Kind& kind, int wave) const {
     const double value = dayins_tbl_index(kind.prize, std::min(wave, 19))["奖励数值"];
     const double factor = kind.dungeon == DTT_EXP ? double(mydb_ball_tbl[player.character.level]["每日副本额外数值"]) : 1;
     return static_cast<std::int64_t>(value * factor);

@@ -20,7 +20,7 @@ const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2
 const std::map<int, int> cellsAtFirst{{801, 1}, {802, 1}, {901, 1}, {1001, 1}};
 const std::map<int, int> cardsAtFirst{{1, 3}, {2, 4}, {3, 8}, {6, 2}, {7, 1}, {10, 1}, {13, 2}};
 
-std::map<int, int>& bondsOf(Player& player) { return player.character.grown["66"]; }
+std::map<int, int>& bondsOf(Player& player) { return player.character.grown[treasureBonds]; }
 std::map<int, int>& cellsOf(Player& player) { return player.character.grown["29"]; }
 
 void tellBonds(Player& player) {
@@ -54,11 +54,10 @@ void takenApart(Player& player, int item) {
     level = std::max(level, 1);
     if (slot == std::ssize(items) || levels[bond * 10 + static_cast<int>(slot) + 1] >= level) continue;
     ++levels[bond * 10 + static_cast<int>(slot) + 1];
-    int lit = 0;
-    for (int i = 1; i <= TreasureBonds::slots; ++i) lit += levels[bond * 10 + i] >= level;
-    if (lit == TreasureBonds::slots && level < TreasureBonds::highestLevel) ++level;
+    if (bondIn(levels, bond).lit == TreasureBonds::slots && level < TreasureBonds::highestLevel) ++level;
   }
   tellBonds(player);
+  tellStrength(player);
 }
 
 Refusal gild(Player& player, std::int64_t id) {
@@ -96,3 +95,13 @@ const Feature godWeapons{[](Player& player) {
 }};
 
 }  // namespace
+
+BondReached bondIn(const std::map<int, int>& kept, int bond) {
+  const auto at = [&](int place) {
+    const auto found = kept.find(bond * 10 + place);
+    return found == kept.end() ? 0 : found->second;
+  };
+  BondReached reached{std::max(at(0), 1)};
+  for (int slot = 1; slot <= TreasureBonds::slots; ++slot) reached.lit += at(slot) >= reached.level;
+  return reached;
+}

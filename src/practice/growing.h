@@ -17,5 +17,12 @@ Refusal attempt(Player&, const Growing&, int times = 1);
 void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
 void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him
+inline constexpr char treasureBonds[] = "66";  // among what has grown
+struct BondReached {
+  int level = 1, lit = 0;
+};
+BondReached bondIn(const std::map<int, int>& kept, int bond);
+Attributes ofBonds(const PracticeCharacter&);  // what they add to all the rest
+std::int64_t powerOfBonds(const PracticeCharacter&);
 void earnMerit(Player&, std::int64_t more);    // towards his next rank
 inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown

@@ -596,7 +596,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
     for (const auto& [place, level] : weapon->second)
       if (place > 0 && place <= allTalents)
         power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
-  return power + calculateAttackByAttrs(grownOf(character));
+  return power + calculateAttackByAttrs(grownOf(character)) + powerOfBonds(character);
 }
 
 void alter(Player& player, const std::function<void(PracticeCharacter&)>& act) {

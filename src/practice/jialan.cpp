@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int instance = 6400, tokensOfABoss = 5;
+constexpr int instance = 6400, tokensOfABoss = 5, bossesAtOnce = 2, secondsToTheFirst = 4;
 
 class Temple {
  public:
@@ -21,10 +21,12 @@ class Temple {
     state.Clear();
     state.set_tokennum(tokens());
     state.set_inside(true);
+    state.set_leftboss(bossesAtOnce);
+    state.set_bossborntime(secondsToTheFirst);
     arenaOf(player).begin({.instance = instance,
                            .seconds = secondsLeft(OA_JiaLanShenDian),
                            .waves = 6,
-                           .pack = 2,
+                           .pack = bossesAtOnce,
                            .strength = 0.5,
                            .waveComes = [this](int wave, int waves) { comes(waves - wave); },
                            .falls = [this](int left) { falls(left); },
@@ -55,7 +57,7 @@ class Temple {
     player.reply(state);
   }
   void comes(int moreWaves) {
-    state.set_leftboss(2);
+    state.set_leftboss(bossesAtOnce);
     state.set_bossborntime(moreWaves ? 30 : 0);
     tell();
   }

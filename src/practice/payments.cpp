@@ -1,4 +1,5 @@
 // Nobody pays in the practice world: ingots come at once, and whatever players are promised for recharging.
+#include <algorithm>
 #include <limits>
 
 #include "practice/belongings.h"
@@ -6,6 +7,7 @@
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
+#include "proto/activities.pb.h"
 #include "state/amounts.h"
 #include "state/welfare.h"
 
@@ -13,6 +15,10 @@ namespace {
 
 constexpr int ingots = 701002;
 constexpr const char* needed = "花费元宝数量|nNeedMoney";  // for a VIP level, in all
+
+int& rechargedInAll(PracticeCharacter& character) {
+  return keptFrom(mydb_vipconfig_tbl[character.vip][needed], character.grown["recharged in all"], 0);
+}
 
 void buyIngots(Player& player, int count) {
   const bool doubles = pricesOf(PageType::doubleRecharge) && !std::exchange(player.character.grown["doubled"][0], 1);
@@ -22,17 +28,36 @@ void buyIngots(Player& player, int count) {
 void countRecharge(Player& player, int count) {
   PracticeCharacter& character = player.character;
   character.badges += count;
-  int& recharged = keptFrom(mydb_vipconfig_tbl[character.vip][needed], character.grown["recharged in all"], 0);
-  recharged = static_cast<int>(std::min(sumOf(recharged, count), std::int64_t{std::numeric_limits<int>::max()}));
-  while (mydb_vipconfig_tbl.has(character.vip + 1) && mydb_vipconfig_tbl[character.vip + 1][needed] <= recharged) ++character.vip;
+  raiseVip(player, sumOf(rechargedInAll(character), count));
   logic::HeroRecord news;
-  news.set_viplevel(character.vip);
   news.set_nowbadge(character.badges);
   news.set_maxbadge(badgesEver(character) += count);
   player.alters(news);
 }
 
+// A little of what the next level takes comes while he plays.
+void gainVipExperience(Player& player) {
+  constexpr int atFirst = 3990, interval = 105;
+  int& gained = keptFrom(atFirst, player.character.grown["vip experience"], 0);
+  const auto tell = [&player, &gained] {
+    activities::VipExperience told;
+    told.set_vipexp(gained);
+    told.set_gainsonline(true);
+    player.reply(told);
+  };
+  tell();
+  player.every(std::max(1., globalValue(interval).number()), [&player, &gained, tell] {
+    const TableRow now = mydb_vipconfig_tbl[player.character.vip], next = mydb_vipconfig_tbl[player.character.vip + 1];
+    const double limit = next[needed] * now["赠送点数限制比例"] / 10'000;
+    if (gained >= limit) return;
+    gained += int(now["增加经验点数"]);
+    saveAccountsSoon();
+    tell();
+  });
+}
+
 const Feature payments{[](Player& player) {
+  gainVipExperience(player);
   player.listen(paymentWanted, [&player](const Payment& payment) {
     const bool isCard = payment.payId == monthlyCard.payId || payment.payId == lifetimeCard.payId;
     if (payment.kind == 1 && !isCard) buyIngots(player, ingotsFor(payment));
@@ -43,3 +68,13 @@ const Feature payments{[](Player& player) {
 }};
 
 }  // namespace
+
+void raiseVip(Player& player, std::int64_t recharged) {
+  PracticeCharacter& character = player.character;
+  int& inAll = rechargedInAll(character);
+  inAll = static_cast<int>(std::clamp<std::int64_t>(recharged, inAll, std::numeric_limits<int>::max()));
+  while (mydb_vipconfig_tbl.has(character.vip + 1) && mydb_vipconfig_tbl[character.vip + 1][needed] <= inAll) ++character.vip;
+  logic::HeroRecord news;
+  news.set_viplevel(character.vip);
+  player.alters(news);
+}

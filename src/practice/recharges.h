@@ -13,6 +13,7 @@ inline int countedFor(const Payment& payment) {
 inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
 inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return doneToday(character, "spent")[0]; }
+void raiseVip(Player&, std::int64_t rechargedInAll);  // to the level for so many ingots, if he hasn't got it yet
 
 // There is one for every so many ingots: how many the payment has brought.
 inline int broughtBy(const Payment& payment, PracticeCharacter& character, int ingotsForOne) {

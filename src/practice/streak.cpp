@@ -58,7 +58,8 @@ class Streak {
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(purchasePrice(bought() + 1, "连斩副本购买价格|nCost"))}});
     if (refusal != Refusal::none) return refusal;
     ++bought();
-    readyAt() = 0;
+    ++spare();
+    if (now() < readyAt()) rest();
     tellTimes();
     tell();
     return Refusal::none;
@@ -76,7 +77,15 @@ class Streak {
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
   int& readyAt() { return player.character.grown["streak"][0]; }
+  int& spare() { return player.character.grown["streak"][1]; }  // entries that he has bought and not needed yet
   static int now() { return static_cast<int>(systemTime()); }
+
+  // One that he has bought takes the place of the wait.
+  void rest() {
+    const bool isPaid = spare() > 0;
+    spare() -= isPaid;
+    readyAt() = isPaid ? 0 : now() + restAfterwards;
+  }
 
   void count() {
     if (told.ended()) return;
@@ -90,7 +99,7 @@ class Streak {
   void end() {
     if (told.ended()) return;
     told.set_ended(true);
-    readyAt() = now() + restAfterwards;
+    rest();
     if (told.num() > 0) reward(player, {{soul, static_cast<int>(soulsFor(told.num()))}});
     tell();
   }

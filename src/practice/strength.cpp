@@ -11,6 +11,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
 #include "state/equipment_suits.h"
+#include "state/god_weapons.h"
 #include "state/resources.h"
 
 namespace {
@@ -76,7 +77,7 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
-static Attributes sumsOf(const PracticeCharacter& character) {
+static Attributes withoutBonds(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
   for (const auto& [id, item] : character.items)
@@ -86,6 +87,35 @@ static Attributes sumsOf(const PracticeCharacter& character) {
     }
   sums += suitAttributes(worn);
   return sums += grownOf(character);
+}
+
+// By attribute, in hundredths of a percent.
+static Attributes sharesOfBonds(const PracticeCharacter& character) {
+  Attributes shares;
+  const auto kept = character.grown.find(treasureBonds);
+  if (kept == character.grown.end()) return shares;
+  for (const TableRow bond : mydb_shenbingtianqi_tbl) {
+    const auto [level, lit] = bondIn(kept->second, bond.key());
+    shares[bond["属性类型|AttrType"]] += bondGives(bond.key(), level, lit);
+  }
+  return shares;
+}
+Attributes ofBonds(const PracticeCharacter& character) {
+  Attributes sums = withoutBonds(character), gain = sharesOfBonds(character);
+  for (auto& [type, share] : gain)
+    if (!needShowPercent(type)) share = sums[type] * share / 10'000;
+  return gain;
+}
+std::int64_t powerOfBonds(const PracticeCharacter& character) {
+  constexpr int worth = 5;  // of any share alike: so all else is worth what its own page says
+  std::int64_t power = 0;
+  for (const auto& [type, share] : sharesOfBonds(character)) power += share * worth;
+  return power;
+}
+
+static Attributes sumsOf(const PracticeCharacter& character) {
+  Attributes sums = withoutBonds(character);
+  return sums += ofBonds(character);
 }
 
 int lifeOf(const PracticeCharacter& character) {

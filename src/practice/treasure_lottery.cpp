@@ -47,6 +47,7 @@ class Lottery {
     for (const int treasure : {2, 3}) bets.push_back({now() - treasure * 5400, treasure, treasure});
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
+    for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // also what he has logged out of
   }
 
   void tell() const {
@@ -84,7 +85,7 @@ class Lottery {
     taken.set_ncount(count);
     tell();
     player.reply(taken);
-    if (round.bets >= row["最大次数"]) drawing = after(4, [this, row, &round] { draw(row, round); });
+    drawIfFull(row);
     return Refusal::none;
   }
 
@@ -111,6 +112,11 @@ class Lottery {
   }
 
  private:
+  void drawIfFull(const TableRow& row) {
+    Round& round = rounds()[row.key()];
+    if (round.drawn < row["限制次数"] && round.bets >= row["最大次数"])
+      drawing[row.key()] = after(4, [this, row, &round] { draw(row, round); });
+  }
   void draw(const TableRow& row, Round& round) {
     const bool wins = randomNumber(1, 3) == 1;
     round = {.drawn = round.drawn + 1,
@@ -127,7 +133,7 @@ class Lottery {
   static constexpr int mostAtOnce = 10'000;
   std::map<int, int>& keptBets = player.character.grown["lottery bets"];  // by their time: treasure and count
   std::vector<TreasureLottery::Record> bets;
-  Timer drawing;
+  std::map<int, Timer> drawing;  // by treasure
 };
 
 const Feature treasures{[](Player& player) {

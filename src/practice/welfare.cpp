@@ -38,7 +38,10 @@ class Giver {
   }
 
   void claimRebate() {
-    if (!std::exchange(kept[rebated], 1)) reward(player, {{ingots, static_cast<int>(betaRebate())}});
+    if (!std::exchange(kept[rebated], 1)) {
+      reward(player, {{ingots, static_cast<int>(betaRebate())}});
+      raiseVip(player, betaRecharge());
+    }
     tellAll();
   }
 

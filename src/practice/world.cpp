@@ -11,7 +11,6 @@
 #include "practice/recharges.h"
 #include "practice/rights.h"
 #include "practice/today.h"
-#include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
 #include "state/death.h"
@@ -157,10 +156,6 @@ class Surroundings {
     *hero.mutable_attributes() = attributesOf(character);
     tellFollower(character, hero);
     player.reply(hero);
-    activities::VipExperience vip;
-    vip.set_vipexp(3'990);
-    vip.set_gainsonline(true);
-    player.reply(vip);
   }
 
   void tellFlights() { tellRight(player, VIP_RIGHT::VR_FLYING, flights(), flightsPerDay); }

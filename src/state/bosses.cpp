@@ -111,6 +111,11 @@ std::vector<BossState> g_getBossDataList() {
   return bosses;
 }
 
+std::int64_t voucherPrice(int floor) {
+  constexpr int rows[] = {168, 168, 169, 170, 323, 579};
+  return globalValue(rows[floor > 0 && floor < 6 ? floor : 0]);
+}
+
 bool g_goToShamBoss(int shamRoom) {
   constexpr int first = 7000, rooms = 32;
   return shamRoom >= first && shamRoom < first + rooms && BossInfo->shamRooms &&

@@ -78,6 +78,7 @@ inline Event<int> bossComes;  // this one is there again
 bool g_goToShamBoss(int shamRoom);
 bool hasShamRoom(int boss);
 bool isSummoned(int ancientBoss);
+std::int64_t voucherPrice(int floor);  // in ingots, for one of the illusion realm that the hero lacks
 
 // How many bosses of each kind are open to the hero.
 std::array<int, demonHallBoss + 1> openBosses();

@@ -11,6 +11,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
   }
   if (InstanceInfo->current || told.onlyid() == 0) leaveStage();
   if (told.onlyid() == 0) return;
+  knowsRow(mydb_pinsinfo_tbl, "pinsinfo", told.onlyid());  // or else the log tells
   InstanceInfo->current = {told.onlyid(), told.difficulty(), endsAt};
   inStage(true);
   stageBegins();
@@ -148,6 +150,7 @@ int Instances::stageIndexOf(int onlyId) {
 }
 
 int Instances::getNextStageOnlyID(int onlyId) {
+  if (!mydb_pinsinfo_tbl.has(onlyId)) return 0;
   const Chapter chapter = chapterOf(mydb_pinsinfo_tbl[onlyId]);
   const int subIndex = subIndexOf(onlyId);
   if (const int next = getOnlyIndex(chapter.main, chapter.kind, subIndex, stageIndexOf(onlyId) + 1)) return next;

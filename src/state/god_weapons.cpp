@@ -93,6 +93,11 @@ std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
   return found;
 }
 
+std::int64_t bondGives(int bond, int level, int lit) {
+  const auto steps = std::ranges::count_if(bondTiers, [lit](int pieces) { return lit >= pieces; });
+  return (steps + std::ssize(bondTiers) * (level - 1)) * mydb_shenbingtianqi_tbl[bond]["属性值|AttrValue"].integer();
+}
+
 int TreasureCells::count(EquipPos position) const { return static_cast<int>(cellsOf.all(position).size()); }
 bool TreasureCells::isOpen(EquipPos position, int cell) const { return openCells->contains({position, cell}); }
 TreasureCells::Price TreasureCells::price(EquipPos position, int cell) const {
@@ -122,8 +127,13 @@ std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon) {
       linked > 1 ? PackageInfo.getGoldBaseEquip(linked) : std::nullopt;
   return found ? found : PackageInfo.getGoldBaseEquip(goldWeapon.key());
 }
+TableRow gildedAs(const TableRow& goldWeapon) {
+  const std::optional<ItemRecord> weapon = weaponToGild(goldWeapon);
+  return weapon ? mydb_goldweapon_tbl[weapon->dwBaseID] : goldWeapon;
+}
 bool canGild(const TableRow& goldWeapon) {
-  return weaponToGild(goldWeapon) && PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel) >= goldWeapon["数量"];
+  const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel);
+  return weaponToGild(goldWeapon) && held >= gildedAs(goldWeapon)["数量"];
 }
 void SendMsg_20_74(std::int64_t weapon) {
   dungeons::GildWeapon gild;

@@ -38,6 +38,11 @@ struct TreasureBonds {
 };
 inline constexpr TreasureBonds MagicWeapon;
 
+// So many lit slots raise what a bond gives by a step; each level below its own has given all of them.
+inline constexpr int bondTiers[] = {1, 2, 4, 5, 6};
+// In hundredths of a percent. Attributes that are rates themselves rise by just so much, all others by that share.
+std::int64_t bondGives(int bond, int level, int lit);
+
 // Beside the treasure at each position the hero wears further ones, in cells that he unlocks.
 struct TreasureCells {
   int count(EquipPos) const;
@@ -57,6 +62,8 @@ inline Event<> treasuresChanged;  // bonds or cells
 // A weapon in the bag becomes a gold weapon.
 constexpr int dragonSteel = 801014;
 std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);  // the linked one first
+// What he gets, and for how much steel: the row of the weapon that will be used up, or this one while he has none.
+TableRow gildedAs(const TableRow& goldWeapon);
 bool canGild(const TableRow& goldWeapon);
 void SendMsg_20_74(std::int64_t weapon);  // gilds it
 inline Event<> weaponGilded;

@@ -11,6 +11,7 @@
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/tables.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
@@ -127,7 +128,9 @@ std::vector<Order> orders;
 void endOrders(const std::function<bool(const Order&)>& ends) {
   std::erase_if(orders, [&ends](const Order& order) {
     if (!ends(order)) return false;
+    if (!order.button) return true;
     order.button->setWaiting(false);
+    restsAfterTap(*order.button);  // a double tap doesn't pay twice
     return true;
   });
 }

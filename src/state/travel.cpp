@@ -126,6 +126,9 @@ void flyAhead() {
   begin(std::move(road));
 }
 void forgetRoad() { *waiting = {}; }
+void forgetTransfer() {
+  if (waiting->road && waiting->road->transfer) forgetRoad();
+}
 
 void send_msg_2_69(const Place& place, int npcId) {
   logic::Fly fly;

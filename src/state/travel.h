@@ -26,6 +26,7 @@ struct Road {
 };
 void travel(Road);
 void forgetRoad();  // on which he waits to set out
+void forgetTransfer();  // the same, if the server is to take him near in another way than by flight
 // Events take him to their map by themselves: without a cell, and it costs no flight.
 void send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today

@@ -117,8 +117,9 @@ bool offersDailyRecharge() {
          });
 }
 
+std::int64_t betaRecharge() { return betaAccounts(g_GetLoginInfo().name)["元宝"].integer(); }
 std::int64_t betaRebate() {
-  const std::int64_t recharged = betaAccounts(g_GetLoginInfo().name)["元宝"].integer();
+  const std::int64_t recharged = betaRecharge();
   return sumOf(recharged, recharged / 2);
 }
 

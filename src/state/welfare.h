@@ -62,7 +62,8 @@ std::vector<TableRow> todaysRecharges();
 int rechargePlace(const TableRow& reward);  // in the masks, which begin with today's first one
 bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
 
-// What the player's recharges of the closed beta bring him, in ingots.
+// What the player has recharged in the closed beta, and what that brings him, in ingots.
+std::int64_t betaRecharge();
 std::int64_t betaRebate();
 
 // Cards that pay every day. The kind is also their bit in the hero's daycardvalue.

@@ -9,6 +9,7 @@
 #include "player.h"
 #include "practice/accounts.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/events.pb.h"
@@ -318,6 +319,9 @@ TEST_F(Days, ALevelWaitsForAPageOfInscriptions) {
 TEST_F(Days, WhatPromisesLifeGivesIt) {
   enterPracticeWorld();
   const HeroRecord& hero = *PlayerPool.getHero();
+  player->character.grown[treasureBonds] = {{10, 1}};  // else there is a share more of it
+  tellStrength(*player);
+  pass(0.1f);
   const int life = hero.dwMaxHP;
   EXPECT_EQ(hero.nNowHp, life);
   constexpr int wound = 1000;

@@ -34,10 +34,7 @@ ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .do
 ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .dot = 46112}};
 ActivityHub perfect{"Activity_Perfect", {.menu = Perfect, .title = "缤纷活动", .dot = 14839}};
 ActivityHub channel{"Activity_KELO_Main",
-                    {.menu = KELOWelfare, .title = "渠道专属福利", .dot = 23788, .standsAlone = true, .startsAt = [] {
-                       for (const int mainId : ActivityInfo->openIn(KELOWelfare))
-                         if (ActivityInfo->hasDot(mainId)) return pageTypeOf(mainId);
-                       return 0;
-                     }}};
+                    {.menu = KELOWelfare, .title = "渠道专属福利", .dot = 23788, .standsAlone = true,
+                     .startsAt = [](int mainId) { return ActivityInfo->hasDot(mainId); }}};
 
 }  // namespace

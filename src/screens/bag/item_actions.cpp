@@ -123,6 +123,7 @@ void useItem(std::int64_t id, Composing composing) {
 
 int useSome(const ItemRecord& item, int count, int before) {
   constexpr int gold = 701001, mostGold = 2'000'000'000;
+  if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE) CloseUI_BagAll();  // what it does may be seen in the world
   if (item.dwBaseID == globalValue(588)) count = std::min(count, winesLeft() - before);
   if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) return PushMsg("金币已达上限"), 0;
   if (count < 1) return PushMsg("醉酒值已达上限，无法继续使用"), 0;

@@ -126,7 +126,9 @@ void useAll(const Items& items) {
   std::map<int, int> used;  // of each kind
   for (const ItemRecord& item : withoutChoice(items)) {
     int& before = used[item.dwBaseID];
-    before += useSome(item, std::min(item.dwCount, limitOf(item.dwBaseID).value_or(item.dwCount)), before);
+    const std::optional<int> limit = limitOf(item.dwBaseID);
+    const int count = limit ? std::min(item.dwCount, *limit - before) : item.dwCount;
+    if (count > 0) before += useSome(item, count, before);
   }
 }
 

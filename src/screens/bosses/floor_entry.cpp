@@ -13,12 +13,6 @@ using namespace COLOR_RICH;
 
 void enterFloor(int floor) { SendMsg_2_46(floor, illusionBoss); }
 
-// In ingots, for a voucher that he lacks.
-std::int64_t voucherPrice(int floor) {
-  constexpr int rows[] = {168, 168, 169, 170, 323, 579};
-  return globalValue(rows[floor > 0 && floor < 6 ? floor : 0]);
-}
-
 class FantasyTips : public Page {
  public:
   explicit FantasyTips(int floor) : Page("BOSS幻境5"), floor(floor) {

@@ -117,7 +117,7 @@ class BossMain_Enter : public Page {
     onTap("notices", [] { PushUI(UI_BOSSNoticeConfig_Main()); });
     onTap("rules", [this] { showTip(widget("rules"), rulesOf(chosen), 440); });
     listen(bossesChanged, [this] { update(); });
-    forgetRoad();  // to a boss, where the server hasn't taken him yet
+    forgetTransfer();  // to a boss, where the server hasn't taken him yet
     choose(tabOf(kind).kind, boss);
     PlayOnlyOneEffect("res/sound/tiaozhanBOSS.mp3");
   }
@@ -168,6 +168,7 @@ class BossMain_Enter : public Page {
     selected = 0;
     showIf(!bosses.empty(), "details");
     if (!bosses.empty()) select(has ? wanted : bosses.front());
+    if (has) list("bosses")->toRow(static_cast<int>(std::ranges::find(bosses, wanted) - bosses.begin()));
   }
 
   // What stays as it is while the boss is selected.

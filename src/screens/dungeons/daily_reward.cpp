@@ -51,10 +51,7 @@ class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned, bool again = false) : Page("内功1"), reward(earned) {
     showIf(again, "close");  // the reward has to be claimed, as long as that can be done
-    onTap("close", [this] {
-      unclaimed->reset();
-      close();
-    });
+    onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
       onTap(nth("claim", claim), [this, claim] {
@@ -121,7 +118,7 @@ const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) {
 });
 const Listening claimed = dailyRewardClaimed.listen([] { unclaimed->reset(); });
 
-// The next fight may have closed it.
+// The next fight may have closed it, or he has put it off to make room in his bag.
 const Listening comesOut = mapChanged.listen([] {
   if (*unclaimed && !page && !isInstanceMap(Map_GetNowMapData().MapID)) PushUI(page.open(**unclaimed));
 });

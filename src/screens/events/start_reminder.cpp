@@ -46,7 +46,7 @@ class ActivityPush : public Page {
     const TableRow event = mydb_huodong_tbl[kind];
     write("name", event["活动名称|name"]);
     picture("icon", eventPicture("huodong", event["活动图片|pic"]));
-    write("words", event["玩法说明|word"]);
+    list("words").write(markup(16, COLOR_RICH::PaleGold, event["玩法说明|word"]));
     onTap("close", [this] { close(); });
     onTap("join", [this, kind] {
       if (joinEvent(kind)) close();

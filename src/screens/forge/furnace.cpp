@@ -103,7 +103,7 @@ class Melting_Main : public Page {
     onTap("item fusion", [] { openFrom(591, UI_Melting_ItemFuse); });
     onTap("double forge", [] { PushUI(UI_DoubleForge_Main()); });
     onTap("meltable", [] { PushUI(UI_Melting_CanList()); });
-    onTap("casting", [] { PushUI(UI_KingCastPreview()); });
+    onTap("casting", [] { PushUI(UI_RoleKingCast()); });
     onTap("rising star", [] { PushUI(UI_RisingStar_Main()); });
     onTap("king forge", [] {
       if (FunctionOpen.GetbOpenByFunctionId(kingForging))
@@ -203,7 +203,10 @@ class Melting_Main : public Page {
 };
 
 Slot<Melting_Main> page;
-const FunctionOpener opener{98, [] { return page.open(); }};
+// A preview of what no server does any more: cast pieces have neither a chance nor charms. No button leads there.
+const FunctionOpener opener{98, [](std::optional<int> first) {
+                              return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview();
+                            }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == smelter) PushUI(page.open());
 });

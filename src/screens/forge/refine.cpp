@@ -120,7 +120,9 @@ const RedDot dot{"g_RefineMainStatus", [] {
 NodeRef UI_RefineMain(const ItemRecord* item) {
   const std::optional<WearPlace> place = item ? placeOf(item->dwBaseID) : std::nullopt;
   const int position = item ? (place ? place->position : -1) : firstTreasure();
-  return position >= 0 && EquipInfo.getWearedEquipByPos(position) ? page.open(position) : NodeRef();
+  if (position >= 0 && EquipInfo.getWearedEquipByPos(position)) return page.open(position);
+  PushMsg("穿戴宝物后可以精炼其部位");
+  return {};
 }
 NodeRef UI_TreasureUpgrade() { return hosted.open(firstTreasure()); }
 void CloseUI_TreasureUpgrade() { hosted.close(); }

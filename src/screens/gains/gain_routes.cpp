@@ -42,7 +42,7 @@ void goToMall() {
   const int item = g_getNowSelectItemId();
   if (const Cell goods = mydb_quickpurchase_tbl[item]["商品ID"]) return buyAtOnce(goods);
   const TableRow goods = ShopMall_tbl_index(item);
-  PushUI(UI_shopMain(goods["货币类型|btPriceType"] == priceInHonour ? honourGoods : mall));
+  PushUI(UI_shopMain(goods["货币类型|btPriceType"] == priceInHonour ? honourGoods : mall, item));
 }
 
 // Features that only an NPC offers.

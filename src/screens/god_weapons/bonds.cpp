@@ -36,13 +36,6 @@ class BondRow : public Row<Shown> {
   }
 };
 
-// What a level of a bond gives: its lines are green from so many lit slots on.
-struct Tier {
-  int pieces;  // and as many lit slots
-  int steps;
-};
-constexpr Tier tiers[] = {{1, 1}, {2, 2}, {4, 3}, {5, 4}, {6, 5}};
-
 class BondSlot : public Widgets {
  public:
   BondSlot(int bond, int index) : Widgets("神兵羁绊2"), bond(bond), index(index) {
@@ -116,16 +109,17 @@ class InsideMagicJiban : public Page {
     picture("badge", "res/UIEditor/Ostrel/zuoqi/" + std::to_string(level) + "jie.png");
     picture("name art", artOf(row));
     int line = 0;
-    for (std::size_t i = 0; i < std::size(tiers); ++i) {
-      const bool reached = lit >= tiers[i].pieces;
-      if (reached && i + 1 < std::size(tiers) && lit >= tiers[i + 1].pieces) continue;  // the next one holds more
+    for (std::size_t i = 0; i < std::size(bondTiers); ++i) {
+      const int pieces = bondTiers[i];
+      const bool reached = lit >= pieces;
+      if (reached && i + 1 < std::size(bondTiers) && lit >= bondTiers[i + 1]) continue;  // the next one holds more
       char bonus[16];
-      std::snprintf(bonus, sizeof bonus, "%.2f", (tiers[i].steps + 5 * (level - 1)) * row["属性值|AttrValue"].number() / 100);
+      std::snprintf(bonus, sizeof bonus, "%.2f", static_cast<double>(bondGives(bond, level, pieces)) / 100);
       write(nth("tier", line++), markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
-                           "羁绊" + std::to_string(tiers[i].pieces + 6 * (level - 1)) + "件属性：" +
+                           "羁绊" + std::to_string(pieces + 6 * (level - 1)) + "件属性：" +
                                std::string(AffixexToAttrTypeStr[row["属性类型|AttrType"]]) + " " + bonus + "%"));
     }
-    for (; line < std::ssize(tiers); ++line) write(nth("tier", line), "");
+    for (; line < std::ssize(bondTiers); ++line) write(nth("tier", line), "");
     write("description",
           MagicWeapon.isComplete(bond)
               ? markup(20, COLOR_RICH::Red, "该阵法在当前版本的羁绊属性已达到上限，敬请期待后续版本")

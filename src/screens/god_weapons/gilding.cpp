@@ -94,20 +94,21 @@ class GoldWeapon : public Page {
     // What will be used up is shown, be it the weapon itself or the one that is linked to it.
     const std::optional<ItemRecord> weapon = weaponToGild(chosen);
     const int used = weapon ? weapon->dwBaseID : int(chosen.key());
-    const Attributes adds = getAttrsByStr(chosen["属性"]);
+    const TableRow result = gildedAs(chosen);
+    const Attributes adds = getAttrsByStr(result["属性"]);
     std::string added;
     for (const auto& [type, value] : adds)
       added += markup(22, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + "\t:\t") +
                markup(22, COLOR_RICH::Green, "+" + exactValue(type, value) + "\n");
     growth.draw({.now = itemName(used),
-                 .next = std::string(shownName(chosen["物品名称"])),
+                 .next = std::string(shownName(result["物品名称"])),
                  .then = adds,
                  .power = EquipInfo.getEquipAttack(weapon.value_or(ItemRecord{.dwBaseID = used})),
                  .gain = calculateAttackByAttrs(adds),
-                 .costs = {{used, 1}, {dragonSteel, chosen["数量"].integer()}},
+                 .costs = {{used, 1}, {dragonSteel, result["数量"].integer()}},
                  .tells = added,
                  .allowed = weapon.has_value()});
-    iconIn(growth.widget("icon2"), 0.7f).setItemData(chosen["材料"]);
+    iconIn(growth.widget("icon2"), 0.7f).setItemData(result["材料"]);
     // Those that are gilded already are no material.
     growth.write("cost1", markup(20, weapon ? COLOR_RICH::White : COLOR_RICH::Red, weapon ? "1/1" : "0/1"));
   }

@@ -138,10 +138,9 @@ class HubPage : public Page {
       ask(menuOf(lookedAt) == this->form.menu ? lookedAt : shown.subid);
     });
     tabs = tabsOf(form);
-    if (!wantedType && form.startsAt) wantedType = form.startsAt();
     if (form.opened) after(0.1, form.opened);
     const int wanted = std::exchange(wantedType, 0);
-    if (!wanted || !selectType(wanted)) update();
+    if (wanted ? !selectType(wanted) : !form.startsAt || !selectFirst(form.startsAt)) update();
   }
 
   void update() override {
@@ -164,10 +163,11 @@ class HubPage : public Page {
   }
 
   bool selectType(int pageType) {
-    const auto tab = std::ranges::find_if(tabs, [&](const Tab& tab) {
-      return std::ranges::count(tab.members, pageType, pageTypeOf) > 0;
-    });
-    if (tab == tabs.end()) return selectWithoutTab(pageType);
+    return selectFirst([=](int mainId) { return pageTypeOf(mainId) == pageType; }) || selectWithoutTab(pageType);
+  }
+  bool selectFirst(const std::function<bool(int mainId)>& wanted) {
+    const auto tab = std::ranges::find_if(tabs, [&](const Tab& tab) { return std::ranges::any_of(tab.members, wanted); });
+    if (tab == tabs.end()) return false;
     const int place = static_cast<int>(tab - tabs.begin());
     select(tab->mainId);
     showTab(place);

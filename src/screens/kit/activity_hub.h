@@ -45,7 +45,7 @@ struct HubForm {
   };
   std::optional<Corner> corner = {};
   std::function<bool(int pageType)> hides = {};  // those that have no tab for now
-  std::function<int()> startsAt = {};            // the page type that it opens with; 0: the first tab
+  std::function<bool(int mainId)> startsAt = {};  // opens with the first such activity; else with the first tab
   std::function<void()> opened = {};             // a moment after it has opened
   std::function<double()> secondsLeft = {};      // for all its activities; else each tells its own
 };

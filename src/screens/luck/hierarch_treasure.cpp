@@ -69,7 +69,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void update() override {
     const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
-    if (redraws || points < std::exchange(pointsBefore, points)) showCells();  // a new round has fewer
+    if (redraws || isNewRound()) showCells();
     write("reset text", "活动重置(" + std::to_string(resets) + ")");
     grey("reset", resets <= 0);
     write("points", markup(24, White, points));
@@ -104,6 +104,11 @@ class Activity_HierarchTreasure : public LoneActivity {
     return price;
   }
 
+  bool isNewRound() const {
+    for (int position = 1; position <= boardSize; ++position)
+      if (won[position] && !hierarchTreasure->cells.contains(treasureAt(position).key())) return true;
+    return false;
+  }
   void showCells() {
     for (int position = 1; position <= boardSize; ++position) {
       won[position] = hierarchTreasure->cells.contains(treasureAt(position).key());
@@ -234,7 +239,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   std::vector<TableRow> boxRows;
   std::array<bool, boardSize + 1> won{};  // by position, as the board shows it
   bool redraws = true;
-  int leftBefore = 0, pointsBefore = 0;
+  int leftBefore = 0;
   Timer answer, steps;
   std::vector<int> targets;
   std::deque<int> trail;

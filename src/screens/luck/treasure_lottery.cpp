@@ -64,31 +64,19 @@ class TreasureCard : public Row<int> {
 
 };
 
-// What the points buy, as the panel beside the treasures shows it.
-class PointsCell : public Row<int> {
+// What the points buy.
+class PointsCard : public Row<int> {
  public:
-  explicit PointsCell(std::string_view layout = "全民夺宝4", float iconScale = 0.7f) : Row(layout), iconScale(iconScale) {
+  PointsCard() : Row("积分商城") {
     onTap("exchange", [this] { send_msg_2_164(entry()); });
   }
   void draw(const int& goods) override {
     const TableRow row = mydb_wontreasureitem_tbl[goods];
-    iconIn(widget("slot"), iconScale).setItemData(row["物品ID"], row["物品数量"].number());
+    const int item = row["物品ID"];
+    iconIn(widget("slot")).setItemData(item, row["物品数量"].number());
+    write("name", markup(22, itemColour(item), itemName(item)), Align::centre);
     write("price", markup(20, White, "积分:" + row["所需积分"]), Align::centre);
     grey("exchange", row["所需积分"] > treasureLottery->points);
-  }
-
- private:
-  const float iconScale;
-};
-
-// The same in the shop, with its name.
-class PointsCard : public PointsCell {
- public:
-  PointsCard() : PointsCell("积分商城", 1) {}
-  void draw(const int& goods) override {
-    PointsCell::draw(goods);
-    const int item = mydb_wontreasureitem_tbl[goods]["物品ID"];
-    write("name", markup(22, itemColour(item), itemName(item)), Align::centre);
   }
 };
 
@@ -105,10 +93,6 @@ class Activity_AllLottery : public Page {
 
     onTap("close", [this] { close(); });
     onTap("help", [this] { tellRules(); });
-    onTap("exchange", [this] {
-      showIf(!widget("exchange panel")->visible(), "exchange panel");
-      update();
-    });
     write("note", "中奖说明：开奖后奖品通过邮件发送");
     write("log", "</S显示个人夺宝记录-个人夺宝记录-NoS/>");
     show({"note", "log"}, !lotteries.empty());
@@ -134,13 +118,11 @@ class Activity_AllLottery : public Page {
     write("chips", "我的参与筹码：" + std::to_string(treasureLottery->chips));
     write("points", "当前积分：" + std::to_string(treasureLottery->points));
     for (int tab = 0; tab < std::ssize(lotteries); ++tab) tabs->dot(tab, !seen.contains(lotteries[tab]));
-    showIf(!inShop(), "exchange");
+    if (!inShop()) return drawTreasures();
     std::vector<int> goods;
     for (const TableRow row : mydb_wontreasureitem_tbl)
       if (row["类型"] == 0) goods.push_back(row.key());
-    if (widget("exchange panel")->visible()) list("exchange list").renew<PointsCell>(goods, {.gap = 8, .perLine = 2});
-    if (inShop()) list("offers").renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
-    else drawTreasures();
+    list("offers").renew<PointsCard>(goods, {.gap = 8, .perLine = 2});
   }
 
  private:
@@ -167,7 +149,6 @@ class Activity_AllLottery : public Page {
     }
     send_msg_2_163();
     wanted = 0;
-    hide({"exchange panel"});
     list("offers")->toStart();
     update();
   }

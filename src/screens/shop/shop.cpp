@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/scroll_arrows.h"
 #include "screens/shop.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -81,7 +82,7 @@ std::vector<int> goodsForPoints() {
 
 class shopMain : public Page {
  public:
-  explicit shopMain(int first) : Page("商城") {
+  shopMain(int first, int wantedItem) : Page("商城") {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
@@ -94,6 +95,10 @@ class shopMain : public Page {
     for (Event<>* change : {&shopChanged, &pointsExchangedTold}) listen(*change, [this] { fill(true); });
     const auto wanted = std::ranges::find(counters, first, &Counter::tab);
     choose(wanted == std::end(counters) ? counters[0] : *wanted);
+    const auto sells = [wantedItem](int goods) { return mydb_shopmall_tbl[goods]["物品ID|nItemID"] == wantedItem; };
+    if (const std::vector<int> goods = goodsHere(); wantedItem && current->tab != pointsMall)
+      list("goods")->toRow(static_cast<int>(std::ranges::find_if(goods, sells) - goods.begin()));
+    showScrollArrows(*this, "goods");
   }
 
  private:
@@ -109,6 +114,9 @@ class shopMain : public Page {
 
   void fill(bool keepPlace) {
     if (current->tab == pointsMall) return fillWith<PointsCell>(goodsForPoints(), keepPlace);
+    fillWith<GoodsCell>(goodsHere(), keepPlace);
+  }
+  std::vector<int> goodsHere() const {
     const int job = PlayerPool.getHero()->job;
     constexpr int anyJob = 3;
     std::vector<int> goods;
@@ -117,7 +125,7 @@ class shopMain : public Page {
       const bool here = current->priceType ? priceType == current->priceType : priceType <= priceInIngots;
       if (here && (wanted == anyJob || wanted == job)) goods.push_back(row.key());
     }
-    fillWith<GoodsCell>(goods, keepPlace);
+    return goods;
   }
 
   template <class Cell>
@@ -146,6 +154,6 @@ const FunctionOpener theMall{33, [] { return UI_shopMain(mall); }}, forPoints{63
 
 }  // namespace
 
-NodeRef UI_shopMain(int tab) {
-  return tab == treasureHunt || tab == treasureHuntToo ? UI_TreasureHunt() : page.open(tab);
+NodeRef UI_shopMain(int tab, int item) {
+  return tab == treasureHunt || tab == treasureHuntToo ? UI_TreasureHunt() : page.open(tab, item);
 }

@@ -43,7 +43,7 @@ ActivityHub hub{
      .standsAlone = true,
      .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
      .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },
-     .startsAt = [] { return inFinalDays() ? PageType::signInFinalDays : 0; },
+     .startsAt = [](int mainId) { return pageTypeOf(mainId) == PageType::signInFinalDays; },
      .opened = warnOfEnd,
      .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
 const Listening daysTold = kingSignChanged.listen([] { activitiesChanged(); });  // the last ones have a tab

@@ -166,7 +166,9 @@ TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
       const ActivityCellRecord after = g_OprateCellData(*ActivityInfo->detail(mainId))[i];
       EXPECT_EQ(after.nAwardedTime, before.nAwardedTime + 1) << before.id;
       EXPECT_TRUE(after.get || before.row()["次数限制|limitNum"] != 1) << before.id;
-      EXPECT_GT(heldOf(item), held) << before.id;
+      const int type = pageTypeOf(mainId);
+      const bool onlyRaisesAShare = type == PageType::ingotRebate || type == PageType::goldRebate;
+      EXPECT_EQ(heldOf(item) > held, !onlyRaisesAShare) << before.id;
       ++claimed;
       break;
     }

@@ -3,6 +3,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
+#include "screens/bag/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "state/shop.h"
@@ -138,6 +139,32 @@ TEST_F(Contents, NewThingsOfferThemselves) {
   SendMsg_4_19(1012, 1);
   pass(0.2f);
   EXPECT_FALSE(shows(icon));
+}
+
+TEST_F(Contents, ALimitPerUseHoldsForAllStacksTogether) {
+  constexpr int elixir = 702003;  // one at a time
+  const int before = held(elixir);
+  SendMsg_3_11(one(elixir).i64ItemID, 1);
+  pass(0.1f);
+  Items stacks = PackageInfo.getBagGoodsList();
+  std::erase_if(stacks, [](const ItemRecord& item) { return item.dwBaseID != elixir; });
+  ASSERT_EQ(stacks.size(), 2u);
+  useAll(stacks);
+  pass(0.1f);
+  EXPECT_EQ(held(elixir), before - 1);
+}
+
+TEST_F(Contents, TheBagMakesWayForWhatAnItemDoes) {
+  constexpr int firework = 804541;
+  for (const auto& [item, stays] : {std::pair(firework, false), {chest, true}}) {
+    PushUI(UI_BagAll());
+    PushUI(UI_BagItem_GainAllBysItem(one(item)));
+    const int before = held(item);
+    tap(Tag("use"));
+    pass(0.2f);
+    EXPECT_EQ(held(item), before - 1);
+    EXPECT_EQ(isOpen("BagAll"), stays) << item;
+  }
 }
 
 TEST_F(TestServer, TheFirstThingOfANewHeroOffersItselfToo) {

@@ -172,8 +172,15 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   const auto stack = std::ranges::find(stacks, token, &ItemRecord::dwBaseID);
   ASSERT_NE(stack, stacks.end());
   PushUI(UI_BagAll());
+  const int tokens = held(token);
   PushUI(UI_CallBoss(stack->i64ItemID, token));
   const std::size_t monsters = PlayerPool.getAllMonsterInScreen().size();
+  tap(Tag("start"));
+  pass(0.3f);
+  findScreen("CallBoss")->close();
+  pass(3);
+  EXPECT_EQ(held(token), tokens) << "nobody has come";
+  PushUI(UI_CallBoss(stack->i64ItemID, token));
   tap(Tag("start"));
   EXPECT_FALSE(shown("start")->touchable());
   EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
@@ -181,6 +188,7 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   EXPECT_FALSE(isOpen("CallBoss"));
   EXPECT_FALSE(isOpen("BagAll")) << "he sees the boss that is upon him";
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
+  EXPECT_EQ(held(token), tokens - 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 

@@ -93,6 +93,21 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
 }
 
+TEST_F(Depths, AnEntryToTheStreakTakesThePlaceOfAWait) {
+  for (const bool before : {true, false}) {
+    if (before) send_msg_20_8();
+    PushUI(UI_FBLianZhan_Enter());
+    tap(Tag("start"));
+    pass(1);
+    send_msg_7_35();
+    pass(1);
+    EXPECT_EQ(streakRun->cooldown() > 0, !before);
+  }
+  send_msg_20_8();
+  pass(0.2f);
+  EXPECT_EQ(streakRun->cooldown(), 0);
+}
+
 TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
   EXPECT_EQ((StreakEnd{.num = 10}.souls()), soulsFor(10));
   EXPECT_EQ((StreakEnd{.num = 10, .percentoff = 1500}.souls()), soulsFor(10) * 1150 / 1000);

@@ -137,25 +137,27 @@ TEST_F(Entry, TheLastSecondOfTheHoursBelongsToThem) {
 }
 
 TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {
-  const std::int64_t gold = hero().dwGold;
-  for (const int times : {1, 2}) {  // "每日两次"
+  const auto learned = [] { return std::pair(hero().dwLevel, hero().i64NowExp); };
+  auto before = learned();
+  for (int time = 0; time < 2; ++time) {  // "每日两次"
     open(OA_Exp);
     EXPECT_FALSE(shows(enter));
     tap(sweep);
     pass(0.3f);
-    EXPECT_EQ(hero().dwGold, gold + times * 50'000);
+    EXPECT_GT(learned(), before) << "what a fight there brings";
+    before = learned();
   }
   open(OA_Exp);
   tap(sweep);
   pass(0.3f);
   EXPECT_TRUE(reads("今日已通关，请明天再来"));
-  EXPECT_EQ(hero().dwGold, gold + 100'000);
+  EXPECT_EQ(learned(), before);
   at(23, 59);
   open(OA_Exp);
   at(24, 1);
   tap(sweep);
   pass(0.3f);
-  EXPECT_EQ(hero().dwGold, gold + 150'000) << "the panel was open at midnight";
+  EXPECT_GT(learned(), before) << "the panel was open at midnight";
   open(OA_GEM);
   EXPECT_TRUE(shows(enter)) << "not cleared yet";
   open(OA_Exp, {.can = false});

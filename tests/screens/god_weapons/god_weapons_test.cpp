@@ -217,6 +217,25 @@ TEST_F(GodWeapons, ALitBondRises) {
   EXPECT_EQ(MagicWeapon.GetPlannedSpeed(1), 0);
 }
 
+TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
+  constexpr int bond = 3;  // 1% for each step, of damage itself
+  for (const auto& [level, lit, percent] : {std::tuple(1, 0, 0), {1, 1, 1}, {1, 3, 2}, {1, 4, 3}, {1, 5, 4},
+                                            {2, 0, 5}, {2, 2, 7}, {3, 0, 10}, {3, 6, 15}}) {
+    std::map<int, int>& kept = player->character.grown[treasureBonds] = {{bond * 10, level}};
+    for (int slot = 1; slot <= lit; ++slot) kept[bond * 10 + slot] = level;
+    EXPECT_EQ(ofBonds(player->character)[ATAT_DAMAGEUP], percent * 100) << level << ", " << lit;
+  }
+  player->character.grown[treasureBonds] = {{10, 1}};
+  tellStrength(*player);
+  pass(0.1f);
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const std::int64_t life = lifeOf(player->character), power = hero.nFighting;
+  decompose({inBag(904902)});
+  pass(0.3f);
+  EXPECT_GT(hero.nFighting, power);
+  EXPECT_GE(lifeOf(player->character), life);
+}
+
 TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   const TableRow row = mydb_goldweapon_tbl[901004];  // linked with 901003
   EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004);
@@ -226,8 +245,8 @@ TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
   open(GodWeaponTab::gilding);
   tap("鎏金裂山斧");
   EXPECT_TRUE(reads("寒铁重剑")) << "what will be used up";
-  const auto [attribute, value] = *getAttrsByStr(row["属性"]).begin();
-  EXPECT_TRUE(reads("+" + std::to_string(value))) << "what gilding adds";
+  const auto [attribute, value] = *getAttrsByStr(mydb_goldweapon_tbl[901003]["属性"]).begin();
+  EXPECT_TRUE(reads("鎏金寒铁剑") && reads("+" + std::to_string(value))) << "what he gets";
   const std::int64_t weapon = weaponToGild(row)->i64ItemID;
   tap("镀 金");
   pass(0.3f);

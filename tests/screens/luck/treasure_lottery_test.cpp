@@ -249,15 +249,6 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   row(lotteryPage, 0, "offers")->find(button)->tap();
   pass(0.2f);
   EXPECT_TRUE(reads("当前积分：300"));
-
-  tap("一元夺宝");
-  constexpr Tag panel = "exchange panel", goodsBeside = "exchange list", toggle = "exchange";
-  press(lotteryPage, toggle);
-  row(lotteryPage, 0, goodsBeside)->find(button)->tap();
-  pass(0.2f);
-  EXPECT_TRUE(reads("当前积分：280"));
-  press(lotteryPage, toggle);
-  EXPECT_FALSE(shows(panel));
 }
 
 TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {

@@ -14,6 +14,7 @@
 #include "screens/hud.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
+#include "screens/shop.h"
 #include "state/battle_pass.h"
 #include "state/day_packs.h"
 #include "state/insurance.h"
@@ -82,6 +83,24 @@ TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
   EXPECT_FALSE(isOpen("FirstRechargeGift"));
   EXPECT_FALSE(isThere(firstIcon));
   EXPECT_TRUE(isThere(dailyIcon));
+}
+
+TEST_F(Offers, TheAdvancedPassBringsItsGiftsAtOnce) {
+  constexpr int chest = 703004, ingots = 701002, passKind = 6;
+  const std::int64_t chests = heldOf(chest), held = heldOf(ingots);
+  doPaySDK(5, passKind);
+  pass(0.3f);
+  EXPECT_TRUE(DragonWarfareInfo->has(PassTrack::king));
+  EXPECT_EQ(heldOf(chest), chests + 2);
+  EXPECT_EQ(heldOf(ingots), held + 888);
+}
+
+TEST_F(Offers, ADoubleTapOnARechargePaysOnce) {
+  open(UI_payMain());
+  const int badges = hero().nowBadge;
+  doubleTap(Tag("buy"));
+  pass(1);
+  EXPECT_EQ(hero().nowBadge, badges + 60);
 }
 
 TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
@@ -210,8 +229,10 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   constexpr int icon = 6164, ingots = 701002;
   EXPECT_TRUE(isThere(icon));
   const std::int64_t held = heldOf(ingots);
+  practice->character.vip = 0;
   open(UI_FeedBack());
   for (int time = 0; time < 2; ++time) press("FeedBack", "claim");
+  EXPECT_EQ(hero().VIPLevel, 3) << "the level that 1280 ingots take";
   EXPECT_EQ(heldOf(ingots), held + 1920) << "half as much again as the 1280 of the table";
   EXPECT_TRUE(isOpen("FeedBack"));
   EXPECT_FALSE(isThere(icon));

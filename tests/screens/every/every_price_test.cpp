@@ -1,0 +1,76 @@
+// Whatever asks the player for ingots takes just as many as it has said.
+#include <charconv>
+
+#include "player.h"
+#include "tour.h"
+
+namespace {
+
+constexpr int shares = 4;  // taken side by side
+
+class EveryPrice : public Tour, public testing::WithParamInterface<int> {
+ protected:
+  // "是否花费30元宝...": the price in a question; 0: it names none.
+  static std::int64_t askedFor(const Node& question) {
+    if (!question.visible()) return 0;
+    if (const auto* label = dynamic_cast<const Label*>(&question)) {
+      const std::string text = label->text();
+      for (const std::string_view verb : {"花费", "消耗"})
+        for (std::size_t at = text.find(verb); at != text.npos; at = text.find(verb, at + 1)) {
+          std::int64_t price = 0;
+          const char* const number = text.data() + at + verb.size();
+          const auto [end, error] = std::from_chars(number, text.data() + text.size(), price);
+          if (error == std::errc() && std::string_view(end).starts_with("元宝")) return price;
+        }
+    }
+    for (const Held<Node>& child : question.children())
+      if (const std::int64_t price = askedFor(*child)) return price;
+    return 0;
+  }
+};
+
+TEST_P(EveryPrice, IsWhatTheQuestionHasSaid) {
+  const auto& all = screens();
+  int asked = 0;
+  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+    SlotBase& screen = *all[number];
+    std::vector<NodeRef> buttons;
+    for (std::size_t i = 0;; ++i) {
+      if (!screen) {
+        backIntoTheGame();
+        PushUI(screen.openSample());
+        pass(0.1f);
+        if (!screen) break;
+      }
+      buttons.clear();
+      collect(*screen.root(), buttons);
+      if (i >= buttons.size()) break;
+      std::int64_t& purse = player->character.ingots = 1'000'000;
+      const std::size_t before = G_UILayer().children().size();
+      const std::string button = buttons[i]->name;
+      buttons[i]->tap();
+      pass(0.05f);
+      const auto& open = G_UILayer().children();
+      const NodeRef question = open.size() > before ? NodeRef(*open.back()) : NodeRef();
+      const std::int64_t price = question ? askedFor(*question) : 0;
+      for (const Tag yes : {Tag("yes"), Tag("ok"), Tag("right")}) {
+        const NodeRef answer = price ? question->find(yes) : NodeRef();
+        if (!answer || !answer->onScreen()) continue;
+        const std::int64_t held = purse;
+        answer->tap();
+        pass(0.1f);
+        if (purse != held) EXPECT_EQ(held - purse, price) << screen.name() << ", " << button;
+        asked += purse != held;
+        break;
+      }
+      for (SlotBase* other : screens())
+        if (other != &screen && !isOfHud(*other)) other->close();
+    }
+    closeAll();
+  }
+  EXPECT_GT(asked, 0);
+  problems.clear();
+}
+INSTANTIATE_TEST_SUITE_P(Share, EveryPrice, testing::Range(0, shares));
+
+}  // namespace
