@@ -25,6 +25,19 @@ bool covers(const Node& node, const Rect& place) {
 }  // namespace
 
 bool isCovered(const Rect& place) { return covers(G_UILayer(), place); }
+std::vector<NodeRef> windowsOver(const Node& page) {
+  const auto& windows = G_UILayer().children();
+  const auto own = std::ranges::find_if(windows, [&](const Held<Node>& window) { return page.isBelow(*window); });
+  std::vector<NodeRef> over;
+  if (own == windows.end()) return over;
+  for (auto higher = own + 1; higher != windows.end(); ++higher)
+    if ((*higher)->z() <= (*own)->z()) over.emplace_back(*higher);
+  return over;
+}
+bool isInSight(const Node& page) {
+  return page.onScreen() && std::ranges::none_of(windowsOver(page), [](const NodeRef& window) { return window->visible(); });
+}
+
 bool isWorldCovered() { return isCovered({600, 300, 250, 200}); }
 
 Timer standAside(Node& node, const Rect& place) {

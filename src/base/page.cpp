@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/covered.h"
 #include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "engine/sight.h"
@@ -60,14 +61,11 @@ void SlotBase::close() {
 }
 
 std::vector<SlotBase*> SlotBase::over() const {
-  const auto& windows = G_UILayer().children();
-  const NodeRef own = root();
-  const auto window = std::ranges::find_if(windows, [&](const Held<Node>& other) { return own && own->isBelow(*other); });
   std::vector<SlotBase*> found;
-  if (window == windows.end()) return found;
-  for (auto higher = window + 1; higher != windows.end(); ++higher)
+  if (!page) return found;
+  for (const NodeRef& window : windowsOver(page->root()))
     for (SlotBase* slot : all())
-      if (slot->root() == *higher && (*higher)->z() <= (*window)->z()) found.push_back(slot);
+      if (slot->root() == window) found.push_back(slot);
   return found;
 }
 

@@ -186,7 +186,7 @@ class Contests {
         }
         return tellTeam(true);
       case TVOT_JOIN:
-        if (finding.running()) seek(threesMatch, false);  // alone
+        if (finding.running()) seek(instance == soloInstance ? soloMatch : threesMatch, false);  // alone
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());

@@ -90,11 +90,10 @@ bool runChain(Player& player, int product) {
       for (const auto& [id, item] : character.items)
         if (item.dwBaseID == cost.item && item.btLocation == LocationType::BAG && !item.onStall && !item._Parm8)
           pieces.push_back(id);
-      std::int64_t times = std::ssize(pieces) / cost.needed;
-      const std::optional<Cost> extra = step.extra();
-      if (extra) times = std::min(times, held(character, extra->item) / extra->needed);
+      const std::int64_t times = chainTimes(
+          step, std::ssize(pieces), [&character](const Cost& extra) { return held(character, extra.item); });
       for (std::int64_t i = 0; i < times * cost.needed; ++i) steel += steelIn(character.items.extract(pieces[i]).mapped());
-      if (extra) take(character, {extra->item, static_cast<int>(times * extra->needed)});
+      if (const std::optional<Cost> extra = step.extra()) take(character, {extra->item, static_cast<int>(times * extra->needed)});
       if (times > 0) give(character, {step.product(), static_cast<int>(times)});
       made = made || times > 0;
     }

@@ -8,6 +8,7 @@ namespace {
 
 const OnRecord<games::Awakening> told{[](const games::Awakening& told) {
   BossAwakenRecord& record = *bossAwakening;
+  record.known = true;
   if (told.has_totalpoint()) record.totalpoint = told.totalpoint();
   for (const auto& boss : told.bossstateinfos())
     if (boss.dead() == 1) record.dead.insert(boss.nindex());

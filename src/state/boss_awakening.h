@@ -8,6 +8,7 @@
 #include "base/per_login.h"
 
 struct BossAwakenRecord {
+  bool known = false;  // the server has told it
   int totalpoint = 0;
   std::set<int> dead;  // bosses, from 1
   struct Condition {

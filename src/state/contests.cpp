@@ -23,10 +23,13 @@ bool accepted(int feature, int err) {
   return err == 0;
 }
 
+// Each arena has a search of its own; the latest is the one that is shown.
 void searchTold(MatchType type, bool seeks) {
-  if (!seeks) return endSearch();
+  const MatchType now = ThreeVersusInfo->currMatchType;
+  const bool isOther = now != notMatching && (now == soloMatch) != (type == soloMatch);
+  if (!seeks) return isOther ? void() : endSearch();
   ThreeVersusInfo->currMatchType = type;
-  if (!ThreeVersusInfo->since) ThreeVersusInfo->since = runTime();
+  if (isOther || !ThreeVersusInfo->since) ThreeVersusInfo->since = runTime();
   contestsChanged();
 }
 

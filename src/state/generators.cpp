@@ -1,6 +1,7 @@
 #include "state/generators.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/function_gate.h"
 #include "base/messages.h"
@@ -13,12 +14,16 @@ const Table mydb_jiulongbi_tbl{"jiulongbi"};
 constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
 
 // Levels of the tree are told in units that grow with the hero.
-std::int64_t perHero(Generator kind, int column) {
+double perHero(Generator kind, int column) {
   constexpr int treeRate = 18, treeCapacity = 19;
   if (kind == nineDragonWall) return 1;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const TableRow row = exp_table_index(hero->dwLevel, hero->job);
-  return std::max<std::int64_t>(1, row[column == capacity ? treeCapacity : treeRate].integer());
+  const double share = row[column == capacity ? treeCapacity : treeRate].number();
+  return share > 0 ? share : 1;
+}
+std::int64_t amountOf(Generator kind, int level, int column) {
+  return std::llround(generatorRow(kind, level)[column].number() * perHero(kind, column));
 }
 
 const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁限制" : "封灵树限制"; }
@@ -62,12 +67,9 @@ TableRow generatorRow(Generator kind, int level) {
   return level >= 1 && level <= levels ? mydb_jiulongbi_tbl[level + kind * levels] : TableRow();
 }
 std::int64_t rateOf(Generator kind, int level) {
-  const int column = kind == nineDragonWall ? ofWall : ofTree;
-  return generatorRow(kind, level)[column].integer() * perHero(kind, column);
+  return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree);
 }
-std::int64_t capacityOf(Generator kind, int level) {
-  return generatorRow(kind, level)[capacity].integer() * perHero(kind, capacity);
-}
+std::int64_t capacityOf(Generator kind, int level) { return amountOf(kind, level, capacity); }
 double secondsToFull(Generator kind) {
   const auto& [level, store, progress, toldAt] = (*generators)[kind];
   const std::int64_t rate = rateOf(kind, level);

@@ -78,7 +78,15 @@ int Growing::known(int place, int level) const {
 
 Attributes Growing::gives(int place, int level) const {
   const TableRow row = rules.row(place, level);
-  return row ? rules.gives(row, PlayerPool.getHero()->job) : Attributes();
+  if (!row) return {};
+  Attributes attributes = rules.gives(row, PlayerPool.getHero()->job);
+  boost(attributes, levelsOf);
+  return attributes;
+}
+void Growing::boost(Attributes& attributes, const LevelsOf& of) const {
+  constexpr int whole = 10'000;
+  if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
+    for (auto& [type, value] : attributes) value += (value * boost + whole - 1) / whole;
 }
 Attributes Growing::total() const { return total(levelsOf, PlayerPool.getHero()->job); }
 Attributes Growing::total(const LevelsOf& of, int job) const {
@@ -90,9 +98,7 @@ Attributes Growing::total(const LevelsOf& of, int job) const {
     if (place >= rules.places) continue;
     if (const TableRow row = rules.row(place, known(place, counts))) sum += rules.gives(row, job);
   }
-  constexpr int whole = 10'000;
-  if (const std::int64_t boost = rules.boost ? rules.boost(of) : 0)
-    for (auto& [type, value] : sum) value += (value * boost + whole - 1) / whole;
+  boost(sum, of);
   return sum += fromPills(levels, job);
 }
 

@@ -52,7 +52,7 @@ class Growing {
   }
   TableRow next(int place = 0) const { return rules.row(place, level(place) + 1); }
 
-  Attributes gives(int place, int level) const;  // to the hero
+  Attributes gives(int place, int level) const;  // to the hero, with what another feature makes of it
   // All that it gives: of its places, of pills, and what another feature makes of it.
   Attributes total() const;
   Attributes total(const LevelsOf&, int job) const;
@@ -68,6 +68,7 @@ class Growing {
   bool canGrowAny() const;                       // and the feature is open
 
  private:
+  void boost(Attributes&, const LevelsOf&) const;
   const Levels& levels() const;
   mutable Levels tops;
 };

@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <string_view>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -9,6 +10,12 @@
 #include "state/growing.h"
 
 inline const Table mydb_shenyou_tbl{"shenyou"}, mydb_leitingtaozhuang_tbl{"leitingtaozhuang"};
+
+// What marks a position of this level.
+constexpr std::string_view protectionFrame(int level) {
+  constexpr int strong = 10;
+  return level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png" : "res/UIEditor/Ostrel/shenyou/icon.png";
+}
 
 struct PositionLevels {
   std::map<int, int> levels;

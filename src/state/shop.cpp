@@ -47,6 +47,11 @@ int moneyOf(int priceType) {
   if (priceType == priceInVillaPoints) return GRT_VILLA;
   return priceType == priceInGold ? GRT_GOLD : GRT_YB;
 }
+TableRow soldForIngots(int item) {
+  for (const TableRow goods : mydb_shopmall_tbl)
+    if (goods["物品ID|nItemID"] == item && moneyOf(goods["货币类型|btPriceType"]) == GRT_YB) return goods;
+  return {};
+}
 std::int64_t heldMoney(int priceType) { return heldOf(moneyOf(priceType)); }
 
 std::string_view moneyPicture(int priceType) {

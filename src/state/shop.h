@@ -25,6 +25,7 @@ enum PriceType {
 };
 int moneyOf(int priceType);  // the item that stands for it
 std::int64_t heldMoney(int priceType);
+TableRow soldForIngots(int item);  // in the mall; the same may be had for other money
 std::string_view moneyPicture(int priceType);
 inline Event<> shopChanged;
 

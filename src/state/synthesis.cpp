@@ -73,8 +73,13 @@ int Recipe::timesLeft() const {
   return std::max(0, limit - (made == composeInfo->data.end() ? 0 : made->second));
 }
 
+bool Recipe::isAllowed() const {
+  const std::optional<Cost> more = extra();
+  return timesLeft() != 0 && (!more || covered(*more));
+}
+
 bool Recipe::canBeMade() const {
-  if (const std::optional<Cost> more = extra(); more && !covered(*more)) return false;
+  if (!isAllowed()) return false;
   std::map<int, int> taken;  // of one kind there may be too few for two materials
   for (const Material& material : materials()) {
     int missing = material.count;
@@ -85,7 +90,6 @@ bool Recipe::canBeMade() const {
     }
     if (missing > 0) return false;
   }
-  if (timesLeft() == 0) return false;
   if (!usesPieces()) return true;
   std::set<std::int64_t> pieces;  // each slot takes another one
   return std::ranges::all_of(materials(), [&pieces](const Material& material) {
@@ -105,6 +109,12 @@ std::vector<Recipe> allRecipes() {
 Cost chainCost(const Recipe& step) {
   const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
   return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // there are no more slots
+}
+// How often it can be gone; never without a price.
+std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held) {
+  const std::int64_t needed = chainCost(step).needed, times = needed > 0 ? pieces / needed : 0;
+  const std::optional<Cost> extra = step.extra();
+  return extra && extra->needed > 0 ? std::min(times, held(*extra) / extra->needed) : times;
 }
 bool hasMonthCard() { return PlayerPool.getHero()->monthcardleftdays > 0; }
 
@@ -134,9 +144,7 @@ std::vector<int> RecipeChain::left() const {
   for (const Recipe& step : steps) {
     const Cost cost = chainCost(step);
     const std::int64_t pieces = made + std::ssize(g_getOrderCanComposeItemList({{cost.item}, 1}));
-    std::int64_t times = pieces / std::max<std::int64_t>(cost.needed, 1);
-    if (const std::optional<Cost> extra = step.extra())
-      times = std::min(times, heldOf(*extra) / std::max<std::int64_t>(extra->needed, 1));
+    const std::int64_t times = chainTimes(step, pieces, [](const Cost& extra) { return heldOf(extra); });
     if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // nothing of it is left over
     if (times > 0) remain.push_back(step.product());
     made = times;

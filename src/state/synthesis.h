@@ -1,5 +1,6 @@
 // Making items out of others, by the recipes of the table `hecheng`.
 #pragma once
+#include <functional>
 #include <map>
 #include <span>
 #include <vector>
@@ -30,6 +31,7 @@ struct Recipe {
   bool usesPieces() const;  // the player chooses which ones go into it
   std::optional<Cost> extra() const;
   int timesLeft() const;  // -1: there is no limit
+  bool isAllowed() const;  // nothing but its materials may be missing
   bool canBeMade() const;
 
   TableRow row;
@@ -47,6 +49,7 @@ struct RecipeChain {
 };
 std::vector<RecipeChain> recipeChains();
 Cost chainCost(const Recipe&);  // what this step takes: so many pieces of one kind
+std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held);
 bool hasMonthCard();
 void send_msg_stItemSynthesiseQuery(int firstProduct);
 

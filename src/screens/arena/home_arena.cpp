@@ -96,7 +96,9 @@ class arenaMain : public Page {
           markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.8f},
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
-    grey("other rivals", false);
+    const bool leads = own.rank == 1 && own.rivals.empty();
+    showIf(leads, "nobody above");
+    grey("other rivals", leads);
     comesIntoSight(*widget("rivals"));  // others may stand there now
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }

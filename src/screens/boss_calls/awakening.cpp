@@ -54,7 +54,7 @@ class ConditionRow : public Row<int> {
     const bool done = state.val != 0 && state.val >= row["条件需要数值"];
     showIf(done, "done");
     write("progress",
-          done ? ""
+          done || !bossAwakening->known ? ""
                : markup(20, state.curindex >= tiers ? Green : Red, std::to_string(state.val) + "/" + wanted));
   }
 };
@@ -101,7 +101,7 @@ class Activity_BossAwaken : public Page {
       boss.showIf(cells[i].can && !cells[i].get, "dot");
       boss.showIf(cells[i].get, "claimed");
     }
-    write("total", std::to_string(bossAwakening->totalpoint));
+    write("total", bossAwakening->known ? std::to_string(bossAwakening->totalpoint) : "");
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * static_cast<float>(reached) / static_cast<float>(std::max<std::size_t>(bosses.size(), 1)));
     std::vector<int> types;

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
+#include "screens/bag.h"
 #include "screens/companions/blessing_question.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
@@ -34,6 +35,7 @@ class FashionMain : public AttemptPage {
                      {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
                     {.bar = "blessing fill", .progress = "progress", .automatic = "automatic", .caption = "automatic text", .start = "自动进阶", .stop = "取消自动"},
                     [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
+    CloseUI_BagAll();
     onTap("close", Sound::close, [this] { leave(); });
     using namespace COLOR_RICH;
     write("midnight", markup(20, Orange, "本阶升星祝福值每天") + markup(20, Red, "24点") + markup(20, Orange, "清空"));

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "base/colours.h"
+#include "base/covered.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/per_login.h"
@@ -29,7 +30,7 @@ constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
 bool canBless();
-bool isShown();  // one of the tabs
+bool isShown();  // one of the tabs, with nothing above it
 NodeRef openBlessing();
 NodeRef openPrayer();
 
@@ -110,7 +111,7 @@ void showDots(const Tabs& tabs) {
 class Bless : public GrowthPage {
  public:
   Bless()
-      : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福"}},
+      : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
@@ -316,7 +317,10 @@ Slot<Bless> blessing;
 Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
 NodeRef openPrayer() { return prayer.open(); }
-bool isShown() { return blessing || prayer; }
+bool isShown() {
+  const NodeRef page = blessing ? blessing.root() : prayer.root();
+  return page && isInSight(*page);
+}
 
 bool canBless() {
   if (!FunctionOpen.GetbOpenByFunctionId(luck.rules.function)) return false;

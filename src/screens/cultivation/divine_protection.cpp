@@ -47,9 +47,12 @@ class GodBlessPage : public GrowthPage {
       all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
                    .name = std::string(EquipPosString[i]),
                    .level = level ? "+" + std::to_string(level) : "",
+                   .mark = level ? protectionFrame(level) : "",
                    .dot = feature.canGrow(i)});
     }
-    showBeads(widget("beads"), std::min(feature.highest(place), 12), feature.level(place));
+    // The ring has room for a dozen; it is full at the top.
+    const int highest = feature.highest(place), beads = std::min(highest, 12);
+    showBeads(widget("beads"), beads, highest ? feature.level(place) * beads / highest : 0);
     replaceStill(widget("shield"), effects[place]);
 
     // He sees those of the first level before he has it.

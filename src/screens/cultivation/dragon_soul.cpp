@@ -13,12 +13,24 @@
 #include "screens/role/king_slots.h"
 #include "state/cultivation.h"
 #include "state/peak.h"
+#include "state/shop.h"
 
 namespace {
 
 constexpr int aptitudePill = 701026, soulFull = 1019002, soulShort = 1019003;  // an item, and system messages
 constexpr int pillsForSale[] = {701024, 701025};  // they bring dragon soul
-constexpr int stage = 6;                          // levels
+
+// The levels at which the soul has one shape.
+struct Shape {
+  explicit Shape(int level) {
+    const auto has = [look = std::string(mydb_longhun_tbl[level]["龙魂美术字"])](int other) {
+      return mydb_longhun_tbl.has(other) && mydb_longhun_tbl[other]["龙魂美术字"] == look;
+    };
+    for (first = last = level; has(first - 1);) --first;
+    while (has(last + 1)) ++last;
+  }
+  int first, last;
+};
 
 // From the highest level on he gives experience in place of levels, as his peak level says.
 bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(62); }
@@ -39,7 +51,7 @@ class DragonSoul : public GrowthPage {
     onTap("exchange", [this] { offerExchange(); });
     for (int i = 0; i < static_cast<int>(std::size(pillsForSale)); ++i) {
       const int pill = pillsForSale[i];
-      const TableRow goods = ShopMall_tbl_index(pill);
+      const TableRow goods = soldForIngots(pill);
       iconIn(widget(nth("pill", i)), 0.7f).setItemData(pill);
       write(nth("pill name", i), markup(16, itemColour(pill), itemName(pill)));
       write(nth("price", i), markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
@@ -59,11 +71,12 @@ class DragonSoul : public GrowthPage {
            feature.level(exchangesToday);
   }
 
-  void celebrate() override { celebrateGrowth(beadOf(widget("beads"), (feature.level() - 1) % stage)); }
+  void celebrate() override { celebrateGrowth(beadOf(widget("beads"), feature.level() - Shape(feature.level()).first)); }
 
   void drawArt() override {
     const int level = feature.level();
-    showBeadRow(widget("beads"), stage, level == 0 ? 0 : (level - 1) % stage + 1);
+    const Shape shape(std::max(level, 1));
+    showBeadRow(widget("beads"), shape.last - shape.first + 1, level ? level - shape.first + 1 : 0);
     showIf(level > 0, "soul");
     showIf(level == 0, "asleep");
     if (level > 0) {

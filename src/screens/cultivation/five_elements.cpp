@@ -49,13 +49,6 @@ class FiveLines : public GrowthPage {
   }
 
  private:
-  // Yin and yang can't be raised by itself.
-  void update() override {
-    GrowthPage::update();
-    if (place == yinYang) panel.hide({"act", "costs", "hint"});
-    else panel.show({"hint"});
-  }
-
   void celebrate() override {
     celebrateGrowth(places.cell(place), 45126);
     if (feature.rules.row(place, feature.level(place))["星级"] == 0) celebrateGrowth(widget("stars"), 45105);
@@ -83,6 +76,7 @@ class FiveLines : public GrowthPage {
       const TableRow row = feature.rules.row(place, level);
       return row["等级"] + "级" + (place == yinYang ? "" : row["星级"] + "星");
     };
+    step.offered = place != yinYang;  // which can't be raised by itself
     step.now = std::string(names[place]) + " " + nameOf(feature.level(place));
     if (step.then) step.next = nameOf(feature.level(place) + 1);
     const std::int64_t gain =

@@ -17,6 +17,8 @@ namespace {
 
 using namespace COLOR_RICH;
 
+constexpr int things = 6;  // that a chest may hold
+
 const TreasureChest* opened(int chest) {
   const auto found = g_getMoLongLing_TreasureBox().find(chest);
   return found == g_getMoLongLing_TreasureBox().end() ? nullptr : &found->second;
@@ -35,9 +37,11 @@ class MoLongLing_TreasureOpen : public Page {
       constexpr float degreesPerSecond = 180;
       widget("halo")->setRotation(widget("halo")->rotation() + seconds * degreesPerSecond);
     });
+    for (int place = 0; place < things; ++place)
+      iconIn(widget(nth("thing", place)), 0.9f).setItemData(Split(mydb_kuafuxunbao_tbl[place + 1]["奖励"], "-")[0]);
     listen(treasureFound, [this](int place) {
       ring.clear();
-      ring.run(std::clamp(place, 1, 6), [this] { rest = ::after(1, [this] { update(); }); });
+      ring.run(std::clamp(place, 1, things), [this] { rest = ::after(1, [this] { update(); }); });
     });
     listen(mapChanged, [this] { close(); });
     update();

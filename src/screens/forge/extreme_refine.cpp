@@ -117,7 +117,7 @@ class ExtremeRefine_Main : public Page {
       if (item.i64ItemID == chosen.item) return;
       chosen = {item.i64ItemID};
       update();
-    });
+    }, 15);
   }
 
   void refine() {

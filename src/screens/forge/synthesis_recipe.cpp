@@ -54,7 +54,7 @@ void RecipeView::draw() {
     page.showIf(used, nth("slot", slot));
     if (!used) continue;
     if (ofPieces) showPiece(slot, materials[slot]);
-    else showMaterial(slot, materials[slot], possible);
+    else showMaterial(slot, materials[slot]);
   }
 
   const int made = recipe->product(), count = recipe->productCount();
@@ -131,7 +131,7 @@ void RecipeView::showPiece(int slot, const Material& material) const {
   page.write(nth("material", slot), name, Align::centre);
 }
 
-void RecipeView::showMaterial(int slot, const Material& material, bool possible) const {
+void RecipeView::showMaterial(int slot, const Material& material) const {
   const int kind = material.kinds[0], held = material.held();
   const bool enough = held >= material.count;
   CItemIcon& icon = iconIn(page.widget(nth("slot", slot)));
@@ -141,7 +141,7 @@ void RecipeView::showMaterial(int slot, const Material& material, bool possible)
   icon.setNumber();
   if (held == 0) FUN_Shader_HD(icon);
   else FUN_Shader_Close(icon);
-  page.showIf(enough && possible, nth("glow", slot));
+  page.showIf(enough && recipe->isAllowed(), nth("glow", slot));
   page.showIf(false, nth("plus", slot));
   page.write(nth("material", slot),
              markup(18, itemColour(kind), itemName(kind)) + "\n" +

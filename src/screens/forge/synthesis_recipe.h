@@ -21,7 +21,7 @@ class RecipeView {
   void fillSlots();
   bool isFull() const;
   void showPiece(int slot, const Material&) const;
-  void showMaterial(int slot, const Material&, bool possible) const;
+  void showMaterial(int slot, const Material&) const;
   void showConditions() const;
   void choosePiece(int slot);
   void make();

@@ -88,7 +88,10 @@ class GuildRepository : public Page {
     }
     listen(itemsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
-    listen(guildWarehouseChanged, [this] { update(); });
+    listen(guildWarehouseChanged, [this] {
+      isTold = true;
+      update();
+    });
     every(1, [this] { showSorting(); });
     update();
     Send_6_57_Msg();
@@ -97,10 +100,8 @@ class GuildRepository : public Page {
   void update() override {
     write("contribution", markup(22, PaleGold, "个人贡献  ") +
                               markup(22, Green, static_cast<double>(getContributionValue())));
-    write("capacity",
-          markup(22, PaleGold, "仓库容量 ") + markup(22, White,
-                                                     std::to_string(guildWarehouse->size()) + "/" +
-                                                         std::to_string(GUILD_REPOSITORY_MAX_CAPACITY)));
+    const std::string held = std::to_string(guildWarehouse->size()) + "/" + std::to_string(GUILD_REPOSITORY_MAX_CAPACITY);
+    write("capacity", isTold ? markup(22, PaleGold, "仓库容量 ") + markup(22, White, held) : "");
     here[giving] = inBagOrder(getBagGuildContributeList());
     here[taking] = *guildWarehouse;
     arrange();
@@ -227,6 +228,7 @@ class GuildRepository : public Page {
   bool marks[2]{};  // many items are being marked
   std::set<std::int64_t> marked[2];
   bool allMarked = false;
+  bool isTold = !guildWarehouse->empty();  // what there is
   double lastTap = -1;
 };
 

@@ -27,6 +27,7 @@
 #include "state/battle_will.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
+#include "state/growing.h"
 #include "state/items.h"
 #include "state/mail.h"
 #include "state/quests.h"
@@ -100,6 +101,7 @@ class LeftPanel : public Page {
       loginReward.update();
     });
     listen(itemsChanged, [this] { lightOfficialRank(); });
+    listen(hasGrown, [this](int, int) { lightOfficialRank(); });
   }
 
   void update() override {

@@ -52,7 +52,7 @@ class MakeWine_Main : public Page {
     const TableRow row = brewing.rules.row(wine, std::min(level + 1, brewing.highest(wine)));
     const std::vector<Cost> costs = brewing.rules.costs(row);
     for (int i = 0; i < materials && i < std::ssize(costs); ++i) {
-      showCost(*this, {nth("material", i), nth("count", i)}, costs[i]);
+      showCost(*this, {nth("material", i), nth("count", i)}, costs[i], COLOR_RICH::Green);
     }
     picture("art", "res/UIEditor/Ostrel/niangjiu/" + row["技能icon"] + ".png");
     write("wine", markup(26, White, row["页签名称"] + "LV" + std::to_string(level)));

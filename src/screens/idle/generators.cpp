@@ -27,7 +27,7 @@ namespace {
 
 constexpr int figures = 9;
 constexpr int functionOf[] = {25, 32};
-constexpr int price = 9, freeCondition = 12, itemsToWear = 16;  // columns
+constexpr int price = 9, freeCondition = 12;  // columns
 
 PerLogin<bool> greets;  // a store that is nearly full opens it, until it has been open
 std::set<std::int64_t> greeted;  // characters, for the run: a line that breaks logs the hero in anew, perhaps in a fight
@@ -108,7 +108,7 @@ class JiuLongBi : public Page {
  private:
   TableRow row() const { return generatorRow(kind, (*generators)[kind].level); }
   bool isFullyRaised() const { return !generatorRow(kind, (*generators)[kind].level + 1); }
-  int itemToWear() const { return Split(row()[itemsToWear], "|")[PlayerPool.getHero()->job]; }
+  int itemToWear() const { return Split(row()["穿戴道具"], "|")[PlayerPool.getHero()->job]; }
 
   void writeConditions() {
     using namespace COLOR_RICH;

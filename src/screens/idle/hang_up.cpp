@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 #include "base/map.h"
 #include "base/random.h"
@@ -25,6 +26,7 @@ constexpr int drops = 4, mostLines = 14;
 
 // It goes on while the page is closed, and ends with the login.
 struct Leaving {
+  std::optional<int> askedOn;  // the map
   Timer countdown;
   int left = 0, lines = 0;
   std::string log;
@@ -48,8 +50,10 @@ std::string kill(const TableRow& row) {
 
 // The player may have closed the page by the time the server answers.
 const Listening told = hangUpTold.listen([](bool begun) {
+  const std::optional<int> askedOn = leaving->askedOn;
   *leaving = {.left = secondsToLeave()};
   if (!begun) return;
+  if (askedOn && askedOn != Map_GetNowMapData().MapID) return send_Msg_2_68();  // he has left it before the answer came
   leaving->countdown = every(1, [row = mydb_lixianguaji_tbl[PlayerPool.getHero()->dwLevel]] {
     Leaving& now = *leaving;
     --now.left;
@@ -170,7 +174,12 @@ class OfflineHoldon : public Page {
   static void askToStart() {
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
                                                              "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
-                           {.onOk = send_Msg_2_68, .align = Align::centre}));
+                           {.onOk =
+                                [] {
+                                  leaving->askedOn = Map_GetNowMapData().MapID;
+                                  send_Msg_2_68();
+                                },
+                            .align = Align::centre}));
   }
 
   TableRow row;

@@ -76,7 +76,7 @@ std::string boostText(int page) {
     advanced += markup(20, held && held != kind.ordinary ? Green : Gray, itemName(kind.advanced) + "　");
   }
   return markup(20, White, "本页装备孔位镶嵌满后，即可额外增幅当前页面基础铭文属性，特殊铭文属性无法增幅\n\n") +
-         tier("初级增幅", Blue, boost.ordinary, boost.hasOrdinary && !boost.hasAdvanced) + ordinary + "\n\n" +
+         tier("初级增幅", Blue, boost.ordinary, boost.hasOrdinary) + ordinary + "\n\n" +
          tier("高级增幅", Purple, boost.advanced, boost.hasAdvanced) + advanced +
          markup(20, White, "\n\n孔位中镶嵌高级装备时，可向下兼容激活普通装备的效果。\n") + markup(20, Purple, "高级增幅") +
          markup(20, White, "效果激活后将替代") + markup(20, Blue, "初级增幅") + markup(20, White, "效果");
@@ -221,6 +221,9 @@ class InscriptionMain : public Page {
     const Attributes preview = classAttributes(previewed());
     if (!preview.empty()) tabs.choose(std::ranges::none_of(preview, [](const auto& entry) { return isBasic(entry.first); }));
     update();
+    const std::vector<int> types = typesInTotal(tabs.chosen() == 0);
+    const auto grows = std::ranges::find_if(types, [&](int type) { return preview.contains(type); });
+    if (grows != types.end()) list("totals")->toRow(static_cast<int>(grows - types.begin()), 0.2f);
     if (held.unlock && !held.item.dwBaseID && !getIncriptionEquips(chosen).empty())
       PushUI(UI_Inscription_Sel(chosen.key()));
   }

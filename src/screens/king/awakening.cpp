@@ -50,8 +50,11 @@ class KingWaking : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(awakened, [this](int refusal) {
-      if (!refusal && !splits() && chosen.i64ItemID == raised)
-        celebrateGrowth(widget("source"), chosen._Parm8 == 1 ? 45127 : 45105);
+      // He may look at another piece by now; at its top this one has left the list.
+      const bool isListed = std::ranges::count(offered(), raised, &ItemRecord::i64ItemID) > 0;
+      if (refusal || splits() || (isListed && chosen.i64ItemID != raised)) return;
+      const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(raised);
+      celebrateGrowth(widget("source"), item && item->_Parm8 == 1 ? 45127 : 45105);
     });
     chooseFirst();
   }
@@ -104,7 +107,7 @@ class KingWaking : public Page {
     const std::int64_t more = affixPower(chosen, next._Parm8) - affixPower(chosen, chosen._Parm8);
     write("gain", more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
     show({cost.icon, cost.text});
-    showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()});
+    showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()}, COLOR_RICH::Green);
     writeOnButton(*this, "awaken", "awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }
 
@@ -149,7 +152,7 @@ class KingWaking : public Page {
   }
 
   ItemRecord chosen;
-  std::int64_t raised = 0;  // the latest; he may look at another piece before the answer comes
+  std::int64_t raised = 0;  // the latest
   std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
   GodSuitTabs tabs{*this, Tag("tabs"), 86};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};

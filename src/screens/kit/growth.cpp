@@ -4,9 +4,9 @@
 #include <cmath>
 #include <ranges>
 
-#include "base/colours.h"
 #include "base/effects.h"
 #include "base/function_gate.h"
+#include "base/layout.h"
 #include "base/link_action.h"
 #include "base/looks.h"
 #include "base/row.h"
@@ -83,12 +83,12 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
   rows.renew<GrowthRow>(shown, {.gap = texts.gap});
 }
 
-bool showCost(const Widgets& page, CostLine line, Cost cost) {
+bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view colour) {
   const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
   iconIn(page.widget(line.icon), 0.7f).setItemData(cost.item);
   writeFitting(page, line.text,
-               markup(20, enough ? COLOR_RICH::White : COLOR_RICH::Red,
+               markup(20, enough ? colour : COLOR_RICH::Red,
                       returnNumerStr(static_cast<double>(held)) + "/" +
                           returnNumerStr(static_cast<double>(cost.needed))));
   return enough;
@@ -112,9 +112,14 @@ int openGainOfShort(const std::vector<Cost>& costs) {
 }
 
 GrowthPanel::GrowthPanel(const Widgets& page, Tag place, Words words, std::function<void()> act)
-    : Widgets("成长"), words(std::move(words)), act(std::move(act)) {
+    : Widgets("成长"),
+      usualHeight(widget("attributes")->size().height),
+      rowHeight(LoadUI("成长属性")->size().height),
+      words(std::move(words)),
+      act(std::move(act)) {
   constexpr float margin = 8;
   root().setSize({root().size().width, page.widget(place)->size().height - 2 * margin});
+  widget("all")->setPosition(root().centre());
   onTap("act", [this] { tapped(); });
   addPart(page.widget(place), *this);
 }
@@ -134,12 +139,11 @@ void GrowthPanel::draw(GrowthStep step) {
   if (hint.empty() && !step.allowed && !full) hint = markup(20, COLOR_RICH::Red, step.refusal);
   showIf(!hint.empty(), "hint");
   write("hint", hint);
-  if (step.tells.empty()) showAttributes(step);
-  else list("attributes").write(step.tells);
 
-  show({"costs", "act"}, !full);
+  show({"costs", "act"}, !full && step.offered);
   showIf(full, "full");
   write("full", words.full);
+  showGains(step);
   writeOnButton(*this, "act", "act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   refusal = std::move(step.refusal);
@@ -147,7 +151,7 @@ void GrowthPanel::draw(GrowthStep step) {
   for (std::size_t i = 0; i < std::size(lines); ++i) {
     const bool needed = i < costs.size();
     show({lines[i].icon, lines[i].text}, needed);
-    if (needed) showCost(*this, lines[i], costs[i]);
+    if (needed) showCost(*this, lines[i], costs[i], words.enough);
   }
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
   if (allowed && covered(costs) && widget("act")->touchable())
@@ -156,15 +160,24 @@ void GrowthPanel::draw(GrowthStep step) {
     FUN_Shader_HD(widget("act"));
 }
 
-// All of them are to be seen at once: they take what room the page has, and stand closer where that isn't enough.
-void GrowthPanel::showAttributes(const GrowthStep& step) {
-  constexpr float usual = 5, height = 36, others = 260, hint = 40;
-  const float rows = std::max(static_cast<float>(typesOf(step.gives, step.then).size()), usual);
-  const float room = root().size().height - others - (widget("hint")->visible() ? hint : 0);
-  const float wide = GrowthTexts().gap, gap = rows * (height + wide) - wide > room ? 0 : wide;
-  const Size size{widget("attributes")->size().width, std::min(rows * (height + gap) - gap, room)};
-  widget("attributes")->setSize(size);
-  showGrowth(list("attributes"), step.gives, step.then, {.ranges = step.ranges, .gap = gap});
+// What it gives is to be seen all at once: it takes what room the rest leaves. Attributes stand closer where that isn't
+// enough.
+void GrowthPanel::showGains(const GrowthStep& step) {
+  ListView gains = list("attributes");
+  const NodeRef all = widget("all");
+  all->arrange();
+  const float room = root().size().height - (all->size().height - gains->size().height);
+  const auto take = [&](float length) {
+    gains->setSize({gains->size().width, std::min(std::max(length, usualHeight), room)});
+  };
+  if (!step.tells.empty()) {
+    gains.write(step.tells);
+    return take(gains->at(0)->size().height);
+  }
+  const float count = static_cast<float>(typesOf(step.gives, step.then).size()), wide = GrowthTexts().gap;
+  const float gap = count * (rowHeight + wide) - wide > room ? 0 : wide;
+  take(count * (rowHeight + gap) - gap);
+  showGrowth(gains, step.gives, step.then, {.ranges = step.ranges, .gap = gap});
 }
 
 void GrowthPanel::tapped() const {

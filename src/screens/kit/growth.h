@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "base/colours.h"
 #include "base/widgets.h"
 #include "state/attributes.h"
 #include "state/resources.h"
@@ -29,7 +30,8 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 struct CostLine {
   Tag icon, text;
 };
-bool showCost(const Widgets&, CostLine, Cost);  // whether the player has enough
+// Whether the player has enough; it is written in this colour then.
+bool showCost(const Widgets&, CostLine, Cost, std::string_view enough = COLOR_RICH::White);
 void openGainOf(int itemId);                    // the ways to more of it
 std::string linkToGains(int itemId, std::string_view words);  // markup that leads there
 int openGainOfShort(const std::vector<Cost>&);  // of the first that is short; 0: none is
@@ -44,6 +46,7 @@ struct GrowthStep {
   std::string tells;                        // in place of the attributes
   bool allowed = true;                      // nothing but the costs stands in the way;
   std::string refusal;                      // what floats when he tries; else it is the hint
+  bool offered = true;                      // else it has neither a price nor a button
   bool ranges = false;                      // see GrowthTexts
 };
 
@@ -55,6 +58,7 @@ class GrowthPanel : public Widgets {
     const char* anyShort = "";         // or what floats whatever is,
     const char* goldShort = anyShort;  // gold apart
     int unchecked = 0;                 // whether he has enough of this, the server judges
+    std::string_view enough = COLOR_RICH::White;  // the colour of a price that he can pay
   };
   // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
   GrowthPanel(const Widgets& page, Tag place, Words, std::function<void()> act);
@@ -62,7 +66,8 @@ class GrowthPanel : public Widgets {
 
  private:
   void tapped() const;
-  void showAttributes(const GrowthStep&);
+  const float usualHeight, rowHeight;  // of what it gives, and of an attribute
+  void showGains(const GrowthStep&);
   Words words;
   std::function<void()> act;
   std::vector<Cost> costs;

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/colours.h"
+#include "base/covered.h"
 #include "base/levels.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -60,9 +61,9 @@ void GrowthPage::ask(const std::function<void()>& send) {
 void GrowthPage::celebrate() { celebrateGrowth(widget(celebrated)); }
 
 void GrowthPage::rest() {
-  panel.grey("act");
+  letRest(true);
   after(2, [this] {
-    panel.enable({"act"});
+    letRest(false);
     update();
   });
 }
@@ -153,6 +154,11 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
 
 void AttemptPage::celebrate() { celebrateGrowth(widget(grown)); }
 
+void AttemptPage::letRest(bool resting) {
+  GrowthPage::letRest(resting);
+  grey(form.automatic, resting);
+}
+
 void AttemptPage::goOn(bool on) {
   if (on && feature.full()) return;
   trying = on && feature.canGrow();
@@ -162,6 +168,7 @@ void AttemptPage::goOn(bool on) {
 
 void AttemptPage::tryAgain() {
   if (!trying) return;
+  if (!isInSight(root())) return goOn(false);  // he can't see what it costs, nor end it
   if (feature.canGrow()) return ask(attempt);  // it isn't sent again before the answer
   goOn(false);
   if (!form.endsQuietly) openGainOfShort(feature.costs());

@@ -47,8 +47,9 @@ class GrowthPage : public Page {
   void addPills(GrowthStep&) const;  // each gives more as the feature grows
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
-  // For a moment the button is dead, so that a tap meant for the last step doesn't pay for one of another kind.
+  // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind.
   void rest();
+  virtual void letRest(bool resting) { panel.grey("act", resting); }
 
   void choose(int chosen) {
     place = chosen;
@@ -84,6 +85,7 @@ class AttemptPage : public GrowthPage {
 
  private:
   void refused() override { goOn(false); }
+  void letRest(bool resting) override;
   void goOn(bool);
   void tryAgain();
   const AttemptForm form;

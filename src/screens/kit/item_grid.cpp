@@ -1,5 +1,7 @@
 #include "screens/kit/item_grid.h"
 
+#include <utility>
+
 #include "base/row.h"
 #include "engine/picture.h"
 #include "screens/kit/item_icon.h"
@@ -7,8 +9,8 @@
 namespace {
 
 struct Choice {
-  ItemRecord item;
-  bool chosen;
+  ItemRecord item;  // none: the cell is empty
+  bool chosen = false;
 };
 
 class ItemCell : public Row<Choice> {
@@ -19,9 +21,11 @@ class ItemCell : public Row<Choice> {
   void draw(const Choice& cell) override {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setTouchable(false);
+    enable({"item"}, cell.item.i64ItemID);
+    icon.setVisible(cell.item.i64ItemID);
     icon.setItemDataByCItem(cell.item);
     showIf(cell.chosen, "chosen");
-    showIf(isWorn(cell.item), "worn");
+    showIf(cell.item.i64ItemID && isWorn(cell.item), "worn");
     constexpr std::string_view label = "res/UIEditor/Ostrel/wangzhe/zbbiaoqian.png";
     picture("worn", label);
     showIf(!findPicture(label), "worn text");
@@ -31,10 +35,11 @@ class ItemCell : public Row<Choice> {
 }  // namespace
 
 void showItemGrid(ListView grid, const Items& items, std::int64_t chosen,
-                  std::function<void(const ItemRecord&)> choose) {
+                  std::function<void(const ItemRecord&)> choose, int least) {
   constexpr float side = 96, gap = 8;
   std::vector<Choice> cells;
   for (const ItemRecord& item : items) cells.push_back({item, item.i64ItemID == chosen});
+  if (std::cmp_less(cells.size(), least)) cells.resize(least);
   const int perLine = static_cast<int>((grid->size().width + gap) / (side + gap));
   grid.renew<ItemCell>(std::move(cells), {.gap = gap, .perLine = perLine}, std::move(choose));
 }

@@ -6,4 +6,5 @@
 #include "base/widgets.h"
 #include "state/items.h"
 
-void showItemGrid(ListView, const Items&, std::int64_t chosen, std::function<void(const ItemRecord&)> choose);
+void showItemGrid(ListView, const Items&, std::int64_t chosen, std::function<void(const ItemRecord&)> choose,
+                  int cells = 0);  // that there are at least

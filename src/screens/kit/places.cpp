@@ -8,7 +8,7 @@
 namespace {
 // Their names are their own, for the page that holds them has its names, too.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name",
-              level = "place level", belongs = "place belongs", redDot = "place dot", frame = "place chosen";
+              level = "place level", belongs = "place belongs", redDot = "place dot", mark = "place mark", frame = "place chosen";
 }  // namespace
 
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen,
@@ -40,6 +40,8 @@ void Places::draw(int place, const PlaceLook& look) const {
   cell.write(level, look.level);
   cell.write(belongs, look.item ? "" : look.belongs);
   cell.showIf(look.dot, redDot);
+  cell.showIf(!look.mark.empty(), mark);
+  cell.picture(mark, look.mark);
   if (look.grey)
     FUN_Shader_HD(cell.widget(button));
   else

@@ -17,6 +17,7 @@ struct PlaceLook {
   std::optional<ItemRecord> item;  // shown in the place; else its picture
   std::string picture;
   std::string name, level;  // a table may have fewer places: one without a name isn't shown
+  std::string_view mark;     // a small picture in its corner
   std::string_view belongs;  // what an empty place waits for
   bool dot = false, grey = false;
 };

@@ -35,10 +35,10 @@ std::vector<Goal> monstersOf(int map) {
     if (hunted.mapId != map) continue;
     Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
     if (map == peakMap) {
-      const std::string_view name = row["MonsterName"];
-      const std::size_t mark = name.find(peak);
-      if (mark == name.npos) continue;
-      monster.level = Cell(name.substr(mark + peak.size()));
+      const std::string_view behind = Split(row["MonsterName"], "_")[1];  // their names may begin with the word, too
+      const std::size_t mark = behind.find(peak);
+      if (mark == behind.npos) continue;
+      monster.level = Cell(behind.substr(mark + peak.size()));
       monster.shortName = "(" + std::string(peak) + std::to_string(monster.level) + "级)";
       monster.name += monster.shortName;
       monster.tooHard = monster.level > hero->peaklevel;

@@ -44,9 +44,9 @@ class VeinRow : public Row<Vein> {
       if (!values.empty()) values += "  ";
       if (three) values += prefixes[i++];
       values += FormatAttrVal(type, amount * (vein.saved + vein.pending));
-      if (caps.empty() && vein.row["属性上限"])
-        caps = (three ? "\n（上限 " : "（上限 ") + FormatAttrVal(type, amount * vein.row["属性上限"].integer()) + "）";
+      caps += (caps.empty() ? "" : "  ") + FormatAttrVal(type, amount * vein.row["属性上限"].integer());
     }
+    caps = vein.row["属性上限"] ? (three ? "\n（上限 " : "（上限 ") + caps + "）" : "";
     write("value", markup(20, colour, values) + markup(18, COLOR_RICH::Gray, caps));
     grey("add", !vein.hasPoints || vein.isFull());
   }

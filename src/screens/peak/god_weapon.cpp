@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/covered.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -102,16 +103,6 @@ class GodSoldier_Main : public GrowthPage {
     choose(talent);
   }
 
-  // What a locked talent still wants takes the place of its price.
-  void update() override {
-    const bool locked = place && !feature.full(place) && !feature.rules.unlocked(place);
-    constexpr float price = 144;  // its height, with the button
-    const Ref<Node> text = panel.widget("attributes");
-    text->setSize({text->size().width, locked ? textHeight + price : textHeight});
-    GrowthPage::update();
-    if (locked) panel.hide({"costs", "act"});
-  }
-
   void drawArt() override {
     drawTalents(wheel, wheelTalents, 0);
     drawTalents(peak, peakTalents, wheelTalents);
@@ -179,6 +170,7 @@ class GodSoldier_Main : public GrowthPage {
     if (const std::string missing = stillMissing(place); !missing.empty() && step.then) {
       step.tells += "\n" + markup(22, BGold, "解锁条件：") + "\n" + markup(20, Red, missing);
       step.hint = "尚未满足解锁条件";
+      step.offered = false;
     }
     return step;
   }
@@ -204,26 +196,36 @@ class GodSoldier_Main : public GrowthPage {
     celebrateGrowth(widget("energy"), 45107);
   }
 
-  // The bar fills up once for the level that is reached. Then the weapon rises by itself for as long as its
-  // energy lasts.
   void stepTaken(bool /*grown*/) override {
-    if (!goesOn) return;
-    const std::int64_t spent = feature.rules.costs(feature.rules.row(0, feature.level(0)))[0].needed;
-    filling = ::every(everyFrame, [this, spent, share = 0.f](float seconds) mutable {
+    const int before = std::exchange(weaponLevel, feature.level(0));
+    if (goesOn && before < weaponLevel) fillUp(before + 1);
+  }
+
+  // The bar fills up once for each level that has been reached. Then the weapon rises by itself for as long as its
+  // energy lasts.
+  void fillUp(int level) {
+    const std::int64_t spent = feature.rules.costs(feature.rules.row(0, level))[0].needed;
+    filling = ::every(everyFrame, [this, level, spent, share = 0.f](float seconds) mutable {
       share += seconds;
       if (share < 1) {
         tellEnergy(static_cast<std::int64_t>(share * static_cast<float>(spent)), std::to_string(spent), share);
         return true;
       }
+      if (level < weaponLevel) {
+        if (place == 0) celebrate();
+        fillUp(level + 1);
+        return false;
+      }
+      filling.stop();
       tellEnergy();
-      if (goesOn && feature.canGrow(0)) ask([] { sendShenBingOpt(); });
+      if (goesOn && isInSight(root()) && feature.canGrow(0)) ask([] { sendShenBingOpt(); });
       else goesOn = false;
       return false;
     });
   }
 
-  const float textHeight = panel.widget("attributes")->size().height;
   bool onPeak = false, goesOn = false;
+  int weaponLevel = feature.level(0);  // that the bar has told
   Timer filling;
   std::array<Vec2, allTalents + 1> positions;
   Places wheel{*this, "wheel", wheelTalents, [this](int node) {

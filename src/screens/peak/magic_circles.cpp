@@ -1,4 +1,7 @@
 // Magic circles, their eyes, and the traits that they bring.
+#include <cmath>
+
+#include "base/covered.h"
 #include "base/effects.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -40,7 +43,7 @@ std::string traitText(int type, int trait) {
     return markup(20, Yellow, std::string(name) + "Lv" + std::to_string(told.level)) + "\n\t" +
            markup(20, Gray, effect) + markup(20, Green, numberText(told.effect) + "%");
   };
-  std::string text = markup(24, Green, name) + "\n" + tell(now.level ? now : next);
+  std::string text = "</Tres/UIEditor/Ostrel/fazhen/" + std::string(icon) + ",0,-12T/> " + markup(24, Green, name) + "\n" + tell(now.level ? now : next);
   if (now.level && next.level) text += "\n\n" + tell(next);
   if (next.level)
     text += "\n\n" + markup(20, Gray, "法阵等级达到") + markup(20, Green, std::to_string(next.from) + "级") + markup(20, Gray, "解锁");
@@ -78,13 +81,24 @@ class EyeTip : public Page {
                      markup(22, Yellow, "Lv." + std::to_string(level)));
     std::string text = markup(20, Yellow, "当前效果:") + (level ? eyeEffect(type, level) : markup(20, Gray, "未激活"));
     if (!circleEyes.full(eye)) text += "\n\n" + markup(20, Yellow, "下阶效果:") + eyeEffect(type, level + 1);
-    write("effects", text);
+    const Ref<Label> effects = widget<Label>("effects");
+    effects->write(text);
+    effects->setSize({effects->size().width, std::ceil(effects->textSize().height)});
     const bool rises = level > 0 && !circleEyes.full(eye);
     show({"cost", "upgrade"}, rises);
-    if (rises) showCost(*this, {"material", "held"}, circleEyes.costs(eye)[0]);
+    if (rises) showCost(*this, {"material", "held"}, circleEyes.costs(eye)[0], COLOR_RICH::Green);
+    fitFrame();
   }
 
  private:
+  void fitFrame() const {
+    constexpr float margin = 24;
+    const NodeRef all = widget("all"), frame = widget("frame");
+    all->arrange();
+    frame->setSize({frame->size().width, all->size().height + 2 * margin});
+    all->setPosition(frame->centre());
+  }
+
   const int type;
 };
 Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
@@ -92,7 +106,7 @@ Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
 class Fazhen_Main : public GrowthPage {
  public:
   Fazhen_Main()
-      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级"}},
+      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级", .enough = COLOR_RICH::Green}},
                    [this] { act(); }) {
     onTap("display", [this] {
       if (const int before = shownCircle(); before && before != place) sendFaZhenOperate(before, CircleOperation::show);
@@ -110,6 +124,7 @@ class Fazhen_Main : public GrowthPage {
     all.choose(place - 1);
     update();
     every(0.1, [this] {
+      if (running && !isInSight(root())) stop();
       if (running) ask([this] { cultivate(); });  // it isn't sent again before the answer
     });
   }
@@ -153,7 +168,7 @@ class Fazhen_Main : public GrowthPage {
       widget("art")->add(stage);
     }
     const int level = feature.level(place);
-    write("level", level ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
+    write("level", awake() ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
     showIf(awake(), "display");
     writeOnButton(*this, "display", "display text", shownCircle() == place ? "取消显示" : "显示法阵");
     (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget("eye"));

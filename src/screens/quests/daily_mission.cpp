@@ -74,10 +74,13 @@ class DailyMission : public Page {
     write("done hint", "完成数量");
     for (const Box& box : allBoxes) hide({box.button, box.caption});
     const int most = mydb_dailyreward_tbl[boxes().size()]["活跃度|dwVal"];
+    float x = -barLength;
     for (const Box& box : boxes()) {
       const float share =
           static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
-      const float x = barLength * share;
+      // By its number, but beside the others.
+      const float room = widget(box.caption)->size().width;
+      x = std::clamp(barLength * share, x + room, barLength - room * static_cast<float>(boxes().size() - box.id));
       widget(box.button)->setPosition(x, widget(box.button)->position().y);
       widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
       show({box.button, box.caption});

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "base/request_end.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -75,9 +76,8 @@ class EquipIntensifyAllBody : public Page {
     });
     addPart(widget("bonus"), bonus);
     showRisen(positions);
-    listen(itemsChanged, [this] {  // their levels may be told of a moment later
-      if (levelsAt(shown) != levels) showRisen(shown);
-    });
+    listen(itemsChanged, [this] { follow(); });  // their levels may be told of a moment later
+    listen(heroChanged, [this] { follow(); });   // and his own allows for more
   }
 
   void showRisen(std::vector<int> positions) {
@@ -93,13 +93,18 @@ class EquipIntensifyAllBody : public Page {
   }
 
  private:
-  static std::vector<int> levelsAt(const std::vector<int>& positions) {
-    std::vector<int> levels;
-    for (const int position : positions) levels.push_back(EquipInfo.getIntensifyResult(position));
+  static std::vector<std::pair<int, int>> levelsAt(const std::vector<int>& positions) {
+    std::vector<std::pair<int, int>> levels;
+    for (const int position : positions)
+      levels.emplace_back(EquipInfo.getIntensifyResult(position), EquipInfo.getIntensifyResultMax(position));
     return levels;
   }
+  void follow() {
+    if (levelsAt(shown) != levels) showRisen(shown);
+  }
 
-  std::vector<int> shown, levels;  // positions, and how far they have come
+  std::vector<int> shown;                   // positions
+  std::vector<std::pair<int, int>> levels;  // how far they have come, and may come
   BodyBonus bonus;
 };
 

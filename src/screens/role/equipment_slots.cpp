@@ -49,12 +49,10 @@ std::string_view starsOf(const ItemRecord& item, int position) {
 }
 
 void drawBlessings(const Widgets& panel) {
-  constexpr int strong = 10;
   for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
     const int level = GodBlessInfo->getLev(position);
     panel.showIf(level > 0, nth("blessing", position));
-    panel.picture(nth("blessing", position), level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png"
-                                                            : "res/UIEditor/Ostrel/shenyou/icon.png");
+    panel.picture(nth("blessing", position), protectionFrame(level));
   }
 }
 

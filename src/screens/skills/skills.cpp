@@ -147,8 +147,9 @@ class skillMain : public Page {
     list("vein list").renew<VeinCell>(all, {.gap = 4});
     write("vein", now ? now["龙脉重数"] + "重 " + now["龙脉阶数"] : "");
     picture("vein title", "res/img/name/" + now["角色面板显示称谓"] + ".png");
-    write("open slots", "技能栏 " + std::to_string(openSkillSlots()) + "格" +
-                  (next ? markup(20, COLOR_RICH::Green, "  下一重 " + next["技能栏开放数量"] + "格") : ""));
+    const int slots = openSkillSlots() - attackSlot, more = next["技能栏开放数量"] - attackSlot;  // his attack has its own
+    write("open slots", "技能栏 " + std::to_string(slots) + "格" +
+                            (more > slots ? markup(20, COLOR_RICH::Green, "  下一重 " + std::to_string(more) + "格") : ""));
     const Attributes have = getAttrsByStr(now["属性"]);
     showGrowth(list("growth"), have, next ? std::optional(getAttrsByStr(next["属性"])) : std::nullopt);
     show({"open vein", "vein costs"}, bool(next));

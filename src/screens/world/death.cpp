@@ -169,7 +169,7 @@ class DieAndRelive : public Page {
   }
 
   void buyRose() {
-    const TableRow goods = ShopMall_tbl_index(rose);
+    const TableRow goods = soldForIngots(rose);
     if (!goods) return;
     const std::int64_t cost = goods["商品现价|nCurrCost"];
     askUnless(buysAtOnce,

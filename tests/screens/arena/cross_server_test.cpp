@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/list.h"
+#include "player.h"
 #include "proto/contests.pb.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
@@ -164,6 +165,22 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   tap("歧路峡谷");
   pass(0.7f);
   EXPECT_FALSE(reads("单人匹配"));
+}
+
+TEST_F(CrossServer, TheEndOfOneSearchLeavesTheOtherAlone) {
+  seekOpponents(soloMatch);
+  pass(5);
+  contests::ThreeVersusMatch threes;
+  threes.set_type(1);
+  player->reply(threes);
+  pass(0.1f);
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, threesMatch);
+  EXPECT_LT(runTime() - ThreeVersusInfo->since, 1) << "its time begins now";
+  contests::stSoloMatch ended;
+  ended.set_bcancel(true);
+  player->reply(ended);
+  pass(0.1f);
+  EXPECT_EQ(ThreeVersusInfo->currMatchType, threesMatch);
 }
 
 TEST_F(CrossServer, AFighterHasOneTierEverywhere) {

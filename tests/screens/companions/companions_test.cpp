@@ -242,8 +242,10 @@ TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
     doubleTap("automatic");
     pass(0.5f);
     EXPECT_TRUE(reads(stop));
-    for (int seconds = 0; seconds < 20 && feature.level() == level; ++seconds) pass(1);
+    for (int tenths = 0; tenths < 200 && feature.level() == level; ++tenths) pass(0.1f);
     EXPECT_EQ(feature.level(), level + 1);
+    pass(0.5f);
+    tap(Tag("automatic"));  // who wanted to stop it comes too late, and doesn't begin the next one
     pass(1);
     EXPECT_TRUE(reads(start));
     EXPECT_EQ(feature.level(gathered), 0) << "nothing more was spent";
@@ -266,6 +268,27 @@ TEST_F(Companions, ASeriesEndsWithHisLife) {
   asked = 0;
   pass(2);
   EXPECT_EQ(asked, 0) << "the page is hidden, and he can't stop it";
+}
+
+TEST_F(Companions, ASeriesEndsBeneathAnotherPage) {
+  int asked = 0;
+  player->on<equipment::GrowPartner>([&](const auto&) {
+    ++asked;
+    tellGrown(*player, partner);
+  });
+  set(partner, {{0, 4}, {gathered, 0}});
+  open("Partner_Main");
+  tap("自动培养");
+  pass(1);
+  EXPECT_GT(asked, 1);
+  open("Mounts");
+  asked = 0;
+  pass(2);
+  EXPECT_EQ(asked, 0);
+  findScreen("Mounts")->close();
+  pass(1);
+  EXPECT_EQ(asked, 0) << "it begins anew at his word only";
+  EXPECT_TRUE(reads("自动培养"));
 }
 
 TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {

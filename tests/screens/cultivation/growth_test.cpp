@@ -62,6 +62,36 @@ TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
   }
 }
 
+TEST_F(Growth, EachPanelStandsInTheMiddleOfItsPlace) {
+  for (const char* screen :
+       {"Mounts", "FightSoul", "FashionMain", "Partner_Main", "RoleKingCast", "EquipFuse", "PeakWaking_Main", "Peak_Main",
+        "Fazhen_Main", "GodSoldier_Main", "RisingStar_Main", "KingForge_Main", "Government", "GEM", "NeiGongMain",
+        "DragonSoul", "Bless", "HolyBless", "JingMaiMain", "Reincarnation", "GodBlessPage", "FiveLines"}) {
+    SCOPED_TRACE(screen);
+    PushUI(findScreen(screen)->openSample());
+    pass(0.1f);
+    const NodeRef all = inPanel("all"), place(all->parent()->parent());
+    const float below = all->screenPoint({}).y - place->screenPoint({}).y,
+                above = place->size().height - all->size().height - below;
+    EXPECT_NEAR(above, below, 1);
+    EXPECT_GE(below, 8);
+    findScreen(screen)->close();
+  }
+}
+
+TEST_F(Growth, EightAttributesHaveRoomAboveTheLinkBelowTheButton) {
+  const Widgets page("时装");
+  GrowthPanel panel(page, Tag("growth"), {.act = "突破"}, [] {});
+  Attributes now, next;
+  for (const int type : {1, 4, 5, 6, 7, 8, 9, 10}) now[type] = 100, next[type] = 200;
+  panel.draw({.now = "一阶", .next = "二阶", .gives = now, .then = next, .costs = {{GRT_GOLD, 5}}, .hint = "如何获得"});
+  const NodeRef place = page.widget("growth"), hint = panel.widget("hint"), rows = panel.widget("attributes");
+  EXPECT_GE(hint->screenPoint({}).y, place->screenPoint({}).y + 8);
+  const auto& list = dynamic_cast<List&>(*rows);
+  ASSERT_EQ(list.count(), 8);
+  EXPECT_GE(list.size().height, list.content().size().height);
+}
+
 TEST_F(Growth, WhatIsShortLeadsToMoreOfIt) {
   equipment::Resources none;
   (*none.mutable_held())[GRT_NEIGONG] = 0;
@@ -292,10 +322,11 @@ TEST_F(Growth, TheEyeOfItsCircleMakesMoreOfAFeature) {
     set(magicCircles, {});
     tellStrength(*player);
     pass(0.1f);
-    const std::int64_t life = feature->gives(0, 11).at(ATAT_HP), strength = hero().nFighting;
+    const std::int64_t life = feature->gives(0, 11).at(ATAT_HP), strength = hero().nFighting;  // without its eye
     EXPECT_EQ(feature->total().at(ATAT_HP), life);
     set(magicCircles, {{eyeOf(circle), 3}});
     EXPECT_EQ(feature->total().at(ATAT_HP), life + (life * 900 + 9999) / 10'000);
+    EXPECT_EQ(feature->gives(0, 11), feature->total()) << "its page says the same";
     tellStrength(*player);
     pass(0.1f);
     EXPECT_GT(hero().nFighting, strength);

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "base/text.h"
 #include "belongings.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
@@ -246,6 +247,17 @@ TEST_F(Synthesis, AChainTellsWhatItLeaves) {
     pass(0.2f);
     EXPECT_EQ(rings->left(), left) << first << ", " << second;
   }
+}
+
+TEST_F(Synthesis, AStepWithoutAPriceIsntGone) {
+  const auto timesWithSeven = [] {
+    const std::vector<RecipeChain> all = recipeChains();
+    return chainTimes(std::ranges::find(all, "戒指", &RecipeChain::name)->steps[0], 7, [](const Cost& extra) { return heldOf(extra); });
+  };
+  EXPECT_EQ(timesWithSeven(), 2);
+  write("tables/hecheng.csv", StringReplace(*readFile("tables/hecheng.csv"), "903302-3", "0"));
+  addUpdates(folder);
+  EXPECT_EQ(timesWithSeven(), 0);
 }
 
 TEST_F(Synthesis, RecipesAreForTheHerosClass) {

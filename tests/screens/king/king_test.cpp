@@ -129,6 +129,21 @@ TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
   }
 }
 
+TEST_F(King, TheLastAwakeningOfAPieceIsCelebratedToo) {
+  constexpr int yes = 8358;
+  reward(*player, {{awakeningEssence, 5000}});
+  const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
+  alter(*player, [id](PracticeCharacter& character) { character.items.at(id)._Parm8 = globalValue(432) - 1; });
+  pass(0.2f);
+  open("KingWaking");
+  choose(Tag("pieces"), 0);
+  tap(Tag("awaken"));
+  tap(yes);
+  pass(0.2f);
+  ASSERT_EQ(std::ranges::count(getWakeBagEquips(), id, &ItemRecord::i64ItemID), 0);
+  EXPECT_TRUE(shown("source")->childNamed("success"));
+}
+
 TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
   constexpr Tag act = "awaken", modes = "modes";
   const auto awakenTo = [](int level) {

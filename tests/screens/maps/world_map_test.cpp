@@ -124,6 +124,13 @@ TEST_F(LocalMap, ItsNamesCanBeRead) {
   }
 }
 
+TEST_F(LocalMap, PeakMonstersBearTheirPeakLevels) {
+  changeMap(2160);
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  for (const char* level : {"(巅峰1级)", "(巅峰5级)", "(巅峰10级)"}) EXPECT_TRUE(reads(level)) << level;
+}
+
 TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   PushUI(UI_WorldMap());
   pass(0.1f);

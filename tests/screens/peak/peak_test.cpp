@@ -228,6 +228,37 @@ TEST_F(Peak, TheGodWeaponRisesForAsLongAsItsEnergyLasts) {
   EXPECT_EQ(heldOf(energy), 6);
 }
 
+TEST_F(Peak, TheBarFillsUpForEachLevelOfAnAnswer) {
+  set(godWeapon, {{0, 10}});
+  player->on<dungeons::stShenBingOpt>([this](const auto&) { set(godWeapon, {{0, 12}}); });
+  constexpr int energy = 803453;
+  reward(*player, {{energy, 100'000}});
+  pass(0.2f);
+  open("GodSoldier_Main");
+  tap("升级神兵");
+  pass(0.5f);
+  EXPECT_TRUE(reads("/926"));
+  pass(1);
+  EXPECT_TRUE(reads("/1064"));
+}
+
+TEST_F(Peak, TheButtonShinesAgainOnceTheBarIsFull) {
+  set(godWeapon, {{0, 10}});
+  constexpr int energy = 803453;
+  reward(*player, {{energy, 100'000}});
+  pass(0.2f);
+  open("GodSoldier_Main");
+  const auto shines = [this] { return bool(shown("act")->childNamed("glow 45106")); };
+  EXPECT_TRUE(shines());
+  tap("升级神兵");
+  pass(0.3f);
+  shown("wheel")->children()[0]->find("place")->tap();
+  tap(Tag("to weapon"));
+  EXPECT_FALSE(shines());
+  pass(1);
+  EXPECT_TRUE(shines());
+}
+
 TEST_F(Peak, NobodyPaysTwiceWhileTheBarFillsUp) {
   set(godWeapon, {{0, 10}});
   constexpr int energy = 803453;
@@ -361,6 +392,7 @@ TEST_F(Peak, WhoWakesACircleWithADoubleTapSpendsNothingOnIt) {
   tapAt(button);
   pass(0.2f);
   ASSERT_EQ(circleEyes.level(eyeOf(1)), 1);
+  EXPECT_FALSE(reads("未激活"));
   const std::int64_t left = heldOf(material);
   touch(button);
   pass(1);

@@ -117,6 +117,15 @@ TEST_F(Death, WhoIsRefusedWhenTheTimeIsUpTriesAgainByHimself) {
   EXPECT_TRUE(hero().alive());
 }
 
+TEST_F(Death, ARoseThatIsAlsoSoldForGoldCostsIngots) {
+  writeTable("shopmall", "编号,物品ID|nItemID,货币类型|btPriceType,商品现价|nCurrCost\n1,801006,1,50000\n2,801006,2,30\n");
+  addUpdates(folder);
+  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  die();
+  tap(hereButton);
+  EXPECT_TRUE(reads("30元宝"));
+}
+
 TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
   die();
