@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "base/answers.h"
 #include "base/debug_switches.h"
 #include "base/frame.h"
 #include "base/messages.h"
@@ -86,7 +87,7 @@ void pollConnection() {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
     if (NO_GETMSG) continue;
-    answerCame(message->command);  // first, for its handler may ask for the next one
+    answerCame(message->command, message->body);  // first, for its handler may ask for the next one
     handlers().handle(*message);
   }
   if (connection != current) return;

@@ -4,8 +4,10 @@
 #include <string>
 #include <utility>
 
+#include "base/answers.h"
 #include "base/request_end.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "engine/list.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
@@ -20,8 +22,9 @@ constexpr double patience = 5, memory = 60;  // seconds: for an answer, and for 
 struct Request {
   Command command;
   std::string body;
-  std::vector<Command> answers;
+  const Awaited* awaited;
   NodeRef button;
+  bool wasTapped = static_cast<bool>(button);  // which may be gone by now
   double sent = runTime(), wanted = sent;  // when it was last asked for
   std::int64_t purse = ingots();
   int number = ++count;
@@ -29,7 +32,12 @@ struct Request {
 
   static inline int count = 0;
 };
-std::vector<std::pair<Command, double>> overdue;  // answers to what was given up, and until when they may come
+struct Overdue {  // an answer to what was given up
+  const Answer* answer;
+  std::string request;
+  double until;  // it may come
+};
+std::vector<Overdue> overdue;
 bool late = false;                                // the message at hand is one of them, or nobody waits for it
 double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
@@ -40,6 +48,10 @@ int latest = 0;  // the number of the one that was sent last in this frame; 0: i
 std::vector<Request>& awaited() {
   static std::vector<Request> requests;
   return requests;
+}
+
+bool isAnswered(const std::string& request, const Answer& by, Command answer, std::string_view body) {
+  return by.command == answer && (!by.fits || by.fits(request, body));
 }
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
@@ -65,6 +77,13 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
   for (const auto& ended : ending.ended) ended(how);
 }
 
+void tellSilence() {
+  static double told = -patience;
+  if (runTime() - told < patience) return;  // several at a time
+  told = runTime();
+  PushMsg("服务器没有回应，请先查看结果，以免重复操作");
+}
+
 [[maybe_unused]] const bool joined = [] {
   pollEveryFrame([] {
     latest = 0;
@@ -75,10 +94,12 @@ void end(std::vector<Request>::iterator request, RequestEnd how) {
       if (rested) release(one.button);
       return rested;
     });
-    std::erase_if(overdue, [](const auto& given) { return runTime() >= given.second; });
+    std::erase_if(overdue, [](const auto& given) { return runTime() >= given.until; });
     const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
-      for (const Command answer : request->answers) overdue.emplace_back(answer, runTime() + memory);
+      if (!request->awaited->isOwn)
+        for (const Answer& answer : request->awaited->answers) overdue.push_back({&answer, request->body, runTime() + memory});
+      if (request->wasTapped && !request->awaited->isQuestion) tellSilence();
       end(request, {});
     }
   });
@@ -93,7 +114,8 @@ bool isAwaited(Command command) {
 
 bool isBeingServed() {
   constexpr double moment = 0.5;
-  return !awaited().empty() || (served >= 0 && runTime() - served < moment);
+  const auto brings = [](const Request& request) { return !request.awaited->isQuestion; };
+  return find(brings) != awaited().end() || (served >= 0 && runTime() - served < moment);
 }
 
 void whenEnded(std::function<void(RequestEnd)> ended) {
@@ -123,30 +145,40 @@ bool isLate() { return late && !handled(); }
 void request(Command command, std::string_view body, const std::vector<Command>& answers) {
   latest = answers.empty() ? 0 : lost;
   if (!answers.empty() && isConnected()) {
-    const auto same = [&](const Request& request) { return request.command == command && request.body == body; };
+    const Awaited& wanted = awaitedBy(command);
+    const auto same = [&](const Request& request) {
+      return !wanted.isOwn && request.command == command && request.body == body;
+    };
     if (const auto sent = find(same); sent != awaited().end()) {
       latest = sent->number;
       sent->wanted = runTime();
       return;
     }
-    latest = awaited().emplace_back(command, std::string(body), answers, handled()).number;
-    handled()->setWaiting(true);
+    const NodeRef button = wanted.isOwn ? NodeRef() : handled();
+    latest = awaited().emplace_back(command, std::string(body), &wanted, button).number;
+    button->setWaiting(true);
   }
   send_msg(command, body);
 }
 
-void answerCame(Command answer) {
-  const auto request = find([&](const Request& request) { return std::ranges::count(request.answers, answer) > 0; });
-  late = request == awaited().end() && std::erase_if(overdue, [=](const auto& given) { return given.first == answer; }) > 0;
+void answerCame(Command answer, std::string_view body) {
+  const auto request = find([&](const Request& request) {
+    return std::ranges::any_of(request.awaited->answers,
+                               [&](const Answer& by) { return isAnswered(request.body, by, answer, body); });
+  });
+  late = request == awaited().end() && std::erase_if(overdue, [&](const Overdue& given) {
+           return isAnswered(given.request, *given.answer, answer, body);
+         }) > 0;
   if (request == awaited().end()) return;
-  late = turned > request->wanted;
-  served = runTime();
+  late = !request->awaited->isOwn && turned > request->wanted;
+  if (!request->awaited->isQuestion) served = runTime();
   end(request, {.answered = true});
 }
 
 void refuseRequest(Command command) {
-  const auto request =
-      find([&](const Request& request) { return command == Command{} || request.command == command; });
+  const auto request = find([&](const Request& request) {
+    return command == Command{} ? !request.awaited->isOwn : request.command == command;
+  });
   if (request != awaited().end()) end(request, {.refused = true});
 }
 

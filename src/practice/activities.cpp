@@ -5,6 +5,7 @@
 
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -27,7 +28,7 @@ struct Shop {
   const char* price;
   int currency = 701002;
 };
-constexpr int tradePoints = 804301;
+constexpr int tradePoints = 804301, bossCrystal = 710349;
 constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
                           {groupOffers, "关键字2|key2"},
                           {discountList, "关键字2|key2"},
@@ -122,7 +123,7 @@ class Operator {
     Refusal refusal = Refusal::notPossible;
     for (const TableRow entry : entriesOf(mainId)) {
       if (entry["子条目|subId"] != subId || !mayHave(entry)) continue;
-      refusal = charge(player, priceOf(entry));
+      refusal = badgesFor(entry) ? chargeBadges(player, badgesFor(entry)) : charge(player, priceOf(entry));
       if (refusal != Refusal::none) continue;
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
@@ -159,8 +160,7 @@ class Operator {
 
   int limitOf(const TableRow& entry) const {
     const int limit = entry["次数限制|limitNum"];
-    const bool sold = !priceOf(entry).empty();
-    return limit > 0 ? limit : sold ? 1'000'000 : 1;
+    return limit > 0 ? limit : isSold(entry) ? 1'000'000 : 1;
   }
   int timesHad(const TableRow& entry) const {
     const auto had = claims().find(entry.key());
@@ -168,14 +168,13 @@ class Operator {
   }
   // Who can't pay for a value pack is led to recharge.
   bool canHave(const TableRow& entry) const {
-    return mayHave(entry) && (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
+    return mayHave(entry) && badgesFor(entry) <= player.character.badges && (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
   }
   bool mayHave(const TableRow& entry) const {  // once he has paid
     const int mainId = entry["主条目|mainId"];
     const int type = pageTypeOf(mainId);
     const bool daily = type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate;
     if ((std::ranges::count(unclaimed, type) && !daily) || !entry["奖励物品|awardItem"]) return false;
-    const bool sold = !priceOf(entry).empty();
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
     if (type == giftShop && goal > reached) return false;
@@ -186,7 +185,7 @@ class Operator {
     if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
     if (type == siegeRanking && goal) return false;  // he is the master; the others get theirs
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
-    const bool open = sold                   ? true
+    const bool open = isSold(entry)          ? true
                       : type == signInTotals ? entry["关键字2|key2"] <=
                                                    player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
@@ -196,6 +195,12 @@ class Operator {
   bool hasWon(int tier) const {
     return tier >= 1 && tier <= std::ssize(siegeWinners) && utf2asc(siegeWinners[tier - 1]) == player.hero.szclanname();
   }
+
+  // The last stage's ticket takes recharge badges.
+  static int badgesFor(const TableRow& entry) {
+    return pageTypeOf(entry["主条目|mainId"]) == breakSky && !entry["关键字2|key2"] ? entry["关键字1|key1"] : 0;
+  }
+  bool isSold(const TableRow& entry) const { return badgesFor(entry) || !priceOf(entry).empty(); }
 
   bool canPay(const std::vector<Stack>& price) const {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
@@ -231,15 +236,16 @@ class Operator {
     detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich()) / day * day - eastOfGreenwich() -
                          daysGone * day);
     detail.set_duretime(lasting);
-    const std::int64_t reached =
-        pageTypeOf(mainId) == kingBreakExchange ? held(player.character, tradePoints) : progress(mainId);
+    const int type = pageTypeOf(mainId);
+    const std::int64_t reached = type == kingBreakExchange ? held(player.character, tradePoints)
+                                 : type == bossCrystals    ? held(player.character, bossCrystal)
+                                                           : progress(mainId);
     detail.set_dbindexvalue(reached);
-    const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, pageTypeOf(mainId));
+    const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, type);
     detail.set_dayyb(tellsBoth ? 300 + rechargedToday(player.character) : reached);
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;
-    const int type = pageTypeOf(mainId);
     constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
     const bool bySubId = menuOf(mainId) == ActivityMenu::Open || std::ranges::count(bySubIds, type);
     int place = 0;
@@ -252,7 +258,6 @@ class Operator {
       activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
-      const int type = pageTypeOf(mainId);
       info.set_value(std::ranges::count(rebates, type) ? spentForRebates
                      : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
                                                        : reached);

@@ -3,6 +3,7 @@
 
 #include "base/random.h"
 #include "base/text.h"
+#include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/people.h"
@@ -80,14 +81,7 @@ class Mine {
  private:
   Refusal pay(int way) {
     if (way == forIngots) return charge(player, {{ingots, globalValue(ingotCost)}});
-    int& badges = player.character.badges;
-    const int price = globalValue(badgeCost);
-    if (badges < price) return Refusal::itemsShort;
-    player.hero.set_nowbadge(badges -= price);
-    logic::HeroRecord changed;
-    changed.set_nowbadge(badges);
-    player.reply(changed);
-    return Refusal::none;
+    return chargeBadges(player, globalValue(badgeCost));
   }
 
   Player& player;

@@ -7,6 +7,5 @@
 
 NodeRef UI_YearFirework();                // sets off fireworks above the world
 std::string pumpkinRules();               // what UI_ActivityPumpkin_Explain() says without a text
-NodeRef UI_PointsGoods();                 // what anniversary points can buy
-NodeRef UI_Activity_Tolvek6thAnn_tips();  // how many of them the player has
+NodeRef UI_Activity_Tolvek6thAnn_tips();  // how many anniversary points the player has
 NodeRef UI_Player_FillInInfo(std::int64_t i64ItemID);  // asks where a prize is to be sent

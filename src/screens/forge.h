@@ -24,7 +24,7 @@ NodeRef askToFurnace(bool toImprove);  // the HUD's hints: it has cooled down, o
 NodeRef UI_ExtremeRefine_Main();  // extreme attributes
 NodeRef UI_DoubleForge_Main();    // two god suits become one
 NodeRef UI_Melting_ItemFuse();    // items become others
-NodeRef UI_Melting_CanList();     // what the furnace takes
+NodeRef UI_Melting_CanList(bool forPoints = false);  // what the furnace takes, or what anniversary points can buy
 void CloseUI_Melting_CanList();
 
 // Makes items out of others; opens on a recipe that uses this one.

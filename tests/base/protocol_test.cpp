@@ -55,6 +55,21 @@ TEST(Protocol, EveryRequestNamesAnswersThatReachTheClient) {
   }
 }
 
+// Else its answer would end the wait for something that the player has bought, and he could buy it twice.
+TEST(Protocol, EveryQuestionNamesItsAnswer) {
+  const std::set<std::string> orders = {"logic.QueryDreamLand", "contests.ThreeVersusTeamRequest"};  // called like questions
+  std::set<Command> awaited;
+  for (const Descriptor* message : messages())
+    for (const Command answer : answersTo(message)) awaited.insert(answer);
+  for (const Descriptor* message : messages()) {
+    const std::string name(message->name());
+    const bool asks = name.starts_with("Query") || name.ends_with("Request") ||
+                      awaited.contains(commandOf(message, Direction::toServer));
+    if (!message->options().HasExtension(to_server) || !asks || orders.contains(std::string(message->full_name()))) continue;
+    EXPECT_FALSE(answersTo(message).empty()) << message->full_name();
+  }
+}
+
 TEST(Protocol, EntriesAreKnownByANumberOfTheirs) {
   int lists = 0;
   const std::function<void(const Descriptor*)> check = [&](const Descriptor* message) {

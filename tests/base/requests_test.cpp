@@ -1,6 +1,9 @@
 #include "base/requests.h"
 #include "base/request_end.h"
 
+#include <google/protobuf/text_format.h>
+
+#include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
@@ -132,6 +135,92 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
   send(logic::GrowInnerPower());  // from another window
   tell(equipment::Grown());
   EXPECT_EQ(late, false);
+}
+
+template <class Message>
+Message with(const char* fields) {
+  Message message;
+  EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &message)) << fields;
+  return message;
+}
+
+// Else a second tap would pay once more for what is already on its way.
+TEST_F(Requests, NewsThatLooksLikeAnAnswerEndsNoWait) {
+  using equipment::Grown, equipment::Items;
+  int checked = 0;
+  const auto check = [&](const auto& request, const auto& news, const auto& answer) {
+    SCOPED_TRACE(request.GetDescriptor()->full_name() + ": " + news.ShortDebugString());
+    const Command command = commandOf(request.GetDescriptor(), Direction::toServer);
+    send(request);
+    ASSERT_TRUE(isAwaited(command));
+    tell(news);
+    EXPECT_TRUE(isAwaited(command));
+    tell(answer);
+    EXPECT_FALSE(isAwaited(command)) << answer.ShortDebugString();
+    ++checked;
+  };
+  check(logic::GrowInnerPower(), with<Grown>("function: OFFICIAL_RANK merit: 9"), with<Grown>("function: INNER_POWER errorcode: 50001"));
+  check(activities::Promotion(), with<Grown>("function: OFFICIAL_RANK merit: 9"),
+        with<Grown>("function: OFFICIAL_RANK levels { key: 0 value: 2 }"));
+  check(with<equipment::RaisePower>("function: HOLY_SOUL"), with<Grown>("function: WAR_SPIRIT levels { key: 0 value: 2 }"),
+        with<Grown>("function: HOLY_SOUL levels { key: 0 value: 2 }"));
+  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 5 dwBaseID: 702012 dwCount: 1 }"),
+        with<Items>("items { i64ItemID: 6 dwCount: 3 }"));
+  check(with<equipment::UseItem>("i64ItemID: 5 count: 1"), with<Items>("items { i64ItemID: 6 dwCount: 4 }"),
+        with<Items>("items { i64ItemID: 6 dwCount: 5 } items { i64ItemID: 5 dwCount: 0 }"));
+  check(logic::BuyStamina(), with<logic::DailyTimes>("functions { id: 6 done: 1 }"), with<logic::DailyTimes>("rights { id: 6 done: 1 }"));
+  check(with<activities::WelfareClaim>("kind: 1 index: 2"), with<activities::Welfare>("records { kind: 2 value: 60 }"),
+        with<activities::Welfare>("records { kind: 2 } records { kind: 1 dwValue2: 4 }"));
+  EXPECT_EQ(checked, 7);
+}
+
+TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
+  const Command purchase = commandOf<activities::ActivityClaim>(Direction::toServer);
+  activities::ActivityDetail detail;
+  detail.set_subid(7);
+  for (const int answered : {7, 8}) {  // another page's doesn't matter
+    SCOPED_TRACE(answered);
+    activities::ActivityDetailRequest question;
+    question.set_mainid(answered);
+    send(question);
+    activities::ActivityClaim buys;
+    buys.set_mainid(7);
+    send(buys);
+    detail.set_subid(answered);
+    tell(detail);
+    EXPECT_TRUE(isAwaited(purchase));
+    refuse({});
+    EXPECT_FALSE(isAwaited(purchase)) << "a question isn't what is refused";
+  }
+}
+
+TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
+  findScreen("Loading")->close();  // he is in the world
+  const auto isTold = [] { return reads("没有回应"); };
+  send(logic::GrowInnerPower());  // by itself
+  pass(5.2f);
+  EXPECT_FALSE(isTold());
+  const NodeRef question(stage().addNew<Node>());
+  question->onTap([] { send(activities::ActivityListRequest()); });
+  question->tap();
+  pass(5.2f);
+  EXPECT_FALSE(isTold());
+
+  const NodeRef other(stage().addNew<Node>());
+  other->onTap([other] {
+    send(logic::Reincarnate());
+    other->remove();  // with its dialog
+  });
+  button->tap();
+  pass(1);
+  other->tap();
+  pass(4.3f);
+  EXPECT_TRUE(isTold());
+  float seconds = 0;
+  for (; isTold() && seconds < 10; seconds += 0.1f) pass(0.1f);
+  EXPECT_LT(seconds, 5);
+  pass(1);
+  EXPECT_FALSE(isTold()) << "the second says no more";
 }
 
 TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {

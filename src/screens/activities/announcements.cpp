@@ -130,7 +130,9 @@ class DoubleReward : public ActivityPage {
 };
 
 HostedPage<Announcement> announcement{
-    {vipGoods, tortoise, hangUp, nianMonster, dungeonsOfAll, cheapTreasureHunts}};
+    {vipGoods, tortoise, hangUp, dungeonsOfAll, cheapTreasureHunts}};
+struct NewYearActivity_NianMonster : Announcement {};
+HostedPage<NewYearActivity_NianMonster> nian{{nianMonster}, {}, {.left = countDownToZero}};
 struct Activity_Operate2_ChargeDouble : Announcement {};
 HostedPage<Activity_Operate2_ChargeDouble> recharge{{doubleRecharge}, {}, {.words = ""}};
 HostedPage<DoubleReward> doubleReward{{doubleExperience, doubleInnerPower, doubleFightSoul}};

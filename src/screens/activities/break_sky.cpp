@@ -87,6 +87,6 @@ class BreakSkyStages : public ActivityPage {
   void draw(const ActivityDetailRecord&) override { list("stages").renew<StageCard>(cells(), {.gap = 8}); }
 };
 
-HostedPage<BreakSkyStages> page{{PageType::breakSky}};
+HostedPage<BreakSkyStages> page{{PageType::breakSky}, {}, {.banner = bannerLike("jingcaihuodong2/ctgjingyan.jpg")}};
 
 }  // namespace

@@ -25,23 +25,36 @@ class GoalLine : public RewardLine {
     if (isOneOf(type, {treasureHunts, firstRecharge})) hide({"slot4", "slot5"});
     const TableRow row = cell.row();
     const std::int64_t goal = row["关键字1|key1"];
-    const int limit = row["次数限制|limitNum"], left = cell.timesLeft();
+    const int limit = row["次数限制|limitNum"];
+    const std::string whole = markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）");
     const bool reached = cell.can || cell.get;
-    if (isOneOf(type, {rechargeGoals, daysRecharged, rechargedOnceForAll, channelRecharge})) {
-      const std::int64_t value = type == rechargedOnceForAll ? cell.value : cell.dbindexvalue;
-      add(reached                       ? markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）")
-          : type == rechargedOnceForAll ? markup(20, COLOR_RICH::Red, "(" + progress(value, goal) + ")")
-                                        : markup(20, COLOR_RICH::Red, " （" + progress(value, goal) + "）"));
+    switch (type) {
+      case rechargeGoals:
+      case daysRecharged:
+      case channelRecharge:
+        add(reached ? whole : markup(20, COLOR_RICH::Red, " （" + progress(cell.dbindexvalue, goal) + "）"));
+        break;
+      case rechargedOnceForAll:
+        add(reached ? whole : markup(20, COLOR_RICH::Red, "(" + progress(cell.value, goal) + ")"));
+        break;
+      case towerClimb:
+      case bossesKilled:
+      case badgeExchange:
+        add(markup(22, COLOR_RICH::White, " 限领：" + std::to_string(cell.timesLeft()) + "/" + std::to_string(limit)));
+        break;
+      case dungeonGoals:
+      case dailyGoals:
+      case giftsForAll:
+      case beastFight:
+        add(markup(20, COLOR_RICH::Green, "(" + progress(cell.value, goal) + ")"));
+        break;
+      case spentDaily:
+        if (limit > 1)
+          add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) + markup(20, COLOR_RICH::White, "次"));
+        break;
+      case openingRecharged:
+        return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
     }
-    if (isOneOf(type, {towerClimb, bossesKilled, badgeExchange}))
-      add(markup(22, COLOR_RICH::White, " 限领：" + std::to_string(left) + "/" + std::to_string(limit)));
-    if (isOneOf(type, {dungeonGoals, dailyGoals, giftsForAll, beastFight}))
-      add(markup(20, COLOR_RICH::Green, "(" + progress(cell.value, goal) + ")"));
-    if (type == spentDaily && limit > 1)
-      add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) +
-          markup(20, COLOR_RICH::White, "次"));
-    if (type == openingRecharged)
-      return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
     if (type == badgeExchange)
       caption("兑 换", "已兑换");
     else if (type == rechargedOnce && cell.value > 0)

@@ -84,6 +84,11 @@ class Tiers : public ActivityPage {
 };
 
 HostedPage<Tiers> page{{mountPills, innerPowerPills, fightSoulPills, mountTiers, fightSoulTiers,
-                        innerPowerTiers, wingTiers, gemTiers, meridianTiers}};
+                        innerPowerTiers, wingTiers, gemTiers, meridianTiers},
+                       {},
+                       {.banner = [](const ActivityDetailRecord& record) {
+                         const bool counted = std::ranges::count(pills, record.pageType(), &std::pair<int, const char*>::first);
+                         return bannerLike(counted ? "jingcaihuodong2/*.png" : "jingcaihuodong2/*.jpg")(record);
+                       }}};
 
 }  // namespace

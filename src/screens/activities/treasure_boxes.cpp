@@ -96,6 +96,9 @@ class TreasureBoxes : public ActivityPage {
   }
 };
 
-HostedPage<TreasureBoxes> page{{treasureBoxSold, treasureBoxGiven}};
+HostedPage<TreasureBoxes> page{{treasureBoxSold, treasureBoxGiven}, {}, {.banner = [](const ActivityDetailRecord& record) {
+  const bool opening = menuOf(record.subid) == ActivityMenu::Carnival_Open;
+  return bannerLike(opening ? "jingcaihuodong2/leitingzhanshen.jpg" : "jingcaihuodong2/cangqiongbox.png")(record);
+}}};
 
 }  // namespace

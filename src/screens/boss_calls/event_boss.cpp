@@ -39,6 +39,6 @@ class Activity_CallBoss : public ActivityPage {
   TableRow event;
 };
 
-HostedPage<Activity_CallBoss> page{{PageType::callBoss}, {}, {.words = ""}};
+HostedPage<Activity_CallBoss> page{{PageType::callBoss}, {}, {.words = "", .left = countDownToZero}};
 
 }  // namespace

@@ -66,6 +66,7 @@ class AnniversaryGift : public ActivityPage {
   int own = latest;
 };
 
-HostedPage<AnniversaryGift> page{{PageType::anniversaryGift}};
+HostedPage<AnniversaryGift> page{
+    {PageType::anniversaryGift}, {}, {.banner = bannerLike("jingcaihuodong2/*.png")}};
 
 }  // namespace

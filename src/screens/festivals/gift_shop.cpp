@@ -79,6 +79,6 @@ class GiftShop : public ActivityPage {
   }
 };
 
-HostedPage<GiftShop> page{{PageType::giftShop}};
+HostedPage<GiftShop> page{{PageType::giftShop}, {}, {.left = countDownToZero}};
 
 }  // namespace

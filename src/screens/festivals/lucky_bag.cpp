@@ -19,6 +19,6 @@ class LuckyBag : public ActivityPage {
   }
 };
 
-HostedPage<LuckyBag> page{{PageType::luckyBag}};
+HostedPage<LuckyBag> page{{PageType::luckyBag}, {}, {.left = countDownToZero}};
 
 }  // namespace

@@ -1,11 +1,8 @@
-// Anniversary points: how they are had for time online, how many there are, and what they can buy.
+// Anniversary points: how they are had for time online, and how many there are.
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "screens/kit/activity_hub.h"
-#include "screens/kit/item_icon.h"
 #include "state/anniversary.h"
-#include "state/items.h"
-#include "state/mystery_shops.h"
 
 namespace {
 
@@ -62,34 +59,9 @@ class PointTips : public Page {
   }
 };
 
-class GoodsRow : public Row<TableRow> {
- public:
-  GoodsRow() : Row("熔炼1.1") {}
-  void draw(const TableRow& goods) override {
-    const int item = goods["物品ID"];
-    iconIn(widget("item")).setItemData(item);
-    write("name", markup(22, itemColour(item), mydb_item_base_tbl[item]["物品名称|szName"]));
-    write("price", markup(22, COLOR_RICH::Orange, "积分：" + goods["积分"]));
-  }
-};
-
-class PointsGoods : public Page {
- public:
-  PointsGoods() : Page("熔炼1") {
-    onTap("close", Sound::close, [this] { close(); });
-    constexpr int forPoints = 3;
-    std::vector<TableRow> goods;
-    for (const TableRow row : mydb_mystershop_tbl)
-      if (row["类型"] == forPoints) goods.push_back(row);
-    list("goods").show<GoodsRow>(goods, {.gap = 8});
-  }
-};
-
 HostedPage<PointExchange> exchange{{PageType::pointsExchange}};
 Slot<PointTips> tips;
-Slot<PointsGoods> priceList;
 
 }  // namespace
 
 NodeRef UI_Activity_Tolvek6thAnn_tips() { return tips.open(); }
-NodeRef UI_PointsGoods() { return priceList.open(); }

@@ -1,8 +1,9 @@
-// What the furnace takes, and what it makes of it.
+// What the furnace takes and what it makes of it, or what anniversary points can buy.
 #include "base/screen.h"
 #include "screens/forge.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
+#include "state/mystery_shops.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ struct Line {
 };
 class MeltingRow : public Row<Line> {
  public:
-  MeltingRow() : Row("可熔炼道具1") {}
+  MeltingRow() : Row("熔炼1.1") {}
   void draw(const Line& line) override {
     iconIn(widget("icon")).setItemData(line.item);
     write("name", markup(22, itemColour(line.item), line.name));
@@ -24,17 +25,31 @@ class MeltingRow : public Row<Line> {
 
 class Melting_CanList : public Page {
  public:
-  Melting_CanList() : Page("可熔炼道具") {
+  explicit Melting_CanList(bool forPoints) : Page("熔炼1") {
     onTap("close", Sound::close, [this] { close(); });
+    write("title", forPoints ? "价格列表" : "可熔炼道具");
+    list("items").show<MeltingRow>(forPoints ? goods() : meltable(), {.gap = 8});
+  }
+
+ private:
+  static std::vector<Line> meltable() {
     std::vector<Line> lines;
     for (const TableRow row : mydb_ronglianlist_tbl)
       lines.push_back({row["道具ID"], row["道具名称"], "熔炼值：" + row["熔炼值"]});
-    list("items").show<MeltingRow>(std::move(lines), {.gap = 8});
+    return lines;
+  }
+  static std::vector<Line> goods() {
+    constexpr int soldForPoints = 3;
+    std::vector<Line> lines;
+    for (const TableRow row : mydb_mystershop_tbl)
+      if (row["类型"] == soldForPoints)
+        lines.push_back({row["物品ID"], mydb_item_base_tbl[row["物品ID"]]["物品名称|szName"], "积分：" + row["积分"]});
+    return lines;
   }
 };
-Slot<Melting_CanList> popup;
+Slot<Melting_CanList> popup{[] { return popup.open(false); }};
 
 }  // namespace
 
-NodeRef UI_Melting_CanList() { return popup.open(); }
+NodeRef UI_Melting_CanList(bool forPoints) { return popup.open(forPoints); }
 void CloseUI_Melting_CanList() { popup.close(); }

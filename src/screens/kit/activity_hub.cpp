@@ -11,6 +11,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/means.h"
+#include "screens/kit/waiting.h"
 
 namespace {
 
@@ -62,29 +63,6 @@ std::vector<Tab> tabsOf(const HubForm& form) {
 }
 
 int wantedType = 0;  // the page type that the next hub shows first
-
-// The operator's picture behind the name of an activity. Most lie in one folder.
-std::string bannerOf(const ActivityDetailRecord& record) {
-  using namespace PageType;
-  const std::string art = "res/UIEditor/Ostrel/";
-  const TableRow activity = record.row();
-  const int type = record.pageType();
-  const auto isOneOf = [type](std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; };
-  const Cell name = activity["资源图片|strTitlePath"];
-  if (menuOf(record.subid) == ActivityMenu::Open) {
-    if (groupOf(record.subid))
-      return art + "kaifuhuodong/" + mydb_huodongzhu_tbl[activity["主标签"]]["资源图片|strTitlePath"] + ".jpg";
-    if (isOneOf({levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking}))
-      return art + "jingcaihuodong/" + name + ".jpg";
-  }
-  if (isOneOf({severalDaysRecharge, everyDayRecharge})) return art + "juemiaohuodong/" + name + ".jpg";
-  if (type == breakSky) return art + "jingcaihuodong2/ctgjingyan.jpg";
-  if (isOneOf({treasureBoxSold, treasureBoxGiven}))
-    return art + (menuOf(record.subid) == ActivityMenu::Carnival_Open ? "jingcaihuodong2/leitingzhanshen.jpg"
-                                                                     : "jingcaihuodong2/cangqiongbox.png");
-  const bool png = isOneOf({mountTiers, fightSoulTiers, innerPowerTiers, wingTiers, gemTiers, meridianTiers, anniversaryGift});
-  return art + "jingcaihuodong2/" + name + (png ? ".png" : ".jpg");
-}
 
 // Whose news the player has seen, by page type; for as long as the client runs.
 std::set<int> seenNews;
@@ -155,9 +133,10 @@ class HubPage : public Page {
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
+      waiting.end();
     }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
-    showIf(tabs.empty() && !selected, "empty");
+    if (!waiting) write("empty", tabs.empty() && !selected ? "暂无活动" : "");
     if (form.corner && form.corner->shines)
       (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
   }
@@ -175,11 +154,11 @@ class HubPage : public Page {
   }
 
   void select(int mainId) {
-    if (selected == mainId && widget("page")->enabled()) return;
+    if (selected == mainId && !waiting) return;
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
-    widget("page")->setEnabled(false);  // it shows another tab's until the answer comes
     ask(mainId);
+    waiting.begin("请再次点击左侧的标签");
     update();
   }
 
@@ -188,10 +167,10 @@ class HubPage : public Page {
     if (page != current && current) current->setVisible(false);
     current = page;
     shown = record;
-    widget("page")->setEnabled(true);
+    waiting.end();
     const TableRow activity = record.row();
     show({"header"});
-    picture("banner", bannerOf(record));
+    picture("banner", heading().banner(record));
     write("activity", activity["活动名称"]);
     introduce(record.subid, record.subid);
     if (page) page->show(record, *widget("page"), selected);
@@ -247,11 +226,8 @@ class HubPage : public Page {
 
   void tellTime() const {
     using namespace COLOR_RICH;
-    double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
-    using namespace PageType;
-    if (has({giftShop, luckyBag, nianMonster, callBoss}, shown.subid)) left = std::max(0., left);  // "0秒" at the end
-    write("time left", markup(20, White, heading().time) + markup(20, Green, g_GetActivitFormatTime(left)),
-          Align::right);
+    const double left = form.secondsLeft ? form.secondsLeft() : shown.secondsLeft();
+    write("time left", markup(20, White, heading().time) + markup(20, Green, heading().left(left)), Align::right);
     showIf(!heading().time.empty(), "time left");
   }
 
@@ -265,11 +241,21 @@ class HubPage : public Page {
   std::vector<Tab> tabs;
   int selected = 0;
   Means means;
+  Waiting waiting{*this, "shown", "empty"};
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
 };
 
 }  // namespace
+
+Banner bannerLike(std::string_view path) {
+  return [path](const ActivityDetailRecord& record) {
+    return "res/UIEditor/Ostrel/" + StringReplace(path, "*", record.row()["资源图片|strTitlePath"]);
+  };
+}
+
+std::string countDown(double seconds) { return g_GetActivitFormatTime(seconds); }
+std::string countDownToZero(double seconds) { return countDown(std::max(0., seconds)); }
 
 ActivityHub::ActivityHub(std::string name, HubForm values)
     : SlotBase(std::move(name)),

@@ -96,9 +96,19 @@ class ActivityPage : public Page {
 // Stands for the types of all activities that belong to a group.
 inline constexpr int everyGroup = -1;
 
-// What stands above a page before the time that is left, and before the words about its activity.
+// The operator's picture behind the name of an activity; "*" stands for "资源图片|strTitlePath" of its row.
+using Banner = std::function<std::string(const ActivityDetailRecord&)>;
+Banner bannerLike(std::string_view path);
+
+std::string countDown(double seconds);        // "0" once it is over
+std::string countDownToZero(double seconds);  // "0秒"
+
+// What stands above a page: before the time that is left, and before the words about its activity; how it tells the time; and
+// its picture.
 struct Heading {
   std::string_view time = "剩余时间：", words = "活动介绍：";  // without the first it doesn't tell the time
+  std::string (*left)(double seconds) = countDown;
+  Banner banner = bannerLike("jingcaihuodong2/*.jpg");  // where most lie
 };
 
 class HostedSlot : public SlotBase {

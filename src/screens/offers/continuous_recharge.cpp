@@ -43,6 +43,7 @@ class Activity_Perfect_ContinueCharge : public ActivityPage {
   void draw(const ActivityDetailRecord&) override { list("rows").renew<DayLine>(cells(), {.gap = 8}); }
 };
 
-HostedPage<Activity_Perfect_ContinueCharge> page{{severalDaysRecharge, everyDayRecharge}};
+HostedPage<Activity_Perfect_ContinueCharge> page{
+    {severalDaysRecharge, everyDayRecharge}, {}, {.banner = bannerLike("juemiaohuodong/*.jpg")}};
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/waiting.h"
 #include "screens/kit/word_menu.h"
 #include "screens/pavilion.h"
 #include "state/chat_text.h"
@@ -95,8 +96,9 @@ class DefendSword : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("rules", [] { explain(); });
     for (int d = NORMAL; d <= HELL; ++d)
-      onTap(nth("difficulty", d), [d] {
-        DefendSwordInfo->ChangeDifficulty(d);  // and looks for rooms again
+      onTap(nth("difficulty", d), [this, d] {
+        const bool known = d == DefendSwordInfo->GetDifficulty() && DefendSwordInfo->roomsKnown;
+        known ? Send_Msg_28_34(d) : choose(d);
       });
     onTap("filter", [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
     onTap("create", [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });
@@ -116,7 +118,7 @@ class DefendSword : public Page {
       if (inside) close();
     });
     every(0.25, [this] { showRecruiting(); });
-    DefendSwordInfo->ChangeDifficulty(difficulty ? *difficulty : firstChoice());
+    choose(difficulty ? *difficulty : firstChoice());
   }
 
   void update() override {
@@ -144,6 +146,11 @@ class DefendSword : public Page {
 
  private:
   static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
+
+  void choose(int difficulty) {
+    DefendSwordInfo->ChangeDifficulty(difficulty);  // and looks for rooms again
+    waiting.begin("请再次点击难度");
+  }
 
   static int firstChoice() {
     if (DefendSwordInfo->myDifficulty != -1) return DefendSwordInfo->myDifficulty;
@@ -180,7 +187,10 @@ class DefendSword : public Page {
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
-      showIf(now.roomsKnown && all.empty(), "no rooms");
+      if (now.roomsKnown) {
+        waiting.end();
+        write("no rooms", all.empty() ? "还没有房间" : "");
+      }
       return list("room list").renew<RoomRow>(std::move(all));
     }
     const bool master = now.isIamMaster();
@@ -231,6 +241,7 @@ class DefendSword : public Page {
                            {.onOk = Send_Msg_28_47}));
   }
 
+  Waiting waiting{*this, "room list", "no rooms"};
   std::int64_t required = -1, requirement = -1;  // by the room, and as the owner is changing it
   Timer held;
 };

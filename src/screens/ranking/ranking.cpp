@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/tabs.h"
+#include "screens/kit/waiting.h"
 #include "state/observed.h"
 
 namespace {
@@ -53,6 +54,7 @@ class RankingPage : public Page {
   }
 
   void update() override {
+    waiting.end();
     const bool isLevel = RankList->type >= byLevel;
     std::vector<Ranked> rows;
     std::string ownPlace = "未上榜";
@@ -73,14 +75,16 @@ class RankingPage : public Page {
   }
   void ask() {
     sendMsg_22_1(wanted());
+    waiting.begin("请重试");
     whenEnded(whileOpen([this, asked = wanted()](bool answered) {
-      if (answered || asked != wanted()) return;
+      if (answered || asked != wanted() || RankList->players.empty()) return;
       boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
       classes.choose((RankList->type + 1) % 4);
       update();
     }));
   }
 
+  Waiting waiting{*this, "ranks", "none"};
   Tabs boards{*this, Tag("boards"), {"战力榜", "等级榜"}, [this](int) { ask(); }};
   Tabs classes{*this, Tag("classes"), {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};
 };

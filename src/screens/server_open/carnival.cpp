@@ -8,6 +8,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/waiting.h"
 #include "state/items.h"
 
 namespace {
@@ -45,6 +46,7 @@ class Carnival : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord& record) override {
+    waiting.end();
     if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // another day's
     list("quests").renew<QuestLine>(cells(), {.gap = 6},
                                     std::function([this](const ActivityCellRecord& quest) {
@@ -85,10 +87,11 @@ class Carnival : public ActivityPage {
     }
   }
 
-  void choose(int day) const {
+  void choose(int day) {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
     send_msg_28_59(menuOf(mainId), mainId);  // also for the one that is shown: another's answer may be under way
+    if (mainId != record().subid) waiting.begin("请再次点击日期");
     showDays(mainId);
   }
 
@@ -99,8 +102,24 @@ class Carnival : public ActivityPage {
 
   static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
   int drawn = 0;  // main id of the day
+  Waiting waiting{*this, "day", "waits"};
 };
 
-HostedPage<Carnival> page{{PageType::carnivalDay}};
+// A whole unit still reads as the next smaller one: after "1天0时1分" comes "24时0分", and seconds only in the last hour.
+std::string carnivalTime(double seconds) {
+  auto left = static_cast<std::int64_t>(std::clamp(seconds, 0., 1e12));
+  const auto take = [&left](int unit) {
+    const std::int64_t whole = left > unit ? left / unit : 0;
+    left -= whole * unit;
+    return whole;
+  };
+  const std::int64_t days = take(86400), hours = take(3600), minutes = take(60);
+  const std::string exact = std::to_string(minutes) + "分";
+  if (days > 0) return std::to_string(days) + "天" + std::to_string(hours) + "时" + exact;
+  if (hours > 0) return std::to_string(hours) + "时" + exact;
+  return (minutes > 0 ? exact : "") + std::to_string(left) + "秒";
+}
+
+HostedPage<Carnival> page{{PageType::carnivalDay}, {}, {.left = carnivalTime}};
 
 }  // namespace

@@ -112,6 +112,9 @@ class SpecialGroup : public ActivityPage {
   std::vector<RankedPlayer> leaders;
 };
 
-HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述："}};
+// The picture is that of the group.
+HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述：", .banner = [](const ActivityDetailRecord& record) {
+  return bannerLike("kaifuhuodong/*.jpg")({.subid = record.row()["主标签"]});
+}}};
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "base/server_clock.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
-#include "screens/festivals.h"
+#include "screens/forge.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
@@ -153,7 +153,7 @@ class PointsShop : public Shelf {
   PointsShop() : Shelf(pointsShopAtOnce) {
     show({"showcase"});
     showScrollArrows(*this, "treasures");
-    onTap("price list", [] { PushUI(UI_PointsGoods()); });
+    onTap("price list", [] { PushUI(UI_Melting_CanList(true)); });
     listen(anniversaryPointsChanged, [this] { update(); });
     queryPoints();
   }

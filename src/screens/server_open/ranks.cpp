@@ -121,6 +121,8 @@ class OpeningRank : public ActivityPage {
 };
 
 HostedPage<OpeningRank> page{
-    {levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking}};
+    {levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking},
+    {},
+    {.banner = bannerLike("jingcaihuodong/*.jpg")}};
 
 }  // namespace

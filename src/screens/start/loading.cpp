@@ -32,18 +32,10 @@ class Loading : public Page {
       preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
-    if (journey.kind == Journey::arriving) {
-      hide({"loading"});
-      every(everyFrame, [this] {
-        const bool thereYet = PlayerPool.getHero() && Map_GetNowMapData().MapID;
-        if (thereYet) close();
-        return !thereYet;
-      });
-      return;
-    }
     write("tip", randomTip());
     every(secondsOfTip, [this] { write("tip", randomTip()); });
-    every(everyFrame, [this](float seconds) { return fill(seconds); });
+    if (journey.kind == Journey::arriving) awaitWorld();
+    else every(everyFrame, [this](float seconds) { return fill(seconds); });
   }
 
   // For pictures.
@@ -53,6 +45,19 @@ class Loading : public Page {
   }
 
  private:
+  // Most servers have it ready before a word could be read.
+  void awaitWorld() {
+    constexpr float unnoticed = 0.5f;
+    hide({"loading", "progress"});
+    write("percentage", "服务器正在准备游戏世界，请稍候…");
+    after(unnoticed, [this] { showIf(!UtiltityTool.iosDebug, "loading"); });
+    every(everyFrame, [this] {
+      const bool thereYet = PlayerPool.getHero() && Map_GetNowMapData().MapID;
+      if (thereYet) close();
+      return !thereYet;
+    });
+  }
+
   // True while there is more to fill.
   bool fill(float seconds) {
     filled = std::min(fullBar, filled + seconds * speed);

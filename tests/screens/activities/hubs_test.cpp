@@ -135,6 +135,26 @@ TEST_F(Hubs, AskWhatHeCanHaveNowWithoutPesteringTheServer) {
   EXPECT_EQ(asked, 3) << "nothing is forgotten";
 }
 
+TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
+  play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
+  open(ActivityMenu::Operate);
+  int asked = 0;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  choose(1);
+  pass(0.2f);
+  EXPECT_FALSE(shows("activity")) << "that of the first one";
+  EXPECT_FALSE(findScreen("RewardList")->root()->onScreen());
+  EXPECT_TRUE(reads("正在加载"));
+  pass(5);
+  EXPECT_TRUE(reads("请再次点击"));
+  choose(1);
+  EXPECT_EQ(asked, 2);
+  answer(detail(402, 0));
+  EXPECT_EQ(text("activity"), "乙");
+  EXPECT_FALSE(reads("正在加载"));
+  EXPECT_TRUE(findScreen("RewardList")->root()->onScreen());
+}
+
 // A screen of its own may show one of a hub's activities.
 TEST_F(Hubs, AScreenThatAsksForTheListLeavesTheHubAlone) {
   play("6001,灵石矿洞,4,10,0,0,0,1\n");

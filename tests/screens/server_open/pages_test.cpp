@@ -3,6 +3,7 @@
 #include "activity_pages.h"
 #include "base/request_end.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
@@ -69,6 +70,21 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "claim text"), "前 往");
   EXPECT_EQ(words(row("Carnival", 2, "quests"), "claim text"), "领 取");
   EXPECT_FALSE(row("Carnival", 2, "quests")->find("claim")->touchable());
+}
+
+TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {
+  open(14, ActivityMenu::Open);
+  constexpr int hour = 60 * 60, day = 24 * hour;
+  const std::pair<int, const char*> cases[] = {{day + hour + 61, "1天1时1分"}, {day, "24时0分"}, {hour + 61, "1时1分"},
+                                               {hour, "60分0秒"}, {60, "60秒"}, {-9, "0秒"}};
+  for (const auto& [left, words] : cases) {
+    activities::ActivityDetail detail;
+    detail.set_subid(162);
+    detail.set_duretime(1);
+    detail.set_begintime(server.time() + 1 + left - day);
+    tell(detail);
+    EXPECT_EQ(text("time left"), std::string("剩余时间：") + words);
+  }
 }
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {

@@ -47,6 +47,16 @@ TEST_F(Loading, WithoutAnAimTheRoadBeginsAnew) {
   EXPECT_TRUE(isOpen("LoginPCTest"));
 }
 
+TEST_F(Loading, WhoWaitsForTheWorldReadsIt) {
+  travel(Journey::arriving);
+  pass(0.3f);
+  EXPECT_FALSE(shows(percentage)) << "most servers are faster than that";
+  pass(0.3f);
+  EXPECT_EQ(text(percentage), "服务器正在准备游戏世界，请稍候…");
+  EXPECT_FALSE(text(tip).empty());
+  EXPECT_FALSE(shows(bar)) << "nobody knows how long it takes";
+}
+
 TEST_F(Loading, ALogoutOnTheWayArrivesNowhere) {
   travel(Journey::plain);
   pass(0.5f);

@@ -1,0 +1,20 @@
+// By what the answer to a request is known: many messages come as news, too, or answer others. proto/ tells it (answered_by).
+#pragma once
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "base/connection.h"
+
+struct Answer {
+  Command command;
+  std::function<bool(std::string_view request, std::string_view answer)> fits;  // their bodies; none: each does
+};
+struct Awaited {
+  std::vector<Answer> answers;
+  bool isQuestion = false;  // it costs and brings nothing
+  bool isOwn = false;       // a question of the client's own, that no button waits for
+};
+const Awaited& awaitedBy(Command request);  // once it has been sent
+
+void answerCame(Command, std::string_view body);  // for the connection
