@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "engine/pause.h"
+#include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 
@@ -237,6 +238,7 @@ int runWindow(const std::string& title) {
         // While the player drags an edge of the window, letters are only stretched.
         if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
         renderer->draw(stage());
+        readPicturesBesideFrames();  // the first frame is whole
         SDL_GL_SwapWindow(window);
       }
       const double rest = 1.0 / (hidden ? 10 : frameRate) - (deviceTime() - now);
