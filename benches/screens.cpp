@@ -9,6 +9,8 @@
 #include "base/local_data.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
+#include "engine/files.h"
+#include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 #include "engine/xml.h"
@@ -38,12 +40,18 @@ void build(benchmark::State& state) {
 }
 BENCHMARK(build)->Name("page/build")->Unit(benchmark::kMillisecond);
 
-// Opens, draws and closes every screen there is; the figure is that of the slowest.
-void openAll(benchmark::State& state) {
+// Opens, draws and closes every screen there is; the figure is that of the slowest. For the first time a player waits
+// longer: tables and pictures are still to be read.
+void openAll(benchmark::State& state, bool forTheFirstTime) {
   start();
-  setLocalDataOwner(1);  // some keep that they were seen
+  readPicturesBesideFrames();  // as the window does
+  setLocalDataOwner(1);        // some keep that they were seen
   DrawList drawn;
   for (auto _ : state) {
+    if (forTheFirstTime) addUpdates(writableFolder());  // everything is read anew
+    PushUI(LoadUI("bench"));
+    collect(stage(), drawn);
+    G_UILayer().removeChildren();
     double longest = 0;
     std::string slowest;
     for (SlotBase* screen : screens()) {
@@ -59,7 +67,10 @@ void openAll(benchmark::State& state) {
     state.SetLabel(slowest);
   }
 }
-BENCHMARK(openAll)->Name("screens/slowest")->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAll, first, true)
+    ->Name("screens/first")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(openAll, later, false)
+    ->Name("screens/later")->UseManualTime()->Iterations(2)->Unit(benchmark::kMillisecond);
 
 // From the start of a process to its first picture of the sign-in screen.
 void firstPicture(benchmark::State& state) {
@@ -72,7 +83,7 @@ void firstPicture(benchmark::State& state) {
     if (status != 0) state.SkipWithError("the client can't draw here");
   }
 }
-BENCHMARK(firstPicture)->Name("start/first_picture")->UseRealTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(firstPicture)->Name("start/first_picture")->UseRealTime()->Iterations(2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

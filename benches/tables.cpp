@@ -53,14 +53,14 @@ void split(benchmark::State& state) {
   }
   state.SetBytesProcessed(state.iterations() * itemTable().size());
 }
-BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond)->Iterations(6);
 
 void load(benchmark::State& state) {
   writeTable();
   for (auto _ : state) benchmark::DoNotOptimize(Table("items").size());
   state.SetBytesProcessed(state.iterations() * itemTable().size());
 }
-BENCHMARK(load)->Name("table/load")->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK(load)->Name("table/load")->Unit(benchmark::kMillisecond)->Iterations(6);
 
 void cell(benchmark::State& state) {
   writeTable();

@@ -58,7 +58,11 @@ int main(int count, char** arguments) {
   if (!fileExists("skin/skin.xml"))
     return cannotStart(UtiltityTool.appName, "游戏文件不完整，请重新安装。",
                        "The client's files are missing: the folder \"res\" belongs beside the program.");
-  if (count == 1) return runWindow(UtiltityTool.appName);
+  if (count == 1) {
+    const int result = runWindow(UtiltityTool.appName);
+    clientEnds();
+    return result;
+  }
   if (pictures && (count == 3 || count == 4))
     return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;
   std::fprintf(stderr, "client [--picture FILE.png [NAME]]\n");

@@ -8,6 +8,8 @@
 
 // The client is ready for its first screen.
 inline Event<> clientStarts;
+// The player has closed it.
+inline Event<> clientEnds;
 
 // Somebody wants to see the game from within: the practice world lets him in with a character of his own.
 inline Event<> visitorComes;

@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 #include <sstream>
+#include <unordered_map>
 
 #include "base/answers.h"
 #include "proto/command.pb.h"
@@ -143,14 +144,14 @@ void layOver(google::protobuf::Message& news, google::protobuf::Message& known) 
       continue;
     }
     joined.push_back(field);
+    std::unordered_map<std::int64_t, int> places;
+    for (int i = 0; i < fields.FieldSize(known, field); ++i)
+      places.try_emplace(keyOf(fields.GetRepeatedMessage(known, field, i), key), i);
     for (int i = 0; i < fields.FieldSize(news, field); ++i) {
       google::protobuf::Message& entry = *fields.MutableRepeatedMessage(&news, field, i);
-      int place = 0;
-      while (place < fields.FieldSize(known, field) &&
-             keyOf(fields.GetRepeatedMessage(known, field, place), key) != keyOf(entry, key))
-        ++place;
-      if (place == fields.FieldSize(known, field)) fields.AddMessage(&known, field);
-      google::protobuf::Message& whole = *fields.MutableRepeatedMessage(&known, field, place);
+      const auto [place, isNew] = places.try_emplace(keyOf(entry, key), fields.FieldSize(known, field));
+      if (isNew) fields.AddMessage(&known, field);
+      google::protobuf::Message& whole = *fields.MutableRepeatedMessage(&known, field, place->second);
       layOver(entry, whole);
       entry.CopyFrom(whole);
     }

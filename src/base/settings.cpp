@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "base/text.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -52,8 +53,12 @@ bool take(const json& value, Member& member) {
   }
 }
 
+// No update makes another build of this one.
+constexpr std::string_view ofTheBuild[] = {"targetPlatform", "sdk",           "cid",      "baseVersion",
+                                           "currentVersion", "nativeVersion", "iosAppId", "xcodeVersion"};
+
 // Values aren't logged, for some are secrets.
-void readSettings(const std::string& file, const std::string& content) {
+void readSettings(const std::string& file, const std::string& content, bool ofAnUpdate = false) {
   json settings;
   try {
     settings = json::parse(content, nullptr, true, /*ignore_comments=*/true);
@@ -62,6 +67,7 @@ void readSettings(const std::string& file, const std::string& content) {
     return reportProblem(file, ", line ", std::count(content.begin(), end, '\n') + 1, ": this is no JSON");
   }
   for (const auto& [name, value] : settings.items()) {
+    if (ofAnUpdate && std::ranges::count(ofTheBuild, name)) continue;
     bool known = false, good = false;
     visitSettings(UtiltityTool, [&, &name = name, &value = value](std::string_view member, auto& setting) {
       if (member == name) known = true, good = take(value, setting);
@@ -78,6 +84,17 @@ std::string below(const std::string& address, std::string_view path) {
   return whole ? std::string(path) : address + std::string(path);
 }
 
+// Those of the device count most.
+void finish() {
+  if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
+  BuildSettings& settings = UtiltityTool;
+  for (std::string* address : {&settings.accountWebApi, &settings.statisticsService,
+                               &settings.statisticsServiceForTests, &settings.downloadHost})
+    if (!address->empty() && !address->ends_with('/')) *address += '/';
+  // A package holds all that its version had brought.
+  if (Cell(settings.currentVersion) < settings.baseVersion) settings.currentVersion = std::to_string(settings.baseVersion);
+}
+
 }  // namespace
 
 std::string BuildSettings::accountAddress(std::string_view path) const { return below(accountWebApi, path); }
@@ -89,9 +106,10 @@ std::string BuildSettings::statisticsAddress(std::string_view path) const {
 
 void readSettings() {
   if (const auto content = readFile("settings.json")) readSettings("res/settings.json", *content);
-  if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
-  BuildSettings& settings = UtiltityTool;
-  for (std::string* address : {&settings.accountWebApi, &settings.statisticsService,
-                               &settings.statisticsServiceForTests, &settings.downloadHost})
-    if (!address->empty() && !address->ends_with('/')) *address += '/';
+  finish();
+}
+
+void readUpdatedSettings(const std::string& content) {
+  readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
+  finish();
 }

@@ -1,6 +1,6 @@
 // What an operator sets when a client is built for a channel or a store. Every member can stand in
 // `res/settings.json` and, on a developer's device, in `settings.json` in the writable folder. Left as they
-// are, they make a Windows test build that needs no server.
+// are, they make a Windows test build that needs no server. An update may bring others than the package has.
 #pragma once
 #include <string>
 #include <string_view>
@@ -8,12 +8,12 @@
 enum class Platform { windows, android, iPhone, iPad };
 
 struct BuildSettings {
-  // Which build this is.
+  // Which build this is. Updates change the name alone.
   Platform targetPlatform = Platform::windows;
   std::string sdk = "NOSDK";           // "NOSDK" test build, "6083" channel build, "tolvek" publisher's build
   int cid = 0;                         // channel; the sign-in may set another
   int baseVersion = 700;               // of the installed package
-  std::string currentVersion = "700";  // after updates
+  std::string currentVersion = "700";  // after updates; at least the one above
   int nativeVersion = 120;             // of what updates don't change
   std::string appName = "Harrowmark";  // the title that players see
   std::string iosAppId;      // in the store
@@ -82,5 +82,7 @@ extern BuildSettings UtiltityTool;
 
 // Called once, at the start of the client.
 void readSettings();
+// Lays those of an update over the package's. The device's own stay above both.
+void readUpdatedSettings(const std::string& content);
 
 inline int transVersion() { return UtiltityTool.nativeVersion; }

@@ -1,6 +1,7 @@
 #include "engine/atlas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <utility>
 
@@ -37,7 +38,7 @@ void emptyAtlas() {
   uploads.clear();
 }
 
-AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
+AtlasPlace roomInAtlas(int width, int height) {
   AtlasPlace place;
   place.edition = edition;
   if (width <= 0 || height <= 0) return place;
@@ -52,23 +53,39 @@ AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
       layer = 0;
     }
     layers.push_back(std::make_unique<Layer>());
+    uploads.push_back({static_cast<int>(layer), 0, 0, atlasSide, atlasSide, {}});
     stbrp_pack_rects(&layers[layer]->packer, &rect, 1);
   }
-  AtlasUpload upload{static_cast<int>(layer), rect.x, rect.y, rect.w, rect.h, {}};
-  upload.rgba.reserve(static_cast<std::size_t>(rect.w) * rect.h);
-  for (int y = -atlasMargin; y < height + atlasMargin; ++y) {
-    const std::uint32_t* const row = rgba + static_cast<std::size_t>(std::clamp(y, 0, height - 1)) * width;
-    upload.rgba.insert(upload.rgba.end(), atlasMargin, row[0]);
-    upload.rgba.insert(upload.rgba.end(), row, row + width);
-    upload.rgba.insert(upload.rgba.end(), atlasMargin, row[width - 1]);
-  }
-  uploads.push_back(std::move(upload));
   const auto share = [](int pixels) { return static_cast<float>(pixels) / atlasSide; };
   place.left = share(rect.x + atlasMargin);
   place.top = share(rect.y + atlasMargin);
   place.right = share(rect.x + atlasMargin + width);
   place.bottom = share(rect.y + atlasMargin + height);
   place.layer = static_cast<std::uint8_t>(layer);
+  return place;
+}
+
+std::vector<std::uint32_t> withAtlasMargin(int width, int height, const std::uint32_t* rgba) {
+  std::vector<std::uint32_t> framed;
+  framed.reserve(static_cast<std::size_t>(width + 2 * atlasMargin) * (height + 2 * atlasMargin));
+  for (int y = -atlasMargin; y < height + atlasMargin; ++y) {
+    const std::uint32_t* const row = rgba + static_cast<std::size_t>(std::clamp(y, 0, height - 1)) * width;
+    framed.insert(framed.end(), atlasMargin, row[0]);
+    framed.insert(framed.end(), row, row + width);
+    framed.insert(framed.end(), atlasMargin, row[width - 1]);
+  }
+  return framed;
+}
+
+void fillInAtlas(const AtlasPlace& place, int width, int height, std::vector<std::uint32_t> withMargin) {
+  const auto corner = [](float share) { return static_cast<int>(std::lround(share * atlasSide)) - atlasMargin; };
+  uploads.push_back({place.layer, corner(place.left), corner(place.top), width + 2 * atlasMargin, height + 2 * atlasMargin,
+                     std::move(withMargin)});
+}
+
+AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
+  const AtlasPlace place = roomInAtlas(width, height);
+  if (width > 0 && height > 0) fillInAtlas(place, width, height, withAtlasMargin(width, height, rgba));
   return place;
 }
 

@@ -18,6 +18,10 @@ std::uint32_t atlasEdition();  // never 0
 // Pixels are rows from the top, colours multiplied by their alpha, at most longestInAtlas in either
 // direction.
 AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
+// The same in steps, for pixels that come later: until then the place is transparent. Any thread may add their margin.
+AtlasPlace roomInAtlas(int width, int height);
+void fillInAtlas(const AtlasPlace&, int width, int height, std::vector<std::uint32_t> withMargin);
+std::vector<std::uint32_t> withAtlasMargin(int width, int height, const std::uint32_t* rgba);
 const AtlasPlace& whiteInAtlas();
 // Drops everything; each picture and glyph comes back when next drawn.
 void emptyAtlas();
@@ -25,7 +29,7 @@ void emptyAtlas();
 // What the graphics card hasn't got yet.
 struct AtlasUpload {
   int layer, x, y, width, height;
-  std::vector<std::uint32_t> rgba;
+  std::vector<std::uint32_t> rgba;  // none: all transparent
 };
 std::vector<AtlasUpload> takeAtlasUploads();
 int atlasLayers();

@@ -3,6 +3,7 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -20,7 +21,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::vector<std::string> searchPaths;
+enum class Rank { update, pack, client };
+struct Folder {
+  Rank rank;
+  std::string path;
+};
+std::vector<Folder> searchPaths;  // by their ranks
 int edition = 0, generation = 0;
 std::string writable;
 
@@ -82,18 +88,22 @@ fs::path freshFile() {
   return folder / own;
 }
 
-}  // namespace
-
-void addSearchPath(std::string folder) {
-  searchPaths.push_back(std::move(folder));
-  filesHaveCome();
-}
-void addUpdates(std::string folder) {
-  std::erase(searchPaths, folder);
-  searchPaths.insert(searchPaths.begin(), std::move(folder));
+// Before all others of its rank.
+void layOver(Rank rank, std::string folder) {
+  std::erase_if(searchPaths, [&](const Folder& known) { return known.path == folder; });
+  searchPaths.insert(std::ranges::lower_bound(searchPaths, rank, {}, &Folder::rank), {rank, std::move(folder)});
   ++generation;
   filesHaveCome();
 }
+
+}  // namespace
+
+void addSearchPath(std::string folder) {
+  searchPaths.push_back({Rank::client, std::move(folder)});
+  filesHaveCome();
+}
+void addUpdates(std::string folder) { layOver(Rank::update, std::move(folder)); }
+void addPacks(std::string folder) { layOver(Rank::pack, std::move(folder)); }
 int filesEdition() { return edition; }
 void filesHaveCome() { ++edition; }
 int filesGeneration() { return generation; }
@@ -104,7 +114,7 @@ std::string findFile(std::string_view name) {
   // Many names begin with the folder's own.
   constexpr std::string_view own = "res/";
   const fs::path within = name.starts_with(own) ? pathOf(name.substr(own.size())) : fs::path();
-  for (const std::string& folder : searchPaths)
+  for (const auto& [rank, folder] : searchPaths)
     for (const fs::path* const wanted : {&path, &within}) {
       const fs::path place = pathOf(folder) / *wanted;
       std::error_code ignored;
@@ -210,7 +220,7 @@ void setAside(std::string_view name) {
 
 std::vector<std::string> filesBelow(std::string_view folder, std::string_view ending) {
   std::set<std::string> found;
-  for (const std::string& root : searchPaths) {
+  for (const auto& [rank, root] : searchPaths) {
     std::error_code ignored;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(pathOf(root) / pathOf(folder), ignored)) {
       std::string path = nameOf(entry.path().lexically_relative(pathOf(root)));

@@ -7,7 +7,9 @@
 
 // Searched in this order; the operator's files go before our own.
 void addSearchPath(std::string folder);
-void addUpdates(std::string folder);  // goes before all others
+// Lie over the client's own, the updates over the packs as well. What has been read of other files is read anew.
+void addUpdates(std::string folder);
+void addPacks(std::string folder);
 
 // Changes when files have come that weren't there before; whoever puts some into a folder above says so.
 int filesEdition();

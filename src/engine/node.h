@@ -51,7 +51,8 @@ class Node {
   void remove();
   void removeChildren();
   Node* parent() const { return above; }
-  const std::vector<Held<Node>>& children() const { return below; }
+  const std::vector<Held<Node>>& children() const { return below; }  // for loops
+  NodeRef childAt(std::size_t place) const { return place < below.size() ? NodeRef(below[place]) : NodeRef(); }
   NodeRef child(Tag) const;
   NodeRef childNamed(std::string_view name) const;
   // The first node with this tag or name in the whole tree below, the node itself included. What stands in the rows of a

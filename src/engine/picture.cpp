@@ -4,10 +4,12 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <atomic>
+#include <condition_variable>
 #include <cstring>
+#include <deque>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <thread>
@@ -17,32 +19,64 @@
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
+#include "engine/stage.h"
 
 namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-struct Pixels {
+struct Loaded {
   Surface surface{nullptr, SDL_FreeSurface};
   std::string problem;
 };
 
 // Runs on several threads at once.
-Pixels load(const std::string& file) {
-  Pixels pixels{{IMG_Load(file.c_str()), SDL_FreeSurface}, {}};
-  if (!pixels.surface) pixels.problem = file + ": not a picture: " + IMG_GetError();
-  return pixels;
+Loaded load(const std::string& file) {
+  Loaded loaded{{IMG_Load(file.c_str()), SDL_FreeSurface}, {}};
+  if (!loaded.surface) loaded.problem = file + ": not a picture: " + IMG_GetError();
+  return loaded;
 }
 
-// The width and height of a PNG stand right at its beginning, so its pixels needn't be read to know them.
-std::optional<Size> pngSize(const std::string& file) {
+struct Pixels {
+  int width = 0, height = 0;
+};
+
+// The size stands near the beginning of a file, so its pixels needn't be read to know it.
+std::optional<Pixels> sizeInHead(const std::string& file) {
   const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
                                                                   SDL_RWclose);
-  if (!opened || SDL_ReadBE64(opened.get()) != 0x89504E470D0A1A0A) return {};
-  SDL_ReadBE64(opened.get());  // the first chunk's length and kind
-  const Uint32 width = SDL_ReadBE32(opened.get()), height = SDL_ReadBE32(opened.get());
-  if (width == 0 || height == 0) return {};
-  return Size{static_cast<float>(width), static_cast<float>(height)};
+  SDL_RWops* const in = opened.get();
+  if (!in) return {};
+  Pixels size;
+  const Uint64 signature = SDL_ReadBE64(in);
+  if (signature == 0x89504E470D0A1A0A) {
+    SDL_ReadBE64(in);  // the first chunk's length and kind
+    size.width = static_cast<int>(SDL_ReadBE32(in));
+    size.height = static_cast<int>(SDL_ReadBE32(in));
+  } else if (signature >> 48 == 0xFFD8) {
+    SDL_RWseek(in, 2, RW_SEEK_SET);
+    // A JPEG consists of parts, each with its kind and length; one of these begins with the size.
+    const auto tellsSize = [](int kind) { return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC; };
+    for (int mark = SDL_ReadBE16(in); mark > 0xFF00 && mark < 0xFFDA; mark = SDL_ReadBE16(in)) {
+      const int length = SDL_ReadBE16(in);
+      if (tellsSize(mark & 0xFF)) {
+        SDL_ReadU8(in);
+        size.height = SDL_ReadBE16(in);
+        size.width = SDL_ReadBE16(in);
+        break;
+      }
+      SDL_RWseek(in, length - 2, RW_SEEK_CUR);
+    }
+  }
+  if (size.width <= 0 || size.height <= 0) return {};
+  return size;
+}
+
+bool endsAsPng(const std::string& file) {
+  constexpr Uint64 end = 0x49454E44AE426082;
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
+                                                                  SDL_RWclose);
+  return opened && SDL_RWseek(opened.get(), -8, RW_SEEK_END) > 0 && SDL_ReadBE64(opened.get()) == end;
 }
 
 // Whether one of the parts that a PNG consists of is cut off, or isn't what its sum tells.
@@ -76,28 +110,106 @@ void multiplyByAlpha(std::uint32_t* pixels, std::size_t count) {
   }
 }
 
-// Pixels as the atlas takes them.
-Pixels loadForAtlas(const std::string& file) {
-  Pixels pixels = load(file);
-  Surface& surface = pixels.surface;
+Pixels inAtlas(Pixels size) {
+  const int longer = std::max(size.width, size.height);
+  if (longer <= longestInAtlas) return size;
+  const auto shrunk = [&](int side) {
+    return std::max(1, static_cast<int>(static_cast<std::int64_t>(side) * longestInAtlas / longer));
+  };
+  return {shrunk(size.width), shrunk(size.height)};
+}
+
+struct ForAtlas {
+  const Picture* picture;
+  std::vector<std::uint32_t> pixels = {};  // none when the file can't be read
+  std::string problem = {};
+};
+
+ForAtlas loadForAtlas(const Picture& picture) {
+  auto [surface, problem] = load(picture.file);
   if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  if (!surface) return pixels;
+  if (!surface) return {&picture, {}, problem};
   multiplyByAlpha(static_cast<std::uint32_t*>(surface->pixels), std::size_t(surface->w) * surface->h);
-  if (const int longer = std::max(surface->w, surface->h); longer > longestInAtlas) {
-    const auto shrunk = [&](int side) {
-      return std::max(1, static_cast<int>(static_cast<std::int64_t>(side) * longestInAtlas / longer));
-    };
-    Surface smaller(
-        SDL_CreateRGBSurfaceWithFormat(0, shrunk(surface->w), shrunk(surface->h), 32, SDL_PIXELFORMAT_RGBA32),
-        SDL_FreeSurface);
+  if (surface->w != picture.width || surface->h != picture.height) {
+    Surface smaller(SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32),
+                    SDL_FreeSurface);
     SDL_SoftStretchLinear(surface.get(), nullptr, smaller.get(), nullptr);
     surface = std::move(smaller);
   }
-  return pixels;
+  return {&picture, withAtlasMargin(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))};
+}
+
+// They read pictures side by side, and end with the client.
+class Readers {
+ public:
+  void ask(const Picture& picture) {
+    const std::lock_guard lock(mutex);
+    if (helpers.empty()) IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not left to the threads
+    waiting.push_back(&picture);
+    if (++unread > helpers.size() && helpers.size() < std::max(1U, std::thread::hardware_concurrency()))
+      helpers.emplace_back([this](const std::stop_token& end) { work(end); });
+    changed.notify_all();
+  }
+
+  // One that has been read. If need be, waits for it while there is anything to read.
+  std::optional<ForAtlas> next(bool waits) {
+    std::unique_lock lock(mutex);
+    if (waits) changed.wait(lock, [this] { return !read.empty() || unread == 0; });
+    if (read.empty()) return {};
+    ForAtlas first = std::move(read.front());
+    read.pop_front();
+    return first;
+  }
+
+ private:
+  void work(const std::stop_token& end) {
+    std::unique_lock lock(mutex);
+    while (changed.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
+      const Picture& picture = *waiting.front();
+      waiting.pop_front();
+      lock.unlock();
+      ForAtlas loaded = loadForAtlas(picture);
+      lock.lock();
+      read.push_back(std::move(loaded));
+      --unread;
+      changed.notify_all();
+    }
+  }
+
+  std::mutex mutex;
+  std::condition_variable_any changed;
+  std::deque<const Picture*> waiting;
+  std::deque<ForAtlas> read;
+  std::size_t unread = 0;
+  std::vector<std::jthread> helpers;
+};
+Readers& readers() {
+  static Readers readers;
+  return readers;
 }
 
 std::set<const Picture*> wanted;
+bool besideFrames = false;
+
+void take(ForAtlas loaded) {
+  const Picture& picture = *loaded.picture;
+  if (picture.place.edition != atlasEdition()) picture.place = roomInAtlas(picture.width, picture.height);
+  picture.state = loaded.pixels.empty() ? Picture::isBroken : Picture::hasCome;
+  if (loaded.pixels.empty()) reportProblem(loaded.problem);
+  else fillInAtlas(picture.place, picture.width, picture.height, std::move(loaded.pixels));
+}
+
+// A frame takes no more than it can hand to the card in a moment.
+[[maybe_unused]] const bool joined = (pollEveryFrame([] {
+  constexpr std::size_t enough = 1 << 20;  // pixels
+  for (std::size_t taken = 0; taken < enough;) {
+    std::optional<ForAtlas> loaded = readers().next(false);
+    if (!loaded) return;
+    taken += loaded->pixels.size();
+    take(std::move(*loaded));
+  }
+}), true);
 
 bool isOurs(std::string_view path) { return path.starts_with("skin/") || path.starts_with("res/skin/"); }
 
@@ -108,9 +220,14 @@ float pixelsOf(std::string_view path) {
 
 }  // namespace
 
+namespace {
+
+using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
+auto& known = *new Pictures;  // those that are missing as well
+
+}  // namespace
+
 const Picture* findPicture(std::string_view path) {
-  using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
-  static auto& known = *new Pictures;
   static auto& replaced = *new std::vector<Pictures>;  // widgets may show them still
   static int edition = 0, generation = 0;
   if (std::exchange(generation, filesGeneration()) != filesGeneration())
@@ -118,21 +235,24 @@ const Picture* findPicture(std::string_view path) {
   if (std::exchange(edition, filesEdition()) != filesEdition())  // what was missing may be there now
     std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);
-  if (found != known.end()) return found->second.get();
+  if (found != known.end())
+    return found->second && found->second->state == Picture::isBroken ? nullptr : found->second.get();
   std::unique_ptr<Picture>& picture = known[std::string(path)];
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
-  std::optional<Size> size = pngSize(file);
-  if (!size || (!isOurs(path) && isDamagedPng(file))) {  // nothing stands in for ours
+  std::optional<Pixels> size = sizeInHead(file);
+  if (!size || (!isOurs(path) && file.ends_with(".png") && !endsAsPng(file) && isDamagedPng(file))) {  // nothing stands in for ours
     const auto [surface, problem] = load(file);
     if (!surface) {
       reportProblem(problem);
       return nullptr;
     }
-    size = {static_cast<float>(surface->w), static_cast<float>(surface->h)};
+    size = {surface->w, surface->h};
   }
   const float pixels = pixelsOf(path);
-  picture = std::make_unique<Picture>(Picture{file, {size->width / pixels, size->height / pixels}, {}});
+  const auto [width, height] = inAtlas(*size);
+  picture = std::make_unique<Picture>(
+      Picture{file, {static_cast<float>(size->width) / pixels, static_cast<float>(size->height) / pixels}, width, height});
   return picture.get();
 }
 
@@ -141,27 +261,26 @@ const AtlasPlace& placed(const Picture& picture) {
   return picture.place;
 }
 
+void readPicturesBesideFrames() {
+  if (std::exchange(besideFrames, true)) return;
+  // Frames, buttons and the like are there before a page needs them; they lie side by side.
+  for (const auto& [path, picture] : known)
+    if (picture && path.starts_with("skin/") && path.find('/', 5) == path.npos) placed(*picture);
+  loadPictures();
+}
+
 void loadPictures() {
-  const std::vector<const Picture*> pictures(wanted.begin(), wanted.end());
-  wanted.clear();
-  std::vector<Pixels> loaded(pictures.size());
-  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not left to the threads
-  std::atomic<std::size_t> next = 0;
-  const auto work = [&] {
-    for (std::size_t i; (i = next++) < pictures.size();) loaded[i] = loadForAtlas(pictures[i]->file);
-  };
-  {
-    std::vector<std::jthread> helpers;
-    const std::size_t most = std::min<std::size_t>(pictures.size(), std::thread::hardware_concurrency());
-    while (helpers.size() + 1 < most) helpers.emplace_back(work);
-    work();
+  const std::set<const Picture*> pictures = std::exchange(wanted, {});
+  // What has been seen before doesn't vanish for a while.
+  const bool waits = !besideFrames || std::ranges::any_of(pictures, [](const Picture* picture) {
+    return picture->state == Picture::hasCome;
+  });
+  for (const Picture* picture : pictures) {
+    if (!waits || picture->state == Picture::isBroken) picture->place = roomInAtlas(picture->width, picture->height);
+    if (picture->state == Picture::isRead || picture->state == Picture::isBroken) continue;
+    picture->state = Picture::isRead;
+    readers().ask(*picture);
   }
-  for (std::size_t i = 0; i < pictures.size(); ++i) {
-    constexpr std::uint32_t transparent = 0;  // stands for a broken picture
-    const auto& [surface, problem] = loaded[i];
-    if (!surface) reportProblem(problem);
-    pictures[i]->place =
-        surface ? addToAtlas(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))
-                : addToAtlas(1, 1, &transparent);
-  }
+  if (!waits) return;
+  while (std::optional<ForAtlas> loaded = readers().next(true)) take(std::move(*loaded));
 }

@@ -9,13 +9,19 @@
 struct Picture {
   std::string file;
   Size size;  // design pixels
-  mutable AtlasPlace place;
+  int width, height;  // in the atlas
+  mutable AtlasPlace place = {};
+  mutable enum { notRead, isRead, hasCome, isBroken } state = notRead;
 };
 
 // A shipped picture by its path, or nothing when there is no such file. The result stays valid.
 const Picture* findPicture(std::string_view path);
 
-// Its place in the atlas. One of another edition counts for nothing: the picture's pixels aren't there, and
-// will be after loadPictures(), which reads all that were missed, side by side.
+// Its place in the atlas. One of another edition counts for nothing, and will be good after loadPictures(), which reads all
+// that were missed, side by side.
 const AtlasPlace& placed(const Picture&);
 void loadPictures();
+
+// From now on no frame waits for a picture that has never been shown: its place stays empty until it has come, some frames
+// later.
+void readPicturesBesideFrames();

@@ -104,6 +104,21 @@ void makeTexture(unsigned texture, int layers) {
   gl::TexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, atlasSide, atlasSide, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
+void clearPart(unsigned texture, const AtlasUpload& part) {
+  int before = 0;
+  unsigned frame = 0;
+  gl::GetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
+  gl::GenFramebuffers(1, &frame);
+  gl::BindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+  gl::FramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, part.layer);
+  gl::Enable(GL_SCISSOR_TEST);
+  gl::Scissor(part.x, part.y, part.width, part.height);
+  gl::ClearColor(0, 0, 0, 0);
+  gl::Clear(GL_COLOR_BUFFER_BIT);
+  gl::BindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<unsigned>(before));
+  gl::DeleteFramebuffers(1, &frame);
+}
+
 const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 
 }  // namespace
@@ -155,8 +170,9 @@ void Renderer::setPixels(int newWidth, int newHeight) {
   height = newHeight;
 }
 
-void Renderer::upload() {
+void Renderer::uploadPictures() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
+  if (uploads.empty()) return;
   if (atlasLayers() > layers) {
     // Layers are added by moving all of them into a larger texture, on the card.
     const int enough = atlasLayers() + (layers > 0);  // each takes 16 MB, so one to spare only once they grow
@@ -179,9 +195,13 @@ void Renderer::upload() {
   }
   gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
   for (const AtlasUpload& part : uploads)
-    gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
-                    GL_UNSIGNED_BYTE, part.rgba.data());
+    if (part.rgba.empty()) clearPart(texture, part);
+    else
+      gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
+                      GL_UNSIGNED_BYTE, part.rgba.data());
+}
 
+void Renderer::uploadList() {
   gl::BindBuffer(GL_ARRAY_BUFFER, vertices);
   gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
                list.vertices.data(), GL_DYNAMIC_DRAW);
@@ -200,8 +220,9 @@ void Renderer::upload() {
 void Renderer::draw(Node& root) {
   if (root.isStale() || list.edition != atlasEdition()) {
     collect(root, list);
-    upload();
+    uploadList();
   }
+  uploadPictures();  // some come later than what shows them
 
   const auto [zoom, left, bottom] = Fit(width, height);
   const auto cut = [&](const Rect& design) {

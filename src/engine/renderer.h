@@ -24,7 +24,8 @@ class Renderer {
   void draw(Node& root);
 
  private:
-  void upload();
+  void uploadPictures();
+  void uploadList();
 
   DrawList list;
   int width = 0, height = 0, layers = 0;

@@ -32,6 +32,16 @@ Entry* entryOf(std::uint64_t id) {
   return found != entries.end() && (*found)->id == id && !(*found)->ended ? found->get() : nullptr;
 }
 
+// What a timer holds may end with it and stop others: only once the list is in order again.
+void removeEnded() {
+  for (;;) {
+    const auto ended = std::stable_partition(entries.begin(), entries.end(), [](const auto& entry) { return !entry->ended; });
+    if (ended == entries.end()) return;
+    const std::vector gone(std::make_move_iterator(ended), std::make_move_iterator(entries.end()));
+    entries.erase(ended, entries.end());
+  }
+}
+
 }  // namespace
 
 void Timer::stop() {
@@ -48,6 +58,7 @@ Timer startTimer(double interval, int runs, std::function<bool(float)> run) {
 }
 
 void advanceTimers(float seconds) {
+  removeEnded();  // what they hold may have timers that are due
   now += seconds;
   const std::size_t started = entries.size();  // a timer started in this frame begins with the next one
   for (std::size_t i = 0; i < started; ++i) {
@@ -61,10 +72,7 @@ void advanceTimers(float seconds) {
     const bool last = entry->runsLeft != endless && --entry->runsLeft == 0;
     if (!entry->run(elapsed) || last) entry->ended = true;
   }
-  // What a timer holds may end with it and stop others: only once the list is in order again.
-  const auto ended = std::stable_partition(entries.begin(), entries.end(), [](const auto& entry) { return !entry->ended; });
-  const std::vector gone(std::make_move_iterator(ended), std::make_move_iterator(entries.end()));
-  entries.erase(ended, entries.end());
+  removeEnded();
 }
 
 double runTime() { return now; }

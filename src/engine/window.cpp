@@ -13,6 +13,7 @@
 #include "engine/log.h"
 #include "engine/opengl.h"
 #include "engine/pause.h"
+#include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
 
@@ -238,6 +239,7 @@ int runWindow(const std::string& title) {
         if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
         renderer->draw(stage());
         if (watcher) watcher();
+        readPicturesBesideFrames();  // the first frame is whole
         SDL_GL_SwapWindow(window);
       }
       const double rest = 1.0 / (hidden ? 10 : frameRate) - (deviceTime() - now);

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "base/client.h"
 #include "engine/files.h"
 #include "engine/timer.h"
 
@@ -59,6 +60,8 @@ json playedElsewhere(const json& here) {
   return accounts;
 }
 
+const Listening atTheEnd = clientEnds.listen(saveAccounts);
+
 }  // namespace
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {
@@ -91,7 +94,8 @@ void saveAccounts() {
   kept.text = std::move(text);
   kept.accounts = std::move(all);
 }
+// It takes a while, so not too often.
 void saveAccountsSoon() {
   static Timer soon;
-  if (!soon.running()) soon = after(1, saveAccounts);
+  if (!soon.running()) soon = after(10, saveAccounts);
 }

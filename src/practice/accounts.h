@@ -69,6 +69,6 @@ struct PracticeAccount {
 std::map<std::string, PracticeAccount>& practiceAccounts();
 void renewAccounts();     // as other clients on this device have left them; only while nobody plays here
 void saveAccounts();      // where anything has changed
-void saveAccountsSoon();  // once for all that a second of play changes
+void saveAccountsSoon();  // once for all that some seconds of play change; at the latest when the player leaves
 
 inline constexpr char practiceHost[] = "practice";  // the address of all its game servers

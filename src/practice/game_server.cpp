@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "base/text.h"
+#include "engine/stage.h"
 #include "practice/player.h"
 #include "proto/login.pb.h"
 
@@ -40,7 +41,8 @@ constexpr std::int64_t age = 30 * 24 * 60 * 60 - 3600;  // of each server, in se
 class Visit {
  public:
   static void begin(std::unique_ptr<Stream> client, bool forMatches) {
-    current = std::make_unique<Visit>(std::move(client), forMatches);
+    end();
+    current = std::make_shared<Visit>(std::move(client), forMatches);
   }
   static bool isForMatches() { return current && current->forMatches; }
 
@@ -55,7 +57,7 @@ class Visit {
       if (account)
         connection.tellTime();
       else
-        current = nullptr;
+        end();
     });
     connection.on<login::CreateRole>([this](const login::CreateRole& request) {
       login::CreateRoleResult result;
@@ -65,10 +67,16 @@ class Visit {
     connection.on<login::stUserSelPlayer>([this](const login::stUserSelPlayer&) {
       if (character() && !player) player.emplace(connection, *character());
     });
-    connection.on<login::Logout>([](const login::Logout&) { current = nullptr; });
+    connection.on<login::Logout>([](const login::Logout&) { end(); });
   }
 
  private:
+  // What the player has begun may come due in this very frame, and finds him still there.
+  static void end() {
+    keepForNow(std::exchange(current, nullptr));
+    saveAccounts();
+  }
+
   PracticeCharacter* character() const {
     if (!account) return nullptr;
     const auto found = account->characters.find(server);
@@ -110,7 +118,7 @@ class Visit {
     return made;
   }
 
-  static inline std::unique_ptr<Visit> current;
+  static inline std::shared_ptr<Visit> current;
   Answers connection;
   const bool forMatches;
   PracticeAccount* account = nullptr;  // once it is welcome

@@ -109,10 +109,11 @@ void useUpdates() {
   const std::shared_ptr<void> claim = claimSaved(atWork);
   if (claim) finishInstallation(installed);
   const std::string version = installedVersion();
-  if (Cell(version) <= UtiltityTool.baseVersion) {
+  if (Cell(version) <= UtiltityTool.baseVersion || Cell(version) < Cell(UtiltityTool.currentVersion).number()) {
     if (claim) removeSaved(installed);  // else a later one would bring them back
     return;
   }
+  if (const auto settings = readSaved(std::string(installed) + "/settings.json")) readUpdatedSettings(*settings);
   UtiltityTool.currentVersion = version;
   addUpdates(writableFolder() + installed);
 }

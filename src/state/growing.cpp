@@ -93,9 +93,9 @@ Attributes Growing::total(const LevelsOf& of, int job) const {
   const Levels& levels = of(rules.function);
   Attributes sum;
   for (const auto& [place, level] : levels) {
+    if (place < 0 || place >= rules.places) continue;
     const auto best = rules.best ? levels.find(rules.best + place) : levels.end();
     const int counts = best == levels.end() ? level : std::max(level, best->second);
-    if (place >= rules.places) continue;
     if (const TableRow row = rules.row(place, known(place, counts))) sum += rules.gives(row, job);
   }
   boost(sum, of);

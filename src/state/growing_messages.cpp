@@ -119,9 +119,10 @@ Grown grownMessage(int function, const Levels& levels) {
       (told.*note->write)(value);
       continue;
     }
-    const Series& entry = *std::ranges::find_if(
+    const auto entry = std::ranges::find_if(
         series, [&, at = place](const Series& known) { return belongsTo(known, function) && known.holds(at); });
-    (*(told.*entry.change)())[nameOf(function, (place - entry.first) / entry.step)] = value;
+    if (entry == std::end(series)) continue;  // a damaged file may say anything
+    (*(told.*entry->change)())[nameOf(function, (place - entry->first) / entry->step)] = value;
   }
   return told;
 }

@@ -24,13 +24,17 @@ namespace {
 constexpr char folder[] = "PathchLoad", host[] = "vexh_Phone/res/";
 constexpr char archive[] = "updateDownLoad/pack.zip";  // the one that is being fetched
 constexpr char atWork[] = "updateDownLoad/packs.lock";  // the client that fetches and installs
-constexpr int mostAttempts = 5;
+// A phone may be without a line for a while. A pack is asked for again after ever longer pauses.
+constexpr int mostAttempts = 11;
+constexpr double longestPause = 3;
 
 struct Kind {
   const char *name, *manifest;  // its name in the host's list
   std::map<std::string, Pack> needed, installed;
   std::deque<std::string> queue;
-  int atStart = 0, arrived = 0, failures = 0;  // arrived: kilobytes of what is being fetched
+  int atStart = 0, arrived = 0;  // kilobytes; the latter of what is being fetched
+  int failures = 0;
+  double restsUntil = 0;
   PackState state = PackState::idle;
 };
 std::array<Kind, packKinds> kinds{Kind{"map", "myPSDM.pa"}, Kind{"ani", "myPSDA.pa"}, Kind{"eff", "myPSDE.pa"}};
@@ -86,10 +90,7 @@ void readList(const std::string& answer) {
 
 void installPack(bool here, std::function<void(bool)> ended) {
   if (!here) return ended(false);
-  install({{archive}, folder}, [ended = std::move(ended)](bool whole) {
-    if (whole) filesHaveCome();
-    ended(whole);
-  });
+  install({{archive}, folder}, std::move(ended));
 }
 
 void tellProgress(Kind& kind, double bytes) {
@@ -97,7 +98,10 @@ void tellProgress(Kind& kind, double bytes) {
   if (before / 1024 != kind.arrived / 1024) packsChanged();
 }
 
+void usePacks() { addPacks(writableFolder() + folder); }
+
 void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& areHere) {
+  const std::size_t before = kind.needed.size();
   for (auto pack = kind.needed.begin(); pack != kind.needed.end();) {
     const bool here = areHere(pack->first);
     if (here) kind.installed[notedAs(kind, pack->first, pack->second)] = pack->second;
@@ -106,6 +110,10 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   writeManifest(kind);
   std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
   if (kind.queue.empty()) kind.state = PackState::finished;
+  if (kind.needed.size() == before) return;
+  // The new pictures are there at once. What has been read already is read anew but once, after the last pack.
+  if (kind.queue.empty()) usePacks();
+  else filesHaveCome();
 }
 
 void ended(PackKind which, const std::string& key, bool installed) {
@@ -114,7 +122,9 @@ void ended(PackKind which, const std::string& key, bool installed) {
   kind.arrived = 0;
   if (!installed) {
     reportProblem("a pack could not be installed: ", key);
-    if (++kind.failures < mostAttempts) return;
+    kind.state = PackState::waiting;  // others may go first
+    kind.restsUntil = runTime() + std::min<double>(++kind.failures, longestPause);
+    if (kind.failures < mostAttempts) return packsChanged();
     kind.queue.clear();
     kind.state = PackState::idle;  // the player may try again
     packsChanged();
@@ -130,18 +140,21 @@ void findInstalled(Kind& kind) {
   readManifest(kind);
   const std::size_t before = kind.needed.size();
   havePacks(kind, [&](const std::string& key) { return isInstalled(kind, key, kind.needed.at(key)); });
-  if (kind.needed.size() == before) return;
-  filesHaveCome();
-  packsChanged();
+  if (kind.needed.size() != before) packsChanged();
 }
 
 // The first kind that has begun goes first.
 bool work() {
   if (fetching) return true;
+  bool anyRests = false;
   for (const PackState state : {PackState::loading, PackState::waiting})
     for (int i = 0; i < packKinds; ++i) {
       Kind& kind = kinds[i];
       if (kind.state != state) continue;
+      if (kind.restsUntil > runTime()) {
+        anyRests = true;
+        continue;
+      }
       std::shared_ptr<void> claim = claimSaved(atWork);
       if (!claim) return true;
       kind.state = PackState::loading;
@@ -157,7 +170,7 @@ bool work() {
           });
       return true;
     }
-  return false;
+  return anyRests;
 }
 
 const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
@@ -167,7 +180,7 @@ const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
 
 const Listening start = clientStarts.listen([] {
   if (const std::shared_ptr<void> claim = claimSaved(atWork)) finishInstallation(folder);
-  addSearchPath(writableFolder() + folder);
+  usePacks();
 });
 
 }  // namespace
@@ -193,6 +206,7 @@ void downloadPacks(PackKind which) {
   for (const auto& [key, pack] : kind.needed) kind.queue.push_back(key);
   kind.atStart = kilobytesNeeded(which);
   kind.failures = 0;
+  kind.restsUntil = 0;
   kind.state = PackState::waiting;
   if (!working.running()) working = every(0.2, work);
 }

@@ -96,7 +96,7 @@ void payOnIos(const Tier& tier, int kind) {
                                                 : kind;
   const std::string name = tier.sold == Sold::card   ? "卡" + std::to_string(tier.payId - 6)
                            : tier.sold == Sold::gift ? "礼包" + std::to_string(tier.payId - firstGift)
-                                                     : tier.name;
+                                                     : "元宝";
   const std::string order = std::to_string(static_cast<std::int64_t>(systemTime())) +
                             std::to_string(static_cast<double>(std::clock()) / CLOCKS_PER_SEC) + serverId();
   bridge().gamePay(Json{{"CUS", serverId() + "|" + LOGIN_DATA.szName + "-" + std::to_string(code)},

@@ -55,6 +55,21 @@ TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
                                           "settings.json, line 3: this is no JSON"));
 }
 
+TEST(Settings, OfAnUpdateLieOverThePackagesAndMakeNoOtherBuild) {
+  OwnFiles files;
+  files.write("settings.json", R"({"accountWebApi": "https://a.example/", "rightsHolder": "甲", "baseVersion": 702})");
+  files.write("saved/settings.json", R"({"chatGroup": "7"})");
+  readSettings();
+  EXPECT_EQ(UtiltityTool.currentVersion, "702") << "the package holds what updates had brought";
+  readUpdatedSettings(R"({"accountWebApi": "https://b.example", "chatGroup": "8", "baseVersion": 703, "sdk": "tolvek"})");
+  EXPECT_EQ(UtiltityTool.accountAddress("x"), "https://b.example/x");
+  EXPECT_EQ(UtiltityTool.rightsHolder, "甲");
+  EXPECT_EQ(UtiltityTool.chatGroup, "7") << "the device's own";
+  EXPECT_EQ(UtiltityTool.baseVersion, 702);
+  EXPECT_EQ(UtiltityTool.sdk, "NOSDK");
+  EXPECT_THAT(files.problems, IsEmpty());
+}
+
 TEST(Settings, ThatShipAreSound) {
   OwnFiles files;
   addSearchPath(RESOURCES);

@@ -315,6 +315,31 @@ TEST_F(Drawing, PicturesComeBackAfterTheAtlasWasFull) {
   EXPECT_EQ(look(110, 110), red);
 }
 
+// Only what has never been shown is waited for with an empty place.
+TEST_F(Drawing, PicturesThatAreReadBesideTheFramesComeByThemselves) {
+  readPicturesBesideFrames();
+  writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
+  Image& image = addImage(stage(), "red.png", {100, 100, 50, 50});
+  image.fitPicture();
+  EXPECT_EQ(image.size(), (Size{8, 8}));
+  EXPECT_EQ(look(104, 104), black);
+  for (int frame = 0; frame < 500 && look(104, 104) != red; ++frame) passFrame(1 / 60.f);
+  EXPECT_EQ(look(104, 104), red);
+  emptyAtlas();
+  EXPECT_EQ(look(104, 104), red);
+}
+
+TEST_F(Drawing, PhotographsTellTheirSizeBeforeTheyAreRead) {
+  writePicture("red.png", 40, 24, std::vector<Colour>(40 * 24, red));
+  const Surface photograph(IMG_Load((folder + "/red.png").c_str()), SDL_FreeSurface);
+  ASSERT_EQ(IMG_SaveJPG(photograph.get(), (folder + "/red.jpg").c_str(), 90), 0);
+  readPicturesBesideFrames();
+  EXPECT_EQ(findPicture("red.jpg")->size, (Size{40, 24}));
+  addImage(stage(), "red.jpg", {100, 100, 50, 50});
+  for (int frame = 0; frame < 500 && look(110, 110) == black; ++frame) passFrame(1 / 60.f);
+  EXPECT_THAT(look(110, 110), Near(red));
+}
+
 TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
   width = 667;
   height = 475;  // half the size, and 50 rows above and below

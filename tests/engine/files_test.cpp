@@ -27,6 +27,21 @@ TEST(Files, AreFoundInTheFirstFolderThatHasThem) {
   EXPECT_FALSE(readFile("missing.txt"));
 }
 
+TEST(Files, UpdatesLieOverPacksAndThoseOverTheClientsOwn) {
+  OwnFiles files;
+  for (const char* folder : {"", "pack/", "update/", "newer/"}) files.write(folder + std::string("a"), folder);
+  files.write("pack/b", "pack");
+  files.write("b", "client");
+  addUpdates(files.folder + "/update");
+  EXPECT_THAT(readFile("b"), Optional(std::string("client")));
+  addPacks(files.folder + "/pack");
+  addSearchPath(files.folder);
+  EXPECT_THAT(readFile("a"), Optional(std::string("update/")));
+  EXPECT_THAT(readFile("b"), Optional(std::string("pack")));
+  addUpdates(files.folder + "/newer");
+  EXPECT_THAT(readFile("a"), Optional(std::string("newer/")));
+}
+
 TEST(Files, NeverLeadOutOfTheirFolder) {
   OwnFiles files;
   files.write("secret", "s");

@@ -11,6 +11,7 @@
 #include "player.h"
 #include "practice/accounts.h"
 #include "proto/logic.pb.h"
+#include "state/contests.h"
 #include "state/dungeons.h"
 
 namespace {
@@ -232,6 +233,43 @@ TEST_F(Road, TwoClientsOnOneDeviceKeepEachOthersHeroes) {
     EXPECT_EQ(heroName(), hero);
     leaveGame();
   }
+}
+
+TEST_F(Road, WhatAPlayerHasBegunMayComeDueAsHeLeaves) {
+  for (int frames = 112; frames < 126; ++frames) {  // somebody answers after two seconds
+    logIn("甲");
+    if (frames == 112) create("青衫客");
+    enter();
+    send_msg_2_223(TVOT_CEATE);
+    pass(static_cast<float>(frames) / 60);
+    leaveGame();
+    pass(0.1f);
+    endLogin();
+  }
+}
+
+TEST_F(Road, WhatAPlayerHasReachedIsKeptWhenHeLeaves) {
+  const auto played = [] { return readSaved("practice.json").value_or(""); };
+  enterPracticeWorld();
+  player->character.badges = 987654;
+  leaveGame();
+  pass(0.1f);
+  EXPECT_THAT(played(), testing::HasSubstr("987654"));
+  player = nullptr;
+  practiceAccounts().begin()->second.token = "changed";
+  clientEnds();
+  EXPECT_THAT(played(), testing::HasSubstr("changed"));
+}
+
+TEST_F(Road, DamagedNumbersKeepNobodyOut) {
+  std::string grown;
+  for (int feature = 1; feature < 120; ++feature)
+    grown += (feature > 1 ? ",\"" : "\"") + std::to_string(feature) + "\": [[-77, 5], [2147483647, 1]]";
+  write("saved/practice.json",
+        R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "grown": {)" + grown + "}}]]}}");
+  logIn("甲");
+  enter();
+  EXPECT_EQ(heroName(), "青衫客");
 }
 
 TEST_F(Road, BrokenRecordsAreSetAside) {

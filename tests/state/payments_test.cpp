@@ -90,9 +90,10 @@ TEST_F(Payments, GoToTheAndroidActivity) {
 }
 
 TEST_F(Payments, GoToTheIosController) {
+  writeTable("huodonglibao", "编号,类型,金额\n3,4,68\n2,6,30\n");
   enter(Platform::iPhone);
   for (const auto& [payId, name, code] :
-       {std::tuple(7, "卡1", "2"), {8, "卡2", "2"}, {12, "元宝", "5"}, {403, "礼包3", "3"}}) {
+       {std::tuple(7, "卡1", "2"), {8, "卡2", "2"}, {12, "元宝", "5"}, {403, "礼包3", "3"}, {602, "元宝", "1"}}) {
     doPaySDK(payId);
     EXPECT_EQ(device->bought.back()["PN"], name);
     EXPECT_THAT(device->bought.back()["CUS"].get<std::string>(), testing::EndsWith(std::string("-") + code));

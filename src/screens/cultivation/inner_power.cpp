@@ -57,8 +57,8 @@ class NeiGongMain : public GrowthPage {
     for (int bead = 0; bead < stageLevels - 1; ++bead) {
       const bool lit = breaks || feature.full() || bead < reached;
       const float line = !lit ? 0 : breaks ? flash : 1;
-      lines->children()[bead]->setOpacity(static_cast<int>(255 * line));
-      fires->children()[bead]->setOpacity(static_cast<int>(255 * (bead < reached ? breath : line)));
+      lines->childAt(bead)->setOpacity(static_cast<int>(255 * line));
+      fires->childAt(bead)->setOpacity(static_cast<int>(255 * (bead < reached ? breath : line)));
     }
   }
 

@@ -47,7 +47,7 @@ class Reincarnation : public GrowthPage {
       celebrateGrowth(widget("art"), 45021);
   }
 
-  const std::vector<Held<Node>>& ring() const { return widget("art")->childNamed("beads")->children(); }
+  NodeRef ring() const { return widget("art")->childNamed("beads"); }
   static bool ofBeast(int bead) { return (bead + 1) % (beads / beasts) == 0; }
 
   // Meanwhile the ring isn't drawn anew.
@@ -64,7 +64,7 @@ class Reincarnation : public GrowthPage {
     constexpr float comes = 1 / 3.f, waits = 0.5f, apart = 0.1f, appears = 0.2f;
     float start = waits;
     for (int i = 0; i < beads; ++i) {
-      Node& bead = *ring()[i];
+      Node& bead = *ring()->childAt(i);
       if (ofBeast(i)) {
         const Vec2 home = bead.position();
         bead.setPosition(widget("art")->centre());
@@ -81,7 +81,7 @@ class Reincarnation : public GrowthPage {
   void shake() {
     constexpr float frame = 1 / 60.f;
     constexpr int strongest = 20, weaker = 2;
-    for (const Held<Node>& bead : ring()) {
+    for (const Held<Node>& bead : ring()->children()) {
       const Vec2 home = bead->position();
       std::vector<Action> jolts;
       for (int reach = strongest; reach >= 0; reach -= weaker) {
@@ -104,7 +104,7 @@ class Reincarnation : public GrowthPage {
     rest();
     showBeads(widget("art"), beads, beads);
     constexpr float falls = 0.5f, rests = 0.4f;
-    for (const Held<Node>& bead : ring())
+    for (const Held<Node>& bead : ring()->children())
       bead->run(together({moveTo(falls, widget("art")->centre()), scaleTo(falls, 0), fadeOut(falls)}));
     moveFor(falls + rests, [this] { unfold(); });
   }

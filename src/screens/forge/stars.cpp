@@ -48,7 +48,7 @@ class RisingStar_Main : public GrowthPage {
     const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
     const int lit = level == 0 ? 0 : (level - 1) % starsOfTier + 1;
     for (int i = 0; i < starsOfTier; ++i) {
-      const Ref<Image> star(dynamic_cast<Image*>(widget("stars")->children()[i].get()));
+      const Ref<Image> star(dynamic_cast<Image*>(widget("stars")->childAt(i).get()));
       star->show(std::string("res/UIEditor/Ostrel/") + tiers[std::min(tier, 3)] + ".png");
       star->setLook(i < lit ? Look::plain : Look::grey);
     }

@@ -127,16 +127,16 @@ class SkillBar::Wheel : public Node {
 };
 
 SkillBar::SkillBar(const Widgets& bar)
-    : bar(bar), place(*bar.widget("skills")), wheel(place.addNew<Wheel>(*this)) {
+    : bar(bar), place(&*bar.widget("skills")), wheel(place->addNew<Wheel>(*this)) {
   constexpr float reach = 168, first = 178, apart = 32;
-  add(place, "主界面UI4怒技", {-164, 197});
-  add(place, "主界面UI4普攻", {0, 0});
+  add(*place, "主界面UI4怒技", {-164, 197});
+  add(*place, "主界面UI4普攻", {0, 0});
   for (int i = 0; i < 2 * perPage; ++i) {
     const float direction = first - apart * static_cast<float>(i % perPage) - pageAngles[i / perPage];
     const float radians = direction * 3.14159265f / 180;
     add(wheel, "主界面UI4技能", wheel.centre() + Vec2{std::cos(radians), std::sin(radians)} * reach);
   }
-  add(place, "主界面UI4技能", {-246, 240});
+  add(*place, "主界面UI4技能", {-246, 240});
   turn(pageAngles[*page]);
   showPage();
   renew();

@@ -43,8 +43,8 @@ class SkillBar {
 
   const Widgets& bar;
   std::deque<SkillButton> buttons;  // by slot
-  Node& place;
-  Wheel& wheel;
+  const Held<Node> place;
+  Wheel& wheel;  // on it
   float angle = 0;
   bool isDragged = false;
   Timer turning;

@@ -52,7 +52,7 @@ TopBoard::TopBoard(const Widgets& bar)
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
     node.setVisible(decide(icon, icon.there == always || isOpen(icon)));
-    icons.push_back({&icon, &node});
+    icons.push_back({&icon, Held<Node>(&node)});
   }
   activities.park();
   for (const Note& note : notes) {

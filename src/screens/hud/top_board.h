@@ -28,7 +28,7 @@ class TopBoard {
  private:
   struct Icon {
     const TopIcon* icon;
-    Node* node;
+    Held<Node> node;
   };
   Node& parentOf(IconRow) const;
   bool isParked(const TopIcon&) const;

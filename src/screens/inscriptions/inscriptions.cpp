@@ -124,7 +124,7 @@ class BoardPage : public Widgets {
       for (int i = 0; i < boardRows[row]; ++i, ++slot) {
         const SlotCell& cell = *cells.emplace_back(std::make_unique<SlotCell>());
         cell.onTap("slot", [tapped, slot] { tapped(slot); });
-        addPart(rows->children()[row], cell);
+        addPart(*rows->childAt(row), cell);
       }
   }
 

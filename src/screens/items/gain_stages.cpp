@@ -12,10 +12,9 @@ namespace {
 class GainStageRow : public Row<TableRow> {
  public:
   GainStageRow() : Row("产出途径2.5") {
-    widget("stage")->onTouch([this](Node&, const Touch& touch) {
+    onTap("stage", [this] {
       const TableRow& row = entry();
-      if (touch.phase == Phase::began)
-        PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), Instances::stageIndexOf(row.key())));
+      PushUI(UI_SubFB(row["大章节"], Instances::subIndexOf(row.key()), Instances::stageIndexOf(row.key())));
     });
   }
   void draw(const TableRow& row) override {

@@ -49,9 +49,8 @@ Route readRoute(Cell entry, int baseId) {
               .openLevel = row["开启等级|dwOpenLevel"]};
   if (!marked && number == shoppingMall) {
     const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
-    if (price) route.text = price;
-    else
-      route.function = route.openLevel = 0;  // the mall doesn't sell it
+    route.text = price ? price : Cell("");
+    if (!price) route.function = route.openLevel = 0;  // the mall doesn't sell it
   }
   return route;
 }

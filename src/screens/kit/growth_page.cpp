@@ -234,9 +234,7 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
 }  // namespace
 
 Ref<Image> beadOf(NodeRef place, int bead) {
-  const NodeRef beads = place->childNamed("beads");
-  if (!beads || bead < 0 || std::cmp_greater_equal(bead, beads->children().size())) return {};
-  return dynamic_cast<Image*>(beads->children()[bead].get());
+  return dynamic_cast<Image*>(place->childNamed("beads")->childAt(bead).get());
 }
 
 void showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {

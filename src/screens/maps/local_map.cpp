@@ -46,7 +46,8 @@ class WorldMap : public Page {
   WorldMap() : Page("地图2"), names({}) {
     const MapData& here = Map_GetNowMapData();
     write("title", "当前地图：" + here.MapName);
-    painting = &widget("map")->add(make<MapPainting>(widget("map")->size()));
+    painting = make<MapPainting>(widget("map")->size());
+    widget("map")->add(painting);
     painting->setPosition(widget("map")->centre());
     painting->setPressZoom(0);
     painting->onTouch([this](Node&, const Touch& touch) {
@@ -210,10 +211,10 @@ class WorldMap : public Page {
     }
   }
 
-  MapPainting* painting;
+  Held<MapPainting> painting;
   MapNames names;
   std::vector<std::pair<Rect, MapCell>> gates;  // where they and their names stand in the painting
-  Node *marks, *steps, *others, *hero;
+  Node *marks, *steps, *others, *hero;  // on it
   int chosen = -1;  // row of the list
 };
 

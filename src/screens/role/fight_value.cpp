@@ -16,13 +16,13 @@ constexpr Difference gain{"more", "gain", 36}, loss{"less", "loss", -36};
 class FightValue : public Page {
  public:
   FightValue(std::int64_t from, std::int64_t to)
-      : Page("战斗力飘字"), from(from), to(to), box(*widget("box")) {
+      : Page("战斗力飘字"), from(from), to(to), box(&*widget("box")) {
     rolling = rollNumber(widget<Label>("number"), from, to, [this] { burst(); });
   }
 
  private:
   void burst() {
-    box.add(load_Ani2D("Effect_Action/45037", 0, true)).setPosition(150, 40);
+    box->add(load_Ani2D("Effect_Action/45037", 0, true)).setPosition(150, 40);
     after(0.3, [this] { floatAway(to > from ? gain : loss); });
   }
 
@@ -30,26 +30,26 @@ class FightValue : public Page {
     const Ref<Label> label = widget<Label>("number");
     const NodeRef row = widget(difference.row);
     write(difference.amount, std::to_string(std::abs(to - from)));
-    row->setPosition(label->position().x + label->textSize().width + 16, box.centre().y);
+    row->setPosition(label->position().x + label->textSize().width + 16, box->centre().y);
     row->setVisible(true);
     constexpr float seconds = 0.6f;
     row->run(moveBy(seconds, {0, difference.way}));
     row->run(sequence({fadeTo(seconds, 100), call([this, row] {
                          row->setVisible(false);
-                         box.setTint({255, 255, 255, 0});  // the number flies without its ground
+                         box->setTint({255, 255, 255, 0});  // the number flies without its ground
                          fly();
                        })}));
   }
 
   void fly() {
     const NodeRef place = MainUI_2_MainNode()->find("fight power text");
-    const Vec2 start = box.position();
+    const Vec2 start = box->position();
     const Vec2 way = place->screenPoint({0, place->centre().y}) + Vec2{-100, -15} - start;
     every(everyFrame, [this, start, way, time = 0.f](float seconds) mutable {
       time += seconds;
       const float done = std::min(1.f, time / 4 + 1.5f * time * time);  // faster and faster
-      box.setPosition(start + way * done);
-      box.setScale(1 - time / 2);
+      box->setPosition(start + way * done);
+      box->setScale(1 - time / 2);
       if (done < 1) return;
       const auto [before, now] = std::pair(from, to);
       close();
@@ -58,7 +58,7 @@ class FightValue : public Page {
   }
 
   const std::int64_t from, to;
-  Node& box;
+  const Held<Node> box;
   Timer rolling;
 };
 

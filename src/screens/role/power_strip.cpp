@@ -108,7 +108,7 @@ void PowerStrip::fold() {
 }
 
 void PowerStrip::slide() {
-  const NodeRef clip = panel.widget("power strip"), sheet = clip->children().front();
+  const NodeRef clip = panel.widget("power strip"), sheet = clip->childAt(0);
   const float width = clip->size().width, height = sheet->position().y;
   constexpr float seconds = 0.6f;
   sheet->stopActions();

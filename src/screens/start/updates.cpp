@@ -10,6 +10,7 @@
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 
 namespace {
 
@@ -90,14 +91,26 @@ void fetch(const ClientUpdate& update, const std::function<void(bool)>& then) {
   });
 }
 
+// What the player sees behind it all: the sign-in that comes next, but for its fields.
+class UpdateGround : public Page {
+ public:
+  UpdateGround() : Page("账号登录") {
+    preparePainting(*this);
+    writeTitle(*this);
+    hide({"typed fields", "start"});
+  }
+};
+Slot<UpdateGround> ground;
+
 void signIn() {
-  check.close();
   PushUI(UI_LoginPCTest());
+  ground.close();
 }
 
 const Listening start = clientStarts.listen([] {
   useUpdates();
   if (UtiltityTool.downloadHost.empty()) return signIn();
+  PushUI(ground.open());
   offerUpdate(UpdatesFor::players, [](bool) { signIn(); });
 });
 
@@ -115,10 +128,12 @@ void UpdateUI_HotUpdateProgress(float done, const std::string& words) {
 void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) {
   PushUI(UI_HotUpdateShow());
   const auto found = [then](const std::optional<ClientUpdate>& update) {
+    check.close();
     if (!update) return then(false);
     PushUI(UI_HotUpdate_Confirm([=] { fetch(*update, then); }, update->kilobytes()));
   };
   findUpdate(whom, found, [=] {
+    check.close();
     tryAgainOr([=] { then(false); }, "检查更新失败，请检查网络！", [=] { offerUpdate(whom, then); });
   });
 }

@@ -235,8 +235,13 @@ TEST_F(Daily, AnItemLeadsToTheStagesThatDropIt) {
   pass(0.5f);
   ASSERT_TRUE(isOpen("BagItem_GainWay"));
   EXPECT_TRUE(reads("初入竹海"));
-  touchBegan(shown(4258)->screenPoint(shown(4258)->centre()));
-  EXPECT_TRUE(isOpen("SubFB")) << "at once";
+  const Vec2 stage = shown(4258)->screenPoint(shown(4258)->centre());
+  touchBegan(stage);
+  touchMoved(stage + Vec2{0, 60});
+  touchEnded(stage + Vec2{0, 60});
+  EXPECT_FALSE(isOpen("SubFB")) << "he scrolls";
+  tap(4258);
+  EXPECT_TRUE(isOpen("SubFB"));
 }
 
 }  // namespace

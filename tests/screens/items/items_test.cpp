@@ -214,7 +214,9 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
     const NodeRef row = shown(routes)->find<List>(routes)->at(expected.row);
     ASSERT_TRUE(row);
     EXPECT_THAT(row->find<Label>(routeTitle)->text(), HasSubstr(expected.title));
-    EXPECT_THAT(row->find<Label>(routeText)->text(), HasSubstr(expected.text));
+    const std::string told = row->find<Label>(routeText)->text();
+    EXPECT_THAT(told, HasSubstr(expected.text));
+    EXPECT_EQ(told.empty(), !*expected.text);
     EXPECT_EQ(row->find(route)->touchable(), expected.opens);
   }
   CloseUI_BagItem_GainAll();

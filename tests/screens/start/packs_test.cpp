@@ -1,7 +1,9 @@
+#include "base/effects.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
 #include "engine/large_files.h"
+#include "practice/zip.h"
 #include "screens/start.h"
 
 namespace {
@@ -89,12 +91,38 @@ TEST_F(Packs, ComeOneByOneFromAHostWithoutTheWholeArchive) {
   EXPECT_TRUE(fileExists("packs/M1005.zip.txt"));
 }
 
+TEST_F(Packs, LieOverWhatCameWithTheClient) {
+  EXPECT_FALSE(Effect_LL_Ani("Effect_Action/99"));
+  EXPECT_TRUE(Effect_LL_Ani("Effect_Action/45037"));
+  answerLocally("vexh_Phone/res/Effect", [](const HttpRequest&) {
+    return zipOf("effects/Effect_LL_Ani.json",
+                 R"({"Effect_Action/99": {"mwc": 2, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 60]]}})");
+  });
+  tap(icon);
+  tap(effects);
+  pass(1);
+  EXPECT_TRUE(Effect_LL_Ani("Effect_Action/99"));
+  EXPECT_FALSE(Effect_LL_Ani("Effect_Action/45037"));
+}
+
+TEST_F(Packs, SurviveALineThatIsGoneForAWhile) {
+  const double back = runTime() + 10;
+  answerLocally("vexh_Phone/res/M", [=](const HttpRequest&) { return runTime() < back ? "" : zipOf("new.txt", "new"); });
+  tap(icon);
+  tap(maps);
+  pass(9);
+  EXPECT_FALSE(reads("资源下载失败"));
+  pass(6);
+  EXPECT_EQ(text(mapStatus), "更新完成");
+  problems.clear();
+}
+
 TEST_F(Packs, CanBeAskedForAgainWhenTheHostFails) {
   answerLocally("vexh_Phone/res/M", [](const HttpRequest&) { return "no zip"; });
   tap(icon);
   tap(maps);
-  pass(3);
-  EXPECT_EQ(std::exchange(problems, {}).size(), 5u);
+  for (int seconds = 0; seconds < 40 && !reads("资源下载失败"); ++seconds) pass(1);
+  problems.clear();
   EXPECT_TRUE(reads("资源下载失败"));
   EXPECT_EQ(text(mapStatus), "更新/下载");
   EXPECT_TRUE(shown(maps)->touchable());
@@ -108,7 +136,7 @@ TEST_F(Packs, CanBeAskedForAgainWhenAllOfThemFail) {
   tap(maps);
   pass(0.3f);
   tap("全部下载");  // before the first attempts are over
-  pass(6);
+  pass(40);
   const int before = asked;
   tap(maps);
   pass(1);

@@ -61,6 +61,48 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   EXPECT_TRUE(fileExists("packs/701-ui.zip.txt"));
 }
 
+TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
+  answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
+    return zipOf("settings.json", R"({"rightsHolder": "新主", "baseVersion": 701})");
+  });
+  offer();
+  tap(yes);
+  pass(0.5f);
+  EXPECT_EQ(UtiltityTool.rightsHolder, "新主");
+  UtiltityTool = {};  // the next start
+  readSettings();
+  useUpdates();
+  EXPECT_EQ(UtiltityTool.rightsHolder, "新主");
+  EXPECT_EQ(UtiltityTool.currentVersion, "701");
+  offer();
+  EXPECT_EQ(ended, false);
+}
+
+TEST_F(Updates, ThatThePackageHoldsAlreadyArentOffered) {
+  write("settings.json", R"({"baseVersion": 701})");
+  readSettings();
+  offer();
+  EXPECT_EQ(ended, false);
+}
+
+TEST_F(Updates, AreLookedForBeforeTheSignInAndOnItsGround) {
+  std::string newest = "701\n701-ui.zip,2048";
+  answerLocally("http://host/", [&](const HttpRequest& request) {
+    return request.url.ends_with(".ini") ? newest : zipOf("a", "b");
+  });
+  UtiltityTool.downloadHost = "http://host/";
+  clientStarts();
+  EXPECT_TRUE(reads("检查更新中") && reads("著作权人"));
+  pass(0.1f);
+  EXPECT_FALSE(reads("检查更新中"));
+  EXPECT_TRUE(reads("更新包大小为2.00MB") && reads("著作权人"));
+  EXPECT_FALSE(isOpen("LoginPCTest"));
+  tap(yes);
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+  EXPECT_FALSE(isOpen("UpdateGround"));
+}
+
 TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   writeTable("systemmessage", "编号,提示内容\n7,旧话\n");
   const TableIndex messages(mydb_systemmessage_tbl, {"提示内容"});
