@@ -26,9 +26,3 @@ bool covers(const Node& node, const Rect& place) {
 
 bool isCovered(const Rect& place) { return covers(G_UILayer(), place); }
 bool isWorldCovered() { return isCovered({600, 300, 250, 200}); }
-
-Timer standAside(Node& node, const Rect& place) {
-  const auto look = [&node, place] { node.setVisible(!isCovered(place)); };
-  look();
-  return every(0.1, look);
-}
