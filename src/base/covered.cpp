@@ -39,9 +39,3 @@ bool isInSight(const Node& page) {
 }
 
 bool isWorldCovered() { return isCovered({600, 300, 250, 200}); }
-
-Timer standAside(Node& node, const Rect& place) {
-  const auto look = [&node, place] { node.setVisible(!isCovered(place)); };
-  look();
-  return every(0.1, look);
-}

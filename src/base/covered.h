@@ -3,10 +3,8 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "engine/timer.h"
 
 bool isCovered(const Rect& place);  // on the screen
 bool isWorldCovered();              // by what the player reads; dialogs of NPCs stand beside the hero
 std::vector<NodeRef> windowsOver(const Node& page);  // opened above it; what only floats by isn't one
 bool isInSight(const Node& page);                    // with nothing above it
-[[nodiscard]] Timer standAside(Node&, const Rect& place);  // hides the node for as long as its place is covered

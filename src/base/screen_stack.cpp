@@ -1,9 +1,12 @@
 #include "base/screen_stack.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 
 #include "base/covered.h"
 #include "base/debug_switches.h"
+#include "base/notices.h"
 #include "base/request_end.h"
 #include "base/tables.h"
 #include "engine/action.h"
@@ -29,16 +32,20 @@ Node& G_MapLayer() {
   static Node& world = layer(0);
   return world;
 }
+Node& G_NoticeLayer() {
+  static Node& notices = layer(1);
+  return notices;
+}
 Node& G_HudLayer() {
-  static Node& hud = layer(1);
+  static Node& hud = layer(2);
   return hud;
 }
 Node& G_UILayer() {
-  static Node& screens = layer(2);
+  static Node& screens = layer(3);
   return screens;
 }
 Node& G_MsgLayer() {
-  static Node& messages = layer(3);
+  static Node& messages = layer(4);
   return messages;
 }
 
@@ -51,11 +58,11 @@ void PushUI(NodeRef root, int zOrder) {
 
 void HideMainUI() {
   ++pagesOverHud;
-  G_HudLayer().setVisible(false);
+  for (Node* layer : {&G_NoticeLayer(), &G_HudLayer()}) layer->setVisible(false);
 }
 void ShowMainUI() {
   if (pagesOverHud > 0) --pagesOverHud;
-  G_HudLayer().setVisible(pagesOverHud == 0);
+  for (Node* layer : {&G_NoticeLayer(), &G_HudLayer()}) layer->setVisible(pagesOverHud == 0);
 }
 
 namespace {
@@ -72,13 +79,32 @@ void ShowAllUI() {
   for (const NodeRef& screen : std::exchange(hiddenScreens, {})) screen->setVisible(true);
 }
 
+namespace {
+
+constexpr float messageHeight = 48;
+
+// At the upper edge of the screen, or right on the title of a window that reaches up there: half of it would look out.
+float heightInTitle() {
+  constexpr float usual = 719;
+  for (const Held<Node>& window : std::views::reverse(G_UILayer().children())) {
+    const NodeRef title = window->visible() ? window->find("title") : NodeRef();
+    if (!title || !title->onScreen()) continue;
+    const float its = title->screenPoint(title->centre()).y;
+    return std::abs(its - usual) < messageHeight ? its : usual;
+  }
+  return usual;
+}
+
+}  // namespace
+
 // In the world a new message pushes those before it upwards. Over a page or dialog it takes their place, and stands in
-// the title bar: there is nothing to tap.
+// the title bar: there is nothing to tap. What was said there is read to its end, also when the page has closed.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  constexpr float height = 48, inWorld = 350, inTitle = 719, rise = 30;
+  constexpr float height = messageHeight, inWorld = 350, rise = 30;
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
+  constexpr int inTitle = 1;
   Label& label = bubble->addNew<Label>();
   label.setStyle(textLook("message"));
   label.setAlign(Align::centre);
@@ -93,18 +119,19 @@ void PushMsg(std::string_view text) {
   for (const Held<Node>& earlier : others) {
     if (earlier->name != "message") continue;
     if (aside) earlier->remove();
-    else earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
+    else if (earlier->tag != inTitle) earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
   }
   G_MsgLayer().add(bubble);
   bubble->wear("bubble");
   bubble->setSize({width, height});
   if (aside) {  // nothing of the title shines through
+    bubble->tag = inTitle;
     constexpr float title = 420;
     Node& ground = bubble->add(make<Fill>(Colour{42, 12, 12, 255}), -1);
     ground.setSize({std::max(words.width + 24, title), height - 4});
     ground.setPosition(width / 2, height / 2);
   }
-  bubble->setPosition(designSize.width / 2, (aside ? inTitle : inWorld) - rise);
+  bubble->setPosition(designSize.width / 2, (aside ? heightInTitle() : inWorld) - rise);
   label.setPosition((width - 900) / 2, height);
   bubble->setOpacity(0);
   bubble->run(moveBy(0.3f, {0, rise}).ease(Ease::exponentialOut));

@@ -16,6 +16,7 @@
 #include "base/ground.h"
 #include "base/ground_tap.h"
 #include "base/map.h"
+#include "base/notices.h"
 #include "base/random.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -107,8 +108,16 @@ class RoleFigure : public Node {
   bool covers(Vec2 screen) const override {
     return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
   }
+  // From the top of the body to that of the name, for whoever shows his health.
+  std::optional<Rect> head() const {
+    if (!visible() || !lifeBar || !lifeBar->visible()) return {};
+    constexpr float width = 120;
+    const float low = looks.size.height * 0.6f + seat(), high = looks.nameHeight + (guild ? 22 : 0) + seat();
+    const Vec2 corner = screenPoint({feet.x - width / 2, low});
+    return Rect{corner.x, corner.y, width, high - low};
+  }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
-  Vec2 head() const { return position() + Vec2{0, looks.size.height + seat()}; }
+  Vec2 crown() const { return position() + Vec2{0, looks.size.height + seat()}; }
 
   void renew(float seconds) {
     setPosition(role->sencePos);
@@ -122,6 +131,13 @@ class RoleFigure : public Node {
       for (Image* const turned : {body, mount}) turned->setScale(role->dir < 4 ? 1 : -1, 1);
     pose(seconds);
   }
+
+  // In the scene.
+  Rect namePlace() const {
+    const float width = name->textSize().width;
+    return {position().x - width / 2, position().y + name->position().y - nameLine, width, nameLine};
+  }
+  void raiseName() { name->moveBy(0, nameLine); }
 
   void flinch() { hurt = 0.15f; }
 
@@ -232,6 +248,7 @@ class RoleFigure : public Node {
   }
 
   static constexpr Vec2 feet{32, 0};
+  static constexpr float nameLine = 20;
   const std::shared_ptr<const Role> role;
   const Looks looks;
   Image *body, *mount, *mark, *arrow = nullptr;
@@ -288,6 +305,13 @@ class MapNode : public Animated {
 
   void draw(Painter& painter) const override { drawGround(painter); }
 
+  std::vector<Rect> headsInFight() const {
+    std::vector<Rect> heads;
+    for (const auto& [id, figure] : figures)
+      if (const std::optional<Rect> head = figure->head(); head && id != PlayerPool.heroId) heads.push_back(*head);
+    return heads;
+  }
+
   // Only the hero's own fights are told in numbers.
   void show(const Blow& blow) {
     const auto target = figures.find(blow.target);
@@ -336,8 +360,10 @@ class MapNode : public Animated {
         follower->setVisible(shown);
       }
       Held<RoleFigure>& figure = figures[id];
-      if (!figure) crowd->add(figure = make<RoleFigure>(role));
+      const bool isNew = !figure;
+      if (isNew) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
+      if (isNew && role->pType == Role::loot) findRoomForName(*figure);
       figure->setZ(figure->depth());
       figure->setVisible(shown);
       if (id != PlayerPool.heroId) continue;
@@ -352,6 +378,15 @@ class MapNode : public Animated {
       }
       glimpse->renew(seconds);
     }
+  }
+
+  // What lies close together is told in lines above each other.
+  void findRoomForName(RoleFigure& loot) const {
+    const auto isTaken = [&](const auto& entry) {
+      const RoleFigure& other = *entry.second;
+      return &other != &loot && other.shown().pType == Role::loot && meet(other.namePlace(), loot.namePlace());
+    };
+    while (std::ranges::any_of(figures, isTaken)) loot.raiseName();
   }
 
   void leaveAfterImage(const RoleFigure& hero, float seconds) {
@@ -416,7 +451,7 @@ class MapNode : public Animated {
     label.setVertical(Align::centre);
     label.write(words);
     const float aside = static_cast<float>(randomNumber(-24, 24));
-    label.setPosition(from.head() + Vec2{aside - box.width / 2, box.height});
+    label.setPosition(from.crown() + Vec2{aside - box.width / 2, box.height});
     label.run(::moveBy(0.9f, {0, 70}).ease(Ease::exponentialOut));
     label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
@@ -591,6 +626,11 @@ void roleStruck(const Blow& blow) {
     ++attacker->blowsStruck;
   }
   if (auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get())) map->show(blow);
+}
+
+std::vector<Rect> headsInFight() {
+  const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
+  return map ? map->headsInFight() : std::vector<Rect>();
 }
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

@@ -9,13 +9,25 @@
 constexpr double firstMoment = 0.25;  // nobody sees, thinks and taps in less
 constexpr double doubleTap = 0.4;     // its halves lie no further apart
 
+// A slow device deals with a tap long after it was made, and shows what has come of it later still. So what has happened since
+// the last frame counts from the next one on, while a tap is taken for one that was made right behind the last.
+struct Moment {
+  double at = runTime();
+  bool dated = false;
+
+  void date(double now) {
+    if (!std::exchange(dated, true)) at = now;
+  }
+  bool isWithin(double seconds) const { return runTime() < at + seconds; }
+};
+
 // One finger on the screen, with the nodes that take its touch.
 struct Finger {
   Vec2 start, last;
   std::vector<Held<Node>> takers;    // topmost first
   std::vector<Held<Node>> draggers;  // innermost first
   Held<Node> dragger;                // the one that has taken over
-  double since = runTime();
+  Moment since;
   bool tooSoon = false;              // the takers are so new that they don't know of it
 
   // Goes through the tree from the top; true once a node has kept the touch.
@@ -54,7 +66,7 @@ struct Finger {
 
   // Who moves the finger or leaves it there means what he touches.
   bool isIgnored(const Touch& touch) const {
-    return tooSoon && length(touch.point - start) < 12 && runTime() - since < firstMoment;
+    return tooSoon && length(touch.point - start) < 12 && since.isWithin(firstMoment);
   }
 
   void tellAll(const Touch& touch) {
@@ -90,12 +102,13 @@ struct Watcher {
 
 // Of what the player sees.
 struct Change {
-  double until;
+  double lasts;
   NodeRef opened = {};
   std::vector<Rect> uncovered;  // by a window that has closed
   std::vector<NodeRef> above;   // what stood above that one
-  double since = runTime();
+  Moment since;
 
+  bool isOver() const { return !since.isWithin(lasts); }
   bool concerns(const Node& taker, Vec2 point) const {
     if (opened) return taker.isBelow(*opened);
     return std::ranges::any_of(uncovered, [point](const Rect& place) { return place.contains(point); }) &&
@@ -121,14 +134,14 @@ struct LastTap {
   int tag = -1, word = -1;
   std::string name;
   Vec2 point;
-  double until = -1;
+  Moment since{-1, true};
 
   bool wasOnSomethingElse(const Node& now, Vec2 where) const {
     constexpr float wide = 30;  // as two taps of one thumb lie apart
     const bool builtAnew = screen == screenWith(now) && now.tag == tag && now.name == name;
     const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || builtAnew;
     const bool closesNext = word == Tag("close") && now.word == word;
-    return runTime() < until && length(where - point) < wide && !isSame && !closesNext && !isStillThere();
+    return since.isWithin(doubleTap) && length(where - point) < wide && !isSame && !closesNext && !isStillThere();
   }
 
  private:
@@ -168,7 +181,7 @@ void tellWatchers(const Touch& touch) {
 }
 
 void remember(Change change) {
-  std::erase_if(changes, [](const Change& earlier) { return earlier.until <= runTime(); });
+  std::erase_if(changes, [](const Change& earlier) { return earlier.isOver(); });
   changes.push_back(std::move(change));
 }
 
@@ -176,14 +189,14 @@ bool isNew(const Finger& finger, Vec2 point) {
   if (finger.takers.empty()) return false;
   const Node& taker = *finger.takers.front();
   return lastTap.wasOnSomethingElse(taker, point) || std::ranges::any_of(changes, [&](const Change& change) {
-           return runTime() < change.until && change.concerns(taker, point);
+           return !change.isOver() && change.concerns(taker, point);
          });
 }
 
 // What shows something else since the finger went down on it hasn't been tapped either.
 bool hasChanged(const Finger& finger) {
   return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
-    return change.opened && runTime() < change.until && change.since >= finger.since &&
+    return change.opened && !change.isOver() && change.since.at >= finger.since.at &&
            finger.takers.front()->isBelow(*change.opened);
   });
 }
@@ -204,10 +217,17 @@ void remember(int finger, const Finger& now) {
   if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
 }
 
+void dateNews(float seconds) {
+  const double now = runTime() + seconds;
+  lastTap.since.date(now);
+  for (Change& change : changes) change.since.date(now);
+  for (auto& [number, finger] : fingers) finger.since.date(now);
+}
+
 // The finger that stays down is told of as soon as that is plain.
 void tellOfHeld() {
   for (const auto& [number, finger] : fingers) {
-    if (!finger.tooSoon || runTime() - finger.since < firstMoment) continue;
+    if (!finger.tooSoon || finger.since.isWithin(firstMoment)) continue;
     Finger held = finger;
     fingers[number].tooSoon = false;
     return held.tellAll({Phase::moved, held.start, held.last, held.last});  // another one's turn is in the next frame
@@ -225,7 +245,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.follow(touch);
   if (phase == Phase::ended && !done.takers.empty() && !done.isIgnored(touch)) {
     Node& taker = *done.takers.front();
-    lastTap = {taker, screenWith(taker), taker.tag, taker.word, taker.name, done.start, runTime() + doubleTap};
+    lastTap = {taker, screenWith(taker), taker.tag, taker.word, taker.name, done.start, {}};
   }
   done.tellAll(touch);
 }
@@ -256,6 +276,7 @@ HandlerAtWork::~HandlerAtWork() { atWork() = before; }
 void passFrame(float seconds) {
   std::exchange(keptForNow(), {});
   for (const auto& poll : polled()) poll();
+  dateNews(seconds);
   advanceTimers(seconds);
   tellOfHeld();
   for (const auto& animate : animated()) animate(seconds);
@@ -320,11 +341,11 @@ void watchTouches(Node& owner, std::function<void(const Touch&)> watch) {
   watchers.push_back({owner, std::move(watch)});
 }
 
-void comesIntoSight(Node& window) { remember({.until = runTime() + firstMoment, .opened = window}); }
-void restsAfterTap(Node& button) { remember({.until = runTime() + doubleTap, .opened = button}); }
+void comesIntoSight(Node& window) { remember({.lasts = firstMoment, .opened = window}); }
+void restsAfterTap(Node& button) { remember({.lasts = doubleTap, .opened = button}); }
 
 void leavesSight(const Node& window) {
-  Change change{.until = runTime() + firstMoment};
+  Change change{.lasts = firstMoment};
   addTouchable(window, change.uncovered);
   for (const Node* node = &window; node->parent(); node = node->parent()) {
     const auto& siblings = node->parent()->children();

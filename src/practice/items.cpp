@@ -367,7 +367,8 @@ class Belongings {
       }
       const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID) : std::nullopt;
       const LocationType location{request.location()};
-      const bool inCell = location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
+      const bool inCell = item && location == LocationType::TREASURE_CELL &&
+                          PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return Refusal::levelTooLow;

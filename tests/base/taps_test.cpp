@@ -94,6 +94,30 @@ TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
   EXPECT_EQ(answered, 1);
 }
 
+// Four pictures a second and fewer: a tap is dealt with long after it was made.
+TEST_F(Taps, ADoubleTapAnswersOneQuestionOnASlowDeviceToo) {
+  for (const float frame : {0.1f, 0.25f, 0.45f}) {
+    const auto pictures = [frame](int count) {
+      while (count--) passFrame(frame);
+    };
+    answered = 0;
+    PushUI(second.open());
+    PushUI(first.open());
+    pictures(8);
+    const Vec2 place = yes();
+    touch(place);
+    pictures(1);
+    touchBegan(place);  // the finger comes before one picture and goes before the next
+    pictures(1);
+    touchEnded(place);
+    EXPECT_EQ(answered, 1) << frame;
+    pictures(8);
+    touch(place);
+    EXPECT_EQ(answered, 2) << frame << ": he has read the other one";
+    second.close();
+  }
+}
+
 // No window opens or closes here: one part of a page gives way to another.
 TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   PushUI(first.open());

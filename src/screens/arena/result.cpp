@@ -6,6 +6,7 @@
 #include "screens/kit/part.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/steps.h"
 #include "state/contests.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"
@@ -84,7 +85,7 @@ class OneVOne_Reward : public ResultPanel {
   // The points run to their new number. On their way they pass the step to the hero's new row.
   void countPoints(int from) {
     write("points", pointsProgress(before, from));
-    counting = ::every(everyFrame, [this, points = from, row = before]() mutable {
+    counting = inSteps(oneFrame, [this, points = from, row = before]() mutable {
       points = std::min(points + 2, now.nRank);
       const TableRow next = mydb_kuafujingji_tbl[before + 1];
       if (row < now.nIndex && next && points >= next["积分"]) {

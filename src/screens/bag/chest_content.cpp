@@ -5,6 +5,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/amounts.h"
 #include "state/items.h"
+#include "state/treasure_hunt.h"
 
 namespace {
 
@@ -22,9 +23,9 @@ class FoundCell : public Row<ChestItem> {
 
 class ItemUseResultShow : public Page {
  public:
-  explicit ItemUseResultShow(std::vector<ChestItem> content) : Page("宝箱1") {
-    onTap("to bag", Sound::close, [this] {
-      if (!GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // where he has opened the chest he goes on
+  explicit ItemUseResultShow(std::vector<ChestItem> content, bool fromChest = true) : Page("宝箱1") {
+    onTap("to bag", Sound::close, [this, fromChest] {
+      if (fromChest && !GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // where he has opened the chest he goes on
       close();
     });
     onTap("close", Sound::close, [this] { close(); });
@@ -55,6 +56,13 @@ Slot<ItemUseResultShow> dialog{[] {
 const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& content) {
   if (dialog) dialog->add(content);
   else PushUI(dialog.open(content));
+});
+
+// Of a single treasure the hunter's own page tells.
+const Listening hunted = treasuresFound.listen([](const std::vector<ChestItem>& found) {
+  if (found.size() < 2) return;
+  if (dialog) dialog->add(found);
+  else PushUI(dialog.open(found, false));
 });
 
 }  // namespace

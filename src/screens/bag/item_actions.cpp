@@ -28,6 +28,7 @@ int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应�
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
 bool stacks(int baseId) { return mydb_item_base_tbl[baseId]["最大叠加数量|dwMaxCount"] != 1; }
 
+bool isWine(const ItemRecord& item) { return item.dwBaseID == globalValue(588); }
 // He drinks no more than he can take.
 int winesLeft() {
   const double each = std::max(globalValue(589).number(), 1.);
@@ -121,12 +122,16 @@ void useItem(std::int64_t id, Composing composing) {
   }
 }
 
-int useSome(const ItemRecord& item, int count, int before) {
+std::string_view whyUseless(const ItemRecord& item, int before) {
   constexpr int gold = 701001, mostGold = 2'000'000'000;
+  if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) return "金币已达上限";
+  return isWine(item) && winesLeft() <= before ? "醉酒值已达上限，无法继续使用" : "";
+}
+
+int useSome(const ItemRecord& item, int count, int before) {
+  if (const std::string_view why = whyUseless(item, before); !why.empty()) return PushMsg(why), 0;
+  if (isWine(item)) count = std::min(count, winesLeft() - before);
   if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE) CloseUI_BagAll();  // what it does may be seen in the world
-  if (item.dwBaseID == globalValue(588)) count = std::min(count, winesLeft() - before);
-  if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) return PushMsg("金币已达上限"), 0;
-  if (count < 1) return PushMsg("醉酒值已达上限，无法继续使用"), 0;
   PackageInfo.useItem(item.i64ItemID, count);
   return count;
 }

@@ -12,6 +12,7 @@ std::string_view useCaption(int baseId);
 
 enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ridge
 void useItem(std::int64_t id, Composing = Composing::anywhere);
+std::string_view whyUseless(const ItemRecord&, int before = 0);  // "" for what does him good
 // No more than do him any good, beside those of its kind that he has used just before; tells how many.
 int useSome(const ItemRecord&, int count, int before = 0);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it

@@ -104,7 +104,11 @@ class OptionBox1 : public Page {
 
   void choose(int index) {
     chosen = index;
-    list("choices").renew<ChoiceCell>(choicesOf(box), {.gap = 8, .perLine = 4}, this);
+    constexpr float gap = 8, width = 160;
+    const std::vector<Reward> choices = choicesOf(box);
+    const int columns = std::min<int>(4, static_cast<int>(choices.size()));  // few stand in the middle
+    list("choices")->setSize({(width + gap) * static_cast<float>(columns) - gap, list("choices")->size().height});
+    list("choices").renew<ChoiceCell>(choices, {.gap = gap, .perLine = columns}, this);
   }
   bool isChosen(int index) const { return index == chosen; }
 

@@ -1,7 +1,11 @@
+#include <algorithm>
+
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/kit/item_icon.h"
+#include "state/brewing.h"
 
 namespace {
 
@@ -23,7 +27,7 @@ class BagItem_RecommendAll : public Page {
     write("use all text", "推荐使用");
     onTap("close", Sound::close, [this] { close(); });
     onTap("use all", [] { useAll(getRecommendItem()); });
-    listen(itemsChanged, [this] { update(); });
+    for (Event<>* change : {&itemsChanged, &sevenSoulsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
 
@@ -31,7 +35,7 @@ class BagItem_RecommendAll : public Page {
     const Items items = getRecommendItem();
     list("items").renew<RecommendedRow>(items, {.gap = 8});
     showIf(items.empty(), "nothing");
-    grey("use all", withoutChoice(items).empty());
+    grey("use all", std::ranges::all_of(withoutChoice(items), [](const auto& item) { return !whyUseless(item).empty(); }));
   }
 };
 

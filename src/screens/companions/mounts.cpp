@@ -8,6 +8,7 @@
 #include "screens/companions/gear.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"
 #include "state/mounts.h"
 
@@ -76,7 +77,7 @@ class Mounts : public GearedPage {
     celebrateGrowth(beadOf(widget("stars"), starOf(now) - 1), 45081);
     toCome = ticks;
     update();
-    rolling = ::every(0.05, [this] {
+    rolling = inSteps(0.05, [this] {
       --toCome;
       panel.draw(step());
       return toCome > 0;

@@ -50,6 +50,7 @@ class MoLongLing_FuBenCell : public Page {
   void showRoad() {
     write("header", markup(18, White, "前2个小时只能进入一个祭坛"));
     showLinks();
+    listen(ridgeChanged, [this] { showLinks(); });
     keepTelling([this, wasLastHour = isLastHour()]() mutable {
       write("status", timeLeft());
       if (wasLastHour == isLastHour()) return;

@@ -28,8 +28,10 @@ class CGCamera : public Page {
     const TableRow row = mydb_instanceinfo_tbl[instance];
     const std::vector<MapCell> way = readWaypoints(row["航拍轨迹"] == noFlight ? "0" : row["路点"].text());
     picture("title", "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
-    every(everyFrame, [this, cut = 0.f, flies = !way.empty(), picture = widget<Image>("title")]() mutable {
-      FUN_Shader_CutY(picture, ++cut);
+    every(everyFrame, [this, cut = 0.f, flies = !way.empty(), picture = widget<Image>("title")](float seconds) mutable {
+      constexpr float percents = 60;  // in a second
+      cut = std::min(cut + percents * seconds, 100.f);
+      FUN_Shader_CutY(picture, cut);
       if (cut < 100) return true;
       if (!flies) close();  // there is nothing else to see
       return false;

@@ -36,6 +36,8 @@ ChatPlayer chatPlayer(const FriendRecord& player) {
   return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId};
 }
 
+void leaveFriends();
+
 // What can be done about somebody on a list, beside his row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
@@ -44,6 +46,7 @@ class Friend_Tag : public Page {
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
       close();
+      leaveFriends();  // they would look out beside the chat
       setChatTarget(chatPlayer(player));
     });
     onTap("block", [this, player] {
@@ -134,6 +137,7 @@ class Friend_Main : public Page {
   const Tab* open = nullptr;
 };
 Slot<Friend_Main> page;
+void leaveFriends() { page.close(); }
 
 const Listening statueTouched = npcTouched.listen([](const RoleRef<Role>& npc) {
   const auto statue = statues->find(npc->crettypeid);

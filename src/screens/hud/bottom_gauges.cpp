@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/steps.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void Gauges::update() {
   }
   const std::array globe{hero->nNowHp, hero->dwMaxHP, hero->nNowMp, hero->dwMaxMP};
   if (std::exchange(globeGoal, globe) != globe)
-    globeEases = startTimer(everyFrame, 30, [this](float) { return easeGlobe(), true; });
+    globeEases = inSteps(oneFrame, [this, left = 30]() mutable { return easeGlobe(), --left > 0; });
 }
 
 void Gauges::writeExperience() {
@@ -62,7 +63,7 @@ void Gauges::writeExperience() {
                                    markup(18, COLOR_RICH::Green, share));
 }
 
-// Each level that he has gained takes ten frames, and so does the rest.
+// Each level that he has gained takes ten steps, and so does the rest.
 void Gauges::fillExperience() {
   if (shown->level == 0 || shown->level > level) {
     shown->level = level;
@@ -70,7 +71,7 @@ void Gauges::fillExperience() {
   }
   const std::int64_t goal = shown->level < level ? neededAt(shown->level) : experience;
   step = std::max<std::int64_t>((goal - shown->experience) / 10, 1);
-  experienceGrows = every(everyFrame, [this] { return growExperience(); });
+  experienceGrows = inSteps(oneFrame, [this] { return growExperience(); });
 }
 
 bool Gauges::growExperience() {

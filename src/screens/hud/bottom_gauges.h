@@ -20,7 +20,7 @@ class Gauges {
   const Widgets& bar;
   int level = 0;
   std::int64_t experience = -1;      // as the text says
-  std::int64_t step = 1;             // of the experience, in each frame
+  std::int64_t step = 1;             // of the experience, each time
   std::array<int, 4> globeGoal{-1};  // life and mana, each with the most that he can have
   Timer experienceGrows, globeEases;
 };

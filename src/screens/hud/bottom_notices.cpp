@@ -50,7 +50,7 @@ constexpr NoticeIcon notices[] = {
     {Shortcut::furnaceCooled, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
     {Shortcut::furnaceMaterials, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
     {Shortcut::quests, "scroll", "任务", true, Sound::open,
-     [] { PushUI(UI_MissionMain()); }},  // gives way to what waits
+     [] { PushUI(UI_MissionMain()); }},  // the only way there, so it keeps its place
 };
 Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
@@ -74,10 +74,10 @@ Notices::Notices(const Widgets& hud) : hud(hud) {
 }
 
 void Notices::arrange() {
-  int room = 5;
+  int room = (*counts)[Shortcut::quests] > 0 ? 4 : 5;
   for (const NoticeIcon& icon : notices) {
     const int count = *hidden ? 0 : (*counts)[icon.notice];
-    const bool shows = count > 0 && room > 0;
+    const bool shows = count > 0 && (room > 0 || icon.notice == Shortcut::quests);
     room -= shows;
     const NodeRef widget = hud.widget(tagOf(icon.notice));
     if (widget->parent()->visible() != shows) comesIntoSight(*hud.widget("notices"));  // the others move

@@ -5,6 +5,7 @@
 #include "base/colours.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/notices.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -62,6 +63,7 @@ void PlaceButtons::greet() {
   bar.showIf(static_cast<bool>(words), "map tip");
   mapTip.stop();
   if (!words) return;
+  bar.widget("map tip")->setPosition(tipPlace);
   constexpr double longEnough = 20;  // seconds
   bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
   mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
@@ -102,8 +104,8 @@ void PlaceButtons::update() {
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
   // What the hero gains floats up in the same place.
-  const NodeRef gains = G_MsgLayer().childNamed("gains");
-  bar.showIf(mapTip.running() && (!gains || gains->children().empty()), "map tip");
+  const NodeRef gains = G_NoticeLayer().childNamed("gains");
+  bar.showIf(mapTip.running() && (!gains || gains->children().empty()) && standAside(*bar.widget("map tip")), "map tip");
 }
 
 void PlaceButtons::tellBubble() {

@@ -19,6 +19,7 @@ class PlaceButtons {
   void fightAnybody() const;
 
   const Widgets& bar;
+  const Vec2 tipPlace = bar.widget("map tip")->position();
   std::int64_t potion = 0;  // that a tap drinks
   double restsUntil = 0;    // in run time
   Listening drunk, arrived;

@@ -8,6 +8,7 @@
 #include "base/colours.h"
 #include "base/covered.h"
 #include "base/local_data.h"
+#include "base/notices.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -99,7 +100,7 @@ class GainLines : public Node {
     answered = G_MsgLayer().childNamed("message");
   }
   void standAside() {
-    constexpr Rect lines{745, 305, 140, 110};  // the usual ones: an event's reminder stands beside them
+    constexpr Rect lines{745, 305, 180, 110};  // the usual ones: an event's reminder stands beside them
     setVisible(wanted() && !isCovered(lines));
   }
   void show(const Line& line) {
@@ -142,7 +143,7 @@ struct Purse {
 };
 PerLogin<Purse> purse;
 
-NodeRef areaThere() { return G_MsgLayer().childNamed("tipsShowLayout"); }
+NodeRef areaThere() { return G_NoticeLayer().childNamed("tipsShowLayout"); }
 
 void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB::White) {
   auto* area = dynamic_cast<GainLines*>(areaThere().get());
@@ -155,7 +156,7 @@ Purse purseOf(const HeroRecord& hero) { return {hero.dwLevel, hero.i64NowExp, he
 
 const Listening entered = worldEntered.listen([] {
   if (const NodeRef earlier = areaThere()) earlier->remove();
-  G_MsgLayer().addNew<GainLines>().name = "tipsShowLayout";
+  G_NoticeLayer().addNew<GainLines>().name = "tipsShowLayout";
   *purse = purseOf(*PlayerPool.getHero());
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {

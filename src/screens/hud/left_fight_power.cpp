@@ -1,8 +1,8 @@
 #include "screens/hud/left_fight_power.h"
 
 #include "base/covered.h"
+#include "base/notices.h"
 #include "base/roles.h"
-#include "base/screen_stack.h"
 #include "engine/action.h"
 #include "screens/kit/rolling_number.h"
 #include "screens/role.h"
@@ -33,8 +33,7 @@ void FightPower::update() {
   if (isCovered(celebrationPlace) || celebration.running()) return;
   celebration = after(0.1, [this] {
     if (isCurrent()) return;
-    constexpr int aboveAll = 99999999;
-    PushUI(UI_FightValue(shown, now()), aboveAll);
+    PushNotice(UI_FightValue(shown, now()));
     shown = now();
   });
 }

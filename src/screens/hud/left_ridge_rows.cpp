@@ -1,12 +1,13 @@
 
-#include "base/effects.h"
 #include "base/roles.h"
+#include "base/row.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/widgets.h"
 #include "screens/dialogs.h"
 #include "screens/hud/left_tracker_rows.h"
+#include "screens/kit/glow.h"
 #include "state/dragon_ridge.h"
 #include "state/npcs.h"
 #include "state/travel.h"
@@ -67,8 +68,7 @@ void showRules() {
   PushUI(UI_ActivityPumpkin_Explain(text));
 }
 
-Held<Node> energyRow() {
-  const Widgets row("跨服远征2");
+void drawEnergy(const Widgets& row) {
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   row.write("row text", say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
                                                         : energy.bopen  ? say(Red, "今日已开启")
@@ -76,17 +76,11 @@ Held<Node> energyRow() {
   const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
   row.widget<Image>("energy fill")->showLeft(static_cast<float>(199 * full));
   row.write("energy share", say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
-  if (full == 1) {
-    const NodeRef frame = row.widget("energy");
-    frame->add(load_Ani2D("Effect_Action/45110", -1), 7).setPosition(frame->centre().x, frame->size().height);
-  }
-  row.onTap("rules", showRules);
-  return Held<Node>(&row.root());
+  const NodeRef frame = row.widget("energy");
+  showGlow(frame, full == 1 ? 45110 : 0, {.offset = {0, frame->size().height / 2}});
 }
 
-Held<Node> ringRow() {
-  const Widgets row("跨服远征2");
-  row.hide({"energy", "rules"});
+void drawRing(const Widgets& row) {
   const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
   const TableRow npcs = mydb_kuafu_huanshirenwu_tbl[ring.dwRecordedLevel];
   const auto npc = [&](std::string_view column) {
@@ -99,21 +93,29 @@ Held<Node> ringRow() {
             say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
   if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
   row.write("row text", text);
-  return Held<Node>(&row.root());
 }
 
-Held<Node> withTap(Held<Node> row, void (*act)()) {
-  row->find("row")->onTap([act] {
-    if (!getHeroBeControl() && isOnDragonRidge()) act();
-  });
-  return row;
-}
+enum class Aim { energy, ring };
+class AimRow : public Row<Aim> {
+ public:
+  AimRow() : Row("跨服远征2") {
+    onTap("row", [this] {
+      if (getHeroBeControl() || !isOnDragonRidge()) return;
+      entry() == Aim::energy ? toAltar() : goOnWithRing();
+    });
+    onTap("rules", showRules);
+  }
+  void draw(const Aim& aim) override {
+    show({"energy", "rules"}, aim == Aim::energy);
+    aim == Aim::energy ? drawEnergy(*this) : drawRing(*this);
+  }
+};
 
 }  // namespace
 
-std::vector<Held<Node>> ridgeRows() {
-  std::vector rows{withTap(energyRow(), toAltar)};
+void showRidgeRows(ListView list) {
+  std::vector aims{Aim::energy};
   const RidgeMissionRecord& ring = g_GetMoLongLing_MissionData();
-  if (ring.dwRecordedLevel && ring.bStatus != 3) rows.push_back(withTap(ringRow(), goOnWithRing));
-  return rows;
+  if (ring.dwRecordedLevel && ring.bStatus != 3) aims.push_back(Aim::ring);
+  list.renew<AimRow>(std::move(aims), {.gap = 4});
 }

@@ -10,6 +10,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/sight.h"
 #include "screens/dragon_ridge.h"
 #include "screens/gains.h"
 #include "screens/guide.h"
@@ -34,7 +35,7 @@ bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE;
 // --- One row
 
 void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
-  id = row.id;
+  if (std::exchange(id, row.id) != row.id) comesIntoSight(*ground);  // a tap on its way means the one before
   words->write(row.text);
   const float text = words->textSize().height;
   const Size size{ground->size().width, text < leastHeight ? leastHeight : text + 10};
@@ -61,13 +62,12 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
   for (int i = 0; i < 3; ++i) {
     slots.push_back({0, hud.widget<Image>(nth("quest", i)), hud.widget<Label>(nth("quest text", i))});
     slots.back().ground->onTouch([this, i](Node&, const Touch& touch) {
-      if (touch.phase == Phase::ended && std::abs(touch.point.y - touch.start.y) <= tapTravel)
-        tapped(slots[i].id);
+      if (touch.phase == Phase::ended && !turnsTo(touch.point.y - touch.start.y)) tapped(slots[i].id);
     });
   }
   hud.widget("quest slots")->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
-    if (touch.phase != Phase::ended || std::abs(travel) <= tapTravel) return;
+    if (touch.phase != Phase::ended || !turnsTo(travel)) return;
     if (travel > 0)
       firstShown += slots.size();
     else
@@ -93,13 +93,14 @@ void Tracker::update() {
   hud.showIf(showsQuests && inSlots, "quest slots");
   hud.showIf(!showsQuests || !inSlots, "quests");
   const bool hadTeam = std::exchange(listsTeam, tab == Tab::team);
-  CloseUI_MoLongLing_FuBenCell();
+  const int before = std::exchange(ridge, showsQuests || listsTeam ? 0 : Map_GetNowMapData().nSpecialMark);
+  if (before != ridge) CloseUI_MoLongLing_FuBenCell();
   if (!showsQuests) {
     hud.hide({"ways"});
     if (hadTeam && listsTeam) return updateTeam();  // it stays where the player has drawn it
-    list.clear();
+    if (before != ridge || listsTeam) list.clear();
     listed.clear();
-    listsTeam ? updateTeam() : showRidge();
+    listsTeam ? updateTeam() : showRidge(ridge);
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
@@ -116,11 +117,12 @@ void Tracker::updateTeam() {
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
   const std::size_t last = rows.empty() ? 0 : (rows.size() - 1) / slots.size() * slots.size();
   firstShown = std::min(firstShown, last);
+  rowCount = rows.size();
   for (std::size_t i = 0; i < slots.size(); ++i) {
     const bool filled = firstShown + i < rows.size();
     slots[i].ground->setVisible(filled);
-    slots[i].id = 0;
-    if (filled) slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
+    if (!filled) slots[i].id = 0;
+    else slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
   }
   chooseAmong(slots);
 }
@@ -141,6 +143,10 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
     listed[i].ground->parent()->setSize(listed[i].ground->size());
   }
   chooseAmong(listed);
+}
+
+bool Tracker::turnsTo(float travel) const {
+  return travel > tapTravel ? firstShown + slots.size() < rowCount : travel < -tapTravel && firstShown > 0;
 }
 
 // Without a choice of the player's, the first main quest has the light.
@@ -187,12 +193,11 @@ void Tracker::tapped(int id) {
 
 // --- The dragon ridge
 
-void Tracker::showRidge() {
-  const int mark = Map_GetNowMapData().nSpecialMark;
+void Tracker::showRidge(int mark) {
   hud.picture("quest title", mark == MapMark::dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
                                                  : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == MapMark::dragonRidge) {
-    for (const Held<Node>& row : ridgeRows()) list->append(row);
+    showRidgeRows(list);
   } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == MapMark::bloodRoad ? 5 : 6)) {
     list->append(Held<Node>(instance.get()));
   }

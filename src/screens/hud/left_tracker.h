@@ -32,7 +32,8 @@ class Tracker {
 
   void showSlots(const std::vector<TrackerRow>&);
   void showList(const std::vector<TrackerRow>&);
-  void showRidge();
+  void showRidge(int mark);
+  bool turnsTo(float travel) const;  // there are quests to be turned to that way
   static void chooseAmong(const std::vector<Place>&);
   static void light(const std::vector<Place>&);
   void offerWays();
@@ -43,7 +44,8 @@ class Tracker {
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
   bool listsTeam = false;
-  std::size_t firstShown = 0;
+  std::size_t firstShown = 0, rowCount = 0;
+  int ridge = 0;                          // what kind of map on the dragon ridge is told of; 0: none
   int resource = 0;  // what the button for ways leads to
   bool inPlace = true;
 };

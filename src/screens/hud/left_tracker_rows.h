@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/colours.h"
+#include "base/list.h"
 #include "engine/node.h"
 
 struct TrackerRow {
@@ -16,7 +17,7 @@ struct TrackerRow {
 std::vector<TrackerRow> trackerRows(bool inList);
 
 // On the dragon ridge: how near the altar is to opening, and the ring there.
-std::vector<Held<Node>> ridgeRows();
+void showRidgeRows(ListView);
 
 inline std::string say(std::string_view colour, std::string_view words) { return markup(20, colour, words); }
 inline std::string count(int done, int of) {

@@ -10,6 +10,7 @@
 #include "base/screen_stack.h"
 #include "screens/gains.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/steps.h"
 #include "screens/sieges.h"
 #include "state/beads.h"
 
@@ -44,7 +45,7 @@ void BeadBall::update() {
   bar.write("bead words", full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠");
   g_CommonBlink(bar.widget("bead fill"), full);
   rise();
-  rises = startTimer(everyFrame, 30, [this](float) { return rise(), true; });
+  rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });
 }
 
 // A fifth of what is missing, each time.

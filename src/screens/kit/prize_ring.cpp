@@ -1,6 +1,7 @@
 #include "screens/kit/prize_ring.h"
 
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/steps.h"
 
 PrizeRing::PrizeRing(const Widgets& page, std::vector<Tag> lights, Way way)
     : page(page), lights(std::move(lights)), way(way) {
@@ -26,7 +27,7 @@ void PrizeRing::run(int target, std::function<void()> stopped) {
   if (target < 1 || target > size) return;
   left = way.rounds * size + target - at;
   if (way.wholeRounds && at && target <= at) left += size;
-  steps = every(way.pace, [this, size, stopped = std::move(stopped)] {
+  steps = inSteps(way.pace, [this, size, stopped = std::move(stopped)] {
     if (!left) {
       if (stopped) stopped();
       return false;

@@ -1,4 +1,4 @@
-// A number that runs to another one before the player's eyes, in at most fifty frames.
+// A number that runs to another one before the player's eyes, in less than a second.
 #pragma once
 #include <cstdint>
 #include <functional>

@@ -6,6 +6,8 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/picture.h"
+#include "engine/skin.h"
 #include "state/items.h"
 
 namespace {
@@ -31,7 +33,9 @@ class SideButton : public Row<TableRow> {
     });
   }
   void draw(const TableRow& row) override {
-    picture("feature", "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg");
+    const std::string path = "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg";
+    picture("feature", path);
+    write("name", findPicture(path) || standInFor(path) ? "" : row["说明"].text());  // an operator's new one
   }
 };
 

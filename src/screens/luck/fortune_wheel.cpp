@@ -10,6 +10,7 @@
 #include "screens/kit/prize_ring.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/steps.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/win_log.h"
 #include "state/items.h"
@@ -163,7 +164,7 @@ class Activity_Corona : public LoneActivity {
 
   std::vector<TableRow> prizes;  // by their places
   Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
-  PrizeRing ring{*this, inRow("light0", places), {.pace = 0.01, .wholeRounds = true}};
+  PrizeRing ring{*this, inRow("light0", places), {.pace = oneFrame, .wholeRounds = true}};
   bool isAutomatic = false;
 };
 

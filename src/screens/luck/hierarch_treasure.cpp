@@ -10,6 +10,7 @@
 #include "screens/kit/dates.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/steps.h"
 #include "screens/kit/suspense.h"
 #include "screens/kit/todays_yes.h"
 #include "screens/kit/win_log.h"
@@ -197,8 +198,8 @@ class Activity_HierarchTreasure : public LoneActivity {
     }
     trail.clear();
     at = laps = 0;
-    const double pace = count == 1 && others <= 3 ? 0.5 : count > 1 && others <= 2 ? 0.05 : 0.01;
-    if (count) steps = ::every(pace, [this] { return step(); });
+    const double pace = count == 1 && others <= 3 ? 0.5 : count > 1 && others <= 2 ? 0.05 : oneFrame;
+    if (count) steps = inSteps(pace, [this] { return step(); });
   }
 
   // The light is as long as there are treasures to be won. In its third lap it leaves them behind.

@@ -9,6 +9,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/steps.h"
 #include "state/pavilion.h"
 
 namespace {
@@ -38,7 +39,7 @@ class DefendMapUI : public MapPanel {
     const Defence& now = *defence;
     write("health text", markup(20, Yellow, "剑阁血量" + std::to_string(now.flaghpnow) + "/" + std::to_string(now.flaghpmax)));
     if (drawn == 0) drawn = static_cast<double>(now.flaghpnow), drawHealth();
-    if (!draining.running()) draining = ::every(everyFrame, [this] { return drain(); });
+    if (!draining.running()) draining = inSteps(oneFrame, [this] { return drain(); });
     write("wave", gold("波数：") + markup(20, Green, std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
                         (now.prizegot ? markup(20, Green, "(今日已获取)") : markup(20, Red, "(今日未获取)")));
     write("reward", gold("本波奖励："));
@@ -57,7 +58,7 @@ class DefendMapUI : public MapPanel {
     const double whole = static_cast<double>(std::max<std::int64_t>(defence->flaghpmax, 1));
     bar->showLeft(bar->size().width * static_cast<float>(std::clamp(drawn / whole, 0., 1.)));
   }
-  // A fifth of the way in each frame; what has been mended is there at once.
+  // A fifth of the way in each step; what has been mended is there at once.
   bool drain() {
     const auto target = static_cast<double>(defence->flaghpnow);
     drawn = std::max(drawn - std::max(0.2 * (drawn - target), 1.), target);

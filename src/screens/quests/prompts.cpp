@@ -1,6 +1,7 @@
 // What a quest brings up by itself: a greeting, a word when it is taken or done, and the offer to fly.
 #include "base/covered.h"
 #include "base/effects.h"
+#include "base/notices.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
@@ -95,7 +96,7 @@ Slot<MissionTips> tips{[] { return tips.open(QUESTFINISH); }};
 
 const Listening advanced = questAdvanced.listen([](int, QUESTSTATUS state) {
   tips.close();
-  PushUI(tips.open(state));
+  PushNotice(tips.open(state));
 });
 
 // The hero may set out by himself while the player reads a page: then the offer waits, as long as he is on his way.

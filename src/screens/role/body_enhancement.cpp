@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
+#include "screens/kit/steps.h"
 #include "screens/role.h"
 #include "screens/role/body_bonus.h"
 #include "state/items.h"
@@ -32,7 +33,7 @@ class RisenRow : public Row<ItemRecord> {
     gains.resize(std::min(gains.size(), lines));
     // All numbers run up to what they are.
     run(0);
-    rolling = every(0.05, [this, step = 0]() mutable {
+    rolling = inSteps(0.05, [this, step = 0]() mutable {
       run(++step);
       return step < steps;
     });

@@ -5,6 +5,7 @@
 
 #include "base/covered.h"
 #include "base/map.h"
+#include "base/notices.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/label.h"
@@ -39,22 +40,24 @@ constexpr Resource resources[] = {
 // Notices start so far apart, in the order in which they came.
 double lastStart = 0;
 
-// All of them stand aside together for what the player opens.
-struct Gains : Node {
-  const Timer aside = standAside(*this, {500, 420, 300, 200});
-};
+// They rise one after the other on the same way.
+constexpr Rect way{520, 415, 260, 200};
 Node& gains() {
   constexpr const char* name = "gains";
-  if (const NodeRef known = G_MsgLayer().childNamed(name)) return *known;
-  Node& made = G_MsgLayer().addNew<Gains>();
-  made.name = name;
-  made.setAnchor({0, 0});
-  return made;
+  const NodeRef known = G_NoticeLayer().childNamed(name);
+  if (known && !known->children().empty()) return *known;
+  Node& group = known ? *known : G_NoticeLayer().addNew<Node>();
+  group.name = name;
+  group.setAnchor({0, 0});
+  group.setSize({way.width, way.height});
+  group.setPosition(way.x, way.y);
+  standAside(group);
+  return group;
 }
 
 void floatGain(const Resource& resource, std::int64_t gain) {
-  if (!gains().visible()) return;
-  constexpr float apart = 0.9f, phase = 2 / 3.f, way = 80;
+  if (isCovered(way)) return;  // it would come long after what he reads
+  constexpr float apart = 0.9f, phase = 2 / 3.f, rise = 80;
   const Held<Node> notice = LoadUI("等级系统");
   DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, glyph);
   number.write(":" + std::to_string(gain));
@@ -63,15 +66,15 @@ void floatGain(const Resource& resource, std::int64_t gain) {
   const float left = (room - width - number.size().width) / 2;
   notice->find("resource")->setCorner(left, 0);
   number.setCorner(left + width, 8);
-  notice->setPosition(650 - room / 2, 435);
+  notice->setPosition((way.width - room) / 2, 20);
   notice->setOpacity(0);
   gains().add(notice);
 
   const double now = runTime(), start = std::max(now, lastStart + apart);
   lastStart = start;
   notice->run(
-      sequence({wait(static_cast<float>(start - now)), together({fadeIn(phase), moveBy(phase, {0, way})}),
-                wait(phase), together({fadeOut(phase), moveBy(phase, {0, way})}),
+      sequence({wait(static_cast<float>(start - now)), together({fadeIn(phase), moveBy(phase, {0, rise})}),
+                wait(phase), together({fadeOut(phase), moveBy(phase, {0, rise})}),
                 call([node = NodeRef(notice)] { node->remove(); })}));
 }
 
@@ -206,9 +209,13 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     at += 30;
   }
   batch->remove();
-  if (at == 0 || isCovered({300, 300, 200, at})) return;
-  rows->setPosition(300, 300);  // below his fight power, which celebrates too
-  G_MsgLayer().add(rows);
+  const Rect place{356, 300, 270, at};  // below his fight power, which celebrates too
+  if (at == 0 || isCovered(place)) return;
+  rows->setAnchor({0, 0});
+  rows->setSize({place.width, place.height});
+  rows->setPosition(place.x, place.y);
+  G_NoticeLayer().add(rows);
+  standAside(*rows);
   batch = rows;
   rows->run(sequence({wait(2), fadeOut(32 / 60.f), call([node = batch] { node->remove(); })}));
 }

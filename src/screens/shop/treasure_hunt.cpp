@@ -45,7 +45,9 @@ class TreasureHunting : public Page {
       ++place;
     }
     for (Event<>* change : {&treasureHuntChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
-    listen(treasuresFound, [this](const std::vector<ChestItem>& found) { fly(found); });
+    listen(treasuresFound, [this](const std::vector<ChestItem>& found) {
+      if (found.size() == 1) fly(found);  // more of them have a window of their own
+    });
     update();
   }
 

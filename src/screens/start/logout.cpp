@@ -1,4 +1,5 @@
 #include "base/map.h"
+#include "base/notices.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sound.h"
@@ -20,6 +21,7 @@ void endAll() {
   leaveGame();
   stopMusic();
   for (SlotBase* screen : screens()) screen->close();
+  G_NoticeLayer().removeChildren();
   const std::vector<Held<Node>> floating = G_MsgLayer().children();
   for (const Held<Node>& node : floating)
     if (node->name != "message") node->remove();  // that may say why it ends

@@ -36,10 +36,7 @@ class Download : public Page {
       update();
     });
     onTap("all", [this] { askForAll(); });
-    onTap("claim", [] {
-      PushMsg("每个角色可领取一次");
-      claimDownloadReward();
-    });
+    onTap("claim", claimDownloadReward);
     g_InitItemCell(*this, {.slots = inRow("reward", 3)}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
     write("claim text", markup(24, COLOR_RICH::White, "领取奖励"));
     fullWidth = widget(lines[0].bar)->size().width;

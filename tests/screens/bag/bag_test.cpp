@@ -178,12 +178,11 @@ TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
   SendMsg_3_11(one(wine).i64ItemID, 1);
   pass(0.2f);
   PushUI(UI_BagItem_RecommendAll());
-  for (int i = 0; i < 2; ++i) {
-    tap(Tag("use all"));
-    pass(0.5f);
-    EXPECT_EQ(held(wine), wines - 10);
-  }
-  EXPECT_TRUE(reads("醉酒值已达上限"));
+  EXPECT_TRUE(shown(Tag("use all"))->touchable());
+  tap(Tag("use all"));
+  pass(0.5f);
+  EXPECT_EQ(held(wine), wines - 10);
+  EXPECT_FALSE(shown(Tag("use all"))->touchable()) << "nothing that is left would do him any good";
 }
 
 using FirstLogin = Client;

@@ -52,7 +52,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
     int boss;
     const char *panel, *question;
   };
-  const Case cases[] = {{30301, "BossInside", "是否退出副本？"},
+  const Case cases[] = {{30301, "BossInside", "是否离开当前地图？"},
                         {30331, "BossWayOut", "是否退出BOSS房间？"},
                         {30311, "BossDamageInfo", "是否离开当前地图？"},
                         {30351, "FantasyBossHurt", "是否退出BOSS幻境？"},

@@ -15,7 +15,6 @@ namespace {
 
 constexpr Tag name = "hero name", level = "level", fightPower = "fight power text", vipBadge = "vip",
               portrait = "portrait";
-constexpr Tag celebration = "box";
 
 class LeftPanel : public Client {
  protected:
@@ -94,12 +93,12 @@ TEST_F(LeftPanel, CelebratesAChangeOfFightPower) {
     const std::int64_t from = power();
     changePower(change);
     pass(0.05f);
-    EXPECT_FALSE(shows(celebration));
+    EXPECT_FALSE(isOpen("FightValue"));
     pass(0.2f);
-    EXPECT_TRUE(shows(celebration));
+    EXPECT_TRUE(isOpen("FightValue"));
     EXPECT_EQ(power(), from) << "the number comes flying";
     pass(5);
-    EXPECT_FALSE(shows(celebration));
+    EXPECT_FALSE(isOpen("FightValue"));
     EXPECT_EQ(power(), from + change);
   }
   EXPECT_EQ(power(), before + 63);
@@ -112,14 +111,14 @@ TEST_F(LeftPanel, CelebratesOnceWhatHasChangedBehindAScreen) {
     changePower(change);
     pass(1);
   }
-  EXPECT_FALSE(shows(celebration));
+  EXPECT_FALSE(isOpen("FightValue"));
   EXPECT_EQ(power(), before);
   CloseUI_CommonTipBox();
   pass(0.5f);
-  EXPECT_TRUE(shows(celebration));
+  EXPECT_TRUE(isOpen("FightValue"));
   changePower(5);  // another change takes its place
   pass(0.05f);
-  EXPECT_FALSE(shows(celebration));
+  EXPECT_FALSE(isOpen("FightValue"));
   pass(5);
   EXPECT_EQ(power(), before + 75);
 }
@@ -128,7 +127,7 @@ TEST_F(LeftPanel, ACelebrationThatIsBrokenOffStillCounts) {
   const std::int64_t before = power();
   changePower(30);
   pass(0.5f);
-  EXPECT_TRUE(shows(celebration));
+  EXPECT_TRUE(isOpen("FightValue"));
   PushUI(UI_CommonTipBox("?"));
   for (const int change : {10, -10}) {
     changePower(change);
@@ -144,7 +143,7 @@ TEST_F(LeftPanel, ANewHudCelebratesNothingOld) {
   pass(0.05f);
   findScreen("LeftPanel")->close();
   pass(3);
-  EXPECT_FALSE(shows(celebration));
+  EXPECT_FALSE(isOpen("FightValue"));
   EXPECT_EQ(UI_MainUI_2()->find<Label>(fightPower)->text(), std::to_string(hero().nFighting));
 }
 

@@ -73,6 +73,7 @@ class Tracker : public Client {
     return 0;
   }
   void swipe(float way) {
+    pass(0.5f);  // he has seen what he turns away from
     const Vec2 middle = shown(grounds[0])->screenPoint(shown(grounds[0])->centre());
     touchBegan(middle);
     touchMoved(middle + Vec2{0, way});
@@ -160,6 +161,26 @@ TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
   EXPECT_EQ(g_GetClickMissionID(), -1);
 }
 
+// Where there is nothing to turn to, a finger that slips means the quest; and always the one on which it came down.
+TEST_F(Tracker, ATapThatSlipsALittleCounts) {
+  show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}});
+  pass(0.5f);
+  const auto slip = [&](float way, const std::function<void()>& meanwhile = [] {}) {
+    const Vec2 middle = shown(grounds[2])->screenPoint(shown(grounds[2])->centre());
+    touchBegan(middle);
+    meanwhile();
+    touchEnded(middle + Vec2{0, way});
+    pass(0.5f);
+    return g_GetClickMissionID();
+  };
+  EXPECT_EQ(slip(12), 5);
+  show({{4, QUESTNEW}, {5, QUESTNEW}, {1, QUESTNEW}});
+  pass(0.5f);
+  EXPECT_EQ(slip(-12), 1);
+  EXPECT_EQ(slip(0, [&] { show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}}); }), 1) << "another one has taken its place";
+  problems.clear();  // the table of this test has few columns
+}
+
 TEST_F(Tracker, OffersTheWaysToWhatAQuestAsksFor) {
   show({{3, QUESTDOING}});
   EXPECT_TRUE(shows(waysButton));
@@ -227,6 +248,13 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
     tap(rowWords);
     EXPECT_EQ(floating(), test.answer);
   }
+  floating();
+  const Vec2 energy = shown(rowWords)->screenPoint({60, 50});
+  pass(0.5f);
+  touchBegan(energy);
+  tell(20, false);  // somebody has brought some
+  touchEnded(energy);
+  EXPECT_EQ(floating(), "伏魔能量暂未攒满") << "news takes no tap away";
   enterMap(1006, {32, 33});
   show({{1, QUESTNEW}});
   EXPECT_EQ(rows().size(), 1u);

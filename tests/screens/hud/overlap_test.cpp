@@ -96,7 +96,7 @@ TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
   pass(1);
   EXPECT_TRUE(reads("下马"));
   EXPECT_EQ(overlaps(), "") << "on his mount";
-  g_UpdateShortcutNum(Shortcut::friendSuggestions, 0);  // five have room
+  for (const Shortcut other : {Shortcut::friendSuggestions, Shortcut::guildApplicants}) g_UpdateShortcutNum(other, 0);  // five have room
   for (const Shortcut notice : {Shortcut::letters, Shortcut::friendRequests, Shortcut::team, Shortcut::threeVersusRequests,
                                 Shortcut::threeVersusInvitations})
     g_UpdateShortcutNum(notice, 12);

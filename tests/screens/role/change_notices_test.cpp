@@ -1,3 +1,4 @@
+#include "base/notices.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
 #include "screens/role.h"
@@ -7,7 +8,7 @@ namespace {
 class Notices : public InTheGame {
  protected:
   // Pictures of digits: ":" is a plus sign, ";" a dash, "=" the point and "<" the percent sign.
-  static std::vector<std::string> digits(const Node& below = G_MsgLayer()) {
+  static std::vector<std::string> digits(const Node& below = G_NoticeLayer()) {
     std::vector<std::string> found;
     if (const auto* label = dynamic_cast<const DigitLabel*>(&below)) found.push_back(label->text());
     for (const auto& child : below.children())
@@ -63,17 +64,17 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
   // The second waits until the first has had its time.
   const auto visible = [] {
-    return std::ranges::count_if(G_MsgLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
+    return std::ranges::count_if(G_NoticeLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
       return notice->name == "等级系统" && notice->opacity() > 0;
     });
   };
   EXPECT_EQ(visible(), 1);
   PushUI(UI_RoleAttr());
   pass(0.2f);
-  EXPECT_FALSE(G_MsgLayer().childNamed("gains")->onScreen()) << "over what the player reads";
+  EXPECT_FALSE(G_NoticeLayer().childNamed("gains")->onScreen()) << "over what the player reads";
   findScreen("RoleAttr")->close();
   pass(0.8f);
-  EXPECT_TRUE(G_MsgLayer().childNamed("gains")->onScreen());
+  EXPECT_TRUE(G_NoticeLayer().childNamed("gains")->onScreen());
   EXPECT_EQ(visible(), 2);
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());

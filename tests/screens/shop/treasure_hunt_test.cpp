@@ -21,6 +21,9 @@ TEST_F(Treasures, CostIngotsAndGivePointsForTheMall) {
   tap(ten);
   pass(0.3f);
   EXPECT_EQ(found, 10u);
+  EXPECT_TRUE(isOpen("ItemUseResultShow")) << "he reads all that he has won";
+  tap(Tag("to bag"));
+  EXPECT_FALSE(isOpen("BagAll")) << "he goes on hunting";
   EXPECT_LE(heldOf(GRT_YB), ingots - 160);  // 20% off
   EXPECT_EQ(heldOf(huntingPoints), points + 10);
   findScreen("TreasureHunting")->close();

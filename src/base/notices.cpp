@@ -1,0 +1,57 @@
+#include "base/notices.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/screen_stack.h"
+
+namespace {
+
+Rect placeOf(const Node& node) {
+  const Vec2 corner = node.screenPoint({0, 0});
+  return {corner.x, corner.y, node.size().width, node.size().height};
+}
+
+// Those that are to be read now: not words that fly past, nor gains that wait for their turn.
+std::vector<Rect> placesOfOthers(const Node& notice) {
+  std::vector<Rect> taken;
+  for (const Held<Node>& other : G_NoticeLayer().children()) {
+    if (notice.isBelow(*other) || !other->visible() || other->children().empty()) continue;
+    const Node& first = *other->children().front();
+    if (first.opacity()) taken.push_back(placeOf(other->size() == designSize ? first : *other));
+  }
+  return taken;
+}
+
+}  // namespace
+
+bool standAside(Node& notice) {
+  constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
+  constexpr float step = 20;
+  const std::vector<Rect> heads = headsInFight(), others = placesOfOthers(notice);
+  const Rect own = placeOf(notice);
+  const float width = own.width, height = own.height;
+  const Vec2 now{own.x, own.y};
+  const auto covers = [&](const std::vector<Rect>& places, Vec2 corner) {
+    return std::ranges::any_of(places, [&](const Rect& place) { return meet(place, {corner.x, corner.y, width, height}); });
+  };
+  if (!covers(heads, now) && !covers(others, now)) return true;
+  Vec2 best;
+  float shortest = std::numeric_limits<float>::max();
+  for (float y = world.y; y + height <= world.top(); y += step)
+    for (float x = world.x; x + width <= world.right(); x += step) {
+      constexpr float lastResort = 1000;  // another notice may have to be covered
+      if (covers(heads, {x, y})) continue;
+      const float way = length(Vec2{x, y} - now) + (covers(others, {x, y}) ? lastResort : 0);
+      if (way < shortest) shortest = way, best = {x, y};
+    }
+  if (shortest == std::numeric_limits<float>::max()) return false;
+  notice.setPosition(notice.position() + best - now);
+  return true;
+}
+
+void PushNotice(NodeRef root) {
+  if (!root || root->parent() || root->children().empty()) return;
+  G_NoticeLayer().add(Held<Node>(root.get()));
+  standAside(*root->children().front());
+}

@@ -1,0 +1,158 @@
+// What the world tells by itself covers neither what the player reads and taps nor the heads of those whom he fights.
+#include "base/notices.h"
+
+#include "base/roles.h"
+#include "base/world.h"
+#include "client.h"
+#include "practice/player.h"
+#include "proto/logic.pb.h"
+#include "screens/bag.h"
+#include "screens/hud.h"
+#include "state/chat.h"
+#include "state/quests.h"
+
+namespace {
+
+Player* practice = nullptr;
+const Feature feature{[](Player& player) { practice = &player; }};
+
+struct WorldNotices : Client {
+  WorldNotices() {
+    enterPracticeWorld();
+    pass(3);
+  }
+
+  static Rect placeOf(const Node& node) {
+    const Vec2 corner = node.screenPoint({0, 0});
+    return {corner.x, corner.y, node.size().width, node.size().height};
+  }
+  static void becomeStronger() {
+    logic::HeroRecord changed;
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    changed.set_dwlevel(hero->dwLevel + 1);
+    changed.set_nfighting(hero->nFighting + 5000);
+    changed.set_dwgold(hero->dwGold + 100'000);
+    *changed.mutable_attributes() = practice->hero.attributes();
+    changed.mutable_attributes()->set_nmaxphyatt(practice->hero.attributes().nmaxphyatt() + 10);
+    practice->reply(changed);
+    questAdvanced(1, QUESTFINISH);
+    chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "大家好"});
+    pass(0.5f);
+  }
+};
+
+TEST_F(WorldNotices, LieBeneathWhatIsOpen) {
+  const std::size_t said = G_MsgLayer().children().size();
+  becomeStronger();
+  EXPECT_TRUE(isOpen("FightValue"));
+  EXPECT_TRUE(isOpen("MissionTips"));
+  EXPECT_TRUE(reads("大家好"));
+  const NodeRef dialog = UI_BagCell_Buy();
+  PushUI(dialog);
+  EXPECT_EQ(G_UILayer().children().back(), Held<Node>(dialog.get()));
+  becomeStronger();
+  EXPECT_EQ(G_UILayer().children().back(), Held<Node>(dialog.get()));
+  EXPECT_EQ(G_MsgLayer().children().size(), said) << "nothing floats above it";
+  PushUI(UI_BagAll());
+  EXPECT_FALSE(reads("大家好")) << "a page leaves nothing of the world in view";
+}
+
+TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
+  const TableRow boss = mydb_monster_tbl[30301];
+  ASSERT_EQ(boss["Type"], 2);
+  Role& role = roleAppears(900'001);
+  role.pType = Role::monster;
+  role.crettypeid = boss.key();
+  role.fullname = "独眼狼王";
+  role.dwMaxHP = role.nNowHp = 1000;
+  const MapCell hero = PlayerPool.getHero()->logicPos;
+  for (const MapCell cell : {MapCell{hero.x, hero.y - 1}, {hero.x, hero.y - 3}, {hero.x - 1, hero.y + 1}, {hero.x + 2, hero.y}}) {
+    role.standAt(cell);
+    pass(0.1f);
+    const std::vector<Rect> heads = headsInFight();
+    ASSERT_EQ(heads.size(), 1u);
+    becomeStronger();
+    const Node& power = *findScreen("FightValue")->root()->children().front();
+    const Node& quest = *findScreen("MissionTips")->root()->children().front();
+    const Node& gains = *G_NoticeLayer().childNamed("gains");
+    for (const Node* notice : {&power, &quest, &gains}) EXPECT_FALSE(meet(placeOf(*notice), heads[0])) << notice->name;
+    pass(12);
+  }
+}
+
+// However slow the device is; and an NPC talks to him meanwhile.
+TEST_F(WorldNotices, FightPowerCountsInTime) {
+  becomeStronger();
+  ASSERT_TRUE(isOpen("FightValue"));
+  int talks = 0;
+  const Listening talked = npcTouched.listen([&talks](const RoleRef<Role>&) { ++talks; });
+  Role& npc = roleAppears(900'002);
+  npc.pType = Role::npc;
+  npc.standAt(PlayerPool.getHero()->logicPos);
+  npc.touchevent();
+  EXPECT_EQ(talks, 1);
+  for (int i = 0; i < 12; ++i) passFrame(0.25f);
+  EXPECT_FALSE(isOpen("FightValue"));
+  for (int i = 0; i < 6; ++i) passFrame(0.25f);
+  EXPECT_EQ(text(Tag("fight power text")), std::to_string(PlayerPool.getHero()->nFighting));
+}
+
+TEST_F(WorldNotices, NamesOfLootStandBesideEachOther) {
+  const MapCell hero = PlayerPool.getHero()->logicPos;
+  int id = 900'010;
+  for (int y = -1; y <= 1; ++y)
+    for (int x = 2; x <= 4; ++x) {
+      for (const char* name : {"技能残页×3", "金币×56250"}) {
+        Role& thing = roleAppears(id++);
+        thing.pType = Role::loot;
+        thing.crettypeid = 801031;
+        thing.fullname = name;
+        thing.standAt({hero.x + x, hero.y + y});
+      }
+    }
+  pass(0.1f);
+  std::vector<Rect> names;
+  const std::function<void(const Node&)> collect = [&](const Node& node) {
+    const auto* label = dynamic_cast<const Label*>(&node);
+    if (label && (label->text() == "技能残页×3" || label->text() == "金币×56250")) {
+      const Size text = label->textSize();
+      const Vec2 top = label->screenPoint({label->size().width / 2, label->size().height});
+      names.push_back({top.x - text.width / 2, top.y - 18, text.width, 18});
+    }
+    for (const Held<Node>& child : node.children()) collect(*child);
+  };
+  collect(G_MapLayer());
+  ASSERT_EQ(names.size(), 18u);
+  for (std::size_t i = 0; i < names.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j) EXPECT_FALSE(meet(names[i], names[j])) << i << " and " << j;
+}
+
+// A page's last word is read to its end, whatever the world says next; and it never leaves half of a title.
+TEST_F(WorldNotices, MessagesOfAPageStayWhereTheyAre) {
+  const auto placeOfMessage = [](std::string_view words) {
+    const Node* label = withWords(words, G_MsgLayer());
+    return label ? label->parent()->screenPoint(label->parent()->centre()).y : 0;
+  };
+  PushUI(UI_BagAll());
+  pass(0.5f);
+  PushMsg("已为您执行寻路前往");
+  pass(0.4f);
+  findScreen("BagAll")->close();
+  const float before = placeOfMessage("已为您执行寻路前往");
+  PushMsg("您已进入战斗区");
+  pass(0.4f);
+  EXPECT_EQ(placeOfMessage("已为您执行寻路前往"), before);
+
+  for (const char* name : {"GuildRepository", "BagAll", "OptionBox1"}) {
+    PushUI(findScreen(name)->openSample());
+    pass(0.5f);
+    PushMsg("获得");
+    pass(0.5f);
+    const NodeRef title = findScreen(name)->root()->find("title");
+    const float apart = std::abs(placeOfMessage("获得") - title->screenPoint(title->centre()).y);
+    EXPECT_TRUE(apart < 6 || apart > 40) << name << " " << apart;
+    findScreen(name)->close();
+  }
+}
+
+}  // namespace
