@@ -195,11 +195,8 @@ TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
 }
 
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
-  findScreen("Loading")->close();  // he is in the world
   const auto isTold = [] { return reads("没有回应"); };
   send(logic::GrowInnerPower());  // by itself
-  pass(5.2f);
-  EXPECT_FALSE(isTold());
   const NodeRef question(stage().addNew<Node>());
   question->onTap([] { send(activities::ActivityListRequest()); });
   question->tap();

@@ -1,5 +1,6 @@
 // Goes from screen to screen, as a curious player would, and back into the game from wherever a button has led him.
 #pragma once
+#include "base/answers.h"
 #include "base/frame.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -43,7 +44,7 @@ class Server : public Stream {
     while (const std::optional<Frame> message = frames.next()) {
       const Command command = message->command;
       const std::string whole = frame(command, message->body);
-      const bool asks = isAwaited(command);
+      const bool asks = isAwaited(command) && !awaitedBy(command).isOwn;  // a page may ask by itself
       count += asks;
       if (!asks || mood == serves) unread += whole;
       else if (mood == refuses) refuse(command);
