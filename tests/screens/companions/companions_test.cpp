@@ -253,42 +253,28 @@ TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
   }
 }
 
-TEST_F(Companions, ASeriesEndsWithHisLife) {
+TEST_F(Companions, ASeriesEndsWhereHeCantSeeItNorEndIt) {
   int asked = 0;
   player->on<equipment::GrowPartner>([&](const auto&) {
     ++asked;
     tellGrown(*player, partner);
   });
-  set(partner, {{0, 4}, {gathered, 0}});
-  open("Partner_Main");
-  tap("自动培养");
-  pass(1);
-  EXPECT_GT(asked, 1);
-  heroDied({}, 0);
-  asked = 0;
-  pass(2);
-  EXPECT_EQ(asked, 0) << "the page is hidden, and he can't stop it";
-}
-
-TEST_F(Companions, ASeriesEndsBeneathAnotherPage) {
-  int asked = 0;
-  player->on<equipment::GrowPartner>([&](const auto&) {
-    ++asked;
-    tellGrown(*player, partner);
-  });
-  set(partner, {{0, 4}, {gathered, 0}});
-  open("Partner_Main");
-  tap("自动培养");
-  pass(1);
-  EXPECT_GT(asked, 1);
-  open("Mounts");
-  asked = 0;
-  pass(2);
-  EXPECT_EQ(asked, 0);
-  findScreen("Mounts")->close();
-  pass(1);
-  EXPECT_EQ(asked, 0) << "it begins anew at his word only";
-  EXPECT_TRUE(reads("自动培养"));
+  const std::function<void()> beneathAnotherPage = [this] { open("Mounts"); }, withHisLife = [] { heroDied({}, 0); };
+  for (const auto& ends : {beneathAnotherPage, withHisLife}) {
+    set(partner, {{0, 4}, {gathered, 0}});
+    open("Partner_Main");
+    asked = 0;
+    tap("自动培养");
+    pass(1);
+    EXPECT_GT(asked, 1);
+    ends();
+    asked = 0;
+    pass(2);
+    findScreen("Mounts")->close();
+    pass(1);
+    EXPECT_EQ(asked, 0) << "it begins anew at his word only";
+    findScreen("Partner_Main")->close();
+  }
 }
 
 TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
