@@ -121,7 +121,7 @@ static Attributes sumsOf(const PracticeCharacter& character) {
 int lifeOf(const PracticeCharacter& character) {
   // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts. Washed attributes, which
   // fall to him at random, come on top.
-  constexpr std::int64_t least = 96'400, ofANewcomer = 818'200, most = 2'000'000'000;
+  constexpr std::int64_t least = 96'400, ofANewcomer = 876'100, most = 2'000'000'000;
   return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
 }
 

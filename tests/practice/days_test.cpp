@@ -10,6 +10,7 @@
 #include "practice/accounts.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "state/god_weapons.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/events.pb.h"
@@ -319,9 +320,6 @@ TEST_F(Days, ALevelWaitsForAPageOfInscriptions) {
 TEST_F(Days, WhatPromisesLifeGivesIt) {
   enterPracticeWorld();
   const HeroRecord& hero = *PlayerPool.getHero();
-  player->character.grown[treasureBonds] = {{10, 1}};  // else there is a share more of it
-  tellStrength(*player);
-  pass(0.1f);
   const int life = hero.dwMaxHP;
   EXPECT_EQ(hero.nNowHp, life);
   constexpr int wound = 1000;
@@ -331,8 +329,10 @@ TEST_F(Days, WhatPromisesLifeGivesIt) {
   pass(0.2f);
   const std::int64_t more = innerPower.total()[ATAT_HP] - promised;
   EXPECT_GT(more, 0);
-  EXPECT_EQ(hero.dwMaxHP, life + more);
-  EXPECT_EQ(hero.nNowHp, life + more - wound);
+  const auto [level, lit] = bondIn(player->character.grown[treasureBonds], 1);
+  const double share = static_cast<double>(bondGives(1, level, lit)) / 10'000;  // that a bond adds to all life
+  EXPECT_NEAR(hero.dwMaxHP, life + static_cast<double>(more) * (1 + share), 1);
+  EXPECT_EQ(hero.nNowHp, hero.dwMaxHP - wound);
 }
 
 TEST_F(Days, MeritBringsAPromotion) {
