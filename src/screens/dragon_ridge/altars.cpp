@@ -90,6 +90,7 @@ class MoLongLing_FuBenCell : public Page {
   template <class Function>
   void keepTelling(Function tell) {
     tell();
+    listen(ridgeChanged, tell);
     every(0.5, std::move(tell));
   }
 };
