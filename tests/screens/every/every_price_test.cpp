@@ -1,7 +1,6 @@
 // Whatever asks the player for ingots takes just as many as it has said.
 #include <charconv>
 
-#include "player.h"
 #include "tour.h"
 
 namespace {
@@ -45,7 +44,7 @@ TEST_P(EveryPrice, IsWhatTheQuestionHasSaid) {
       buttons.clear();
       collect(*screen.root(), buttons);
       if (i >= buttons.size()) break;
-      std::int64_t& purse = player->character.ingots = 1'000'000;
+      std::int64_t& purse = practiceAccounts()["visitor"].characters.begin()->second.ingots = 1'000'000;
       const std::size_t before = G_UILayer().children().size();
       const std::string button = buttons[i]->name;
       buttons[i]->tap();
@@ -59,7 +58,7 @@ TEST_P(EveryPrice, IsWhatTheQuestionHasSaid) {
         const std::int64_t held = purse;
         answer->tap();
         pass(0.1f);
-        if (purse != held) EXPECT_EQ(held - purse, price) << screen.name() << ", " << button;
+        EXPECT_TRUE(purse == held || held - purse == price) << screen.name() << ", " << button << ": " << held - purse;
         asked += purse != held;
         break;
       }

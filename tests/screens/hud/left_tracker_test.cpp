@@ -1,3 +1,4 @@
+#include "practice/accounts.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -134,6 +135,7 @@ TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
 TEST_F(Tracker, VipExperienceCountsDown) {
   VipInfo->gainsOnline = true;
   VipInfo->vipExp = 4470 - 24;  // one interval of 300 s below the limit of VIP 6
+  practiceAccounts()["visitor"].characters.begin()->second.grown["vip experience"][0] = 4470 - 24;
   VipInfo->toldAt = runTime();
   show({});
   EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\n剩余：5分"));
