@@ -17,12 +17,12 @@ class LogFile {
     const std::size_t lastRun = before.rfind(beginning);
     keep(lastRun == before.npos ? before : before.substr(lastRun));
     std::time_t now = std::time(nullptr);
-    file << beginning << std::put_time(std::localtime(&now), "%F %T") << std::endl;
+    file << beginning << std::put_time(std::localtime(&now), "%Y-%m-%d %H:%M:%S") << std::endl;
   }
 
   void write(const std::string& line) {
     std::time_t now = std::time(nullptr);
-    file << std::put_time(std::localtime(&now), "%T ") << line << std::endl;
+    file << std::put_time(std::localtime(&now), "%H:%M:%S ") << line << std::endl;
     if (file.tellp() <= most) return;
     const std::string all = content();
     keep(all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1)));
