@@ -23,10 +23,12 @@ test_for_windows() {
   shift
   install_missing wine wine64 xvfb xauth
   build_for_windows "$@"
-  # A Windows of its own, which runs all the time: else each test would start one. It asks for no extensions.
-  export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml="
-  wineboot >/dev/null 2>&1
-  wineserver --persistent
-  trap 'wineserver --kill' EXIT
-  xvfb-run -a -s "-screen 0 1600x900x24" ctest --test-dir build/windows --parallel "$(nproc)" --output-on-failure --no-tests=error --progress ${word:+--tests-regex "$word"}
+  export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml="  # it asks for no extensions
+  # Windows runs all the time, with a display: else each test would start one, and the first would have to stay for the others.
+  xvfb-run -a -s "-screen 0 1600x900x24" bash -c '
+    wineboot >/dev/null 2>&1
+    wineserver --persistent
+    trap "wineserver --kill" EXIT
+    ctest --test-dir build/windows --parallel "$(nproc)" --output-on-failure --no-tests=error --progress "$@"
+  ' ctest ${word:+--tests-regex "$word"}
 }
