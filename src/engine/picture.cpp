@@ -56,7 +56,9 @@ std::optional<Pixels> sizeInHead(const std::string& file) {
   } else if (signature >> 48 == 0xFFD8) {
     SDL_RWseek(in, 2, RW_SEEK_SET);
     // A JPEG consists of parts, each with its kind and length; one of these begins with the size.
-    const auto tellsSize = [](int kind) { return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC; };
+    const auto tellsSize = [](int kind) {
+      return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+    };
     for (int mark = SDL_ReadBE16(in); mark > 0xFF00 && mark < 0xFFDA; mark = SDL_ReadBE16(in)) {
       const int length = SDL_ReadBE16(in);
       if (tellsSize(mark & 0xFF)) {
@@ -241,7 +243,8 @@ const Picture* findPicture(std::string_view path) {
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
   std::optional<Pixels> size = sizeInHead(file);
-  if (!size || (!isOurs(path) && file.ends_with(".png") && !endsAsPng(file) && isDamagedPng(file))) {  // nothing stands in for ours
+  const bool hasStandIn = !isOurs(path);
+  if (!size || (hasStandIn && file.ends_with(".png") && !endsAsPng(file) && isDamagedPng(file))) {
     const auto [surface, problem] = load(file);
     if (!surface) {
       reportProblem(problem);

@@ -176,6 +176,7 @@ TEST_F(Days, OutliveTheClient) {
     for (const int state : statesOf(deedsOfADay)) states += std::to_string(state) + ",";
     for (const int state : statesOf(lastingDeeds)) states += std::to_string(state) + ",";
     save("states", states);
+    clientEnds();
     std::_Exit(0);
   };
   shareWithOthers();

@@ -63,13 +63,13 @@ class EndlessAbyss : public Page {
   // On the floor that he fights for next.
   void update() override {
     const int reached = std::min(abyss->cleared + 1, floors);
-    while (models()->count() < reached) {
+    for (int floor = models()->count() + 1; floor <= reached; ++floor) {
       const Held<Node> page = make<Node>();
       page->setSize(models()->size());
       Image& boss = page->addNew<Image>();
       boss.setSize({320, 360});
       boss.setPosition(page->centre());
-      const TableRow row = mydb_wujinshengyuan_tbl[models()->count() + 1];
+      const TableRow row = mydb_wujinshengyuan_tbl[floor];
       showMonster(boss, row["BOSS模型"], row["BOSS模型缩放"]);
       models()->append(page);
     }
