@@ -102,7 +102,7 @@ class Activity_FightClimb : public Page {
       if (!activity && pageTypeOf(mainId) == PageType::powerClimb) activity = mainId;
     if (activity) {
       write("description", mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
-      send_msg_28_59(edition.menu, activity);
+      ask();
     }
     for (int chest = 1; chest <= places; ++chest) {
       showIf(chest <= chests, nth("chest", chest));
@@ -118,7 +118,10 @@ class Activity_FightClimb : public Page {
     }
     listen(powerClimbChanged, [this] { update(); });
     listen(activityDetailTold, [this](int) { showDays(); });
-    every(0.5, [this] { tellTime(); });
+    every(0.5, [this, day = today()]() mutable {
+      if (activity && std::exchange(day, today()) != today()) ask();
+      tellTime();
+    });
     update();
   }
 
@@ -158,6 +161,8 @@ class Activity_FightClimb : public Page {
     const float way = static_cast<float>(points - lower) / static_cast<float>(std::max(upper - lower, 1));
     return std::clamp((steps[reached] + way * lastStep) / length, 0.f, 1.f);
   }
+
+  void ask() const { send_msg_28_59(edition.menu, activity); }
 
   void offer(int chest) const {
     const TableRow row = edition.chests[chest];

@@ -75,6 +75,16 @@ TEST_F(Climb, DaysThatAreOverOrToComeCantBePlayed) {
   EXPECT_TRUE(reads("快速完成"));
 }
 
+TEST_F(Climb, StaysOpenPastMidnight) {
+  const auto firstDay = [] {
+    return findScreen("Activity_FightClimb")->root()->find<List>("days")->at(0)->find<Label>("date")->text();
+  };
+  const std::string before = firstDay();
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  pass(2);
+  EXPECT_NE(firstDay(), before);
+}
+
 TEST_F(Climb, EachDayBeginsWithItsFirstQuest) {
   choose(3);
   const auto quests = findScreen("Activity_FightClimb")->root()->find<List>("quests");
