@@ -148,5 +148,5 @@ Player::Player(Answers& connection, PracticeCharacter& character)
   equipNewcomer(character);
   for (const auto& join : features()) join(*this);
   tellBelongings(*this);
-  enterWorld(*this);
+  bringIntoWorld(*this);
 }

@@ -104,7 +104,7 @@ struct Feature {
 };
 // Once all have joined:
 void tellBelongings(Player&);  // they may have given him something
-void enterWorld(Player&);
+void bringIntoWorld(Player&);
 
 inline constexpr int practiceGuild = 12;  // of which the hero is the master
 

@@ -183,7 +183,7 @@ class Surroundings {
 
 }  // namespace
 
-void enterWorld(Player& player) {
+void bringIntoWorld(Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
