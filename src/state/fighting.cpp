@@ -32,7 +32,8 @@ struct Mind {
   double restsAt = 0;  // of the run time: by then he forgets a foe that is gone
   double strikesUntil = 0;  // of the run time: he fetches nothing between the player's taps
 
-  int prey = 0;  // whom he has picked himself
+  int prey = 0;    // whom he has picked himself
+  int friendly = 0;  // selected, and no foe when he was
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -94,10 +95,14 @@ void pick(const Role& prey) {
   if (marks) SetTouchPlayer_UI_TargetSelet(prey.id);
 }
 
-// Whoever dies or goes out of view is no longer chosen, though he comes back.
+// Whoever dies or goes out of view is no longer chosen, though he comes back. Nor is a friend or bystander who has become a foe:
+// the player has selected him for something else.
 void forgetTheGone() {
   const RoleRef<Role> selected = PlayerPool.getPlayerById(GetSeletedTarget());
-  if (!selected || !selected->alive()) CancelNowSelected();
+  const bool isHostile = selected && GetRelation(*selected) == hostile;
+  const bool hasTurned = isHostile && mind->friendly == selected->id;
+  mind->friendly = isHostile ? 0 : selected->id;
+  if (!selected || !selected->alive() || hasTurned) CancelNowSelected();
 }
 
 // One whom he can't fight. Automatic fighting goes on with others.
@@ -310,7 +315,7 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   stop();
   forgetRoad();
   mind->foe = foe->id;
-  mind->prey = 0;
+  mind->prey = mind->friendly = 0;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
 const Listening gathers =

@@ -186,6 +186,24 @@ TEST_F(Fighting, AFriendStaysSelectedAndGetsWhatHelpsHim) {
   EXPECT_TRUE(std::ranges::count(casts, std::pair(shield, friendly)));
 }
 
+TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
+  const int prey = appears(wolf, {17, 14}), bystander = appears(0, {15, 15}, Role::player);
+  setAutoFight(true);
+  pass(1);
+  PlayerPool.getPlayerById(bystander)->touchevent();
+  pass(1);
+  casts.clear();
+  constexpr int everybody = 4;
+  hero().pkMode = everybody;  // he defends himself against somebody else
+  ASSERT_EQ(GetRelation(*PlayerPool.getPlayerById(bystander)), hostile);
+  pass(3);
+  ASSERT_FALSE(casts.empty());
+  for (const auto& [skill, target] : casts) EXPECT_EQ(target, prey);
+  PlayerPool.getPlayerById(bystander)->touchevent();
+  pass(2);
+  EXPECT_EQ(casts.back().second, bystander) << "now he is meant";
+}
+
 TEST_F(Fighting, HeFetchesNothingBetweenThePlayersTaps) {
   appears(wolf, {17, 14});
   const int thing = appears(701001, {13, 14}, Role::loot);

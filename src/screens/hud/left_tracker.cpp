@@ -1,6 +1,7 @@
 #include "screens/hud/left_tracker.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/effects.h"
 #include "base/looks.h"
@@ -23,7 +24,8 @@ namespace {
 
 constexpr float rowHeight = 64, rowMargin = 8;
 constexpr int glow = 777;
-constexpr float tapTravel = 5;  // a finger that goes further turns to other quests
+constexpr float tapTravel = 5;    // a finger that goes further turns to other quests
+constexpr float slipTravel = 16;  // where there are none, it may slip so far
 
 bool inSlots = true;
 PerLogin<int> chosen;  // 0: none
@@ -62,7 +64,8 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
   for (int i = 0; i < 3; ++i) {
     slots.push_back({0, hud.widget<Image>(nth("quest", i)), hud.widget<Label>(nth("quest text", i))});
     slots.back().ground->onTouch([this, i](Node&, const Touch& touch) {
-      if (touch.phase == Phase::ended && !turnsTo(touch.point.y - touch.start.y)) tapped(slots[i].id);
+      const float travel = touch.point.y - touch.start.y;
+      if (touch.phase == Phase::ended && std::abs(travel) <= slipTravel && !turnsTo(travel)) tapped(slots[i].id);
     });
   }
   hud.widget("quest slots")->onTouch([this](Node&, const Touch& touch) {

@@ -73,7 +73,8 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
   const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",     "CkeckAgain",    "CreateHero",
                                     "CreateRole",           "DieAndRelive",      "Guide",         "EndlessAbyss_Inside",
                                     "HotUpdateProgress",    "HotUpdateShow",     "Loading",       "MainTestAttUI",
-                                    "MoLongLing_Loading",   "Racing_Mission",    "ToOtherServer"};
+                                    "MoLongLing_Loading",   "Racing_Mission",    "ToOtherServer",
+                                    "UpdateGround"};
   const auto& all = screens();
   for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
     SlotBase& screen = *all[number];

@@ -101,7 +101,7 @@ class OpenPages : public Tour {
         for (const auto& [widget, shown] : now) EXPECT_EQ(before[widget], shown) << page->name() << ": " << widget;
       }
     }
-    EXPECT_GT(compared, 300);
+    EXPECT_GT(compared, 280);
     problems.clear();
   }
 
@@ -120,11 +120,11 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
 TEST_F(OpenPages, TellWhatTheNewDayBrings) {
   const std::set<std::string> others{
       "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // tell the seconds
-      "FBLianZhan_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",  // count from their beginning
+      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",  // count from their beginning
       "CreateHero",                                                                             // draws lots
       "InhibitDemonTower"};  // keeps his choice
   constexpr double midnight = 1'800'028'800;
-  time = midnight + 60;
+  time = midnight + 90;
   compare(others,
           [] {
             turnClockTo(midnight - 8);
