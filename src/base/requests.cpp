@@ -1,6 +1,8 @@
 #include "base/requests.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <string>
 #include <utility>
 
@@ -26,6 +28,9 @@ struct Request {
   NodeRef button;
   bool wasTapped = static_cast<bool>(button);  // which may be gone by now
   double sent = runTime(), wanted = sent;  // when it was last asked for
+  // A server may answer a page's question and a purchase at once, or never the question: once that has taken an answer that
+  // fits this request, too, it counts as answered from then on, if no other comes.
+  double heard = std::numeric_limits<double>::infinity();
   std::int64_t purse = ingots();
   int number = ++count;
   std::vector<std::function<void(RequestEnd)>> ended = {};
@@ -95,8 +100,12 @@ void tellSilence() {
       return rested;
     });
     std::erase_if(overdue, [](const auto& given) { return runTime() >= given.until; });
-    const auto isOver = [](const Request& request) { return runTime() - request.sent >= patience; };
+    const auto isOver = [](const Request& request) { return runTime() >= std::min(request.heard, request.sent + patience); };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
+      if (std::isfinite(request->heard)) {
+        end(request, {.answered = true});
+        continue;
+      }
       if (!request->awaited->isOwn)
         for (const Answer& answer : request->awaited->answers) overdue.push_back({&answer, request->body, runTime() + memory});
       if (request->wasTapped && !request->awaited->isQuestion) tellSilence();
@@ -162,16 +171,21 @@ void request(Command command, std::string_view body, const std::vector<Command>&
 }
 
 void answerCame(Command answer, std::string_view body) {
-  const auto request = find([&](const Request& request) {
+  const auto fits = [&](const Request& request) {
     return std::ranges::any_of(request.awaited->answers,
                                [&](const Answer& by) { return isAnswered(request.body, by, answer, body); });
-  });
+  };
+  const auto request = find(fits);
   late = request == awaited().end() && std::erase_if(overdue, [&](const Overdue& given) {
            return isAnswered(given.request, *given.answer, answer, body);
          }) > 0;
   if (request == awaited().end()) return;
   late = !request->awaited->isOwn && turned > request->wanted;
   if (!request->awaited->isQuestion) served = runTime();
+  constexpr double slack = 0.5;
+  if (request->awaited->isOwn)
+    for (Request& other : awaited())
+      if (!other.awaited->isOwn && fits(other)) other.heard = std::min(other.heard, runTime() + other.sent - request->sent + slack);
   end(request, {.answered = true});
 }
 

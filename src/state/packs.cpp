@@ -127,6 +127,7 @@ void ended(PackKind which, const std::string& key, bool installed) {
     if (kind.failures < mostAttempts) return packsChanged();
     kind.queue.clear();
     kind.state = PackState::idle;  // the player may try again
+    if (!kind.installed.empty()) usePacks();  // those that have come
     packsChanged();
     return packsFailed();
   }

@@ -194,6 +194,30 @@ TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
   }
 }
 
+// As a server does that tells what has changed from time to time, or answers no questions.
+TEST_F(Requests, OneMessageMayAnswerAPagesQuestionAndAPurchase) {
+  activities::ActivityDetailRequest question;
+  question.set_mainid(7);
+  send(question);
+  pass(1);
+  button->onTap([this] {
+    activities::ActivityClaim buys;
+    buys.set_mainid(7);
+    send(buys);
+    whenEnded([this](bool answered) { ended = answered; });
+  });
+  button->tap();
+  pass(1);
+  activities::ActivityDetail detail;
+  detail.set_subid(7);
+  tell(detail);
+  EXPECT_FALSE(ended) << "its own answer may follow, as late as it was sent";
+  pass(2);
+  EXPECT_EQ(ended, true);
+  pass(4);
+  EXPECT_FALSE(reads("没有回应"));
+}
+
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
   const auto isTold = [] { return reads("没有回应"); };
   send(logic::GrowInnerPower());  // by itself

@@ -10,8 +10,8 @@ void Waiting::begin(std::string_view ifLost) {
   lasts = std::make_shared<bool>(true);
   constexpr float unnoticed = 0.1f;
   noticed = after(unnoticed, [this] { say("正在加载…"); });
-  whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](bool answered) {
-    if (!answered && !waits.expired()) say("服务器没有回应，" + ifLost);
+  whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](RequestEnd end) {
+    if (!end && !waits.expired()) say((end.refused ? "" : "服务器没有回应，") + ifLost);
   });
 }
 
