@@ -100,6 +100,7 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
             const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
             if (!reached && unreachable) return unreachable();
             if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // as some editors mark UTF-8
+            text->erase(text->find_last_not_of(" \t\r\n") + 1);                // services end their line, or don't
             answer(result == CURLE_OK ? std::move(*text) : "");
           }};
 }

@@ -8,7 +8,7 @@ struct HttpRequest {
   std::string body;  // sent as it stands; empty for GET
 };
 
-// The whole text of the answer; "" when there is none, or when the service reports an error.
+// The text of the answer, without the blanks and line ends behind it; "" when there is none, or when the service reports an error.
 using HttpAnswer = std::function<void(std::string text)>;
 
 // With `unreachable`, that is called in place of `answer` when the service can't be reached or falls silent.

@@ -344,10 +344,13 @@ class HomeArena {
     if (!rank()) rank() = 86;
   }
 
-  // The rank that he has held at midnight is paid.
+  // The rank that he has held at midnight is paid. The first then loses it to another: he has somebody to challenge.
   void beginDay() {
     const int before = std::exchange(player.character.grown["home arena"][1], today());
-    if (before && before != today()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
+    if (before && before != today()) {
+      reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
+      if (rank() == 1) rank() = 2, rivals.clear();
+    }
     tell(false);
   }
 

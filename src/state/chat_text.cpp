@@ -26,9 +26,9 @@ bool isOurs(const std::string& tag) {
   static const std::regex forms[] = {
       std::regex(R"(</F0?1,(1[6-9]|2[0-4]),(\d{1,3}-){3}255,noneF/>)"),
       std::regex(R"(</Tres/img/emote/([0-9]|[1-3][0-9]|4[01])\.png,0,-6T/>)"),
-      std::regex(R"(</S道具信息-\[[^-\\\n]{1,90}\]-\d{1,18}\|\d{1,18}S/>)"),
+      std::regex(R"(</S道具信息-\[[^-\\\n]{1,90}\]-\d{1,19}\|\d{1,19}S/>)"),
       std::regex(R"(</S前往-\[[^-\\\n]{1,90}\]-\d{1,9}\|\d{1,4}\|\d{1,4}S/>)"),
-      std::regex(R"(</S玩家-([^-\\\n|]{1,90})-\d{1,18}\|-?\d{1,3}\|-?\d{1,2}\|\1S/>)"),
+      std::regex(R"(</S玩家-([^-\\\n|]{1,90})-\d{1,19}\|-?\d{1,3}\|-?\d{1,2}\|\1S/>)"),
   };
   return std::ranges::any_of(forms, [&](const std::regex& form) { return std::regex_match(tag, form); });
 }

@@ -61,6 +61,7 @@ void serve(int connection) {
   std::string status = "200 OK", body = request.substr(head + 4);
   if (asks("/greeting")) body = "你好";
   if (asks("/marked")) body = "\xEF\xBB\xBF你好";
+  if (asks("/printed")) body = "你好 \r\n";
   if (asks("/missing")) status = "404 Not Found", body = "<html>no such page</html>";
   if (asks("/huge")) body.assign((16 << 20) + 1, 'x');
   if (asks("/moved")) status = "302 Found\r\nLocation: /greeting";
@@ -80,11 +81,11 @@ TEST_F(Http, RequestsOverlapAndBodiesArriveAsGiven) {
   std::vector<std::string> answers;
   httpPost("http://" + address + "/echo?", body, [&](std::string text) { answers.push_back(text); });
   httpGet(address + "/greeting", [&](std::string text) { answers.push_back(text); });
-  for (const char* path : {"/moved", "/marked"})
+  for (const char* path : {"/moved", "/marked", "/printed"})
     httpGet(address + path, [&](std::string text) { answers.push_back(text); });
   EXPECT_TRUE(answers.empty());
-  ASSERT_TRUE(comes([&] { return pollHttp(), answers.size() == 4; }));
-  EXPECT_THAT(answers, testing::UnorderedElementsAre(body, "你好", "你好", "你好"));
+  ASSERT_TRUE(comes([&] { return pollHttp(), answers.size() == 5; }));
+  EXPECT_THAT(answers, testing::UnorderedElementsAre(body, "你好", "你好", "你好", "你好"));
 }
 
 TEST_F(Http, WhatFailsIsEmptyAndItsTokensStayOutOfTheLog) {

@@ -13,6 +13,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/means.h"
 #include "screens/kit/part.h"
+#include "screens/kit/suspense.h"
 #include "screens/shop.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
@@ -328,6 +329,7 @@ class Activity_DouShou_Main : public Page {
   std::map<int, int> faces;     // as the page shows them
   std::map<int, int> summedUp;  // the last board that was finished
   bool moving = false, isFinished = false;
+  const Suspense suspense{[this] { return moving; }};
   Timer turning;
   NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;

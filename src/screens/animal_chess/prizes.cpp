@@ -22,7 +22,7 @@ class Activity_DouShou_ShowReward : public Page {
  public:
   explicit Activity_DouShou_ShowReward(int pool) : Page("斗兽棋5") {
     onTap("close", [this] { close(); });
-    for (const int isSuper : {0, 1}) {
+    for (const int isSuper : {1, 0}) {  // the best first
       std::vector<TableRow> prizes;
       for (const TableRow prize : mydb_doushou_tbl)
         if (prize["奖池类型"] == pool && prize["是否超级奖励"] == isSuper) prizes.push_back(prize);

@@ -42,6 +42,8 @@ NodeRef UI_OneVOne_SeasonReward(int tier) {
   const auto waits = [tier] {
     return OneVOneInfo->bPrize && mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] == tier;
   };
-  return UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"),
-                                 waits, claimSeasonReward);
+  const NodeRef rewards = UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"),
+                                                  waits, claimSeasonReward);
+  if (rewards) rewards->find<Label>("claim text")->write("领取奖励");
+  return rewards;
 }

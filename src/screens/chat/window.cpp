@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "base/covered.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -87,7 +88,7 @@ class ChatManager : public Page {
       PushMsg("自动滚屏已开启");
       hold(false);
     });
-    onTap("close", Sound::close, [this] { close(); });
+    for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     widget<List>("board")->onScroll([this] { countUnseen(); });
 
     listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
@@ -136,6 +137,7 @@ class ChatManager : public Page {
 
   // What he can hear and say depends on the map, and he may be taken to another one while he talks.
   void arrive() {
+    shade();
     for (const Tab& tab : tabs) {
       const int channel = channelOf(tab);
       write(tab.caption, channel == chatTypes::molongling ? "魔龙岭" : tab.name);
@@ -143,6 +145,13 @@ class ChatManager : public Page {
       if (tab.channel == chatTypes::world && (shown == nothing || isShown)) view(channel);
     }
     mute();
+  }
+
+  // The world beside the window stays in sight and in reach; the end of another window would only disturb.
+  void shade() {
+    constexpr Rect beside{976, 0, 358, 750};
+    hide({"mask"});
+    showIf(isCovered(beside), "mask");
   }
 
   void mute() {

@@ -1,5 +1,5 @@
 // Matches between servers are played on a server of their own. The statistics service knows where.
-#include <array>
+#include <algorithm>
 #include <charconv>
 
 #include "base/calendar.h"
@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "engine/http.h"
+#include "engine/log.h"
 #include "screens/events/kinds.h"
 #include "screens/start.h"
 #include "state/contests.h"
@@ -18,13 +19,15 @@ namespace {
 void answered(const std::string& answer) {
   if (answer == "1001") return PushMsg(1026004);
   if (answer == "1002") return PushMsg("您已经晋级");
-  const std::size_t colon = answer.find(':');
-  if (colon == 0 || colon == answer.npos) return;
+  if (answer.empty() || answer == "0" || answer == "nil") return;  // there is no match for him
+  const std::size_t colon = std::min(answer.find(':'), answer.size());
+  const std::string address = answer.substr(0, colon), number = answer.substr(std::min(colon + 1, answer.size()));
   int port = 0;
-  const char* const end = answer.data() + answer.size();
-  const auto [stop, error] = std::from_chars(answer.data() + colon + 1, end, port);
-  if (error == std::errc() && stop == end && port > 0 && port < 65536)
-    g_SkipServer(answer.substr(0, colon), port);
+  const char* const end = number.data() + number.size();
+  const auto [stop, error] = std::from_chars(number.data(), end, port);
+  const bool isPort = error == std::errc() && stop == end && port > 0 && port < 65536;
+  if (!address.empty() && isPort) return g_SkipServer(address, port);
+  debugLog("the match server's address can't be read: ", answer.substr(0, 100));
 }
 
 const Listening over = seasonMatchLeft.listen([] {

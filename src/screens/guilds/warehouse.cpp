@@ -151,14 +151,13 @@ class GuildRepository : public Page {
       if (!marked[way].erase(item.i64ItemID)) marked[way].insert(item.i64ItemID);
       return show(way);
     }
-    if (mydb_item_equip_tbl.has(item.dwBaseID))
-      PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", [way, item] {
-                                  if (way == taking && !std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID))
-                                    return PushMsg(hasChanged);  // another has taken it
-                                  halves[way].send({item});
-                                }}));
-    else
-      PushUI(UI_GuildRepositorySetNum(item, way == giving));
+    if (!mydb_item_equip_tbl.has(item.dwBaseID)) return PushUI(UI_GuildRepositorySetNum(item, way == giving));
+    const auto act = [way, item] {
+      const bool there = std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID) > 0;
+      if (way == taking && !there) return PushMsg(hasChanged);  // another has taken it
+      halves[way].send({item});
+    };
+    PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", act}));
   }
 
   void markMany(Way way, bool starts) {
@@ -186,7 +185,8 @@ class GuildRepository : public Page {
     }
     // Those who lead the guild see it as well: so much leaves the warehouse, or comes in.
     const std::string text = markup(22, PaleGold, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
-                             markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" + markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
+                             markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
+                             markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
     const std::function<void()> act = whileOpen([this, way, chosen] {
       const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
                           return !PackageInfo.getBagItemBy64id(item.i64ItemID);

@@ -47,6 +47,7 @@ class ShopCard : public GoodsRow {
     describe();
     write("left", "剩余：" + std::to_string(goods.totalTimes - goods.buyTimes) + "/" + std::to_string(goods.totalTimes));
     showIf(soldOut(), "sold out");
+    showIf(!soldOut(), "offer");
     grey("buy", soldOut());
   }
 };

@@ -70,7 +70,9 @@ class Ranking : public MineTab {
     if (unranked != players.end()) {
       own = *unranked;
       players.erase(unranked);
-      if (!players.empty()) missing = "缺少矿石数量：" + std::to_string(players.back().integral - own.integral);
+      // The list may lag behind what he has gained.
+      const auto gap = players.empty() ? 0 : players.back().integral - own.integral;
+      if (gap > 0) missing = "缺少矿石数量：" + std::to_string(gap);
     }
     const auto ranked = std::ranges::find(players, PlayerPool.getHero()->fullname, &Player::rolename);
     if (ranked != players.end()) own = *ranked;

@@ -36,6 +36,21 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   EXPECT_EQ(dynamic_cast<Pages&>(*shown(places)).page(), 1) << "he reads on there";
 }
 
+TEST_F(RankingOfActivity, WhoDragsThePlacesUpSeesThoseBelow) {
+  openActivityRanking(3);
+  pass(0.3f);
+  Pages& all = dynamic_cast<Pages&>(*shown(places));
+  const Vec2 middle = all.screenPoint(all.centre());
+  touchBegan(middle);
+  for (float way = 40; way <= 240; way += 40) {
+    touchMoved(middle + Vec2{0, way});
+    pass(0.03f);
+  }
+  touchEnded(middle + Vec2{0, 240});
+  pass(1);
+  EXPECT_EQ(all.page(), 1);
+}
+
 TEST_F(RankingOfActivity, CanBeAskedForAgainAfterALostAnswer) {
   openActivityRanking(3);
   pass(0.3f);

@@ -73,6 +73,8 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   pass(0.2f);
   EXPECT_TRUE(animalChess->allgot);
   EXPECT_FALSE(reads("当前棋局奖励已全部领完"));
+  pass(1);
+  EXPECT_FALSE(reads("获得:")) << "most of it still lies face down";
   until([this] { return reads("当前棋局奖励已全部领完"); });  // the pieces have turned
   tap(8787454);
   pass(0.1f);

@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
+#include "practice/player.h"
 #include "screens/arena.h"
 #include "state/contests.h"
 #include "state/resources.h"
@@ -9,6 +10,9 @@
 namespace {
 
 constexpr int yes = 37140, no = 31795, otherRivals = 14900;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
 
 class HomeArena : public Client {
  protected:
@@ -30,6 +34,17 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
   EXPECT_TRUE(shown(otherRivals)->touchable());
   EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
   EXPECT_LE(ArenaInfo->rank, before);
+}
+
+TEST_F(HomeArena, TheFirstHasSomebodyToChallengeOnAnotherDay) {
+  int& rank = practice->character.grown["home arena"][0];
+  rank = 1;
+  askForArena(true);
+  pass(0.2f);
+  EXPECT_TRUE(ArenaInfo->rivals.empty());
+  useTestClock(server.time() + 24 * 60 * 60);
+  pass(2);
+  EXPECT_FALSE(ArenaInfo->rivals.empty());
 }
 
 TEST_F(HomeArena, HisRankIsPaidAtMidnight) {

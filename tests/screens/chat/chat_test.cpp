@@ -6,6 +6,7 @@
 #include "client.h"
 #include "engine/pages.h"
 #include "screens/chat/pickers.h"
+#include "screens/friends.h"
 #include "screens/hud.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
@@ -78,8 +79,9 @@ TEST_F(ChatStore, FloatsWhatTheSystemTellsExceptGains) {
 }
 
 TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
-  const std::string item = format4Item({.i64ItemID = 77, .dwBaseID = 901006}, 901), place = format4Loc(1005, {3, 4}),
-                    player = format4Player({"青丘月", 88, 7, 902});
+  constexpr std::int64_t largest = std::numeric_limits<std::int64_t>::max();
+  const std::string item = format4Item({.i64ItemID = largest, .dwBaseID = 901006}, largest), place = format4Loc(1005, {3, 4}),
+                    player = format4Player({"青丘月", 88, 7, largest});
   const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place, player, "</F1,22,255-0-0-255,noneF/>红"};
   for (const std::string& text : good) EXPECT_EQ(heardText(text), text);
   const char* const bad[] = {
@@ -113,6 +115,19 @@ struct ChatWindow : Client {
     pass(0.1f);
   }
 };
+
+TEST_F(ChatWindow, OnlyTheEndsOfOtherWindowsAreShadedBesideIt) {
+  open();
+  EXPECT_FALSE(shows("mask")) << "the world stays in reach";
+  CloseUI_ChatManager();
+  PushUI(UI_Friend_Main());
+  pass(0.1f);
+  setChatTarget({"青丘月", 88, 7, 902});
+  pass(0.1f);
+  tapAt({1250, 375});
+  EXPECT_FALSE(isOpen("ChatManager"));
+  EXPECT_TRUE(isOpen("Friend_Main"));
+}
 
 TEST_F(ChatWindow, WhatIsSaidComesBackAndIsAnswered) {
   open();

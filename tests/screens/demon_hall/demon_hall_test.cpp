@@ -3,6 +3,8 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
+#include "practice/player.h"
+#include "proto/events.pb.h"
 #include "screens/demon_hall.h"
 #include "screens/maps.h"
 #include "state/bosses.h"
@@ -14,6 +16,9 @@
 namespace {
 
 constexpr int hudIcon = 38401, rightBoss = 263, drops = 11390, killer = 30430, enter = 37104, backBoss = 38333;
+
+Player* practice = nullptr;
+const Feature capture{[](Player& player) { practice = &player; }};
 
 struct DemonHallTest : Client {
   DemonHallTest() { enterPracticeWorld(); }
@@ -110,6 +115,30 @@ TEST_F(DemonHallTest, TheSwordTrialsRewardIsClaimedForThisHeroAlone) {
   EXPECT_TRUE(g_GetIsGetSwordAward());
   endLogin();
   EXPECT_FALSE(g_GetIsGetSwordAward());
+}
+
+struct BossRooms : Client {
+  BossRooms() {
+    writeTable("mapinfo",
+               "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
+               "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(BossRooms, AskForATicketAndForPower) {
+  std::vector<int> entered;
+  practice->on<events::stWMPEnter>([&](const auto& enter) { entered.push_back(enter.mapid()); });
+  for (const int power : {4999, 5000}) {
+    PlayerPool.getHero()->nFighting = power;
+    npcTouched({});
+    EXPECT_TRUE(reads("进入魔将密室需要消耗：暗殿三层凭证*1"));
+    tap("确定");
+    pass(0.1f);
+    EXPECT_EQ(entered.size(), power == 5000);
+  }
+  EXPECT_TRUE(reads("进入魔将密室_一需要战斗力5000"));
+  EXPECT_THAT(entered, testing::ElementsAre(1106));
 }
 
 }  // namespace

@@ -25,11 +25,7 @@ namespace {
 constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, tigerAltar = 1405, vault = 1408;
 
 Player* practice = nullptr;
-std::vector<int> bossRooms;
-const Feature watching{[](Player& player) {
-  practice = &player;
-  player.on<events::stWMPEnter>([](const auto& enter) { bossRooms.push_back(enter.mapid()); });
-}};
+const Feature capture{[](Player& player) { practice = &player; }};
 
 struct Ridge : Client {
   Ridge() {
@@ -396,28 +392,6 @@ TEST_F(Ridge, TheThirdChestCostsIngots) {
   tap("确定");
   pass(0.2f);
   EXPECT_EQ(practice->character.ingots, before - cost + (chest.nitemid == 701002 ? chest.nnum : 0));
-}
-
-struct DemonHall : Client {
-  DemonHall() {
-    writeTable("mapinfo",
-               "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
-               "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
-    enterPracticeWorld();
-  }
-};
-
-TEST_F(DemonHall, ABossAsksForATicketAndForPower) {
-  for (const int power : {4999, 5000}) {
-    PlayerPool.getHero()->nFighting = power;
-    npcTouched({});
-    EXPECT_TRUE(reads("进入魔将密室需要消耗：暗殿三层凭证*1"));
-    tap("确定");
-    pass(0.1f);
-    EXPECT_EQ(bossRooms.size(), power == 5000);
-  }
-  EXPECT_TRUE(reads("进入魔将密室_一需要战斗力5000"));
-  EXPECT_THAT(bossRooms, testing::ElementsAre(1106));
 }
 
 }  // namespace

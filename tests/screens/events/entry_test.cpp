@@ -436,7 +436,7 @@ TEST_F(SeasonMatch, TheServiceIsAskedWhereItIsPlayed) {
 }
 
 TEST_F(SeasonMatch, TheHeroGoesOnAtTheServerOfTheMatch) {
-  answer = "practice:7000";
+  answer = "practice:7000\r\n";
   ask();
   EXPECT_FALSE(PlayerPool.getHero()) << "he has left this one";
   pass(8);

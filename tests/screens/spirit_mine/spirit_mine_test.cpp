@@ -104,6 +104,12 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   tap(nextPage);
   tap(nextPage);
   EXPECT_EQ(text(page), "2/2");
+  const std::pair<int, const char*> standings[] = {{700, "缺少矿石数量：200"}, {900, ""}, {1200, ""}};
+  for (const auto& [own, words] : standings) {
+    MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // it may lag behind
+    mineChanged();
+    EXPECT_EQ(text(missing), words);
+  }
   MineInfo->sortData = {{1, hero().fullname, 900}};
   mineChanged();
   EXPECT_EQ(text(ownRank), "1");
@@ -121,6 +127,16 @@ TEST_F(SpiritMine, PrivilegesAskForStonesGained) {
   MineInfo->minehistory = 999;
   mineChanged();
   EXPECT_FALSE(shown(buy)->touchable());
+}
+
+TEST_F(SpiritMine, WhatIsSoldOutIsntOffered) {
+  choose("商城");
+  pass(0.2f);
+  ASSERT_TRUE(reads("购买"));
+  for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes;
+  mineChanged();
+  EXPECT_TRUE(reads("已售罄"));
+  EXPECT_FALSE(reads("购买"));
 }
 
 }  // namespace
