@@ -81,11 +81,13 @@ class MoLongLing_FuBenCell : public Page {
       const int beast = altar["怪物ID"];
       if (mydb_monster_tbl[beast]["MapID"] != Map_GetNowMapData().MapID) continue;
       write("description", altar["祭坛侧边栏描述"]);
-      keepTelling([this, beast] {
+      const auto tell = [this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
         write("status",
               say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
-      });
+      };
+      keepTelling(tell);
+      listen(ridgeChanged, tell);
     }
   }
 
