@@ -87,7 +87,7 @@ class Client : public testing::Test, protected OwnFiles {
   void tap(std::string_view words) {
     arrive();
     const Node* label = withWords(words, stage());
-    ASSERT_TRUE(label) << "nobody can read: " << words;
+    ASSERT_TRUE(label) << "nobody can read: " << words << " (a widget of that name is Tag(\"" << words << "\"))";
     tap(*label);
   }
   // The row of a list on a screen that bears the name, or nothing; and what it offers.

@@ -12,6 +12,7 @@ class ServerClock {
   void set(double now);
   // Seconds since midnight where the operator is: his days end for all players at once, whatever their devices say.
   double ofDay() const;
+  double untilMidnight() const;
 
   std::int64_t opened = 0;  // when the server has first let players in; 0: not told
   std::int64_t merged = 0;  // when it has last been joined with another one; 0: never

@@ -293,7 +293,6 @@ Label::Layout& Label::layout() const {
 }
 
 Size Label::textSize() const { return layout().wanted; }
-std::size_t Label::runCount() const { return layout().runs.size(); }
 
 std::string Label::text() const {
   std::string result;

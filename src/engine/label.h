@@ -40,8 +40,7 @@ class Label : public Node {
 
   // --- The text that stands here now, until the next writing.
   void recolour(Colour);
-  std::size_t runCount() const;  // one for each font tag, image and link with something to show
-  void fadeRun(std::size_t run, int opacity);
+  void fadeRun(std::size_t run, int opacity);  // one for each font tag, image and link with something to show
 
   void draw(Painter&) const override;
   Held<Node> clone() const override;

@@ -312,11 +312,9 @@ void Node::setWaiting(bool waiting) {
   changed();
 }
 void Node::setPressZoom(float growth) { handling().pressZoom = growth; }
-void Node::setPressTarget(NodeRef target) { handling().pressTarget = std::move(target); }
 
 void Node::press(bool down) {
   if (!touches) return;
-  if (const NodeRef target = touches->pressTarget; target && target.get() != this) return target->press(down);
   if (pressed == down || touches->pressZoom == 0) return;
   pressed = down;
   changed();

@@ -116,7 +116,6 @@ class Node {
   bool waiting() const { return waits; }
   void setWaiting(bool);
   void setPressZoom(float);  // how much it grows while pressed; 0 none
-  void setPressTarget(NodeRef);  // shows the press in its place
   // Whether a point of the screen lies on the node.
   virtual bool covers(Vec2 screen) const;
   // Lists and pages are dragged, also by a finger that came down on a button in them. Each hears of every phase,
@@ -155,7 +154,6 @@ class Node {
   friend void arrangeContainers();
   struct Handling {
     OnTouch handler;
-    NodeRef pressTarget;
     float pressZoom = 0.06f;
   };
   void attach(Held<Node> child, int z);

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -26,7 +27,7 @@ constexpr int exchanges[] = {collectedWords, carnationExchanges, appraisal,     
 struct Shop {
   int type;
   const char* price;
-  int currency = 701002;
+  int currency = ingots;
 };
 constexpr int tradePoints = 804301, bossCrystal = 710349;
 constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
@@ -152,7 +153,7 @@ class Operator {
     for (const TableRow& day : days)
       if (timesHad(day)) share += day["关键字2|key2"].integer();
     const bool inIngots = pageTypeOf(entry["主条目|mainId"]) == ingotRebate;
-    return (inIngots ? "701002:" : "701001:") + std::to_string(spentForRebates * share / 10'000);
+    return std::to_string(inIngots ? ingots : gold) + ":" + std::to_string(spentForRebates * share / 10'000);
   }
 
   // It is the third day of each activity every day, so what he has had is forgotten overnight.

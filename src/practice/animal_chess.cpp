@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int serverPool = 1, ingots = 701002, plays = 7388, ticketsADay = 60;
+constexpr int serverPool = 1, plays = 7388, ticketsADay = 60;
 
 class Chess {
  public:

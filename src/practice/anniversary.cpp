@@ -6,14 +6,13 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "proto/festivals.pb.h"
 #include "state/anniversary.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
 

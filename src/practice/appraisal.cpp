@@ -3,14 +3,13 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "proto/wheels.pb.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 class Appraiser {
  public:

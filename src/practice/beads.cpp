@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int experience = 701003, vipLevel = 6;
+constexpr int vipLevel = 6;
 
 const Feature beads{[](Player& player) {
   const auto capacity = [&player] { return mydb_ball_tbl[player.character.level]["经验上限"].integer(); };
@@ -35,7 +36,6 @@ const Feature beads{[](Player& player) {
     const bool allowed = mode < 2 || mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1;
     if (claims() >= globalValue(182)) return Refusal::doneToday;
     if (mode < 0 || mode > 2 || !allowed || character.bead < capacity()) return Refusal::notPossible;
-    constexpr int ingots = 701002;
     const std::vector<Stack> price = mode == 2 ? std::vector<Stack>{{ingots, row["yb消耗"]}} : std::vector<Stack>();
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
       return refusal;

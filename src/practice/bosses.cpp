@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -220,7 +221,6 @@ class BossLairs {
     const Pieces cost = Split(bosshuanjing_tbl_index(row.key())["进入消耗物品"], "-");
     const int voucher = cost[0], needed = cost[1];
     const int has = static_cast<int>(std::min<std::int64_t>(needed, held(player.character, voucher)));
-    constexpr int ingots = 701002;
     return charge(player, {{voucher, has}, {ingots, static_cast<int>(voucherPrice(floor) * (needed - has))}});
   }
   void feedAncientOnes(int monsters) {

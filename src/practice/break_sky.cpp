@@ -3,6 +3,7 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
@@ -29,7 +30,7 @@ const Feature breakSkyStages{[](Player& player) {
                            .wins =
                                [&player, row] {
                                  ++player.character.grown["break-sky"][row.key()];
-                                 reward(player, {{701001, 50'000}});
+                                 reward(player, {{gold, 50'000}});
                                },
                            .left = [tell] { tell(0); }});
     tell(stage);

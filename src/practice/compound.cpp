@@ -5,13 +5,12 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "proto/shop.pb.h"
 #include "state/amounts.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 Refusal synthesise(Player& player, int source, int times) {
   const TableRow row = mydb_item_synthesis_tbl[source];

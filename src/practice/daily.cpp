@@ -9,14 +9,13 @@
 #include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 struct Kind {
   int dungeon, prize, waves, pack, timesADay = 1;

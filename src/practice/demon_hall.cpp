@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
@@ -83,7 +84,7 @@ class SoulBeasts {
 
  private:
   void charge() {
-    constexpr int town = 1006, ingots = 701002;
+    constexpr int town = 1006;
     const int perMinute = mydb_hunshou_tbl[player.at.mapId]["每分钟元宝"];
     if (!spend(player, {{ingots, perMinute}})) return player.isTaken(town, MapCell{32, 33});
     stay.set_ingots(stay.ingots() + perMinute);

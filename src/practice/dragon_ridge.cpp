@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, fourthFloor = 1414, fifthFloor = 1415;
-constexpr int experience = 701003, ingots = 701002;
 
 int markOf(int map) { return mydb_mapinfo_tbl[map]["特殊地图标示|nSpecialMark"]; }
 
@@ -66,7 +66,7 @@ class Ridge {
   }
 
   Refusal goToAltar(int beast) {
-    const bool lastHour = energy.dwendtime() - server.time() <= altarHour;
+    const bool lastHour = energy.dwendtime() - server.time() <= hoursForAll * 60 * 60;
     if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast))
       return Refusal::notPossible;
     if (!energy.nmonster()) energy.set_nmonster(beast);
@@ -86,7 +86,7 @@ class Ridge {
     tellRing();
   }
 
-  // Full energy opens the altars for three hours, once a day and not at night.
+  // Full energy opens the altars once a day and not at night.
   void pass() {
     if (!ridgeLetsIn() && player.hero.nnowhp() > 0) leave();  // it closes for the night
     if (energy.bopennow() && server.time() >= energy.dwendtime()) {
@@ -99,7 +99,7 @@ class Ridge {
       return;
     energy.set_bopen(true);
     energy.set_bopennow(true);
-    energy.set_dwendtime(server.time() + 3 * altarHour);
+    energy.set_dwendtime(server.time() + altarHours * 60 * 60);
     tell();
   }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "practice/money.h"
 #include "practice/recharges.h"
 #include "practice/winners.h"
 #include "state/activities.h"
@@ -12,7 +13,7 @@ namespace {
 
 const Feature dragonTigerOf{[](Player& player) {
   const auto winners = std::make_shared<Winners<wheels::DragonTigerLog>>(
-      player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {701002, 88}});
+      player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {ingots, 88}});
   const auto drawn = [&player]() -> int& { return doneToday(player.character, "dragon and tiger")[0]; };
   const auto pool = [drawn] { return drawn() % 8 < 4 ? 1 : 2; };
   constexpr int rechargedBefore = 3200, spentBefore = 4200;

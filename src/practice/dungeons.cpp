@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int gold = 701001, ingots = 701002, experience = 701003, soul = 701005;
 constexpr int elitesForSale = 5, staminaForSale = 6;  // each day
 constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
 

@@ -9,6 +9,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
@@ -24,7 +25,7 @@ constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  //
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{801001, 3}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{701001, 50'000};
+constexpr Stack thanks{801001, 3}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{gold, 50'000};
 
 class Events {
  public:

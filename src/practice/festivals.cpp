@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/prices.h"
@@ -18,8 +19,6 @@
 #include "state/world_cup.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 const Feature siegeHolders{[](Player& player) {
   festivals::SiegeGuilds guilds;

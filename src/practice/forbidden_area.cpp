@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int hall = 1242, ingots = 701002, priceOfTicket = 124;
+constexpr int hall = 1242, priceOfTicket = 124;
 
 class ForbiddenArea {
  public:

@@ -2,13 +2,12 @@
 #include "state/fortune_wheel.h"
 
 #include "base/random.h"
+#include "practice/money.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "practice/winners.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 class Wheel {
  public:

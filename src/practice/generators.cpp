@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "state/companions.h"
@@ -39,7 +40,7 @@ class Generators {
     enum { done, notYet, closed, ingotsShort, highest };
     const int level = kept[kind];
     const TableRow row = generatorRow(kind, level);
-    constexpr int price = 9, condition = 12, ingots = 701002;
+    constexpr int price = 9, condition = 12;
     int code = done;
     if (!generatorRow(kind, level + 1)) code = highest;
     else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
@@ -55,7 +56,6 @@ class Generators {
   }
 
   void claim(Generator kind) {
-    constexpr int gold = 701001, experience = 701003;
     const int store = storeOf(kind);
     kept[2 + kind] = now();
     if (store > 0) reward(player, {{kind == nineDragonWall ? gold : experience, store}});

@@ -3,13 +3,12 @@
 
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
 
 namespace {
-
-constexpr int gold = 701001;
 
 class Eggs {
  public:

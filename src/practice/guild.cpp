@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int gold = 701001, ingots = 701002, bossMap = 1241, eventSeconds = 1200, contribution = 36'800,
+constexpr int bossMap = 1241, eventSeconds = 1200, contribution = 36'800,
               fundsADay = 860'000;
 
 constexpr struct {

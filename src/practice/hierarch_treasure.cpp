@@ -5,12 +5,11 @@
 #include <bit>
 
 #include "base/random.h"
+#include "practice/money.h"
 #include "practice/today.h"
 #include "practice/winners.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 class TreasureBoard {
  public:
@@ -80,7 +79,7 @@ class TreasureBoard {
   Player& player;
   enum { won, claimed };
   std::map<int, int>& kept = player.character.grown["treasure"];
-  Winners<wheels::TreasureLog> winners{player, {{704302}, {801053, 3}, {703004}, {801014, 3}, {701002, 88}}};
+  Winners<wheels::TreasureLog> winners{player, {{704302}, {801053, 3}, {703004}, {801014, 3}, {ingots, 88}}};
 };
 
 const Feature treasureOf{[](Player& player) {

@@ -6,6 +6,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/strikes.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int ingots = 701002, fund = -1, quota = -2, firstQuota = 1280;
+constexpr int fund = -1, quota = -2, firstQuota = 1280;
 
 std::map<int, int>& insuranceOf(Player& player) { return player.character.grown["insurance"]; }
 

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/refusals.h"
@@ -30,8 +31,6 @@
 #include "state/wardrobe.h"
 
 namespace {
-
-constexpr int gold = 701001, ingots = 701002, experience = 701003;  // they don't go to the bag
 
 // What a potion restores.
 struct Potion {

@@ -4,6 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/logic.pb.h"
@@ -42,7 +43,6 @@ class Temple {
   Refusal exchange(int type) {
     const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
-    constexpr int ingots = 701002;
     if (used == 0) return Refusal::itemsShort;
     if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
     state.set_tokennum(tokens() -= used);

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int ingots = 701002, heartsADay = 36, ingotsForAHeart = 100, claimsADay = 3;
+constexpr int heartsADay = 36, ingotsForAHeart = 100, claimsADay = 3;
 
 class Climb {
  public:

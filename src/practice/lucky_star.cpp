@@ -6,6 +6,7 @@
 #include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -57,7 +58,7 @@ class Cards {
 
  private:
   void deal() {
-    static const Stack prizes[] = {{701001, 50000}, {702003, 3},  {801004, 5},  {801013, 1},
+    static const Stack prizes[] = {{gold, 50000}, {702003, 3},  {801004, 5},  {801013, 1},
                                    {703002, 1},   {808001, 10}, {801001, 50}, {801022, 1},
                                    {803201, 1},   {703003, 1},  {801051, 1},  {802001, 3}};
     state.clear_info();

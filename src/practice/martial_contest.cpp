@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
 #include "state/timed_events.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr int court = 2102, island = 63001;
 constexpr int firstRival = 32201, lastRival = 32203;  // rows of the monster table
-constexpr Stack consolation{701003, 200'000};
+constexpr Stack consolation{experience, 200'000};
 
 class Contest {
  public:

@@ -10,6 +10,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
 #include "state/bosses.h"
@@ -20,7 +21,6 @@ namespace {
 constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
 constexpr int bossType = 2, timid = 3, gathered = 9, packSize = 4;
-constexpr int gold = 701001, experience = 701003;
 constexpr double never = std::numeric_limits<double>::infinity();
 
 // What a monster may leave: one of them.

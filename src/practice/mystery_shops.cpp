@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "practice/anniversary.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/festivals.pb.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int ingots = 701002, gold = 701001;
 constexpr int forPoints = 3;
 constexpr double lasting = 2 * 60 * 60;
 

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "engine/http.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -99,7 +100,6 @@ void renewBowl(std::map<int, int>& bowl) {
 }
 
 const Feature treasureBowl{[](Player& player) {
-  static constexpr int ingots = 701002;
   const auto kept = [&player]() -> std::map<int, int>& { return bowlOf(player); };
   const auto tell = [&player] { tellBowl(player); };
   eachDay(player, [kept, tell] {

@@ -4,6 +4,7 @@
 
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr int ingots = 701002;
 constexpr const char* needed = "花费元宝数量|nNeedMoney";  // for a VIP level, in all
 
 int& rechargedInAll(PracticeCharacter& character) {

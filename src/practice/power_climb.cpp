@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
@@ -14,7 +15,7 @@
 namespace {
 
 const Table quests{"panshengquest"}, chests{"panshengreward"};
-constexpr int thirdDay = 3, ingots = 701002, boss = 2;  // "Type" of monsters
+constexpr int thirdDay = 3, boss = 2;  // "Type" of monsters
 
 class Climb {
  public:

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "proto/activities.pb.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr int ingots = 701002, parts = 5, inAll = 888;
+constexpr int parts = 5, inAll = 888;
 constexpr double between = 75;  // seconds
 
 activities::PacketPlayer told(const Person& person) {

@@ -3,6 +3,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/today.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int table = 1, rings = 14, experience = 701003, merit = 701006, tripleCard = 803001;
+constexpr int table = 1, rings = 14, merit = 701006, tripleCard = 803001;
 constexpr int ringInstance = 205, vipForTriple = 148;
 constexpr int bandits = 30004, bossOfInstance = 31011;
 enum Status { offered, taken, reached, over };
@@ -92,7 +93,6 @@ class Rings {
   Refusal pay(int times) {
     if (times == 2) return charge(player, {}, row()["双倍消耗金币"]);
     if (times != 3) return times == 1 ? Refusal::none : Refusal::notPossible;
-    constexpr int ingots = 701002;
     const Refusal withCard = charge(player, {{tripleCard, 1}});
     if (withCard == Refusal::none || player.character.vip < globalValue(vipForTriple)) return withCard;
     return charge(player, {{ingots, tripleClaimPrice(table, player.hero.monthcardleftdays() > 0)}});

@@ -6,6 +6,7 @@
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int ingotCost = 309, badgeCost = 324, ingots = 701002, yield = 20, limit = 5;
+constexpr int ingotCost = 309, badgeCost = 324, yield = 20, limit = 5;
 
 class Mine {
  public:

@@ -3,6 +3,7 @@
 
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/trade_quota.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int ingots = 701002, room = 8;
+constexpr int room = 8;
 constexpr double secondsPerBuyer = 45;
 
 struct Offer {

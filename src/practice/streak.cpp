@@ -5,6 +5,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/money.h"
 #include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int instance = 6002, soul = 701005, ingots = 701002, entriesForSale = 3, restAfterwards = 180;
+constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 180;
 
 // The dungeon of long streaks: it goes on for as long as the kills follow each other.
 class Streak {

@@ -5,6 +5,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/money.h"
 #include "practice/rights.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -42,7 +43,6 @@ class Tower {
   }
 
   Refusal reset() {
-    constexpr int ingots = 701002;
     const int price = int(globalValue(121)) + resets() * int(globalValue(122));
     const bool free = player.hero.monthcardleftdays() > 0;
     if (resets() >= resetsPerDay) return Refusal::doneToday;

@@ -6,14 +6,13 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/lottery.pb.h"
 
 namespace {
-
-constexpr int ingots = 701002;
 
 std::int64_t now() { return static_cast<std::int64_t>(systemTime()); }
 

@@ -4,13 +4,14 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/treasures.pb.h"
 
 namespace {
 
-constexpr int vault = 1408, freeChests = 2, ingots = 701002;
+constexpr int vault = 1408, freeChests = 2;
 
 class Vault {
  public:

@@ -5,6 +5,7 @@
 #include "base/server_clock.h"
 #include "practice/hang_up.h"
 #include "practice/levels.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
@@ -15,8 +16,6 @@
 namespace {
 
 using enum welfareType;
-
-constexpr int ingots = 701002;
 
 class Giver {
  public:

@@ -14,7 +14,6 @@ NodeRef UI_MainFB(const StageWanted&);
 
 // The stages of a sub-chapter, on one of them.
 NodeRef UI_SubFB(int main, int subIndex, int stage = 0);
-void CloseUI_SubFB();
 
 // A reward for the spirits that a sub-chapter has earned: its place, from 1, what he has, and what it asks for.
 NodeRef UI_FB_LingQiReward(int subId, int place, int spirits, int threshold);

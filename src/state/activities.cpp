@@ -15,6 +15,7 @@
 #include "state/amounts.h"
 #include "state/known_rows.h"
 #include "state/merge.h"
+#include "state/resources.h"
 #include "state/session.h"
 
 namespace {
@@ -178,10 +179,10 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
 }
 
 std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
-  constexpr int ingots = 701002, gold = 701001, bossCrystal = 710349, blackJade = 710356;
+  constexpr int bossCrystal = 710349, blackJade = 710356;
   const bool inJade = pageTypeOf(entry["主条目|mainId"]) == jadeShop;
   const std::pair<const char*, int> currencies[] = {
-      {"关键字1|key1", ingots}, {"关键字2|key2", gold}, {"关键字3|key3", inJade ? blackJade : bossCrystal}};
+      {"关键字1|key1", GRT_YB}, {"关键字2|key2", GRT_GOLD}, {"关键字3|key3", inJade ? blackJade : bossCrystal}};
   std::vector<ActivityCost> costs;
   if (const Cell things = entry["所需物品|needItem"])
     for (const Cell thing : Split(things, "|")) costs.push_back({Split(thing, ":")[0], Split(thing, ":")[1]});

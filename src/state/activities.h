@@ -107,6 +107,7 @@ struct ActivityCellRecord {
   TableRow row() const { return mydb_huodongzi_tbl[id]; }
   int timesLeft() const;  // the operator may have lowered the limit meanwhile
 };
+// All that it offers, and what of it the hero can claim or has had.
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord&);
 std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // before its record has come
 std::string_view g_GetActivtySearchTitle();  // the column of huodongzi with the rewards

@@ -36,7 +36,7 @@ inline Event<> ridgeChanged;
 // Its bosses. The beasts of the altars are those that no hour brings: "开启刷怪" is 0.
 inline const Table mydb_dragonridgemonster_tbl{"dragonridgemonster"};
 const std::set<int>& g_GetMoLongLing_JiTanData();  // beasts that are dead
-constexpr int altarHour = 3600;                    // the last one, in which every altar is open to all
+constexpr int altarHours = 3, hoursForAll = 1;  // the altars are open so long; in the last of it each to everybody
 void goToAltar(int beast);
 
 struct RidgeBoss {

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -50,12 +51,11 @@ int floorsOf(int kind) {
 }
 
 std::vector<FloorReward> floorRewards(int floor, int job) {
-  constexpr int gold = 701001, soul = 701005, experience = 701003;
   constexpr const char* classes[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
   const TableRow row = mydb_zhenyaota_tbl[floor];
   const Cell items = row[classes[std::clamp(job, 0, 2)]];
   if (!items)
-    return {{gold, row["金币奖励"].integer()}, {soul, row["魂魄奖励"].integer()}, {experience, row["经验奖励"].integer()}};
+    return {{GRT_GOLD, row["金币奖励"].integer()}, {GRT_SOUL, row["魂魄奖励"].integer()}, {GRT_EXP, row["经验奖励"].integer()}};
   std::vector<FloorReward> rewards;
   for (const Cell entry : Split(items, "|")) {
     const Pieces parts = Split(entry, ":");

@@ -4,6 +4,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 
 #include "base/client.h"
@@ -28,9 +29,13 @@ constexpr char atWork[] = "updateDownLoad/packs.lock";  // the client that fetch
 constexpr int mostAttempts = 11;
 constexpr double longestPause = 3;
 
+struct Pack {
+  int kilobytes = 0;
+  std::string version, value;  // the latter of appearance packs
+};
 struct Kind {
   const char *name, *manifest;  // its name in the host's list
-  std::map<std::string, Pack> needed, installed;
+  std::map<std::string, Pack> needed, installed;  // by their keys
   std::deque<std::string> queue;
   int atStart = 0, arrived = 0;  // kilobytes; the latter of what is being fetched
   int failures = 0;
@@ -186,7 +191,6 @@ const Listening start = clientStarts.listen([] {
 
 }  // namespace
 
-const std::map<std::string, Pack>& neededPacks(PackKind kind) { return kinds[kind].needed; }
 int kilobytesNeeded(PackKind kind) {
   int sum = 0;
   for (const auto& [key, pack] : kinds[kind].needed) sum += pack.kilobytes;

@@ -1,8 +1,5 @@
 // Optional art that the player can fetch once the game runs: packs of files, listed and kept by the download host.
 #pragma once
-#include <map>
-#include <string>
-
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
@@ -11,13 +8,7 @@ inline const Table mydb_xiazai_tbl{"xiazai"};
 
 enum PackKind { mapPacks, appearancePacks, effectPacks, packKinds };
 
-struct Pack {
-  int kilobytes = 0;
-  std::string version, value;  // the latter of appearance packs
-};
-// What isn't there yet, by the packs' keys.
-const std::map<std::string, Pack>& neededPacks(PackKind);
-int kilobytesNeeded(PackKind);
+int kilobytesNeeded(PackKind);  // of what isn't there yet
 
 bool RES_Init();  // whether the list of packs is there; the first call asks for it
 

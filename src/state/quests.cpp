@@ -16,6 +16,7 @@
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
 #include "state/death.h"
+#include "state/resources.h"
 #include "state/session.h"
 #include "state/travel.h"
 
@@ -336,12 +337,12 @@ void send_msg_9_43(const Role& npc, int times) {
 void send_msg_9_45() { send(quest::FinishRidgeRing()); }
 
 std::vector<QuestReward> questRewards(int questId, int job) {
-  constexpr int ingots = 701002, experience = 701003, gold = 701001, anyJob = 3;
+  constexpr int anyJob = 3;
   const TableRow row = mydb_questinfo_tbl[questId];
   std::vector<QuestReward> rewards;
-  for (const auto& [column, item] : {std::pair("任务奖励元宝数量|nYuanBao", ingots),
-                                     std::pair("任务奖励经验值|nexpnum", experience),
-                                     std::pair("任务奖励金钱数量|ngoldnum", gold)})
+  for (const auto& [column, item] : {std::pair("任务奖励元宝数量|nYuanBao", GRT_YB),
+                                     std::pair("任务奖励经验值|nexpnum", GRT_EXP),
+                                     std::pair("任务奖励金钱数量|ngoldnum", GRT_GOLD)})
     if (row[column] > 0) rewards.push_back({item, row[column].integer()});
   for (const char* column : {"任务奖励物品1|szRewardsItem1", "任务奖励物品2|szRewardsItem2",
                              "任务奖励物品3|szRewardsItem3", "任务奖励物品4|szRewardsItem4"})

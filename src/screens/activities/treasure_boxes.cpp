@@ -91,8 +91,7 @@ class TreasureBoxes : public ActivityPage {
         markup(20, COLOR_RICH::White,
                "是否花费" + offer.row()["关键字1|key1"] + "元宝购买" + numberText(rewards[0].count.value_or(1)) + "个") +
         markup(20, itemColour(rewards[0].itemId), itemName(rewards[0].itemId) + "?");
-    askUnless(offer.row()["子条目|subId"] == 1 ? buyOneAtOnce : buyTenAtOnce, question, [offer] { claim(offer); },
-              markup(20, COLOR_RICH::White, "今日不再提示"));
+    askUnless(offer.row()["子条目|subId"] == 1 ? buyOneAtOnce : buyTenAtOnce, question, [offer] { claim(offer); });
   }
 };
 

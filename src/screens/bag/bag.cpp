@@ -14,12 +14,13 @@
 #include "screens/kit/tip_box.h"
 #include "screens/shop.h"
 #include "state/refine.h"
+#include "state/resources.h"
 #include "state/shop.h"
 #include "state/synthesis.h"
 
 namespace {
 
-constexpr int goldItem = 701001, warehouse = 74;  // an item, and a feature
+constexpr int warehouse = 74;  // a feature
 
 struct Tab {
   BagTab tab;
@@ -169,7 +170,7 @@ class BagAll : public Page {
     });
     onTap("recommend", [] { PushUI(UI_BagItem_RecommendAll()); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
-    onTap("gain gold", [] { PushUI(UI_BagItem_GainAll(goldItem)); });
+    onTap("gain gold", [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
     listen(functionsChanged, [this] { writeFrame(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { writeMoney(); });

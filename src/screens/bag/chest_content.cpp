@@ -5,6 +5,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/amounts.h"
 #include "state/items.h"
+#include "state/resources.h"
 #include "state/treasure_hunt.h"
 
 namespace {
@@ -50,7 +51,7 @@ class ItemUseResultShow : public Page {
 };
 
 Slot<ItemUseResultShow> dialog{[] {
-  return dialog.open(std::vector<ChestItem>{{702001, 5}, {701001, 5000}, {801001, 10}, {801004, 2}, {903104}, {801031, 2}});
+  return dialog.open(std::vector<ChestItem>{{702001, 5}, {GRT_GOLD, 5000}, {801001, 10}, {801004, 2}, {903104}, {801031, 2}});
 }};
 
 const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& content) {

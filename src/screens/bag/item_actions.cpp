@@ -15,6 +15,7 @@
 #include "state/brewing.h"
 #include "state/dragon_ridge.h"
 #include "state/protection.h"
+#include "state/resources.h"
 #include "state/shop.h"
 
 namespace {
@@ -123,8 +124,8 @@ void useItem(std::int64_t id, Composing composing) {
 }
 
 std::string_view whyUseless(const ItemRecord& item, int before) {
-  constexpr int gold = 701001, mostGold = 2'000'000'000;
-  if (item.dwBaseID == gold && PlayerPool.getHero()->dwGold >= mostGold) return "金币已达上限";
+  constexpr int mostGold = 2'000'000'000;
+  if (item.dwBaseID == GRT_GOLD && PlayerPool.getHero()->dwGold >= mostGold) return "金币已达上限";
   return isWine(item) && winesLeft() <= before ? "醉酒值已达上限，无法继续使用" : "";
 }
 

@@ -14,6 +14,7 @@
 #include "state/bosses.h"
 #include "state/guild.h"
 #include "state/guild_bosses.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ class GuildBossPage : public Page {
  public:
   GuildBossPage() : Page("行会BOSS") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("more gold", [] { PushUI(UI_BagItem_GainAll(701001)); });
+    onTap("more gold", [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
     onTap("more ingots", [] { PushUI(UI_payMain()); });
     onTap("feed gold", [this] { Send_Msg_29_28(selected, false); });
     onTap("feed ingots", [this] { Send_Msg_29_28(selected, true); });

@@ -11,6 +11,7 @@
 #include "screens/kit/tip_box.h"
 #include "state/cultivation.h"
 #include "state/items.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -151,7 +152,7 @@ const FunctionOpener opener{64, [] { return page.open(); }};
 const Listening refused = hasGrown.listen([](int function, int why) {
   constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;
-  if (why == noGold) openGainOf(701001);
+  if (why == noGold) openGainOf(GRT_GOLD);
   if (why == noEssence) openGainOf(701018);
 });
 const RedDot dot{"g_getGEMRedStatus", [] { return gems.canGrowAny(); }};

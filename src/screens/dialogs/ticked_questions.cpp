@@ -53,6 +53,6 @@ void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void
                const std::string& boxText) {
   ask(*sure, text, std::move(act), boxText);
 }
-void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act, const std::string& boxText) {
-  ask(sure, text, std::move(act), boxText);
+void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act) {
+  ask(sure, text, std::move(act), "今日不再提示");
 }

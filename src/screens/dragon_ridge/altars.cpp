@@ -23,7 +23,9 @@ std::vector<TableRow> altars() {
   return found;
 }
 
-bool isLastHour() { return secondsLeft() <= altarHour; }
+bool isLastHour() { return secondsLeft() <= hoursForAll * 60 * 60; }
+std::string hours(int count) { return std::to_string(count) + "小时"; }
+std::string onlyOne() { return "前" + std::to_string(altarHours - hoursForAll) + "个小时只能进入一个祭坛"; }
 bool isOpenTo(int beast) { return g_GetMoLongLing_EnergyData().nMonster == beast || isLastHour(); }
 
 class MoLongLing_FuBenCell : public Page {
@@ -33,8 +35,8 @@ class MoLongLing_FuBenCell : public Page {
     root().isRow = true;  // the panel that takes it in has tags of its own
     onTap("rules", [] {
       PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") +
-                                        say(White, "1.祭坛开启后的") + say(Green, "2小时内") +
-                                        say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后1小时") +
+                                        say(White, "1.祭坛开启后的") + say(Green, hours(altarHours - hoursForAll) + "内") +
+                                        say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后" + hours(hoursForAll)) +
                                         say(White, "可以随意进入")));
     });
     page == road ? showRoad() : showAltar();
@@ -48,7 +50,7 @@ class MoLongLing_FuBenCell : public Page {
   }
 
   void showRoad() {
-    write("header", markup(18, White, "前2个小时只能进入一个祭坛"));
+    write("header", markup(18, White, onlyOne()));
     showLinks();
     listen(ridgeChanged, [this] { showLinks(); });
     keepTelling([this, wasLastHour = isLastHour()]() mutable {
@@ -79,11 +81,13 @@ class MoLongLing_FuBenCell : public Page {
       const int beast = altar["怪物ID"];
       if (mydb_monster_tbl[beast]["MapID"] != Map_GetNowMapData().MapID) continue;
       write("description", altar["祭坛侧边栏描述"]);
-      keepTelling([this, beast] {
+      const auto tell = [this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
         write("status",
               say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
-      });
+      };
+      keepTelling(tell);
+      listen(ridgeChanged, tell);
     }
   }
 
@@ -100,7 +104,7 @@ Slot<MoLongLing_FuBenCell> cell{[] { return cell.open(5); }};
 const LinkAction altar{"龙源血路传送", [](const std::string& beast) {
                          const int wanted = Cell(beast);
                          if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isOpenTo(wanted))
-                           PushMsg("前2个小时只能进入一个祭坛");
+                           PushMsg(onlyOne());
                          else
                            goToAltar(wanted);
                        }};

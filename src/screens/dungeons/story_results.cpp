@@ -8,18 +8,17 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/result_panel.h"
 #include "state/dungeons.h"
+#include "state/resources.h"
 
 namespace {
-
-constexpr int gold = 701001, experience = 701003, soul = 701005;
 
 class FB_Success : public ResultPanel {
  public:
   FB_Success(int won, const StageGains& gains) : ResultPanel("挑战成功") {
     showGains({.slots = inRow("slot", 3), .names = inRow("name", 3)},
-              {{gold, static_cast<double>(gains.gold)},
-               {experience, static_cast<double>(gains.exp)},
-               {soul, static_cast<double>(gains.soul)}});
+              {{GRT_GOLD, static_cast<double>(gains.gold)},
+               {GRT_EXP, static_cast<double>(gains.exp)},
+               {GRT_SOUL, static_cast<double>(gains.soul)}});
     for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
 
     const std::optional<Instances::Stage> current = InstanceInfo->getCurFBOnlyID();

@@ -168,4 +168,3 @@ NodeRef UI_SubFB(int main, int subIndex, int stage) {
   const int subs = static_cast<int>(Instances::SubIDList(main, storyLine).size());
   return subIndex >= 1 && subIndex <= subs ? page.open(main, subIndex, stage) : NodeRef();
 }
-void CloseUI_SubFB() { page.close(); }

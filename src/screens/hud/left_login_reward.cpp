@@ -36,7 +36,7 @@ void LoginReward::update() {
   claimable = record.can(offered);
   const bool known = record.dwValue1 || record.dwValue2;
   constexpr double soon = 1800;
-  const double left = 24 * 60 * 60 - server.ofDay();
+  const double left = server.untilMidnight();
   const bool shows = known && offered < std::ssize(rewards) && (claimable || left <= soon || runTime() < shownUntil);
   hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget("quest box")->visible(), "login reward");
   if (!shows) return;

@@ -48,12 +48,14 @@ void goOnWithRing() {
 // In the text, what stands between two stars is green.
 std::string rules() {
   const int first = globalValue(firstMinute);
+  const auto hours = [](int count) { return std::to_string(count) + "小时"; };
   return "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
          "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
          "3.祭坛入口只在每日*" + openingHours() + "*之间开启\n"
          "4.非入口开启时间，若伏魔能量攒满，则*" + (first % 60 ? hour(first) : std::to_string(first / 60) + "点") + "*准时开启\n"
          "5.祭坛每天只能开启*1次*\n"
-         "6.祭坛持续*3小时*，开启后的*前2小时*，玩家只能选择一个进入，*最后1小时*可以随意进入\n"
+         "6.祭坛持续*" + hours(altarHours) + "*，开启后的*前" + hours(altarHours - hoursForAll) +
+         "*，玩家只能选择一个进入，*最后" + hours(hoursForAll) + "*可以随意进入\n"
          "7.合服后伏魔能量会重置";
 }
 

@@ -113,7 +113,7 @@ void tellAbyss(TopBoard& board) {
 
 // Their places are given anew at midnight, and the packs then leave the shop.
 void tellRechargeMaps(TopBoard& board) {
-  const int untilMidnight = 24 * 60 * 60 - static_cast<int>(server.ofDay());
+  const int untilMidnight = static_cast<int>(std::ceil(server.untilMidnight()));
   for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap}) board.show(icon, Map_GetNowMapData().MapID != startingVillage);
   board.note(HudIcon::rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));
   for (const int pack : {HudIcon::hotPack, HudIcon::hotPackLoop}) {

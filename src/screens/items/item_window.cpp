@@ -17,6 +17,7 @@
 #include "state/dragon_ridge.h"
 #include "state/god_suits.h"
 #include "state/items.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -229,7 +230,7 @@ class BagItem_GainAll : public Page {
 
 Slot<BagItem_GainAll> window{[] {
   const Items goods = PackageInfo.getBagGoodsList();
-  return goods.empty() ? UI_BagItem_GainAll(701001) : UI_BagItem_GainAllBysItem(goods.front());
+  return goods.empty() ? UI_BagItem_GainAll(GRT_GOLD) : UI_BagItem_GainAllBysItem(goods.front());
 }};
 
 }  // namespace

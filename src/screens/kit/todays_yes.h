@@ -1,7 +1,7 @@
 // For questions that offer to be silent for the rest of the day. The yes is kept with the character, until the
-// operator's day ends:
+// operator's day ends. Most questions are silent until logout only: PerLogin<bool>, screens/dialogs.h.
 //   TodaysYes buyAtOnce{"treasure box"};
-//   askUnless(buyAtOnce, "是否花费100元宝购买？", [] { send_msg_28_18(mainId, subId); }, "今日不再提示");
+//   askUnless(buyAtOnce, "是否花费100元宝购买？", [] { send_msg_28_18(mainId, subId); });
 #pragma once
 #include <functional>
 #include <string>
@@ -16,4 +16,4 @@ class TodaysYes {
   const char* const question;
 };
 
-void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act, const std::string& boxText);
+void askUnless(TodaysYes& sure, const std::string& text, std::function<void()> act);

@@ -1,5 +1,6 @@
 // A draw for a ticket of each kind: one for what the player recharges, one for what he spends.
 #include <algorithm>
+#include <cmath>
 
 #include "base/server_clock.h"
 #include "screens/bag.h"
@@ -96,7 +97,7 @@ class Activity_DragonTiger : public LoneActivity {
 
   // The tickets are counted anew at midnight.
   void tellTime() const {
-    const int left = 24 * 60 * 60 - static_cast<int>(server.ofDay());
+    const int left = static_cast<int>(std::ceil(server.untilMidnight()));
     write("day left", markup(20, White, "今日活动剩余：") +
                        markup(20, Green,
                               std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +

@@ -157,7 +157,7 @@ class LotteryEgg : public LoneActivity {
         claimAtOnce,
         markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +
             markup(20, White, "奖励?\n（一旦领取其他层奖励将无法领取）"),
-        [tier = selected] { send_msg_2_126(tier); }, "本次登录不再提示");
+        [tier = selected] { send_msg_2_126(tier); });
   }
 
   static constexpr float gap = 5;

@@ -163,7 +163,7 @@ class Activity_HierarchTreasure : public LoneActivity {
                                CloseUI_CommonTipBox6();
                                ask(batch);  // a late answer has changed the price
                              }),
-                             .boxText = "今日不在提示",
+                             .boxText = "今日不再提示",
                              .leftText = "取消",
                              .rightText = "确定"}));
   }

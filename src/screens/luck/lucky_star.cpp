@@ -26,7 +26,6 @@ using Card = LuckyStarRecord::Card;
 using Deal = LuckyStarRecord::Deal;
 
 constexpr int noFlips = 1005001;
-constexpr const char* notAgain = "本次登录不在提示";
 
 PerLogin<bool> oneAtOnce, allAtOnce;
 
@@ -143,7 +142,7 @@ class Activity_LuckyStar : public LoneActivity {
     if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
     askUnless(
         oneAtOnce, markup(20, White, "点击任意牌面即会翻牌，是否确认操作"),
-        [place] { send_msg_2_158(place); }, notAgain);
+        [place] { send_msg_2_158(place); });
   }
 
   void flipAll() const {
@@ -156,7 +155,7 @@ class Activity_LuckyStar : public LoneActivity {
     if (down.empty()) return;
     askUnless(
         allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
-        [down] { std::ranges::for_each(down, send_msg_2_158); }, notAgain);
+        [down] { std::ranges::for_each(down, send_msg_2_158); });
   }
 
   // --- All else

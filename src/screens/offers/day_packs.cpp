@@ -77,9 +77,8 @@ class Activity_LimitTreasure_Main : public Page {
  private:
   void tellTime() const {
     using namespace COLOR_RICH;
-    constexpr double day = 24 * 60 * 60;
     write("time",
-          markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(day - server.ofDay())),
+          markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(server.untilMidnight())),
           Align::right);
   }
 };

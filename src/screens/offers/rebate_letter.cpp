@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/offers.h"
+#include "state/resources.h"
 #include "state/welfare.h"
 
 namespace {
@@ -21,8 +22,7 @@ class FeedBack : public Page {
             markup(22, Red, "150%") + markup(22, White, "的元宝返利，同时赠送您在封测区充值金额对等的") +
             markup(22, Red, "Vip等级") +
             markup(22, White, "，封测返还元宝只能领取一次，领取之后其他区将无法再领取，请慎重领取。"));
-    constexpr int ingots = 701002;
-    iconIn(widget("ingots")).setItemData(ingots, static_cast<double>(betaRebate()));
+    iconIn(widget("ingots")).setItemData(GRT_YB, static_cast<double>(betaRebate()));
   }
 };
 

@@ -28,12 +28,12 @@
 #include "state/items.h"
 #include "state/protection.h"
 #include "state/refine.h"
+#include "state/resources.h"
 #include "state/user_config.h"
 
 namespace {
 
 constexpr int enhancing = 11, insuring = 40, kingsEquipment = 99;  // function ids
-constexpr int goldItem = 701001;
 
 bool hasFourSymbols() {
   return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
@@ -56,7 +56,7 @@ class RoleAttr : public Page {
     onTap("bonus", [this] { turn(page == attributesPage ? bonusPage : attributesPage); });
     onTap("suit", [this] { turn(page == attributesPage ? suitPage : attributesPage); });
     onTap("vip", [this] { PushUI(insured ? UI_InsuredMoney() : UI_payMain()); });
-    for (const Tag gold : {Tag("coins"), Tag("more gold")}) onTap(gold, [] { PushUI(UI_BagItem_GainAll(goldItem)); });
+    for (const Tag gold : {Tag("coins"), Tag("more gold")}) onTap(gold, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
     for (const Tag ingots : {Tag("ingot"), Tag("more ingots")}) onTap(ingots, [] { PushUI(UI_payMain()); });
     onTap("insure", [this] { insure(!insured); });
     onTap("symbols", [this] {

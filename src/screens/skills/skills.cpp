@@ -11,11 +11,12 @@
 #include "screens/kit/growth.h"
 #include "state/dragon_veins.h"
 #include "state/items.h"
+#include "state/resources.h"
 #include "state/skills.h"
 
 namespace {
 
-constexpr int gold = 701001, page = 801031, veinStone = 801054;
+constexpr int page = 801031, veinStone = 801054;
 constexpr int veins = 1, skills = 2;  // function ids
 
 struct SkillPage {
@@ -44,7 +45,7 @@ struct Step {
 
 Step nextVein() {
   const TableRow row = veinRow(PlayerPool.getHero()->dragonprogress + 1);
-  return {row, {{veinStone, row["消耗龙脉石"].integer()}, {gold, row["消耗金币"].integer()}}};
+  return {row, {{veinStone, row["消耗龙脉石"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
 
 class VeinCell : public Row<TableRow> {
@@ -89,7 +90,7 @@ class SlotCell : public Row<int> {
 
 Step nextLevel(int skill) {
   const TableRow row = skill_table_index(skill, levelOf(skill) + 1);
-  return {row, {{page, row["消耗残页"].integer()}, {gold, row["消耗金币"].integer()}}};
+  return {row, {{page, row["消耗残页"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
 
 class skillMain : public Page {

@@ -105,7 +105,7 @@ class DieAndRelive : public Page {
       write("cost", choice);
     else if (revivesForFree())
       write("cost", markup(20, COLOR_RICH::Green,
-                           "您的等级低于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
+                           "您的等级不高于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
     else
       write("cost",
             white("消耗一朵") + markup(20, itemColour(rose), linkToGains(rose, itemName(rose))) +

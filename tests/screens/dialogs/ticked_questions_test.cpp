@@ -82,13 +82,14 @@ TodaysYes buyAtOnce{"buys"};
 TEST_F(TickedQuestions, AreSilencedForADay) {
   constexpr std::int64_t hero = 7, day = 24 * 60 * 60;
   const auto asks = [&] {
-    askUnless(buyAtOnce, "购买？", [] {}, "今日不再提示");
+    askUnless(buyAtOnce, "购买？", [] {});
     const bool asked = shows(question);
     CloseUI_CommonTipBox4();
     return asked;
   };
   setLocalDataOwner(hero);
-  askUnless(buyAtOnce, "购买？", [] {}, "今日不再提示");
+  askUnless(buyAtOnce, "购买？", [] {});
+  EXPECT_TRUE(reads("今日不再提示"));
   tap(emptyBox);
   tap(right);
   EXPECT_FALSE(asks());

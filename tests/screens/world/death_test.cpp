@@ -138,7 +138,7 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   const int level = std::exchange(hero().dwLevel, 70);
   UpdateUI_DieAndRelive();
   EXPECT_EQ(text(hereCaption), "原地复活") << "a beginner needs none";
-  EXPECT_EQ(text(cost), "您的等级低于70级，可免费原地复活");
+  EXPECT_EQ(text(cost), "您的等级不高于70级，可免费原地复活");
   hero().dwLevel = level;
   tap(hereButton);
   EXPECT_EQ(text(questionText), "[还魂草]道具不足,是否消耗20元宝购买?");
