@@ -256,6 +256,10 @@ const Picture* findPicture(std::string_view path) {
   const auto [width, height] = inAtlas(*size);
   picture = std::make_unique<Picture>(
       Picture{file, {static_cast<float>(size->width) / pixels, static_cast<float>(size->height) / pixels}, width, height});
+  picture->seen = std::ranges::any_of(replaced, [&](const Pictures& before) {
+    const auto old = before.find(path);
+    return old != before.end() && old->second && old->second->state == Picture::hasCome;
+  });
   return picture.get();
 }
 
@@ -276,7 +280,7 @@ void loadPictures() {
   const std::set<const Picture*> pictures = std::exchange(wanted, {});
   // What has been seen before doesn't vanish for a while.
   const bool waits = !besideFrames || std::ranges::any_of(pictures, [](const Picture* picture) {
-    return picture->state == Picture::hasCome;
+    return picture->seen || picture->state == Picture::hasCome;
   });
   for (const Picture* picture : pictures) {
     if (!waits || picture->state == Picture::isBroken) picture->place = roomInAtlas(picture->width, picture->height);

@@ -11,6 +11,7 @@ struct Picture {
   Size size;  // design pixels
   int width, height;  // in the atlas
   mutable AtlasPlace place = {};
+  bool seen = false;  // before its file may have been replaced
   mutable enum { notRead, isRead, hasCome, isBroken } state = notRead;
 };
 

@@ -10,7 +10,7 @@ struct Ring : Client {
     bool stopped = false;
     ring.run(target, [&] { stopped = true; });
     int frames = 0;
-    for (; ring.running(); ++frames) passFrame(1 / 60.f);
+    for (; ring.running(); ++frames) passFrame(0.01f);
     EXPECT_TRUE(stopped);
     for (int light = 1; light <= 8; ++light)
       EXPECT_EQ(page.widget(nth("light0", light - 1))->visible(), light == target) << light;
