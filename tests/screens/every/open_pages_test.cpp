@@ -49,7 +49,7 @@ class OpenPages : public Tour {
 
   // No older time is on its way from the server then.
   static void turnClockTo(double moment) {
-    passFrame(0.01f);
+    for (int frames = 0; frames < 3; ++frames) passFrame(0.01f);  // to the server, and back
     useTestClock(moment);
   }
   static void wait(int seconds) {
