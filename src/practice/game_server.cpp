@@ -57,7 +57,7 @@ class Visit {
       if (account)
         connection.tellTime();
       else
-        end();
+        leave();
     });
     connection.on<login::CreateRole>([this](const login::CreateRole& request) {
       login::CreateRoleResult result;
@@ -67,7 +67,7 @@ class Visit {
     connection.on<login::stUserSelPlayer>([this](const login::stUserSelPlayer&) {
       if (character() && !player) player.emplace(connection, *character());
     });
-    connection.on<login::Logout>([](const login::Logout&) { end(); });
+    connection.on<login::Logout>([this](const login::Logout&) { leave(); });
   }
 
  private:
@@ -75,6 +75,11 @@ class Visit {
   static void end() {
     keepForNow(std::exchange(current, nullptr));
     saveAccounts();
+  }
+
+  // Another visit may have begun in this frame.
+  void leave() const {
+    if (current.get() == this) end();
   }
 
   PracticeCharacter* character() const {

@@ -5,9 +5,7 @@
 
 namespace {
 
-constexpr int shares = 4;  // taken side by side
-
-class EveryPrice : public Tour, public testing::WithParamInterface<int> {
+class EveryPrice : public Tour {
  protected:
   // "是否花费30元宝...": the price in a question; 0: it names none.
   static std::int64_t askedFor(const Node& question) {
@@ -28,11 +26,10 @@ class EveryPrice : public Tour, public testing::WithParamInterface<int> {
   }
 };
 
-TEST_P(EveryPrice, IsWhatTheQuestionHasSaid) {
-  const auto& all = screens();
+TEST_F(EveryPrice, IsWhatTheQuestionHasSaid) {
   int asked = 0;
-  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
-    SlotBase& screen = *all[number];
+  for (SlotBase* const known : screens()) {
+    SlotBase& screen = *known;
     std::vector<NodeRef> buttons;
     for (std::size_t i = 0;; ++i) {
       if (!screen) {
@@ -70,6 +67,5 @@ TEST_P(EveryPrice, IsWhatTheQuestionHasSaid) {
   EXPECT_GT(asked, 0);
   problems.clear();
 }
-INSTANTIATE_TEST_SUITE_P(Share, EveryPrice, testing::Range(0, shares));
 
 }  // namespace
