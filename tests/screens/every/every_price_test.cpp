@@ -1,4 +1,4 @@
-// Whatever asks the player for ingots takes just as many as it has said.
+// Whatever asks the player for ingots takes no more than it has said. Draws may bring him some.
 #include <charconv>
 
 #include "tour.h"
@@ -55,7 +55,7 @@ TEST_F(EveryPrice, IsWhatTheQuestionHasSaid) {
         const std::int64_t held = purse;
         answer->tap();
         pass(0.1f);
-        EXPECT_TRUE(purse == held || held - purse == price) << screen.name() << ", " << button << ": " << held - purse;
+        EXPECT_LE(held - purse, price) << screen.name() << ", " << button << ": " << held - purse;
         asked += purse != held;
         break;
       }
