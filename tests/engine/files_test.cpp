@@ -111,7 +111,7 @@ void saveOften() {
   for (int round = 0; round < 100; ++round) {
     EXPECT_TRUE(save("shared", std::string(1000 + 997 * (round % 30), 'x') + "end"));
     EXPECT_TRUE(readSaved("shared").value_or("").ends_with("end"));
-    std::this_thread::sleep_for(std::chrono::milliseconds(3));  // else Windows, where readers keep writers out, lets nobody write
+    std::this_thread::sleep_for(std::chrono::milliseconds(3));  // on Windows readers keep writers out
   }
 }
 TEST(Files, DISABLED_OfAnotherClient) {
@@ -127,6 +127,8 @@ TEST(Files, AreWholeWhoeverSavesThem) {
     EXPECT_EQ(std::system((client + " --gtest_filter=*OfAnotherClient --gtest_also_run_disabled_tests --gtest_brief=1").c_str()), 0);
     ended = true;
   });
+  // On Windows a program inherits what is open when it is started, and would keep it open for as long as it runs.
+  while (!ended && !readSaved("shared")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   while (!ended) saveOften();
   EXPECT_THAT(files.problems, testing::IsEmpty());
   EXPECT_TRUE(std::filesystem::is_empty(files.folder + "/saved/unfinished"));
