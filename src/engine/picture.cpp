@@ -220,10 +220,6 @@ float pixelsOf(std::string_view path) {
   return isOurs(path) && path.find("skin/paintings/") == path.npos ? 2 : 1;
 }
 
-}  // namespace
-
-namespace {
-
 using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
 auto& known = *new Pictures;  // those that are missing as well
 

@@ -198,13 +198,13 @@ void Renderer::uploadPictures() {
     if (part.rgba.empty()) clearPart(texture, part);
     else
       gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
-                      GL_UNSIGNED_BYTE, part.rgba.data());
+                        GL_UNSIGNED_BYTE, part.rgba.data());
 }
 
 void Renderer::uploadList() {
   gl::BindBuffer(GL_ARRAY_BUFFER, vertices);
   gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
-               list.vertices.data(), GL_DYNAMIC_DRAW);
+                 list.vertices.data(), GL_DYNAMIC_DRAW);
   if (const std::size_t wanted = list.vertices.size() / 4; wanted > quads) {
     quads = std::max<std::size_t>(wanted, 2 * quads);
     std::vector<std::uint32_t> corners;
@@ -213,7 +213,7 @@ void Renderer::uploadList() {
       for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) corners.push_back(first + corner);
     gl::BindVertexArray(array);
     gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)),
-                 corners.data(), GL_STATIC_DRAW);
+                   corners.data(), GL_STATIC_DRAW);
   }
 }
 
@@ -229,7 +229,7 @@ void Renderer::draw(Node& root) {
     const int x = static_cast<int>(std::lround(left + design.x * zoom));
     const int y = static_cast<int>(std::lround(bottom + design.y * zoom));
     gl::Scissor(x, y, static_cast<int>(std::lround(left + design.right() * zoom)) - x,
-              static_cast<int>(std::lround(bottom + design.top() * zoom)) - y);
+                static_cast<int>(std::lround(bottom + design.top() * zoom)) - y);
   };
 
   gl::Viewport(0, 0, width, height);
@@ -242,8 +242,8 @@ void Renderer::draw(Node& root) {
   gl::UseProgram(program);
   gl::Uniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
   gl::Uniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1,
-              2 * bottom / static_cast<float>(height) - 1, 2 * zoom / static_cast<float>(width),
-              2 * zoom / static_cast<float>(height));
+                2 * bottom / static_cast<float>(height) - 1, 2 * zoom / static_cast<float>(width),
+                2 * zoom / static_cast<float>(height));
   gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
   gl::BindVertexArray(array);
 
@@ -260,7 +260,7 @@ void Renderer::draw(Node& root) {
     gl::Uniform1f(leastAlphaUniform, batch.kind == Batch::mask ? 0.05f : 0);
     cut(batch.clip.value_or(everything));
     gl::DrawElements(GL_TRIANGLES, static_cast<int>(batch.count * 6), GL_UNSIGNED_INT,
-                   offset(batch.first * 6 * sizeof(std::uint32_t)));
+                     offset(batch.first * 6 * sizeof(std::uint32_t)));
   }
   gl::ColorMask(true, true, true, true);
 }
