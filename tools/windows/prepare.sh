@@ -25,10 +25,11 @@ test_for_windows() {
   build_for_windows "$@"
   export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml="  # it asks for no extensions
   # Windows runs all the time, with a display: else each test would start one, and the first would have to stay for the others.
+  # Its server comes first: one that wineboot starts ends with whoever was its last user, while others are coming.
   xvfb-run -a -s "-screen 0 1600x900x24" bash -c '
-    wineboot >/dev/null 2>&1
-    wineserver --persistent
+    wineserver --persistent >/dev/null 2>&1
     trap "wineserver --kill" EXIT
+    wineboot >/dev/null 2>&1
     ctest --test-dir build/windows --parallel "$(nproc)" --output-on-failure --no-tests=error --progress "$@"
   ' ctest ${word:+--tests-regex "$word"}
 }
