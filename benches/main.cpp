@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "first_picture.h"
+#include "first_times.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ class Reporter : public benchmark::ConsoleReporter {
     bool kept = true;
     for (const Promise& promise : promises) {
       const auto figure = milliseconds.find(promise.figure);
-      if (figure == milliseconds.end()) continue;
+      if (figure == milliseconds.end() || (promise.timesOf && !milliseconds.contains(promise.timesOf))) continue;
       const double most = promise.timesOf ? promise.most * milliseconds.at(promise.timesOf) : promise.most;
       if (figure->second <= most) continue;
       std::printf("%s falls short: %.4g ms, promised %.4g ms\n", promise.figure, figure->second, most);
@@ -71,14 +71,15 @@ class Reporter : public benchmark::ConsoleReporter {
 }  // namespace
 
 int main(int count, char** arguments) {
+  SDL_LogSetAllPriority(SDL_LOG_PRIORITY_ERROR);  // only what is wrong
   if (count == 2 && arguments[1] == std::string(firstPictureOnly)) return drawFirstPicture();
+  if (count == 2 && arguments[1] == std::string(firstOpeningsOnly)) return tellFirstOpenings();
   std::vector<char*> wanted{arguments[0]};
   char times[] = "--benchmark_repetitions=5", seconds[] = "--benchmark_min_time=0.1";
   wanted.insert(wanted.end(), {times, seconds});
   wanted.insert(wanted.end(), arguments + 1, arguments + count);
   count = static_cast<int>(wanted.size());
   benchmark::Initialize(&count, wanted.data());
-  SDL_LogSetAllPriority(SDL_LOG_PRIORITY_ERROR);  // only what is wrong
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);
   return reporter.allKept() ? 0 : 1;

@@ -3,7 +3,10 @@
 #include <sys/wait.h>
 
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
+#include <memory>
+#include <string>
 
 #include "base/layout.h"
 #include "base/local_data.h"
@@ -14,7 +17,7 @@
 #include "engine/renderer.h"
 #include "engine/stage.h"
 #include "engine/xml.h"
-#include "first_picture.h"
+#include "first_times.h"
 #include "full_page.h"
 
 extern char** environ;
@@ -40,37 +43,57 @@ void build(benchmark::State& state) {
 }
 BENCHMARK(build)->Name("page/build")->Unit(benchmark::kMillisecond);
 
-// Opens, draws and closes every screen there is; the figure is that of the slowest. For the first time a player waits
-// longer: tables and pictures are still to be read.
-void openAll(benchmark::State& state, bool forTheFirstTime) {
+struct Opening {
+  double seconds = 0;
+  std::string screen;
+};
+
+// Opens, draws and closes every screen there is.
+Opening slowestOpening() {
   start();
   readPicturesBesideFrames();  // as the window does
   setLocalDataOwner(1);        // some keep that they were seen
   DrawList drawn;
-  for (auto _ : state) {
-    if (forTheFirstTime) addUpdates(writableFolder());  // everything is read anew
-    PushUI(LoadUI("bench"));
+  PushUI(LoadUI("bench"));
+  collect(stage(), drawn);
+  G_UILayer().removeChildren();
+  Opening slowest;
+  for (SlotBase* screen : screens()) {
+    const Clock::time_point began = Clock::now();
+    PushUI(screen->openSample());
     collect(stage(), drawn);
-    G_UILayer().removeChildren();
-    double longest = 0;
-    std::string slowest;
-    for (SlotBase* screen : screens()) {
-      const Clock::time_point began = Clock::now();
-      PushUI(screen->openSample());
-      collect(stage(), drawn);
-      screen->close();
-      passFrame(1 / 60.f);
-      const double seconds = std::chrono::duration<double>(Clock::now() - began).count();
-      if (seconds > longest) longest = seconds, slowest = screen->name();
-    }
-    state.SetIterationTime(longest);
-    state.SetLabel(slowest);
+    screen->close();
+    passFrame(1 / 60.f);
+    const double seconds = std::chrono::duration<double>(Clock::now() - began).count();
+    if (seconds > slowest.seconds) slowest = {seconds, screen->name()};
+  }
+  return slowest;
+}
+
+void report(benchmark::State& state, const Opening& slowest) {
+  state.SetIterationTime(slowest.seconds);
+  state.SetLabel(slowest.screen);
+}
+
+// For the first time a player waits longer: tables and layouts are still to be read. That can be had only once in a process.
+void openForTheFirstTime(benchmark::State& state) {
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  for (auto _ : state) {
+    const std::unique_ptr<std::FILE, decltype(&pclose)> told(popen(("'" + program + "' " + firstOpeningsOnly).c_str(), "r"), pclose);
+    Opening slowest;
+    char screen[100];
+    if (!told || std::fscanf(told.get(), "%lf %99s", &slowest.seconds, screen) != 2) return state.SkipWithError("it told no figure");
+    slowest.screen = screen;
+    report(state, slowest);
   }
 }
-BENCHMARK_CAPTURE(openAll, first, true)
+BENCHMARK(openForTheFirstTime)
     ->Name("screens/first")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(openAll, later, false)
-    ->Name("screens/later")->UseManualTime()->Iterations(2)->Unit(benchmark::kMillisecond);
+
+void openLater(benchmark::State& state) {
+  for (auto _ : state) report(state, slowestOpening());
+}
+BENCHMARK(openLater)->Name("screens/later")->UseManualTime()->Iterations(2)->Unit(benchmark::kMillisecond);
 
 // From the start of a process to its first picture of the sign-in screen.
 void firstPicture(benchmark::State& state) {
@@ -95,5 +118,11 @@ int drawFirstPicture() {
   passFrame(1 / 60.f);
   canvas->draw(stage());
   canvas->finish();
+  return 0;
+}
+
+int tellFirstOpenings() {
+  const Opening slowest = slowestOpening();
+  std::printf("%.9f %s\n", slowest.seconds, slowest.screen.c_str());
   return 0;
 }
