@@ -218,7 +218,15 @@ class Builder {
   // `space` is what the parent offers; `flowing` children get their place from it.
   void build(const pugi::xml_node& element, Node& parent, Size space, bool flowing) {
     const Attributes said = attributesOf(element);
-    parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
+    const NodeRef before = parent.childAt(parent.children().size() - 1);
+    Node& added = parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
+    const auto are = [](const pugi::xml_node& element, const char* kind) { return std::string_view(element.name()) == kind; };
+    if (!flowing || !are(element, "text") || !are(element.previous_sibling(), "check")) return;
+    // The words beside a box tick it, too: alone it is small for a thumb.
+    added.onTap([before] {
+      if (before->enabled()) before->tap();
+    });
+    added.setPressZoom(0);
   }
 
   Held<Node> widget(const pugi::xml_node& element, const Attributes& said, Size space, bool flowing) {

@@ -11,6 +11,7 @@
 #include "base/connection.h"
 #include "base/debug_switches.h"
 #include "base/effects.h"
+#include "base/fame_icon.h"
 #include "base/figure.h"
 #include "base/follower.h"
 #include "base/ground.h"
@@ -123,6 +124,7 @@ class RoleFigure : public Node {
     setPosition(role->sencePos);
     body->show(looks.drawing);
     writeNames();
+    showFame();
     mark->setVisible(GetSeletedTarget() == role->id);
     showLife();
     showArrow();
@@ -177,6 +179,19 @@ class RoleFigure : public Node {
     if (!guild) guild = &addLabel(looks.nameHeight + 22);
     guild->setStyle({1, 16, {190, 214, 190, 255}});
     guild->write(writtenGuild.empty() ? "" : "[" + plainText(writtenGuild) + "]");
+  }
+
+  void showFame() {
+    const bool bears = role->id == PlayerPool.heroId && *bearsFameIcon;
+    if (fame) fame->setVisible(bears);
+    if (!bears) return;
+    if (!fame) {
+      fame = &name->addNew<Image>();
+      fame->name = "fame";
+      fame->wear("icon.trophy");
+      fame->setSize({24, 24});
+    }
+    fame->setPosition(name->centre() + Vec2{name->textSize().width / 2 + 16, 0});
   }
 
   // Whoever is hurt shows it, and so does whom the player has selected.
@@ -251,7 +266,7 @@ class RoleFigure : public Node {
   static constexpr float nameLine = 20;
   const std::shared_ptr<const Role> role;
   const Looks looks;
-  Image *body, *mount, *mark, *arrow = nullptr;
+  Image *body, *mount, *mark, *arrow = nullptr, *fame = nullptr;
   Label *name, *guild = nullptr;
   Fill *lifeBar = nullptr, *life = nullptr;
   std::string written, writtenGuild;

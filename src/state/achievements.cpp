@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/fame_icon.h"
 #include "base/messages.h"
 #include "proto/achievements.pb.h"
 
@@ -9,10 +10,15 @@ namespace {
 
 const TableIndex chengjiu_tbl_index{mydb_chengjiu_tbl, {"类型"}};
 
+void showFame(int level) {
+  achievements->accomplishmentlevel = level;
+  *bearsFameIcon = achievements->showsIcon();
+}
+
 const OnRecord<fame::Achievements> told{[](const fame::Achievements& told) {
   for (const auto& kind : told.kinds())
     achievements->achievementInfo[kind.kind()] = {kind.num(), kind.finishbit()};
-  if (told.has_accomplishmentlevel()) achievements->accomplishmentlevel = told.accomplishmentlevel();
+  if (told.has_accomplishmentlevel()) showFame(told.accomplishmentlevel());
   achievementsChanged();
 }};
 
@@ -49,4 +55,8 @@ void send_msg_3_111(int kind, int subType) {
   claim.set_subtype(subType);
   send(claim);
 }
-void send_msg_3_112() { send(fame::SwitchAchievementIcon()); }
+void send_msg_3_112() {
+  send(fame::SwitchAchievementIcon());
+  showFame(achievements->accomplishmentlevel ^ 1);  // at once; the server has the last word
+  achievementsChanged();
+}

@@ -6,10 +6,10 @@
 #include "screens/events.h"
 #include "screens/quests.h"
 #include "screens/shop.h"
+#include "screens/world.h"
 #include "state/bosses.h"
 #include "state/items.h"
 #include "state/timed_events.h"
-#include "state/travel.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ constexpr Shortcut shortcuts[] = {
     {13},                                            // new attributes for equipment
     {8},                                             // guild: donations
     {8},                                             // guild: pavilion
-    {0, g_RecommendHangUp},                          // any monsters
+    {0, goHunting},                                  // any monsters
     {},                                              // elite monsters, wherever he meets them
     {0, [] { openChest(1); }},                       // bronze
     {0, [] { openChest(2); }},                       // silver

@@ -47,6 +47,7 @@ class HeroStory : public Page {
     fight.go(true);
     lockAllSkill(true);
     show(firstSteps[0]);
+    tellOf(waveNews->wave);  // who comes back into it goes on where he was
   }
 
  private:

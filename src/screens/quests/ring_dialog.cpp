@@ -11,6 +11,7 @@
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/dragon_ridge.h"
+#include "state/growing.h"
 #include "state/items.h"
 #include "state/quests.h"
 
@@ -97,14 +98,14 @@ class RingTalk : public NpcTalk {
 
   void offerToFinish() {
     using namespace COLOR_RICH;
-    const Pieces cost = Split(row["单次秒环花费"], "-");
-    const int item = cost[0], count = cost[1];
-    const std::string question = markup(20, White, "是否花费") + markup(20, Green, count) + markup(20, White, "个") +
-                                 markup(20, itemColour(item), itemName(item)) + markup(20, White, "快速完成？");
+    const Cost cost = costOf(row["单次秒环花费"]);
+    const std::string question = markup(20, White, "是否花费") + markup(20, Green, std::to_string(cost.needed)) +
+                                 markup(20, White, "个") + markup(20, itemColour(cost.item), itemName(cost.item)) +
+                                 markup(20, White, "快速完成？");
     PushUI(UI_CommonTipBox(
         [question, talk = NodeRef(root())] { return talk ? question : ""; },  // he may have taken the ring meanwhile
-        {.onOk = [item, count, ridge = ridge, close = whileOpen([this] { this->close(); })] {
-           if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item) < count) return PushMsg(itemName(item) + "数量不足");
+        {.onOk = [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
+           if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
            ridge ? send_msg_9_45() : send_msg_9_42();
            close();
          },

@@ -147,7 +147,7 @@ TEST_F(Furnace, ADirectedRefineGivesTheAttributeThatWasAskedFor) {
   tap(directed);
   EXPECT_TRUE(reads("请先添加装备", G_MsgLayer()));
   tapCell(pieces, 0);
-  tap(directed);
+  tap("定向精炼");
   tap(refine);
   EXPECT_TRUE(reads("尚未选择属性", G_MsgLayer()));
   tapCell(options, 1, "option");

@@ -37,6 +37,12 @@ struct Fame : Client {
     FunctionOpen.OpenPanelByFunctionId(107);
     pass(0.2f);
   }
+  static NodeRef named(std::string_view name, const Node& below) {
+    if (const NodeRef found = below.childNamed(name)) return found;
+    for (const auto& child : below.children())
+      if (const NodeRef found = named(name, *child)) return found;
+    return {};
+  }
   void toEnd() {
     pass(0.1f);
     List& rows = dynamic_cast<List&>(*shown(Tag("entries")));
@@ -138,10 +144,14 @@ TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
 }
 
 TEST_F(Fame, TheIconNeedsAnAchievement) {
+  const NodeRef besideHisName = named("fame", G_MapLayer());
+  ASSERT_TRUE(besideHisName && besideHisName->visible());
   open();
   tap(icon);
+  EXPECT_FALSE(achievements->showsIcon()) << "he needn't wait for the server";
   pass(0.2f);
   EXPECT_FALSE(achievements->showsIcon());
+  EXPECT_FALSE(besideHisName->visible());
   achievements->accomplishmentlevel = 1;
   tap(icon);
   EXPECT_TRUE(reads("未激活成就图标"));

@@ -151,11 +151,13 @@ TEST_F(Daily, AnEmptyPageSaysSo) {
 
 TEST_F(Daily, GoLeadsToWhereTheTaskIsDone) {
   constexpr int monsters = 9, eliteMonsters = 10, bronzeChests = 11, tower = 7 * 3;
-  open();
+  PushUI(findScreen("GEM")->openSample());
+  PushUI(UI_DailyMission());
   OpenFunctionPanelByID(eliteMonsters);
   EXPECT_TRUE(isOpen("DailyMission")) << "nobody knows where they are";
   OpenFunctionPanelByID(monsters);
   EXPECT_FALSE(isOpen("DailyMission"));
+  EXPECT_FALSE(isOpen("GEM")) << "he sees where he goes";
   for (int second = 0; second < 60 && !g_getPlayerFightStatu(); ++second) pass(1);
   EXPECT_TRUE(g_getPlayerFightStatu());
   OpenFunctionPanelByID(bronzeChests);

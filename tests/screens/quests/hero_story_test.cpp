@@ -2,13 +2,14 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
-#include "client.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
+#include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/quests.h"
 #include "state/quests.h"
 #include "state/skills.h"
+#include "test_server.h"
 
 namespace {
 
@@ -83,6 +84,27 @@ TEST_F(Story, ItEndsAWhileAfterTheLastWave) {
   EXPECT_TRUE(reads("开始旅程"));
   pass(11);
   EXPECT_FALSE(reads("开始旅程"));
+}
+
+struct Return : TestServer {};
+TEST_F(Return, WhoComesBackIntoTheLastWaveLeavesTheStoryToo) {
+  quest::HeroStory story;
+  story.set_inside(true);
+  dungeons::stPInsPlayerWaveNotice last;
+  last.set_waveid(4);
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  hero.set_nnowhp(100);
+  logic::EnterMap map;
+  map.set_mapid(creationMap);
+  tell(hero);
+  tell(story);
+  tell(last);
+  tell(map);
+  pass(3);
+  EXPECT_TRUE(reads("会长我们快撤"));
+  pass(20);
+  EXPECT_TRUE(reads("踏入江湖"));
 }
 
 TEST_F(Story, AnotherMapEndsItAsWell) {

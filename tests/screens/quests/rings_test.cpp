@@ -147,6 +147,19 @@ TEST_F(Rings, FinishingAtOnceCostsAToken) {
   EXPECT_EQ(ring().dwLoops, 1);
 }
 
+struct RingPrices : Client {};
+TEST_F(RingPrices, MoneyFinishesARingAtOnceWhereTheTableSaysSo) {
+  writeTable("huanshirenwu", "编号,开始NPC,结束NPC,自动接受任务时间,单次秒环花费\n1,52201,52201,15,701002-20\n");
+  enterPracticeWorld();
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  PushUI(findScreen("RingTalk")->openSample());
+  tap(finishAtOnce);
+  tap(ok);
+  pass(0.3f);
+  EXPECT_EQ(MissionInfo->LoopDataList.dwLoops, 2);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
+}
+
 TEST_F(Rings, ARingThatIsTakenByItselfIsNoLongerOfferedForATokenAtOnce) {
   talk();
   tap(finishAtOnce);
