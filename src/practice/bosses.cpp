@@ -112,14 +112,19 @@ class BossLairs {
     for (const TableRow row : mydb_boss_tbl)
       if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
   }
-  // Who comes on foot is there once he stands before the boss.
+  // Who comes on foot is there once he stands before the boss, and hunts on when he has left it behind him.
   void walked() {
     constexpr int near = 3;
-    if (lair || player.instance) return;
+    if (player.instance || (lair && !hasLeftBehind())) return;
+    if (std::exchange(lair, 0)) {
+      player.isInShamRoom = false;
+      player.reply(logic::OnBossMap());
+    }
     for (const TableRow row : mydb_boss_tbl) {
-      const int kind = bossKind(row.key());
-      if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
-          steps(player.at.cell, {row["PointX"], row["PointY"]}) <= near && secondsUntil(player.bossesComeAt, row.key()) == 0)
+      const int boss = row.key(), kind = bossKind(boss);
+      const bool isCalled = kind != ancientBoss || player.bossesComeAt.contains(boss);
+      if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss && isCalled &&
+          stepsTo(row) <= near && secondsUntil(player.bossesComeAt, boss) == 0)
         return comeTo(row, false);
     }
   }
@@ -233,6 +238,13 @@ class BossLairs {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
   }
+  int stepsTo(const TableRow& row) const { return steps(player.at.cell, {row["PointX"], row["PointY"]}); }
+  bool hasLeftBehind() {
+    constexpr int sight = 16;
+    const bool ownsMap = hasFloors(bossKind(lair)) || bossKind(lair) == personalBoss;
+    const bool was = std::exchange(isInSight, ownsMap || stepsTo(mydb_boss_tbl[lair]) <= sight);
+    return was && !isInSight;
+  }
   void takeTo(const TableRow& row, bool inShamRoom = false) {
     if (inShamRoom)  // nothing but the boss is there
       player.isTaken(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
@@ -244,6 +256,7 @@ class BossLairs {
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
+    isInSight = false;
     if (bossKind(lair) == personalBoss)
       staysUntil = runTime() + mydb_instanceinfo_tbl[row["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] / 1000;
     player.isInShamRoom = inShamRoom;
@@ -264,6 +277,7 @@ class BossLairs {
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
   int lair = 0;  // whose he has come to
+  bool isInSight = false;
   double staysUntil = never;
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
