@@ -32,7 +32,8 @@ class BossInside : public MapPanel {
     picture("head", headIcon(row["BOSS头像|BossHead"]));
     onTap("tips", [this] { PushUI(UI_BossTips(boss)); });
     std::vector<int> items;
-    for (const Cell item : Split(row["特殊掉落|SpecialDrop"], "-")) items.push_back(item);
+    for (const Cell item : Split(row["特殊掉落|SpecialDrop"], "-"))
+      if (item) items.push_back(item);
     list("drops").show<DropCell>(items, {.gap = 4, .perLine = 4});
     list("drops")->showBar(false);
 
