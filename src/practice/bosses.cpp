@@ -114,19 +114,21 @@ class BossLairs {
   }
   // Who comes on foot is there once he stands before the boss, and hunts on when he has left it behind him.
   void walked() {
-    constexpr int near = 3;
-    if (player.instance || (lair && !hasLeftBehind())) return;
-    if (std::exchange(lair, 0)) {
-      player.isInShamRoom = false;
-      player.reply(logic::OnBossMap());
-    }
-    for (const TableRow row : mydb_boss_tbl) {
-      const int boss = row.key(), kind = bossKind(boss);
-      const bool isCalled = kind != ancientBoss || player.bossesComeAt.contains(boss);
-      if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss && isCalled &&
-          stepsTo(row) <= near && secondsUntil(player.bossesComeAt, boss) == 0)
-        return comeTo(row, false);
-    }
+    constexpr int near = 3, sight = 16;
+    if (player.instance || hasOwnMap(lair)) return;
+    const bool sees = lair && stepsTo(lair) <= sight;
+    const bool leaves = std::exchange(seesIt, sees) && !sees;
+    if (!sees || !isThere(lair))
+      for (const TableRow row : mydb_boss_tbl) {
+        const int kind = bossKind(row.key());
+        if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
+            stepsTo(row.key()) <= near && isThere(row.key()))
+          return comeTo(row, false);
+      }
+    if (!leaves) return;
+    lair = 0;
+    player.isInShamRoom = false;
+    player.reply(logic::OnBossMap());
   }
 
   // Others fight it too, as long as he does.
@@ -219,6 +221,8 @@ class BossLairs {
 
  private:
   static bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
+  // Nobody hunts there.
+  static bool hasOwnMap(int boss) { return hasFloors(bossKind(boss)) || bossKind(boss) == personalBoss; }
   // In the illusion, with vouchers, or ingots for those that he lacks. In the dark hall it's the doorkeepers who ask.
   Refusal payForFloor(const TableRow& row) {
     if (bossKind(row.key()) == darkHallBoss) return Refusal::none;
@@ -238,12 +242,13 @@ class BossLairs {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
   }
-  int stepsTo(const TableRow& row) const { return steps(player.at.cell, {row["PointX"], row["PointY"]}); }
-  bool hasLeftBehind() {
-    constexpr int sight = 16;
-    const bool ownsMap = hasFloors(bossKind(lair)) || bossKind(lair) == personalBoss;
-    const bool was = std::exchange(isInSight, ownsMap || stepsTo(mydb_boss_tbl[lair]) <= sight);
-    return was && !isInSight;
+  int stepsTo(int boss) const {
+    const TableRow row = mydb_boss_tbl[boss];
+    return steps(player.at.cell, {row["PointX"], row["PointY"]});
+  }
+  bool isThere(int boss) const {
+    const bool isCalled = bossKind(boss) != ancientBoss || player.bossesComeAt.contains(boss);
+    return isCalled && secondsUntil(player.bossesComeAt, boss) == 0;
   }
   void takeTo(const TableRow& row, bool inShamRoom = false) {
     if (inShamRoom)  // nothing but the boss is there
@@ -256,7 +261,7 @@ class BossLairs {
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
-    isInSight = false;
+    seesIt = false;
     if (bossKind(lair) == personalBoss)
       staysUntil = runTime() + mydb_instanceinfo_tbl[row["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] / 1000;
     player.isInShamRoom = inShamRoom;
@@ -277,7 +282,7 @@ class BossLairs {
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
   int lair = 0;  // whose he has come to
-  bool isInSight = false;
+  bool seesIt = false;
   double staysUntil = never;
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last
