@@ -111,7 +111,7 @@ Slot<BOSSNoticeConfig_Main> page;
 // As the system's word, in the chat.
 const Listening noticed = bossComes.listen([](int boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  if (!row || !g_bossType_BOSSNoticeConfig_Main(boss)) return;
+  if (!row || !isForHero(boss) || !g_bossType_BOSSNoticeConfig_Main(boss)) return;
   receiveSysMsg(markup(20, Purple, shownName(row["BOSS名称|BossName"])) + markup(20, Yellow, "已在") +
                 markup(20, Green, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"])) +
                 markup(20, Yellow, "现身"));
