@@ -112,16 +112,23 @@ class BossLairs {
     for (const TableRow row : mydb_boss_tbl)
       if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
   }
-  // Who comes on foot is there once he stands before the boss.
+  // Who comes on foot is there once he stands before the boss, and hunts on when he has left it behind him.
   void walked() {
-    constexpr int near = 3;
-    if (lair || player.instance) return;
-    for (const TableRow row : mydb_boss_tbl) {
-      const int kind = bossKind(row.key());
-      if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
-          steps(player.at.cell, {row["PointX"], row["PointY"]}) <= near && secondsUntil(player.bossesComeAt, row.key()) == 0)
-        return comeTo(row, false);
-    }
+    constexpr int near = 3, sight = 16;
+    if (player.instance || hasOwnMap(lair)) return;
+    const bool sees = lair && stepsTo(lair) <= sight;
+    const bool leaves = std::exchange(seesIt, sees) && !sees;
+    if (!sees || !isThere(lair))
+      for (const TableRow row : mydb_boss_tbl) {
+        const int kind = bossKind(row.key());
+        if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
+            stepsTo(row.key()) <= near && isThere(row.key()))
+          return comeTo(row, false);
+      }
+    if (!leaves) return;
+    lair = 0;
+    player.isInShamRoom = false;
+    player.reply(logic::OnBossMap());
   }
 
   // Others fight it too, as long as he does.
@@ -214,6 +221,8 @@ class BossLairs {
 
  private:
   static bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
+  // Nobody hunts there.
+  static bool hasOwnMap(int boss) { return hasFloors(bossKind(boss)) || bossKind(boss) == personalBoss; }
   // In the illusion, with vouchers, or ingots for those that he lacks. In the dark hall it's the doorkeepers who ask.
   Refusal payForFloor(const TableRow& row) {
     if (bossKind(row.key()) == darkHallBoss) return Refusal::none;
@@ -233,6 +242,14 @@ class BossLairs {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));
   }
+  int stepsTo(int boss) const {
+    const TableRow row = mydb_boss_tbl[boss];
+    return steps(player.at.cell, {row["PointX"], row["PointY"]});
+  }
+  bool isThere(int boss) const {
+    const bool isCalled = bossKind(boss) != ancientBoss || player.bossesComeAt.contains(boss);
+    return isCalled && secondsUntil(player.bossesComeAt, boss) == 0;
+  }
   void takeTo(const TableRow& row, bool inShamRoom = false) {
     if (inShamRoom)  // nothing but the boss is there
       player.isTaken(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
@@ -244,6 +261,7 @@ class BossLairs {
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
     lair = row.key();
+    seesIt = false;
     if (bossKind(lair) == personalBoss)
       staysUntil = runTime() + mydb_instanceinfo_tbl[row["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] / 1000;
     player.isInShamRoom = inShamRoom;
@@ -264,6 +282,7 @@ class BossLairs {
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
   int lair = 0;  // whose he has come to
+  bool seesIt = false;
   double staysUntil = never;
   int hurt = 0;
   double dealt = 0;  // by him, of the boss that he has hurt last

@@ -23,6 +23,8 @@ bool g_bossType_BOSSNoticeConfig_Main(int boss);  // he wants notices about this
 NodeRef UI_FantasyBossInfo(int kind, int floor);
 NodeRef UI_FantasyTips(int floor);  // what a floor of the illusion realm costs, and the way in
 
+NodeRef UI_DrunkDreamLand_Boss();  // how many bosses each floor of the dream land has
+
 NodeRef UI_CallBoss(std::int64_t token, int itemBaseId);  // the wheel of a summoning token
 
 // The boss forbidden area, climbed floor by floor.

@@ -18,11 +18,10 @@ PerLogin<Timer> seconds;
 
 const On<logic::BossStates> told{[](const logic::BossStates& told) {
   BossInfo->states.clear();
-  const int job = PlayerPool.getHero()->job;
   for (const logic::BossStates::Boss& boss : told.bosses()) {
     const int id = static_cast<int>(boss.dwmonid());
     if (!knowsRow(mydb_boss_tbl, "boss", id)) continue;
-    if (bossKind(id) == personalBoss && mydb_boss_tbl[id]["职业区分"] != job) continue;
+    if (!isForHero(id)) continue;
     const auto at = [](double seconds) { return seconds > 0 ? runTime() + seconds : 0; };
     BossInfo->states[id] = {id, boss.has_dwtype() ? boss.dwtype() : bossKind(id), at(boss.dwtime()), at(boss.ncd())};
   }
@@ -47,6 +46,9 @@ const On<dungeons::BossComes> comes{[](const dungeons::BossComes& told) {
 }  // namespace
 
 bool canFace(int boss) { return PlayerPool.getHero()->dwLevel >= bossLevel(boss); }
+bool isForHero(int boss) {
+  return bossKind(boss) != personalBoss || mydb_boss_tbl[boss]["职业区分"] == PlayerPool.getHero()->job;
+}
 
 double BossState::dwTime() const { return comesAt > 0 ? comesAt - runTime() : 0; }
 int BossState::minutes() const { return static_cast<int>(std::ceil(std::max(dwTime(), 0.) / 60)); }

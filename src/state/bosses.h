@@ -30,6 +30,7 @@ enum BossKind {
 inline int bossKind(int boss) { return mydb_boss_tbl[boss]["BOSS类型|btBossType"]; }
 inline int bossLevel(int boss) { return mydb_boss_tbl[boss]["BOSS等级|BossLevel"]; }
 bool canFace(int boss);  // the hero's level reaches the boss's
+bool isForHero(int boss);  // a personal one waits for a single class
 
 struct BossState {
   enum Standing { ready = 1, waiting, aboveHero };

@@ -26,13 +26,14 @@ class BossInside : public MapPanel {
   explicit BossInside(const BossMap& map)
       : MapPanel({.layout = "BOSS功能3", .leave = Tag("leave"), .question = markup(20, Red, "是否确定离开?")}), boss(map.boss), kind(map.kind) {
     const TableRow row = mydb_boss_tbl[boss];
-    write("name", markup(20, PaleGold, "名称:") + markup(20, Purple, g_LimitStrLength(shownName(row["BOSS名称|BossName"]), 6)));
+    write("name", markup(20, PaleGold, "名称:") + markup(20, Purple, shownName(row["BOSS名称|BossName"])));
     write("level", markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));
     write("life", markup(20, PaleGold, "生命:") + markup(20, Orange, row["BOSS生命值|BossLife"]));
     picture("head", headIcon(row["BOSS头像|BossHead"]));
     onTap("tips", [this] { PushUI(UI_BossTips(boss)); });
     std::vector<int> items;
-    for (const Cell item : Split(row["特殊掉落|SpecialDrop"], "-")) items.push_back(item);
+    for (const Cell item : Split(row["特殊掉落|SpecialDrop"], "-"))
+      if (item) items.push_back(item);
     list("drops").show<DropCell>(items, {.gap = 4, .perLine = 4});
     list("drops")->showBar(false);
 
@@ -40,7 +41,7 @@ class BossInside : public MapPanel {
     showIf(isPersonal, "leave");
     listen(bossesChanged, [this] { update(); });
     if (isPersonal) {
-      showTime(Tag("time"), map.endsAt - runTime(), instanceTime);
+      if (map.endsAt > 0) showTime(Tag("time"), map.endsAt - runTime(), instanceTime);
       setAutoFight(true, row["怪物ID|dwMonsterID"]);  // there is nothing else to do
     } else {
       g_getBossStateData();
@@ -51,8 +52,8 @@ class BossInside : public MapPanel {
   void update() override {
     const BossState* state = bossState(boss);
     const bool waits = state && state->dwTime() > 0;
-    if (kind == personalBoss) {
-      if (waits && !std::exchange(isWon, true)) tellVictory();
+    if (kind == personalBoss) {  // the server may have let him in before it was there by our count
+      if (std::exchange(isThere, !waits) && waits) tellVictory();
       return;
     }
     write("time", waits ? markup(20, Red, std::to_string(state->minutes()) + "分钟后刷新") : "");
@@ -73,7 +74,7 @@ class BossInside : public MapPanel {
   }
 
   const int boss, kind;
-  bool isWon = false;
+  bool isThere = false;
 };
 
 constexpr BossMap sample{fieldBoss, 30303};

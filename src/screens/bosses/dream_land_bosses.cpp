@@ -1,7 +1,8 @@
 // The bosses of the dream land, floor by floor, to choose one by.
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "base/world.h"
+#include "screens/bosses.h"
 #include "state/brewing.h"
 
 namespace {
@@ -42,6 +43,7 @@ class DrunkDreamLand_Boss : public Page {
  public:
   DrunkDreamLand_Boss() : Page("BOSS幻境2") {
     onTap("close", Sound::close, [this] { close(); });
+    listen(mapChanged, [this] { close(); });  // he has chosen his floor, or woken up
     picture("title", "res/UIEditor/Ostrel/qipo/bossshuax.png");
     listen(dreamBossesChanged, [this] { update(); });
     every(1, [this] { update(); });
@@ -51,8 +53,7 @@ class DrunkDreamLand_Boss : public Page {
 };
 
 Slot<DrunkDreamLand_Boss> page;
-const Listening told = dreamBossesTold.listen([] {
-  if (!isLate()) PushUI(page.open());
-});
 
 }  // namespace
+
+NodeRef UI_DrunkDreamLand_Boss() { return page.open(); }

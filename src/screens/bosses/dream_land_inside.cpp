@@ -1,8 +1,10 @@
 // Beside the world in the dream land: what the hero has found there, its bosses, and his team.
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/bosses.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"
 #include "state/brewing.h"
@@ -47,6 +49,9 @@ class DrunkDreamLand_Inside : public MapPanel {
     showIf(floor != EDDLF_2, "team tab");
     listen(sevenSoulsChanged, [this] { update(); });
     listen(dreamBossesChanged, [this] { showBosses(); });
+    listen(dreamBossesTold, [] {
+      if (!isLate()) PushUI(UI_DrunkDreamLand_Boss());
+    });
     listen(teamChanged, [this] { showTeam(list("team")); });
     listen(heroChanged, [this] { showTeam(list("team")); });
     showTeam(list("team"));

@@ -76,9 +76,8 @@ std::string standing(const BossState& boss) {
 // Who can be fought now stands first, and whom the hero can't face yet last.
 std::vector<int> bossesOf(int kind) {
   std::vector<int> bosses;
-  const int job = PlayerPool.getHero()->job;
   for (const TableRow row : mydb_boss_tbl)
-    if (row["BOSS类型|btBossType"] == kind && (kind != personalBoss || row["职业区分"] == job)) bosses.push_back(row.key());
+    if (row["BOSS类型|btBossType"] == kind && isForHero(row.key())) bosses.push_back(row.key());
   std::ranges::sort(bosses, {}, [](int boss) {
     const BossState* state = bossState(boss);
     const int standing = state ? state->nIndex() : BossState::waiting;

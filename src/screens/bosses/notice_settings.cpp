@@ -18,8 +18,9 @@ struct Tab {
 constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},          {ancientBoss, "远古"},
                         {illusionBoss, "幻境"}, {darkHallBoss, "未知暗殿"}, {timeSpaceBoss, "时空秘境"}};
 constexpr char storedAs[] = "BossNotice";
+constexpr int bits = 32;  // of a page's mask: bosses behind them can't be muted
 
-// Their places are the bits in the mask of their page, of which there are 32.
+// Their places are the bits in the mask of their page.
 std::vector<int> listed(int kind) {
   std::vector<int> found;
   for (const TableRow row : mydb_boss_tbl)
@@ -38,7 +39,7 @@ Masks readMasks() {
     masks[page] = pieces[page].empty() ? untouched : pieces[page].integer();
   return masks;
 }
-bool isMuted(std::int64_t mask, int place) { return mask != untouched && place < 32 && mask >> place & 1; }
+bool isMuted(std::int64_t mask, int place) { return mask != untouched && place < bits && mask >> place & 1; }
 
 class BOSSNoticeConfig_Main;
 
@@ -54,7 +55,10 @@ class SwitchRow : public Row<int> {
 class BOSSNoticeConfig_Main : public Page {
  public:
   BOSSNoticeConfig_Main() : Page("公告屏蔽"), masks(readMasks()) {
-    for (int i = 0; i < int(std::size(tabs)); ++i) onTap(nth("tab", i + 1), [this, i] { choose(i); });
+    for (int i = 0; i < int(std::size(tabs)); ++i)
+      onTap(nth("tab", i + 1), [this, i] {
+        if (i != page) choose(i);
+      });
     onTap("save", [this] {
       std::string stored;
       for (const std::int64_t mask : masks) stored += (stored.empty() ? "" : "_") + std::to_string(mask);
@@ -68,7 +72,6 @@ class BOSSNoticeConfig_Main : public Page {
 
   bool mutes(int place) const { return isMuted(masks[page], place); }
   void flip(int place) {
-    if (place >= 32) return;
     if (masks[page] == untouched) masks[page] = 0;
     masks[page] ^= std::int64_t{1} << place;
     update();
@@ -98,6 +101,7 @@ void SwitchRow::draw(const int& boss) {
   write("name", markup(22, White, row["BOSS名称|BossName"]));
   write("level", markup(20, White, ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
   write("hint", markup(18, PaleGold, "点击可屏蔽BOSS公告"));
+  show({"hint", "mute"}, index() < bits);
   const bool muted = settings->mutes(index());
   picture("mute", muted ? "res/UIEditor/Ostrel/system/systemanniu1.png" : "res/UIEditor/Ostrel/system/systemanniu2.png");
 }
@@ -107,7 +111,7 @@ Slot<BOSSNoticeConfig_Main> page;
 // As the system's word, in the chat.
 const Listening noticed = bossComes.listen([](int boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  if (!row || !g_bossType_BOSSNoticeConfig_Main(boss)) return;
+  if (!row || !isForHero(boss) || !g_bossType_BOSSNoticeConfig_Main(boss)) return;
   receiveSysMsg(markup(20, Purple, shownName(row["BOSS名称|BossName"])) + markup(20, Yellow, "已在") +
                 markup(20, Green, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"])) +
                 markup(20, Yellow, "现身"));

@@ -148,6 +148,7 @@ void GrowthPanel::draw(GrowthStep step) {
   allowed = step.allowed;
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
+  std::erase_if(costs, [](const Cost& cost) { return !cost.item && !cost.needed; });  // where a table says 0
   for (std::size_t i = 0; i < std::size(lines); ++i) {
     const bool needed = i < costs.size();
     show({lines[i].icon, lines[i].text}, needed);

@@ -234,6 +234,9 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   };
   bossComes(chief);
   EXPECT_TRUE(heard("水寨龙头"));
+  constexpr int frost = 30322;  // waits for mages
+  bossComes(frost);
+  EXPECT_TRUE(heard("水寨龙头"));
   bossComes(wolf);
   EXPECT_FALSE(heard("独眼狼王"));
   PushUI(UI_BOSSNoticeConfig_Main());

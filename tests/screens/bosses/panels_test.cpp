@@ -8,6 +8,7 @@
 #include "proto/guild.pb.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
+#include "state/brewing.h"
 #include "state/guild_bosses.h"
 #include "state/quests.h"
 #include "state/team.h"
@@ -87,6 +88,20 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   EXPECT_FALSE(isOpen("BossDamageInfo"));
 }
 
+TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
+  constexpr int mountain = 1007;  // where he hunts, too
+  practice->isTaken(mountain, {40, 12});
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  EXPECT_TRUE(reads("血手屠夫"));
+  EXPECT_FALSE(shows("quest tab"));
+  hero().runByAStar(36, 30);
+  EXPECT_TRUE(soon(20, [this] { return shows("quest tab"); }));
+  EXPECT_FALSE(isOpen("BossInside"));
+  hero().runByAStar(24, 38);
+  ASSERT_TRUE(soon(20, [this] { return isOpen("BossInside"); }));
+  EXPECT_TRUE(reads("黑风寨主"));
+}
+
 TEST_F(BossPanels, NoBossIsThereBeforeTheServerHasSaidSo) {
   BossInfo->states.clear();
   PushUI(findScreen("BossInside")->openSample());
@@ -116,6 +131,20 @@ TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u) << "those of other classes stay away";
   hero().runByAStar(17, 35);
   EXPECT_TRUE(soon(20, [] { return here() == city; })) << "its gate leads out";
+}
+
+TEST_F(BossPanels, APersonalBossIsNotWonBeforeItHasCome) {
+  constexpr int blade = 30321;
+  logic::BossStates told;
+  told.add_bosses()->set_dwmonid(blade);
+  told.mutable_bosses(0)->set_dwtime(3);
+  practice->reply(told);
+  send_msg_2_41(blade, 1);  // the server counts more exactly, and lets him in
+  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  pass(1.5f);
+  EXPECT_FALSE(reads("挑战成功"));
+  EXPECT_TRUE(soon(90, [] { return reads("挑战成功"); }));
+  EXPECT_GT(bossState(blade)->dwTime(), 3);
 }
 
 TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
@@ -188,6 +217,17 @@ TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
   practice->reply(told);
   pass(0.2f);
   EXPECT_TRUE(reads("最近刷新时间：00:00:00"));
+}
+
+TEST_F(BossPanels, TheDreamLandsBossesAreListedOnlyForWhoIsThere) {
+  for (const int map : {1231, city}) {
+    practice->isTaken(1231, {20, 34});
+    pass(0.5f);
+    send_msg_stQueryDDLBossInfo();
+    practice->isTaken(map, {20, 34});
+    pass(0.5f);
+    EXPECT_EQ(isOpen("DrunkDreamLand_Boss"), map != city);
+  }
 }
 
 TEST_F(BossPanels, AGuildsBossIsThereForATime) {

@@ -1,5 +1,6 @@
 // The ways to bosses other than the hub's, as the player takes them.
 #include "base/fighting.h"
+#include "base/function_gate.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -120,7 +121,7 @@ TEST_F(Ways, WhateverCoversTheWorldGivesWay) {
 TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
-  PushUI(UI_BossForbiddenArea());
+  FunctionOpen.OpenPanelByFunctionId(mydb_item_base_tbl[ticket]["是否弹出对应面板|Whetherthepopuppanel"]);  // he uses it
   tap(Tag("start"));
   EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
   tap(ok);

@@ -3,6 +3,7 @@
 #include "client.h"
 #include "engine/flow.h"
 #include "screens/kit/item_icon.h"
+#include "state/bosses.h"
 
 namespace {
 
@@ -32,6 +33,11 @@ TEST_F(Rewards, AreReadFromTheirLists) {
   EXPECT_EQ(readRewards("701001:500", ":")[0].count, 500);
   EXPECT_TRUE(readRewards("").empty());
   EXPECT_TRUE(readRewards("0").empty()) << "tables write this for nothing, too";
+
+  writeTable("boss", "编号,战士物品奖励\n7,801006-702001\n8,0\n");
+  addUpdates(folder);
+  EXPECT_EQ(rewardsOfClass(mydb_boss_tbl[7]).size(), 2u);
+  EXPECT_TRUE(rewardsOfClass(mydb_boss_tbl[8]).empty());
 }
 
 TEST_F(Rewards, StandInTheMiddleOneInEachSlot) {
