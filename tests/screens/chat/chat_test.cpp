@@ -322,6 +322,20 @@ TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
   EXPECT_FALSE(PlayerPool.getHero()->stepList.empty()) << "he sets out";
 }
 
+TEST_F(ChatWindow, TwoItemsOfOneNameAreTwoLinks) {
+  const ItemRecord items[] = {{.i64ItemID = 11, .dwBaseID = 901006}, {.i64ItemID = 12, .dwBaseID = 901006}};
+  const std::string words = setItemInfoChat(items[0]);
+  setItemInfoChat(items[1]);
+  const auto comesBack = [](const std::string& typed) {
+    sendChatMsgReq(typed);
+    pass(1.1f);
+    return chatData->msgList[world].back().szChatMsg;
+  };
+  const std::int64_t own = PlayerPool.getHero()->dwOnlyID;
+  EXPECT_EQ(comesBack(words + "还是" + words), format4Item(items[0], own) + "还是" + format4Item(items[1], own));
+  EXPECT_EQ(comesBack(words), format4Item(items[1], own)) << "the one that he has chosen last";
+}
+
 TEST_F(ChatWindow, HornsTakeTurns) {
   constexpr Tag line = "horn line";
   open();
