@@ -201,6 +201,14 @@ TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {
   EXPECT_TRUE(reads("已领完"));
 }
 
+TEST_F(RedPackets, MuchIsWrittenAsLargeAsLittle) {
+  const auto height = [this](int value) {
+    redPacketOpened({.value = value});
+    return shown("amount")->size().height;
+  };
+  EXPECT_EQ(height(123456), height(5));
+}
+
 TEST_F(RedPackets, WaitForTwentySeconds) {
   pass(76);
   activities::RedPacketNotice again;
