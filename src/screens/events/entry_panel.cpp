@@ -89,11 +89,13 @@ class EquipEnvoy : public Page {
 
   // They take the room that the rest leaves, for they can be scrolled through.
   void fitRules() const {
+    constexpr float twoLines = 76;
     const Ref<Flow> about = widget<Flow>("about");
     float room = about->size().height + about->gap;
     for (const Held<Node>& part : about->children())
       if (part->visible()) room -= part->outerSize().height + about->gap;
     const NodeRef box = widget("rules box"), rules = widget("rules");
+    room = std::max(room, twoLines - box->size().height);
     for (const NodeRef& node : {box, rules}) node->setSize({node->size().width, node->size().height + room});
     rules->setPosition(box->centre());
   }
