@@ -226,6 +226,21 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_FALSE(shows(hudBadge)) << "he has read them";
 }
 
+TEST_F(ChatWindow, AWhisperIsAnsweredFromItsTabAsWell) {
+  chatData->chatTarget = "顾长风";
+  open();
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  tap(Tag("whispers"));
+  EXPECT_EQ(chatData->chatTarget, "青丘月");
+  tap(worldTab);
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  setChatTarget({.name = "顾长风", .onlyId = 905});
+  EXPECT_EQ(chatData->chatTarget, "顾长风") << "he has chosen whom he talks to";
+  tap(worldTab);
+  tap(Tag("whispers"));
+  EXPECT_EQ(chatData->chatTarget, "顾长风") << "there is nothing new";
+}
+
 TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
   constexpr int ridge = 1402, mainCity = 1006;
   PushUI(UI_ChatManager());
