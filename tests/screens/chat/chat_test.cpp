@@ -1,5 +1,6 @@
 #include "screens/chat.h"
 
+#include "base/colours.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -376,6 +377,46 @@ TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
   EXPECT_FALSE(reads("不想看"));
   open();
   EXPECT_FALSE(reads("再来"));
+}
+
+TEST_F(ChatWindow, ABarrageHasTheColourThatHeHasChosen) {
+  open();
+  EXPECT_FALSE(shows("colour"));
+  tap(Tag("barrage"));
+  tap(Tag("colour"));
+  tap(Tag("colour1"));
+  type(input, "看我飞");
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(chatData->msgList[screen].back().szChatMsg, markup(22, COLOR_RICH::Yellow, "看我飞"));
+}
+
+TEST_F(ChatWindow, WhereGuildsFightNobodyCallsHisOwn) {
+  constexpr int island = 63001;
+  enterMap(island, {20, 20});
+  open();
+  tap(guildTab);
+  type(input, "救命");
+  tap(sendButton);
+  EXPECT_TRUE(reads("该活动无法使用行会聊天"));
+  EXPECT_EQ(text(input), "救命");
+  tap(worldTab);
+  tap(sendButton);
+  EXPECT_EQ(text(input), "") << "others may hear him";
+}
+
+TEST_F(ChatWindow, ItemsAreShownFromWhereverTheyLie) {
+  PushUI(UI_ChatManager());
+  PushUI(UI_Chat_ShowItem());
+  const auto first = [this] { return shown("items")->find<Pages>("items")->at(0)->find("slot0")->child(777); };
+  shown("items")->find<Pages>("items")->turnTo(2, 0);
+  tap("身 上");
+  EXPECT_EQ(shown("items")->find<Pages>("items")->page(), 0);
+  const Items worn = EquipInfo.getPlayerWearedEquip();
+  const ItemRecord& weapon = *std::ranges::find(worn, 0, [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
+  pass(0.5f);
+  first()->tap();
+  EXPECT_EQ(text(input), "【" + itemName(weapon.dwBaseID) + "】");
 }
 
 TEST_F(ChatWindow, WhatCantBeSaidStaysWithThePlayer) {

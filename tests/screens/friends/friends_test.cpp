@@ -214,8 +214,12 @@ TEST_F(RedPackets, WaitForTwentySeconds) {
   activities::RedPacketNotice again;
   again.set_onlyid(waitRedPacketList->front().onlyid);
   player->reply(again);
+  activities::RedPacketNotice ofOthers;
+  ofOthers.set_onlyid(700);
+  ofOthers.set_clanid(PlayerPool.getHero()->ClanID + 1);
+  player->reply(ofOthers);
   wait();
-  EXPECT_EQ(waitRedPacketList->size(), 1u) << "told twice, it is one";
+  EXPECT_EQ(waitRedPacketList->size(), 1u) << "told twice, it is one, and another guild's isn't for him";
   pass(20);
   EXPECT_FALSE(openRedPacket());
   EXPECT_FALSE(shows(18413));
