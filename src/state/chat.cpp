@@ -67,8 +67,17 @@ void floatUp(const ChatMessageRecord& record) {
     PushMsg(StringReplace(record.szChatMsg, "铜钱", "金币"));
 }
 
-// The words that stand for items, and the links to them.
-PerLogin<std::map<std::string, std::string>> itemsInfoData;
+// The words that stand for items, and a link for each time that the player has chosen an item of that name.
+PerLogin<std::map<std::string, std::vector<std::string>>> itemsInfoData;
+
+// Where he names several of one name, those that he has chosen last are meant, in their order.
+void linkItems(std::string& text, const std::string& words, const std::vector<std::string>& links) {
+  auto link = links.rbegin();
+  for (std::size_t found; (found = text.rfind(words)) != text.npos;) {
+    text.replace(found, words.size(), *link);
+    if (std::next(link) != links.rend()) ++link;
+  }
+}
 
 // "/:07" is the emote 7.
 std::string withEmotes(std::string_view text) {
@@ -89,7 +98,7 @@ std::string filtStr4Srv(std::string_view typed) {
   std::string text(typed);
   std::ranges::replace_if(text, [](char c) { return c == '%' || c == '^' || c == '<'; }, '*');
   text = withEmotes(text);
-  for (const auto& [words, link] : *itemsInfoData) text = StringReplace(text, words, link);
+  for (const auto& [words, links] : *itemsInfoData) linkItems(text, words, links);
   return text;
 }
 
@@ -166,7 +175,7 @@ void sendPlayerPos() { say(format4Loc(Map_GetNowMapData().MapID, PlayerPool.getH
 
 std::string setItemInfoChat(const ItemRecord& item) {
   const std::string words = "【" + itemName(item.dwBaseID) + "】";
-  (*itemsInfoData)[words] = format4Item(item, PlayerPool.getHero()->dwOnlyID);
+  (*itemsInfoData)[words].push_back(format4Item(item, PlayerPool.getHero()->dwOnlyID));
   return words;
 }
 

@@ -110,7 +110,7 @@ class Activity_SpecialHandle_Rank : public Page {
         kind(number >= 0 && number < std::ssize(kinds) ? kinds[number] : unknown),
         given(std::move(list)) {
     onTap("close", [this] { close(); });
-    showPicture("banner", kind.banner, "title", kind.word + std::string("排行"));
+    showPicture("banner", kind.banner, "title", StringReplace(kind.word + std::string("排行"), "排行排行", "排行"));
     showPicture("value picture", kind.header, "value heading", kind.header ? kind.word : "");
     write("refresh text", "刷新");
   }

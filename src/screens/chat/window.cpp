@@ -50,6 +50,12 @@ constexpr Badge badges[] = {{chatTypes::whispered, "whisper badge", "whispers un
 
 std::string countText(int count) { return count >= 10 ? "N" : std::to_string(count); }
 
+// Who reads what was whispered to him answers the latest.
+void answerLatest() {
+  for (const ChatMessageRecord& whisper : chatData->msgList[chatTypes::whispered])
+    if (whisper.szName != PlayerPool.getHero()->fullname) chatData->chatTarget = whisper.szName;
+}
+
 class SpeakerRow : public Row<ChatMessageRecord> {
  public:
   SpeakerRow() : Row("聊天2") {
@@ -71,7 +77,10 @@ class SpeakerRow : public Row<ChatMessageRecord> {
 class ChatManager : public Page {
  public:
   ChatManager() : Page("聊天") {
-    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
+    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] {
+        if (tab.channel == chatTypes::whispered && chatData->unReadList[tab.channel] > 0) answerLatest();
+        view(channelOf(tab));
+      });
     write("send text", "发 送");
     onTap("send", [this] { sendTyped(); });
     widget<Edit>("input")->onEnter([this] { sendTyped(); });
@@ -285,8 +294,7 @@ void setChatTarget(const ChatPlayer& player) {
 
 void openWhispers() {
   PushUI(UI_ChatManager());
-  for (const ChatMessageRecord& whisper : chatData->msgList[chatTypes::whispered])  // he answers the latest
-    if (whisper.szName != PlayerPool.getHero()->fullname) chatData->chatTarget = whisper.szName;
+  answerLatest();
   window->view(chatTypes::whispered);
 }
 

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/world.h"
+#include "engine/flow.h"
 #include "screens/events.h"
 #include "screens/events/kinds.h"
 #include "screens/items.h"
@@ -46,7 +47,7 @@ class EquipEnvoy : public Page {
     list("rules").write(texts.rules);
     write("times", texts.times);
     const Ref<Label> times = widget<Label>("times");  // an operator's may have a line for each day
-    times->setSize({times->size().width, std::max(times->size().height, std::ceil(times->textSize().height))});
+    times->setSize({times->size().width, std::ceil(times->textSize().height)});
     if (kind == -805 || kind == -808) {
       hide({"heading"});
       show({"needs"});
@@ -54,6 +55,7 @@ class EquipEnvoy : public Page {
     showIf(!texts.times.empty(), "times heading");
     showIf(!texts.rewards.empty(), "rewards");
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f}, texts.rewards);
+    fitRules();
 
     write("enter text", caption(this->kind.caption));
     write("second enter text", caption(this->kind.caption));
@@ -83,6 +85,19 @@ class EquipEnvoy : public Page {
     if (told && !offer.can) offer.can = told->can;
     if (told && !offer.left) offer.left = told->left;
     return offer;
+  }
+
+  // They take the room that the rest leaves, for they can be scrolled through.
+  void fitRules() const {
+    constexpr float twoLines = 76;
+    const Ref<Flow> about = widget<Flow>("about");
+    float room = about->size().height + about->gap;
+    for (const Held<Node>& part : about->children())
+      if (part->visible()) room -= part->outerSize().height + about->gap;
+    const NodeRef box = widget("rules box"), rules = widget("rules");
+    room = std::max(room, twoLines - box->size().height);
+    for (const NodeRef& node : {box, rules}) node->setSize({node->size().width, node->size().height + room});
+    rules->setPosition(box->centre());
   }
 
   static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }

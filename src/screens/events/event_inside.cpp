@@ -12,6 +12,9 @@ using namespace COLOR_RICH;
 
 constexpr Tag firstLine = "line1";
 
+// Of the others the server tells nothing but that the hero is there.
+bool hasNews(int kind) { return kind == tEquipEnvoy || kind == OA_GenuineAndShamBoss; }
+
 std::string questionFor(int kind) {
   if (kind == tEquipEnvoy) return "</F01,22,255-255-255-255,noneF/>确定退出重装使者活动地图？";
   if (!Act_Day_Type(kind)) return "是否确定退出活动地图？";
@@ -27,7 +30,7 @@ class EquipEnvoy_Inside : public MapPanel {
       : MapPanel({.layout = "重装使者",
                   .leave = "leave",
                   .question = questionFor(kind),
-                  .onLeave = [kind] { Act_Day_Type(kind) ? send_msg_7_35() : send_msg_21_7(kind); },
+                  .onLeave = [kind] { hasNews(kind) ? send_msg_21_7(kind) : send_msg_7_35(); },
                   .fold = "fold",
                   .folds = "panel",
                   .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}}}),
@@ -35,7 +38,7 @@ class EquipEnvoy_Inside : public MapPanel {
     picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") +
                           (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
     list("rules").write(mydb_huodong_tbl[kind]["规则介绍"]);
-    if (kind != tEquipEnvoy && kind != OA_GenuineAndShamBoss) {  // nothing is told of the others
+    if (!hasNews(kind)) {
       hide({"info tab"});
       choose(1);
     }

@@ -112,13 +112,15 @@ class Friend_Main : public Page {
   }
 
   void update() override {
-    FriendRecords players = FriendInfo->lists[open->relation];
-    write("count",
-          markup(20, COLOR_RICH::Yellow,
-                 open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most)));
+    const auto told = FriendInfo->lists.find(open->relation);
+    const bool isTold = told != FriendInfo->lists.end();
+    FriendRecords players = isTold ? told->second : FriendRecords();
+    write("count", isTold ? markup(20, COLOR_RICH::Yellow,
+                                   open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most))
+                          : "");
     widget<Image>("only online tick")->wear(onlyOnline ? "check.on" : "check.off");
     if (onlyOnline) std::erase_if(players, [](const FriendRecord& player) { return player.btState != 1; });
-    showIf(players.empty(), "nobody");
+    showIf(isTold && players.empty(), "nobody");
     list("players").renew<FriendRow>(std::move(players), {.gap = 8, .perLine = 2}, open);
   }
 
@@ -152,8 +154,8 @@ std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   if (player.name == PlayerPool.getHero()->fullname) return {};
   const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
   const bool known = player.onlyId != 0;  // else his name is all that the server has told
-  return {{"查看", [=] { SendMsg_2_75(player.onlyId); }, known},
-          {"好友", [=] { add(friendsList); }, known},
+  return {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
+          {"好友", [=] { play(Sound::open), add(friendsList); }, known},
           {"私聊", [=] { setChatTarget(player); }},
           {"拉黑", [=] { add(blackList); }, known}};
 }

@@ -10,6 +10,7 @@
 #include "screens/events.h"
 #include "screens/hud.h"
 #include "screens/kit/activity_hub.h"
+#include "screens/start.h"
 #include "state/activity_types.h"
 #include "state/items.h"
 
@@ -240,6 +241,37 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字*", "特卖"));
   choose(2);
   EXPECT_EQ(text("activity"), "集字");
+}
+
+TEST_F(Hubs, NewsOfAnActivityShineUntilTheyHaveBeenRead) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,排序条目|sortId,活动更新版本,更新内容\n"
+             "7,登录,7,64,10,2,\n"
+             "8,集字,7,72,20,2,多了一个字\n"
+             "9,折扣,7,65,30,1,\n"
+             "10,集字二,7,72,40,2,\n");
+  writeTable("huodongzi", "编号\n");
+  enterPracticeWorld();
+  const auto news = [] {
+    std::string found;
+    for (int tab = 0; tab < 4; ++tab) {
+      const NodeRef badge = tabList()->at(tab)->find("news");
+      found += !badge->visible() ? '-' : badge->childNamed("glow 45122") ? '*' : '+';
+    }
+    return found;
+  };
+  open(ActivityMenu::Merge);
+  EXPECT_EQ(news(), "+*-*") << "what he comes to first he sees anyway";
+  tap(*tabList()->at(1)->find("news"));
+  pass(0.3f);
+  EXPECT_TRUE(reads("多了一个字"));
+  EXPECT_EQ(text("activity"), "集字") << "the tab beneath it was tapped as well";
+  EXPECT_EQ(news(), "++-+") << "both are of one kind";
+  findScreen("Activity_Merge")->close();
+  g_LogOutGame();
+  enterPracticeWorld();
+  open(ActivityMenu::Merge);
+  EXPECT_EQ(news(), "++-+");
 }
 
 // In the first days a place in the masks is a sub id, and offers stand in the order of these; the second

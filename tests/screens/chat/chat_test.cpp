@@ -1,5 +1,6 @@
 #include "screens/chat.h"
 
+#include "base/colours.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -226,6 +227,21 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_FALSE(shows(hudBadge)) << "he has read them";
 }
 
+TEST_F(ChatWindow, AWhisperIsAnsweredFromItsTabAsWell) {
+  chatData->chatTarget = "顾长风";
+  open();
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  tap(Tag("whispers"));
+  EXPECT_EQ(chatData->chatTarget, "青丘月");
+  tap(worldTab);
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  setChatTarget({.name = "顾长风", .onlyId = 905});
+  EXPECT_EQ(chatData->chatTarget, "顾长风") << "he has chosen whom he talks to";
+  tap(worldTab);
+  tap(Tag("whispers"));
+  EXPECT_EQ(chatData->chatTarget, "顾长风") << "there is nothing new";
+}
+
 TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
   constexpr int ridge = 1402, mainCity = 1006;
   PushUI(UI_ChatManager());
@@ -322,6 +338,20 @@ TEST_F(ChatWindow, LinksLeadToItemsPlacesAndPlayers) {
   EXPECT_FALSE(PlayerPool.getHero()->stepList.empty()) << "he sets out";
 }
 
+TEST_F(ChatWindow, TwoItemsOfOneNameAreTwoLinks) {
+  const ItemRecord items[] = {{.i64ItemID = 11, .dwBaseID = 901006}, {.i64ItemID = 12, .dwBaseID = 901006}};
+  const std::string words = setItemInfoChat(items[0]);
+  setItemInfoChat(items[1]);
+  const auto comesBack = [](const std::string& typed) {
+    sendChatMsgReq(typed);
+    pass(1.1f);
+    return chatData->msgList[world].back().szChatMsg;
+  };
+  const std::int64_t own = PlayerPool.getHero()->dwOnlyID;
+  EXPECT_EQ(comesBack(words + "还是" + words), format4Item(items[0], own) + "还是" + format4Item(items[1], own));
+  EXPECT_EQ(comesBack(words), format4Item(items[1], own)) << "the one that he has chosen last";
+}
+
 TEST_F(ChatWindow, HornsTakeTurns) {
   constexpr Tag line = "horn line";
   open();
@@ -347,6 +377,46 @@ TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
   EXPECT_FALSE(reads("不想看"));
   open();
   EXPECT_FALSE(reads("再来"));
+}
+
+TEST_F(ChatWindow, ABarrageHasTheColourThatHeHasChosen) {
+  open();
+  EXPECT_FALSE(shows("colour"));
+  tap(Tag("barrage"));
+  tap(Tag("colour"));
+  tap(Tag("colour1"));
+  type(input, "看我飞");
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(chatData->msgList[screen].back().szChatMsg, markup(22, COLOR_RICH::Yellow, "看我飞"));
+}
+
+TEST_F(ChatWindow, WhereGuildsFightNobodyCallsHisOwn) {
+  constexpr int island = 63001;
+  enterMap(island, {20, 20});
+  open();
+  tap(guildTab);
+  type(input, "救命");
+  tap(sendButton);
+  EXPECT_TRUE(reads("该活动无法使用行会聊天"));
+  EXPECT_EQ(text(input), "救命");
+  tap(worldTab);
+  tap(sendButton);
+  EXPECT_EQ(text(input), "") << "others may hear him";
+}
+
+TEST_F(ChatWindow, ItemsAreShownFromWhereverTheyLie) {
+  PushUI(UI_ChatManager());
+  PushUI(UI_Chat_ShowItem());
+  const auto first = [this] { return shown("items")->find<Pages>("items")->at(0)->find("slot0")->child(777); };
+  shown("items")->find<Pages>("items")->turnTo(2, 0);
+  tap("身 上");
+  EXPECT_EQ(shown("items")->find<Pages>("items")->page(), 0);
+  const Items worn = EquipInfo.getPlayerWearedEquip();
+  const ItemRecord& weapon = *std::ranges::find(worn, 0, [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
+  pass(0.5f);
+  first()->tap();
+  EXPECT_EQ(text(input), "【" + itemName(weapon.dwBaseID) + "】");
 }
 
 TEST_F(ChatWindow, WhatCantBeSaidStaysWithThePlayer) {

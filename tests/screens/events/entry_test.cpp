@@ -8,13 +8,14 @@
 #include "client.h"
 #include "engine/http.h"
 #include "engine/pause.h"
+#include "player.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
+#include "proto/fight.pb.h"
 #include "screens/events.h"
 #include "screens/start.h"
 #include "state/contests.h"
@@ -121,6 +122,29 @@ TEST_F(Entry, WhereNothingIsToldThePanelShowsTheRules) {
   pass(0.1f);
   EXPECT_TRUE(reads(mydb_huodong_tbl[OA_BSWOLONGVILLA]["规则介绍"]));
   EXPECT_FALSE(shows(Tag("info tab")));
+  int left = 0;
+  player->on<fight::LeaveInstance>([&left](const auto&) { ++left; });
+  tap(Tag("leave"));
+  tap("确定");
+  pass(0.1f);
+  EXPECT_EQ(left, 1) << "he leaves it like any instance";
+}
+
+struct LongHours : Client {
+  LongHours() {
+    writeTable("huodong",
+               "编号,规则介绍,活动时间说明,战士奖励预览\n"
+               "12,一\\n二\\n三\\n四\\n五\\n六,周一\\n周二\\n周三\\n周四\\n周五\\n周六\\n周日,801001|801004\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(LongHours, LeaveTheButtonsFreeAndTheRulesInReach) {
+  PushUI(UI_EquipEnvoy(OA_Exp));
+  pass(0.7f);
+  const NodeRef slot = shown("slot1"), button = shown(note);
+  EXPECT_GE(slot->screenPoint({0, 0}).y, button->screenPoint({0, button->size().height}).y);
+  EXPECT_GE(shown("rules")->size().height, 48) << "two lines at least";
 }
 
 TEST_F(Entry, TheLastSecondOfTheHoursBelongsToThem) {

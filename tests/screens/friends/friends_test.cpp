@@ -201,13 +201,25 @@ TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {
   EXPECT_TRUE(reads("已领完"));
 }
 
+TEST_F(RedPackets, MuchIsWrittenAsLargeAsLittle) {
+  const auto height = [this](int value) {
+    redPacketOpened({.value = value});
+    return shown("amount")->size().height;
+  };
+  EXPECT_EQ(height(123456), height(5));
+}
+
 TEST_F(RedPackets, WaitForTwentySeconds) {
   pass(76);
   activities::RedPacketNotice again;
   again.set_onlyid(waitRedPacketList->front().onlyid);
   player->reply(again);
+  activities::RedPacketNotice ofOthers;
+  ofOthers.set_onlyid(700);
+  ofOthers.set_clanid(PlayerPool.getHero()->ClanID + 1);
+  player->reply(ofOthers);
   wait();
-  EXPECT_EQ(waitRedPacketList->size(), 1u) << "told twice, it is one";
+  EXPECT_EQ(waitRedPacketList->size(), 1u) << "told twice, it is one, and another guild's isn't for him";
   pass(20);
   EXPECT_FALSE(openRedPacket());
   EXPECT_FALSE(shows(18413));
