@@ -5,6 +5,7 @@
 
 // Closes what covers the world: the player has sent his hero off, and sees where he goes.
 void showWorld();
+void showNextMap();  // the same once he arrives: he has asked to be taken to an event
 void goHunting();  // the same, to where his level hunts
 
 // He is dead, and chooses how he revives. Opens by itself; map mark 14: he revives soon, where he lies.

@@ -33,10 +33,10 @@ void searchTold(MatchType type, bool seeks) {
   contestsChanged();
 }
 
+// A server may be ahead of the table: a row above it counts as the highest that there is.
+int row(int told) { return std::clamp(told, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1)); }
+
 const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
-  const auto row = [](int index) {
-    return std::clamp(index, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1));
-  };
   *OneVOneInfo = {.nIndex = row(told.nindex()),
                   .nRank = told.nrank(),
                   .lastRank = told.has_lastrank() ? std::optional(told.lastrank()) : std::nullopt,
@@ -61,7 +61,7 @@ const On<contests::ThreeVersusMatch> threes{[](const contests::ThreeVersusMatch&
 const On<contests::SeasonRanking> ranking{[](const contests::SeasonRanking& told) {
   std::vector<RankedFighter> fighters;
   for (const auto& player : told.info())
-    fighters.push_back({asc2utf(player.name()), player.job(), player.vertimes(), player.index()});
+    fighters.push_back({asc2utf(player.name()), player.job(), player.vertimes(), row(player.index())});
   seasonRankingTold(fighters);
 }};
 
@@ -69,13 +69,13 @@ const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& tol
   ThreeVersusInfo->members.clear();
   for (const auto& member : told.members())
     ThreeVersusInfo->members.push_back(
-        {asc2utf(member.name()), member.job(), member.sex(), member.power(), std::max(member.index(), 1)});
+        {asc2utf(member.name()), member.job(), member.sex(), member.power(), row(member.index())});
   ThreeVersusInfo->requests.clear();
   for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
   // Whoever has left his team no longer looks for opponents with it.
   if (!ThreeVersusInfo->isInTeam() && ThreeVersusInfo->currMatchType == teamMatch) endSearch();
   contestsChanged();
-  if (told.show()) threeVersusTeamTold();
+  if (told.show() && std::exchange(ThreeVersusInfo->isWanted, false)) threeVersusTeamTold();
 }};
 const On<contests::ThreeVersusInvitation> invited{[](const contests::ThreeVersusInvitation& told) {
   auto& waiting = ThreeVersusInfo->allInviteTeams;
@@ -95,7 +95,7 @@ const On<contests::Bout> boutTold{[](const contests::Bout& told) {
   boutChanged();
 }};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
-  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, std::max(told.oldindex(), 1), told.bisrobot(),
+  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, row(told.oldindex()), told.bisrobot(),
             *presentBout ? *doubled : OneVOneInfo->nMultiCount > 0});
 }};
 
@@ -196,6 +196,7 @@ void send_msg_2_223(TeamOperation operation, int teamId, std::string_view name) 
   request.set_operation(operation);
   if (teamId) request.set_teamid(teamId);
   if (!name.empty()) request.set_name(utf2asc(name));
+  if (operation == TVOT_CEATE || operation == TVOT_JOIN) ThreeVersusInfo->isWanted = true;
   send(request);
 }
 

@@ -47,6 +47,7 @@ struct ThreeVersusRecord {
     int index = 1;  // row of the ladder
   };
   std::vector<Member> members;
+  bool isWanted = false;  // the player has asked to see it, and looks at nothing else yet
   std::vector<std::string> requests;  // who asks the hero to let him in
   bool isInTeam() const { return !members.empty(); }
   bool isleader() const;
@@ -64,7 +65,7 @@ struct ThreeVersusRecord {
 inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
 
 inline Event<> contestsChanged;      // anything above
-inline Event<> threeVersusTeamTold;  // the player has asked for it
+inline Event<> threeVersusTeamTold;  // the player waits for it
 
 // They open some days after the server has, which are counted half a minute early. 0: they are open.
 int daysUntilContests();

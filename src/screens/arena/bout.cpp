@@ -6,6 +6,7 @@
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
+#include "screens/world.h"
 #include "state/contests.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"
@@ -22,7 +23,9 @@ class OneByOne_Enter : public Page {
         3,
         [this](int left) {
           write("entering", markup(24, White, std::to_string(left) + "s后进入角斗场"));
-          if (left == 1) send_msg_2_134(BS_AT_CONTEST);
+          if (left != 1) return;
+          send_msg_2_134(BS_AT_CONTEST);
+          showNextMap();
         },
         [this] { close(); });
   }

@@ -3,12 +3,10 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
-#include "screens/kit/asker.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/contests.h"
@@ -49,7 +47,6 @@ class AcrossServer_Slot : public Page {
       close();
     });
     for (Event<>* event : {&contestsChanged, &itemsChanged}) listen(*event, [this] { update(); });
-    listen(mapChanged, [this] { close(); });
     showTab();
   }
 
@@ -76,6 +73,7 @@ class AcrossServer_Slot : public Page {
       tabs.choose(chosen);
       return PushMsg("距离活动开启还剩" + std::to_string(days) + "天");
     }
+    ThreeVersusInfo->isWanted = false;
     chosen = tab;
     showTab();
   }
@@ -98,13 +96,12 @@ class AcrossServer_Slot : public Page {
   void leave() {
     const bool seeks = ThreeVersusInfo->currMatchType != notMatching;
     if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
-    const OutlivesAsker question;
     PushUI(UI_CommonTipBox(
         markup(22, Red,
                seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
                      : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
         {.onOk =
-             [] {  // also when he has been taken to another map, and the hub has closed
+             [] {
                quit();
                CloseUI_AcrossServer_Slot();
              },

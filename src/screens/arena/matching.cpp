@@ -177,12 +177,15 @@ class OneVOne_Main : public Page {
     every(0.3, [this] {
       for (Room& room : rooms) room.pass();
       coverClosed();
+      leaveToTeam();
     });
     coverClosed();
+    leaveToTeam();
   }
 
   void update() override {
     for (Room& room : rooms) room.update();
+    leaveToTeam();
   }
 
  private:
@@ -190,6 +193,14 @@ class OneVOne_Main : public Page {
   void coverClosed() const {
     for (int place = 0; place < std::ssize(arenas); ++place)
       showIf(!contestTakesPlaceToday(arenas[place].kind), nth("cover", place));
+  }
+
+  // The room of threes is for whoever comes alone: a team looks for its opponents on its own page.
+  void leaveToTeam() const {
+    const Room& threes = rooms[1];
+    if (!ThreeVersusInfo->isInTeam() || !threes.root().visible()) return;
+    threes.root().setVisible(false);
+    show({"lobby"});
   }
 
   void enter(std::size_t room) {

@@ -4,6 +4,7 @@
 
 #include "base/effects.h"
 #include "base/screen.h"
+#include "screens/kit/word_art.h"
 #include "state/contests.h"
 
 namespace {
@@ -28,7 +29,7 @@ TierBadge::TierBadge() : Widgets("段位徽章") {}
 void TierBadge::draw(int row) const {
   const TableRow tier = mydb_kuafujingji_tbl[row];
   picture("medal", pictures + tier["段位勋章ICON"] + ".png");
-  picture("tier name", pictures + tier["段位名称美术字"] + ".png");
+  writeDrawn(*this, "tier name", tier["段位"], {"kuafu1V1/" + tier["段位名称美术字"]});
   const int stars = std::min(static_cast<int>(kuafujingji_table_index.all(tierOf(row)).size()), mostStars);
   showIf(isHighest(row), "highest");
   for (int star = 0; star < mostStars; ++star) {

@@ -1,6 +1,7 @@
 // The villa, where players of several servers meet.
 #include "base/screen.h"
 #include "screens/arena/pages.h"
+#include "screens/world.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"
 
@@ -13,10 +14,9 @@ class WolongVilla_Main : public Page {
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);
     onTap("enter", [] {
-      if (ActivityState->IsOpenwolongVillaActivity())
-        send_msg_2_134(BS_AT_WOLONGVILLA);
-      else
-        PushMsg("活动未开启");
+      if (!ActivityState->IsOpenwolongVillaActivity()) return PushMsg("活动未开启");
+      send_msg_2_134(BS_AT_WOLONGVILLA);
+      showNextMap();
     });
     listen(eventsChanged, [this] { update(); });
     update();

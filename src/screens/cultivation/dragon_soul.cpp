@@ -56,6 +56,7 @@ class DragonSoul : public GrowthPage {
       write(nth("pill name", i), markup(16, itemColour(pill), itemName(pill)));
       write(nth("price", i), markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
       onTap(nth("buy", i), [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
+      show({nth("price", i), nth("buy", i)}, bool(goods));  // the mall may no longer have it
     }
     update();
   }

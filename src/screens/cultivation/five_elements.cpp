@@ -5,6 +5,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -64,7 +65,7 @@ class FiveLines : public GrowthPage {
     }
     const TableRow chosen = feature.rules.row(place, feature.level(place));
     picture("pattern", pictureOf(chosen["战纹按钮ICON"]));
-    picture("pattern name", pictureOf(chosen["战纹名称ICON"]));
+    writeDrawn(*this, "pattern name", std::string(names[place]), {"wuxingzhanwen/" + chosen["战纹名称ICON"]});
     constexpr int highestStar = 426;
     showBeads(widget("stars"), place == yinYang ? 0 : globalValue(highestStar), chosen["星级"]);
     showIf(place == yinYang, "follows");

@@ -22,12 +22,6 @@ namespace {
 
 std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
 
-// The next map is that of the event which the player has asked for: until then, in run time.
-PerLogin<double> entersUntil;
-const Listening taken = mapChanged.listen([] {
-  if (runTime() < *entersUntil) showWorld();  // what else he had open would cover it
-});
-
 class EquipEnvoy : public Page {
  public:
   EquipEnvoy(int kind, SweepOffer given) : Page("重装使者2"), kind(eventKind(kind)), id(kind), given(given) {
@@ -35,8 +29,7 @@ class EquipEnvoy : public Page {
     for (const Tag button : {Tag("enter"), Tag("second enter")})
       onTap(button, [this] {
         if (!this->kind.enter(id)) return;
-        constexpr double soon = 5;
-        *entersUntil = runTime() + soon;
+        showNextMap();
         close();
       });
     onTap("sweep", [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });

@@ -12,6 +12,18 @@ namespace {
 
 constexpr int iconTag = 777;
 
+// The operator may have drawn clothes twice, as men and as women wear them.
+std::string pictureOf(int item) {
+  const std::string icon = mydb_item_base_tbl[item]["物品图标|IconID"] + ".png";
+  const TableRow equipment = mydb_item_equip_tbl[item];
+  if (equipment && equipment["装备部位|nEquipPos"] == EQUIP_POS_SUIT) {
+    const char* const wearer = PlayerPool.getHero()->sex ? "male" : "female";
+    const std::string worn = std::string("res/img/icon/") + wearer + "/equipIcon/" + icon;
+    if (findPicture(worn)) return worn;
+  }
+  return "res/img/icon/" + icon;
+}
+
 std::string pieceOf(int quality) { return "slot." + std::to_string(std::clamp(quality, 0, 5)); }
 
 }  // namespace
@@ -57,7 +69,7 @@ void CItemIcon::setItemData(int baseId, std::optional<double> count) {
 void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   item = shown;
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const std::string path = "res/img/icon/" + row["物品图标|IconID"] + ".png";
+  const std::string path = pictureOf(item.dwBaseID);
   const bool drawn = findPicture(path) || standInFor(path);
   picture->show(drawn ? path : "");
   const Colour colour = rgbOf(itemColour(item));

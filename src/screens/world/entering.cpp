@@ -15,12 +15,13 @@
 namespace {
 
 PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
+PerLogin<double> awaitsMapUntil;        // that of an event, in run time
 
 // In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever
 // is moved about before the same boss, as by a token that calls another, keeps it open.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
-  if (isInstanceMap(Map_GetNowMapData().MapID)) showWorld();
+  if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
 });
 const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
@@ -38,6 +39,11 @@ void showWorld() {
   for (SlotBase* screen : screens())
     if (const NodeRef root = screen->root(); screen != death && root && root->parent() == &G_UILayer() && root->z() <= 0)
       screen->close();
+}
+
+void showNextMap() {
+  constexpr double soon = 5;
+  *awaitsMapUntil = runTime() + soon;
 }
 
 void goHunting() {

@@ -135,15 +135,15 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
 
-TEST_F(CrossServer, HisSearchEndsAlsoWhenHeHasBeenTakenElsewhereWhileHeWasAsked) {
+TEST_F(CrossServer, AHeroOnHisWayLeavesTheHubAndItsQuestionOpen) {
   seekOpponents(soloMatch);
   pass(0.1f);
   openHub();
   tap(closeHub);
   enterMap(1402, {20, 20});
-  ASSERT_FALSE(isOpen("AcrossServer_Slot"));
   tap("退  出");
   EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  EXPECT_FALSE(isOpen("AcrossServer_Slot"));
 }
 
 TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
@@ -343,6 +343,13 @@ TEST_F(CrossServer, StarsAndPointsFollowTheLadder) {
   EXPECT_TRUE(badge.widget("highest")->visible());
 }
 
+TEST_F(Client, ATierIsCalledWhatTheOperatorCallsIt) {
+  writeTable("kuafujingji", "编号,段位编号,星级,段位,积分\n1,1,1,游侠,0\n2,2,1,侠圣,60\n");
+  const TierBadge badge;
+  badge.draw(2);
+  EXPECT_EQ(badge.widget<Label>("tier name")->text(), "侠圣");
+}
+
 TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
   enterRoom("王者竞技场");
   tap("开始匹配");
@@ -504,6 +511,30 @@ TEST_F(CrossServer, ATeamOfThree) {
   pass(0.2f);
   EXPECT_FALSE(ThreeVersusInfo->isInTeam());
   EXPECT_TRUE(reads("绝地求生")) << "back among the arenas";
+}
+
+TEST_F(CrossServer, ATeamSeeksOnItsOwnPageAlone) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  pass(0.3f);
+  tap("开始匹配");
+  pass(0.3f);
+  tap("返回");
+  EXPECT_FALSE(reads("单人匹配") || reads("未匹配")) << "the team seeks";
+  tap("歧路峡谷");
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("ThreeVersus_Team") && reads("正在搜寻对手"));
+}
+
+TEST_F(CrossServer, WhoeverReadsAnotherTabByNowIsLeftThere) {
+  enterRoom("歧路峡谷");
+  tap("组队匹配");
+  tap("卧龙山庄");
+  pass(0.5f);
+  ASSERT_TRUE(ThreeVersusInfo->isInTeam());
+  EXPECT_TRUE(reads("积分兑换"));
+  tap("跨服竞技");
+  EXPECT_TRUE(reads("离开队伍"));
 }
 
 TEST_F(CrossServer, AnyOfManyFriendsCanBeInvited) {

@@ -3,6 +3,7 @@
 #include "base/levels.h"
 #include "base/server_clock.h"
 #include "belongings.h"
+#include "plain_picture.h"
 #include "screens/bag.h"
 #include "screens/guilds.h"
 #include "screens/kit/item_icon.h"
@@ -40,6 +41,27 @@ TEST_F(Belongings, OnlyEquipmentOfHisClassIsComparedWithWhatTheHeroWears) {
   EXPECT_FALSE(compared(staff));
   PushUI(UI_baseEquipMain(staff));
   EXPECT_TRUE(reads("职业 法师"));
+}
+
+TEST_F(Belongings, ClothesLookAsTheHeroWearsThem) {
+  constexpr int clothes = 902001;
+  const std::string drawing = mydb_item_base_tbl[clothes]["物品图标|IconID"] + ".png";
+  const auto shown = [] {
+    const Held<CItemIcon> icon = make<CItemIcon>();
+    icon->setItemData(clothes);
+    std::string path;
+    for (const Held<Node>& part : icon->children())
+      if (const auto* image = dynamic_cast<const Image*>(part.get())) path += image->path();
+    return path;
+  };
+  EXPECT_EQ(shown(), "res/img/icon/" + drawing);
+  for (const char* wearer : {"female", "male"}) {
+    const std::string own = std::string("img/icon/") + wearer + "/equipIcon/" + drawing;
+    write(own, plainPicture(8, 8));
+    filesHaveCome();
+    hero().sex = wearer == std::string_view("male");
+    EXPECT_EQ(shown(), "res/" + own);
+  }
 }
 
 TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
