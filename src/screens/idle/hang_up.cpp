@@ -19,6 +19,7 @@
 #include "screens/start.h"
 #include "state/hang_up.h"
 #include "state/resources.h"
+#include "state/session.h"
 
 namespace {
 
@@ -192,11 +193,12 @@ class OfflineHoldon : public Page {
 Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangUp); }};
 const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};
 
-// Who leaves the map hunts no longer.
-const Listening travels = mapChanged.listen([] {
+// Who leaves the map hunts no longer, nor who plays on another server.
+void callOff() {
   if (!leaving->countdown.running()) return;
   leaving->countdown = {};
   send_Msg_2_68();
-});
+}
+const Listening travels[] = {mapChanged.listen(callOff), serverChanges.listen(callOff)};
 
 }  // namespace
