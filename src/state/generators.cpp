@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "proto/dungeons.pb.h"
 
 namespace {
@@ -65,6 +66,10 @@ const On<dungeons::stQueryPrizeNineWallRet> claimed{[](const dungeons::stQueryPr
 TableRow generatorRow(Generator kind, int level) {
   constexpr int levels = 45;  // those of the tree stand behind those of the wall
   return level >= 1 && level <= levels ? mydb_jiulongbi_tbl[level + kind * levels] : TableRow();
+}
+int itemToWear(const TableRow& row, int job) {
+  constexpr int byClass = 16;  // column
+  return Split(row[byClass], "|")[job];
 }
 std::int64_t rateOf(Generator kind, int level) {
   return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree);
