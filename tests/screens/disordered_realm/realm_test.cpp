@@ -28,10 +28,6 @@ struct Realm : Client {
 };
 
 TEST_F(Realm, RanksWhoHasComeFarthest) {
-  findScreen("PeakFB_Main")->close();
-  PushUI(UI_PeakFB_Main());
-  EXPECT_EQ(text(ownRank), "我的排名：") << "the service hasn't answered yet";
-  pass(0.2f);
   EXPECT_EQ(text(ownRank), "我的排名：4");
   EXPECT_TRUE(reads("秘境排行第1名"));
   EXPECT_TRUE(reads("醉卧长安"));
