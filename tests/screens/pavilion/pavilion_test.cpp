@@ -219,6 +219,7 @@ TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
   EXPECT_TRUE(withWords("邀  请", *rowOf("青丘月"))) << "she has declined, and can be asked again";
 
   tap("行会成员");
+  EXPECT_FALSE(reads("没有在线的玩家")) << "nobody has told yet";
   pass(0.2f);
   EXPECT_TRUE(withWords("副会长", *rowOf("云中鹤影")));
   EXPECT_FALSE(rowOf("听雨眠")) << "offline";
