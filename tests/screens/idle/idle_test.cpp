@@ -368,6 +368,11 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   pass(8);
   EXPECT_TRUE(reads("秒后将自动退出游戏"));
   EXPECT_TRUE(reads("击杀了"));
+  pass(48);
+  const NodeRef list = findScreen("OfflineHoldon")->root()->find(Tag("text"));
+  const Node& log = *withWords("击杀了", *list);
+  EXPECT_GT(log.size().height, list->size().height);
+  EXPECT_GE(list->ownPoint(log.screenPoint({0, 0})).y, 0) << "the last ones are in view";
   tap("取消挂机");
   pass(0.3f);
   EXPECT_TRUE(reads("开始挂机"));
