@@ -89,9 +89,8 @@ const On<pavilion::Defence> defenceTold{[](const pavilion::Defence& told) {
     if (wasInside) inDefence(false);
     return defenceChanged();
   }
-  DefendSwordInfo->difficulty = difficultyIn(told.difficulty());
   *defence = {true, told.flaghpnow(), told.flaghpmax(), told.wave(), told.wavemax(), told.prizegot(),
-              std::max(told.monsterid_size() - 1, 0), told.instimelong() > 0 ? runTime() + told.instimelong() : 0};
+              std::max(told.monsterid_size() - 1, 0), told.instimelong() > 0 ? runTime() + told.instimelong() : 0, difficultyIn(told.difficulty())};
   if (!wasInside) {
     defendRewards->clear();
     inDefence(true);

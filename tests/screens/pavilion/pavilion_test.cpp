@@ -348,10 +348,17 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   pass(2.1f);
   EXPECT_EQ(shown("warning")->opacity(), 0);
 
+  defence->difficulty = HELL;
+  defenceChanged();
+  const std::string reward = returnNumerStr(rewardsOfWave(HELL, 2)[0].itemcount);
+  EXPECT_TRUE(reads(reward));
+  open(NORMAL);  // he looks at its rooms meanwhile
+  findScreen("DefendSword")->close();
   defence->prizegot = true;
   defence->monsters = 0;
   defenceChanged();
   EXPECT_TRUE(reads("(今日已获取)") && reads("剩余怪物：0"));
+  EXPECT_TRUE(reads(reward));
   tap(Tag("leave"));
   EXPECT_TRUE(reads("是否确定离开？"));
   defence->inside = false;
