@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int vipLevel = 6;
-
 const Feature beads{[](Player& player) {
   const auto capacity = [&player] { return mydb_ball_tbl[player.character.level]["经验上限"].integer(); };
   const auto claims = [&player]() -> int& { return doneToday(player.character, "beads")[0]; };
@@ -33,7 +31,7 @@ const Feature beads{[](Player& player) {
     PracticeCharacter& character = player.character;
     const int mode = claim.mode();
     const TableRow row = mydb_ball_tbl[character.level];
-    const bool allowed = mode < 2 || mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1;
+    const bool allowed = mode < 2 || claimsThreefold(player.character.vip);
     if (claims() >= globalValue(182)) return Refusal::doneToday;
     if (mode < 0 || mode > 2 || !allowed || character.bead < capacity()) return Refusal::notPossible;
     const std::vector<Stack> price = mode == 2 ? std::vector<Stack>{{ingots, row["yb消耗"]}} : std::vector<Stack>();

@@ -26,7 +26,7 @@ class Realm {
   Refusal enter(bool repeat) {
     const int floor = progress[cleared] + (repeat ? 0 : 1);
     const TableRow row = mydb_wuxumijing_tbl[floor];
-    if (!row) return Refusal::atTheTop;
+    if (!row) return floor ? Refusal::atTheTop : Refusal::notPossible;
     if (player.instance && !over) return Refusal::stillUnderWay;
     if (over) leave();  // he goes on from the floor before
     begun = runTime();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/server_clock.h"
-#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/money.h"
@@ -80,7 +79,7 @@ class Generators {
       case dragonVeins: return player.character.dragonVeins;
       case mountLevel: return levelsOf(player, mounts)[0];
       case pieceWorn: {
-        const int piece = Split(row["穿戴道具"], "|")[player.character.job];
+        const int piece = itemToWear(row, player.character.job);
         return static_cast<int>(std::ranges::count_if(player.character.items, [piece](const auto& item) {
           return item.second.btLocation == LocationType::EQUIP && item.second.dwBaseID == piece;
         }));

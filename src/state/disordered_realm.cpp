@@ -1,5 +1,6 @@
 #include "state/disordered_realm.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "base/messages.h"
@@ -12,7 +13,8 @@ const OnRecord<events::DisorderedRealm> told{[](const auto& told, const auto& ne
     realm->inside = false;
     realmChanged();
   }
-  *realm = {told.fbfloor(), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths(),
+  const int floors = static_cast<int>(mydb_wuxumijing_tbl.size());  // that the client knows
+  *realm = {std::clamp(told.fbfloor(), 0, floors), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths(),
             news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
   realmChanged();
 }};

@@ -6,11 +6,13 @@
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "proto/dungeons.pb.h"
 
 namespace {
 
 const Table mydb_jiulongbi_tbl{"jiulongbi"};
+constexpr int levels = 45;  // those of the tree stand behind those of the wall
 constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
 
 // Levels of the tree are told in units that grow with the hero.
@@ -28,18 +30,25 @@ std::int64_t amountOf(Generator kind, int level, int column) {
 
 const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁限制" : "封灵树限制"; }
 
+// A server may be ahead of the table.
+int known(Generator kind, int level) {
+  level = std::clamp(level, 0, levels);
+  while (level > 0 && !generatorRow(kind, level)) --level;
+  return level;
+}
+
 const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree& told) {
   enum { all, wall, tree };
   // What a record leaves out hasn't changed.
   if (told.msgtype() == all || told.msgtype() == wall) {
     GeneratorRecord& now = (*generators)[nineDragonWall];
-    if (told.has_walllev()) now.level = told.walllev();
+    if (told.has_walllev()) now.level = known(nineDragonWall, told.walllev());
     if (told.has_wallgoldcur()) now.store = told.wallgoldcur(), now.storeToldAt = runTime();
     if (told.has_conditionvalue()) now.progress = told.conditionvalue();
   }
   if (told.msgtype() == all || told.msgtype() == tree) {
     GeneratorRecord& now = (*generators)[spiritTree];
-    if (told.has_treelev()) now.level = told.treelev();
+    if (told.has_treelev()) now.level = known(spiritTree, told.treelev());
     if (told.has_treeexp()) now.store = told.treeexp(), now.storeToldAt = runTime();
     if (told.has_treeconvalue()) now.progress = told.treeconvalue();
   }
@@ -63,8 +72,11 @@ const On<dungeons::stQueryPrizeNineWallRet> claimed{[](const dungeons::stQueryPr
 }  // namespace
 
 TableRow generatorRow(Generator kind, int level) {
-  constexpr int levels = 45;  // those of the tree stand behind those of the wall
   return level >= 1 && level <= levels ? mydb_jiulongbi_tbl[level + kind * levels] : TableRow();
+}
+int itemToWear(const TableRow& row, int job) {
+  constexpr int byClass = 16;  // column
+  return Split(row[byClass], "|")[job];
 }
 std::int64_t rateOf(Generator kind, int level) {
   return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree);

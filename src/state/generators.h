@@ -22,6 +22,7 @@ inline PerLogin<std::array<GeneratorRecord, 2>> generators;
 inline Event<> generatorsTold;
 
 TableRow generatorRow(Generator, int level);
+int itemToWear(const TableRow&, int job);  // where that is the condition of its next level
 std::int64_t rateOf(Generator, int level);  // a minute
 std::int64_t capacityOf(Generator, int level);
 double secondsToFull(Generator);  // from now on

@@ -89,9 +89,16 @@ const On<pavilion::Defence> defenceTold{[](const pavilion::Defence& told) {
     if (wasInside) inDefence(false);
     return defenceChanged();
   }
-  DefendSwordInfo->difficulty = difficultyIn(told.difficulty());
-  *defence = {true, told.flaghpnow(), told.flaghpmax(), told.wave(), told.wavemax(), told.prizegot(),
-              std::max(told.monsterid_size() - 1, 0), told.instimelong() > 0 ? runTime() + told.instimelong() : 0};
+  constexpr int mostWaves = 1000;
+  *defence = {.inside = true,
+              .flaghpnow = told.flaghpnow(),
+              .flaghpmax = told.flaghpmax(),
+              .wave = std::clamp(told.wave(), 0, mostWaves),
+              .wavemax = told.wavemax(),
+              .prizegot = told.prizegot(),
+              .monsters = std::max(told.monsterid_size() - 1, 0),
+              .endsAt = told.instimelong() > 0 ? runTime() + told.instimelong() : 0,
+              .difficulty = difficultyIn(told.difficulty())};
   if (!wasInside) {
     defendRewards->clear();
     inDefence(true);

@@ -46,7 +46,7 @@ struct DefendSwordRecord {
     std::vector<Drop> awards;
   };
   std::array<Difficulty, 3> difficulties;
-  int difficulty = NORMAL;  // that the lobby shows, or that he fights in
+  int difficulty = NORMAL;  // that the lobby shows
   bool onlyShowCanGetIn = false;
 
   std::vector<DefendRoom> rooms;   // of that difficulty, as the server has told them
@@ -92,6 +92,7 @@ struct Defence {
   bool prizegot = false;                      // today, for this wave
   int monsters = 0;                           // that are left
   double endsAt = 0;                          // in run time; 0: not told
+  int difficulty = NORMAL;
 };
 inline PerLogin<Defence> defence;
 inline PerLogin<std::map<int, std::vector<Drop>>> defendRewards;  // by wave; kept until the next defence begins

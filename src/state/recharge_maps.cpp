@@ -1,5 +1,7 @@
 #include "state/recharge_maps.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/pavilion.pb.h"
@@ -12,8 +14,9 @@ const On<pavilion::RechargeRanks> ranksTold{[](const pavilion::RechargeRanks& to
   rechargeRanksTold();
 }};
 const On<pavilion::RechargeBosses> bossesTold{[](const pavilion::RechargeBosses& told) {
+  constexpr int longest = 30 * 24 * 60 * 60;
   std::vector<RechargeBoss> bosses;
-  for (const auto& boss : told.bosses()) bosses.push_back({boss.itemid(), boss.itemcount()});
+  for (const auto& boss : told.bosses()) bosses.push_back({boss.itemid(), std::clamp(boss.itemcount(), 0, longest)});
   rechargeBossesTold(bosses);
 }};
 

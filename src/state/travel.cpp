@@ -183,7 +183,8 @@ Place placeOfMonster(int monsterId) {
 
 void g_RecommendHangUp() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const TableRow row = hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, hero->job);
+  constexpr int anyClass = 0;  // of a level, all hunt the same
+  const TableRow row = hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, anyClass);
   const std::string spots = row["推荐挂机点"];
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;

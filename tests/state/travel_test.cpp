@@ -46,6 +46,15 @@ TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
   EXPECT_THAT(talks, ElementsAre(smith, smith)) << "he stands before him";
 }
 
+TEST_F(Travel, EveryClassHuntsWhereItsLevelDoes) {
+  writeTable("exp", "编号,等级|nLevel,职业,推荐挂机点\n85,85,0,30001\n385,85,1,\n");
+  addUpdates(folder);
+  hero().job = 1;
+  g_RecommendHangUp();
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(30001).mapId);
+}
+
 TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLine) {
   setAutoFight(false);
   const MapCell entrance{17, 5};

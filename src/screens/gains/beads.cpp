@@ -20,10 +20,10 @@ constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", "experience1", "
                             {"claim2", "claim2 text", "price2", "experience2", "item2", "双倍领取"},
                             {"claim3", "claim3 text", "price3", "experience3", "item3", "三倍领取"}};
 
-int firstThreefoldVip() {
+std::string whoClaimsThreefold() {
   for (const TableRow row : mydb_vipconfig_tbl)
-    if (claimsThreefold(row.key())) return row.key();
-  return 0;
+    if (claimsThreefold(row.key())) return "\n(VIP" + row.key() + "开启)";
+  return "";  // nobody
 }
 
 class BeadsEXP : public Page {
@@ -70,7 +70,7 @@ class BeadsEXP : public Page {
     write(claims[1].price, price(gold, "金币", hero.dwGold >= gold));
     write(claims[2].price,
           price(ingots, "元宝", threefold && hero.dwZhuGold >= ingots) +
-              (threefold ? "" : "\n(VIP" + std::to_string(firstThreefoldVip()) + "开启)"));
+              (threefold ? "" : whoClaimsThreefold()));
     const bool affordable[] = {true, hero.dwGold >= gold, threefold && hero.dwZhuGold >= ingots};
     for (int i = 0; i < 3; ++i) grey(claims[i].button, !bead.isFull() || !affordable[i]);
   }

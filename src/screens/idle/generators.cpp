@@ -7,7 +7,10 @@
 #include <set>
 #include <utility>
 
+#include "base/covered.h"
+#include "base/fighting.h"
 #include "base/function_gate.h"
+#include "base/looks.h"
 #include "base/random.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -65,7 +68,7 @@ class JiuLongBi : public Page {
       asksAt = runTime() + 60;
       askForGenerators();
     });
-    every(4, [this] { if (kind == spiritTree) letFruitDrip(); });
+    letFruitsDrip();
     askForGenerators();
     update();
   }
@@ -108,7 +111,7 @@ class JiuLongBi : public Page {
  private:
   TableRow row() const { return generatorRow(kind, (*generators)[kind].level); }
   bool isFullyRaised() const { return !generatorRow(kind, (*generators)[kind].level + 1); }
-  int itemToWear() const { return Split(row()["穿戴道具"], "|")[PlayerPool.getHero()->job]; }
+  int itemToWear() const { return ::itemToWear(row(), PlayerPool.getHero()->job); }
 
   void writeConditions() {
     using namespace COLOR_RICH;
@@ -153,17 +156,23 @@ class JiuLongBi : public Page {
     }
   }
 
-  // A light flies from a fruit to the store.
-  void letFruitDrip() {
-    const int shown = std::min((*generators)[kind].level, figures);
-    if (!shown) return;
-    const NodeRef fruit = widget(nth("figure", randomNumber(0, shown - 1))), ground = widget("garden");
-    Image& light = ground->addNew<Image>();
-    light.show("res/UIEditor/Ostrel/jiulongbi/guangdian.png");
-    light.setSize({40, 40});
-    light.setPosition(ground->ownPoint(fruit->screenPoint(fruit->centre())));
-    light.run(sequence({moveTo(0.8f, {ground->size().width / 2, 0}).ease(Ease::inOut),
-                        call([gone = NodeRef(light)] { gone->remove(); })}));
+  // Every few seconds a light flies from a fruit into the store.
+  void letFruitsDrip() {
+    after(randomNumber(3, 5), [this] {
+      letFruitsDrip();
+      const int fruits = std::min((*generators)[spiritTree].level, figures);
+      if (kind != spiritTree || !fruits) return;
+      const NodeRef fruit = widget(nth("figure", randomNumber(0, fruits - 1))), bar = widget("filled");
+      Image& light = root().addNew<Image>();
+      light.show("res/UIEditor/Ostrel/jiulongbi/guangdian.png");
+      light.setSize({40, 40});
+      light.setPosition(root().ownPoint(fruit->screenPoint(fruit->centre())));
+      const Vec2 way = root().ownPoint(bar->screenPoint({0, bar->size().height / 2})) - light.position();
+      light.run(sequence({bezierBy(0.8f, {-120, 0}, way, way).ease(Ease::inOut), call([gone = NodeRef(light), bar] {
+                            gone->remove();
+                            FUN_Shader_ShineAtten(bar);
+                          })}));
+    });
   }
 
   void askToRaise() {
@@ -232,13 +241,15 @@ const Listening grown = functionsChanged.listen([] {
   if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();
 });
 
-// Who comes back to a store that is nearly full sees it first, unless he has come for a match.
+// Who comes back to a store that is nearly full sees it first, unless he has come for a match. Later it waits until he is
+// at nothing else.
 const Listening firstSight = generatorsTold.listen([] {
+  if (!*greets || isWorldCovered() || autoFight->on) return;
   constexpr int fromPercent[] = {164, 165};
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     const auto& [level, store, progress, toldAt] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;
-    if (*greets && isOpen(kind) && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
+    if (isOpen(kind) && !*GOHOME_REWARD_STATUS && store > 0 && static_cast<double>(store) >= enough)
       PushUI(UI_JiuLongBi(kind == nineDragonWall));
   }
 });

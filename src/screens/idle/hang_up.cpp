@@ -15,10 +15,12 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/welfare_tab.h"
+#include "screens/kit/win_log.h"
 #include "screens/offers.h"
 #include "screens/start.h"
 #include "state/hang_up.h"
 #include "state/resources.h"
+#include "state/session.h"
 
 namespace {
 
@@ -157,18 +159,16 @@ class OfflineHoldon : public Page {
 
   // Rules, or what has fallen so far.
   void showText() {
-    if (tabs.chosen() == theRules) return writeOnce(mydb_lixianguaji_tbl[1]["规则描述"]);
+    ListView text = list("text");
+    if (tabs.chosen() == theRules) return text.write(mydb_lixianguaji_tbl[1]["规则描述"]);
     if (!hasReward()) {
       past.clear();
-      return writeOnce(leaving->countdown.running() ? leaving->log
-                                                    : markup(22, COLOR_RICH::Red, "当前未进行离线挂机"));
+      return leaving->countdown.running() ? showLog(text, leaving->log)
+                                          : text.write(markup(22, COLOR_RICH::Red, "当前未进行离线挂机"));
     }
     if (past.empty())
       for (int i = 0; i < std::min<std::int64_t>(secondsAway() / secondsPerKill(), mostLines); ++i) past += kill(row);
-    writeOnce(past);
-  }
-  void writeOnce(const std::string& words) {
-    if (std::exchange(written, words) != words) list("text").write(words);
+    text.write(past);
   }
 
   static void askToStart() {
@@ -185,18 +185,19 @@ class OfflineHoldon : public Page {
   TableRow row;
   int vipBonus = 0;
   double factor = 1;
-  std::string written, past;
+  std::string past;
   Tabs tabs{*this, Tag("tabs"), {"规则", "挂机"}, [this](int) { update(); }};
 };
 
 Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangUp); }};
 const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};
 
-// Who leaves the map hunts no longer.
-const Listening travels = mapChanged.listen([] {
+// Who leaves the map hunts no longer, nor who plays on another server.
+void callOff() {
   if (!leaving->countdown.running()) return;
   leaving->countdown = {};
   send_Msg_2_68();
-});
+}
+const Listening travels[] = {mapChanged.listen(callOff), serverChanges.listen(callOff)};
 
 }  // namespace

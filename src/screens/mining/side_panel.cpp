@@ -46,9 +46,9 @@ class MiningInside : public MapPanel {
     const std::optional<MiningMapRecord>& mine = *mineAround;
     if (!mine) return;
     // Once his time has come he is there when the server says so.
-    const auto left = static_cast<double>(std::max<std::int64_t>(mine->bossrefreshtime - server.time(), 0));
+    const auto left = static_cast<double>(mine->bossrefreshtime - server.time() - 1);
     write("guard", markup(20, White, "矿洞守卫刷新：") +
-                       (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, formatTime(left))));
+                       (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, g_GetActivitFormatTime(left))));
     write("new ores", markup(20, Green, std::to_string((secondsUntilOres() + 59) / 60)) + markup(20, White, "分钟后刷新原矿"));
   }
 };

@@ -44,7 +44,7 @@ class DefendMapUI : public MapPanel {
                         (now.prizegot ? markup(20, Green, "(今日已获取)") : markup(20, Red, "(今日未获取)")));
     write("reward", gold("本波奖励："));
     std::vector<Reward> rewards;
-    for (const Drop& reward : rewardsOfWave(DefendSwordInfo->GetDifficulty(), now.wave))
+    for (const Drop& reward : rewardsOfWave(now.difficulty, now.wave))
       rewards.push_back({reward.itemid, reward.itemcount});
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.8f}, rewards);
     write("monsters", gold("剩余怪物：" + std::to_string(now.monsters)));

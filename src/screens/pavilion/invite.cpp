@@ -94,8 +94,9 @@ class DefendSwordTeam : public Page {
     std::erase_if(*invited, [](const auto& one) {
       return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
     });
-    std::vector<Candidate> all = tabs.chosen() == guild ? guildOnline() : friendsOnline();
-    showIf(all.empty(), "nobody");
+    const bool isGuild = tabs.chosen() == guild, areKnown = !isGuild || !guildMembers->empty();  // he is one of them
+    std::vector<Candidate> all = isGuild ? guildOnline() : friendsOnline();
+    showIf(areKnown && all.empty(), "nobody");
     list("players").renew<CandidateRow>(std::move(all), {.gap = 6}, this);
   }
 

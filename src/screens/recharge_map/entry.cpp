@@ -57,9 +57,7 @@ class RechargeMap : public Page {
  public:
   RechargeMap() : Page("跨服争锋") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("ranking", [this] {
-      if (told) openRanking();
-    });
+    onTap("ranking", openRanking);
     hide({"caption art", "news"});
     write("time", "充值地图尚未开放");
     write("title", "充值地图");
@@ -79,6 +77,7 @@ class RechargeMap : public Page {
   void update() override {
     const std::vector<TableRow> group = presentGroup();  // a new day may bring others
     showIf(group.empty(), "time");
+    grey("ranking", !told);
     constexpr int firstRules = 18, laterRules = 19;
     list("description").write(mydb_shuoming_tbl[!group.empty() && group[0].key() == 1 ? firstRules : laterRules]["文本内容"]);
     const std::vector<RechargeRank>& ranks = *rechargeRanks;

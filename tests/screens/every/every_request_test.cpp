@@ -125,6 +125,7 @@ TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {
                  {"Activity_LuckyStar", "奖励已全部领取"},
                  {"RechargeMap", "未上榜"},
                  {"RechargeMap", "虚位以待"},
+                 {"PeakFB_Main", "未入榜"},
                  {"Activity_FightClimb", "1月1日"}};
   enterPracticeWorld();
   for (const auto& [screen, words] : denials) {

@@ -1,4 +1,6 @@
 // What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+#include "base/fighting.h"
+#include "base/function_gate.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -10,12 +12,15 @@
 #include "practice/game_server.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
+#include "proto/idle.pb.h"
 #include "screens/idle.h"
 #include "screens/offers.h"
 #include "screens/start.h"
 #include "state/brewing.h"
 #include "state/generators.h"
 #include "state/goals.h"
+#include "state/hang_up.h"
+#include "state/items.h"
 #include "state/session.h"
 #include "state/welfare.h"
 
@@ -75,6 +80,19 @@ TEST_F(ShortWall, EndsWhereItsTableEnds) {
   EXPECT_TRUE(reads("下级产量:-"));
   EXPECT_FALSE(shows("raise"));
   EXPECT_FALSE(canRaiseForIngots(nineDragonWall));
+}
+
+struct OperatorsWall : Idle {
+  void SetUp() override {
+    writeTable("jiulongbi", "编号,2,3,4,5,6,7,8,9,功能代号,功能进度,12,13,14,15,装备要求\n1,,,,,,,,,7,,1,,,,901001|901101|901201\n2\n");
+    addUpdates(folder);
+  }
+};
+TEST_F(OperatorsWall, NamesThePieceToWearByItsPlaceInTheTable) {
+  PushUI(UI_JiuLongBi(true));
+  pass(0.1f);
+  tell(1, 0);
+  EXPECT_TRUE(reads("穿戴" + itemName(901001)));
 }
 
 TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
@@ -185,6 +203,20 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
   findScreen("JiuLongBi")->close();  // before the answer
   pass(0.3f);
   EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
+}
+
+TEST_F(Idle, AFullStoreGreetsNobodyWhoIsAtSomethingElse) {
+  const std::int64_t full = capacityOf(nineDragonWall, 5);
+  FunctionOpen.OpenPanelByFunctionId(17);
+  tell(5, full);
+  EXPECT_FALSE(isOpen("JiuLongBi")) << "he is at his mounts";
+  findScreen("Mounts")->close();
+  setAutoFight(true);
+  tell(5, full);
+  EXPECT_FALSE(isOpen("JiuLongBi")) << "he fights";
+  setAutoFight(false);
+  tell(5, full);
+  EXPECT_TRUE(isOpen("JiuLongBi"));
 }
 
 TEST_F(Idle, AFullStoreGreetsNobodyAgainWhoseLineHasBroken) {
@@ -336,9 +368,23 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   pass(8);
   EXPECT_TRUE(reads("秒后将自动退出游戏"));
   EXPECT_TRUE(reads("击杀了"));
+  pass(48);
+  const NodeRef list = findScreen("OfflineHoldon")->root()->find(Tag("text"));
+  const Node& log = *withWords("击杀了", *list);
+  EXPECT_GT(log.size().height, list->size().height);
+  EXPECT_GE(list->ownPoint(log.screenPoint({0, 0})).y, 0) << "the last ones are in view";
   tap("取消挂机");
   pass(0.3f);
   EXPECT_TRUE(reads("开始挂机"));
+}
+
+TEST_F(Idle, WhoGoesToAnotherServerHuntsNoLonger) {
+  int asked = 0;
+  player->on<idle::HangUp>([&asked](const auto&) { ++asked; });
+  hangUpTold(true);
+  serverChanges();
+  pass(0.1f);
+  EXPECT_EQ(asked, 1) << "this one can't know where he is";
 }
 
 }  // namespace

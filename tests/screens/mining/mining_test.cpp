@@ -92,7 +92,7 @@ TEST_F(Mining, TheGuardIsAwayForAsLongAsThePanelSays) {
     pass(1);
   }
   ASSERT_FALSE(isThere());
-  EXPECT_TRUE(reads("矿洞守卫刷新：01:5") || reads("矿洞守卫刷新：02:00"));
+  EXPECT_TRUE(reads("矿洞守卫刷新：1分5"));
   pass(110);
   EXPECT_FALSE(isThere());
   pass(15);

@@ -219,6 +219,7 @@ TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
   EXPECT_TRUE(withWords("邀  请", *rowOf("青丘月"))) << "she has declined, and can be asked again";
 
   tap("行会成员");
+  EXPECT_FALSE(reads("没有在线的玩家")) << "nobody has told yet";
   pass(0.2f);
   EXPECT_TRUE(withWords("副会长", *rowOf("云中鹤影")));
   EXPECT_FALSE(rowOf("听雨眠")) << "offline";
@@ -347,10 +348,17 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   pass(2.1f);
   EXPECT_EQ(shown("warning")->opacity(), 0);
 
+  defence->difficulty = HELL;
+  defenceChanged();
+  const std::string reward = returnNumerStr(rewardsOfWave(HELL, 2)[0].itemcount);
+  EXPECT_TRUE(reads(reward));
+  open(NORMAL);  // he looks at its rooms meanwhile
+  findScreen("DefendSword")->close();
   defence->prizegot = true;
   defence->monsters = 0;
   defenceChanged();
   EXPECT_TRUE(reads("(今日已获取)") && reads("剩余怪物：0"));
+  EXPECT_TRUE(reads(reward));
   tap(Tag("leave"));
   EXPECT_TRUE(reads("是否确定离开？"));
   defence->inside = false;

@@ -34,6 +34,7 @@ class RechargeMaps : public Client {
 
 TEST_F(RechargeMaps, OpenToWhoeverHoldsAPlace) {
   PushUI(UI_RechargeMap());
+  EXPECT_FALSE(shown("ranking")->touchable()) << "nobody has told it yet";
   pass(0.2f);
   const std::string hero = PlayerPool.getHero()->fullname;
   // This group asks for 20000, 10000, 5000 and 1000 ingots.
