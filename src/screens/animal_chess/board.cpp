@@ -235,8 +235,11 @@ class Activity_DouShou_Main : public LoneActivity {
     if (moving) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
-    const auto question = [cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局"] {
-      return opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
+    const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
+      const std::size_t left = chessPieces - animalChess->board.size();
+      if (!left) return std::string();
+      return opening() + markup(20, White, "是否花费" + std::to_string(left) + "张入场券翻动本局" +
+                                               (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
     };
     PushUI(UI_CommonTipBox4(question,
                             {.onRight = whileOpen([](bool ticked) {
@@ -268,14 +271,18 @@ class Activity_DouShou_Main : public LoneActivity {
                                 {.unitPrice = ticketPrice, .maxCount = most, .onOk = send_msg_28_101}));
   }
 
+  static bool isOpen() {
+    if (!animalChess->begun()) PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    return animalChess->begun();
+  }
   void redraw() const {
     if (moving) return PushMsg(inMotion);
-    if (!animalChess->begun()) return PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    if (!isOpen()) return;
     askUnless(redrawAtOnce,
               markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +
                                     "元宝进行棋局重置并刷新超级奖励？\n\n") +
                   markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
-              send_msg_28_102, notAgain);
+              [] { if (isOpen()) send_msg_28_102(); }, notAgain);
   }
 
   void askForPlays() {
