@@ -155,7 +155,10 @@ class Activity_LuckyStar : public LoneActivity {
     if (down.empty()) return;
     askUnless(
         allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
-        [down] { std::ranges::for_each(down, send_msg_2_158); });
+        [down] {
+          for (const int place : down)
+            if (!luckyStar->info[place].turned) send_msg_2_158(place);  // one may have been on its way
+        });
   }
 
   // --- All else

@@ -106,6 +106,13 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   tell(told);
   tap(flipAll);
   EXPECT_TRUE(reads("当前还有5张牌面未翻，是否全部翻牌？"));
+  told.mutable_info(7)->set_status(2);  // it was on its way
+  tell(told);
+  std::vector<int> turned;
+  practice->on<draws::FlipLuckyCard>([&turned](const auto& flip) { turned.push_back(flip.index()); });
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_THAT(turned, testing::ElementsAre(4, 5, 6, 7));
 }
 
 TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
