@@ -78,7 +78,7 @@ class Activity_LuckyStar : public LoneActivity {
   void told() {
     const Deal& now = luckyStar->info;
     const bool begun = std::ranges::any_of(now, &Card::turned);
-    const bool first = !known, isNew = known != now;
+    const bool first = !known, isNew = first || !std::ranges::is_permutation(*known, now);  // where they lie, nobody knows
     known = now;
     // The last card of a deal is still to turn when the next deal has come.
     if (first || begun) turning = now;

@@ -86,6 +86,17 @@ TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
   EXPECT_FALSE(shown(claimButton)->touchable());
 }
 
+TEST_F(Awakening, AChestThatIsOpenLearnsThatItCanBeClaimed) {
+  tap(*boss(8)->find(chest));
+  ASSERT_FALSE(shown(claimButton)->touchable());
+  activities::ActivityDetail told;
+  told.set_subid(4601);
+  told.set_canawardbit(1 << 7);
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_TRUE(shown(claimButton)->touchable());
+}
+
 TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   int asked = 0;
   practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });

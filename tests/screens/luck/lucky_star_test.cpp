@@ -69,6 +69,23 @@ TEST_F(LuckyStar, CardsComeHomeThoughTheNextDealInterruptsThem) {
   EXPECT_FLOAT_EQ(card(0)->position().x, home);
 }
 
+// The server doesn't give away where they lie.
+TEST_F(LuckyStar, TheSamePrizesInAnotherOrderAreTheSameDeal) {
+  pass(4);
+  draws::LuckyStar told;
+  for (int place = 0; place < 8; ++place) {
+    auto& card = *told.add_info();
+    card.set_index(8 - place);
+    card.set_itemid(luckyStar->info[place].itemid);
+    card.set_count(luckyStar->info[place].count);
+    card.set_status(1);
+  }
+  told.set_lefttimes(20);
+  tell(told);
+  tap(*card(3)->find(name));
+  EXPECT_TRUE(isOpen("CommonTipBox4"));
+}
+
 TEST_F(LuckyStar, ManyCardsBringRewards) {
   EXPECT_EQ(text(condition), "连续翻牌4次可领取：");
   EXPECT_FALSE(able(shown(claiming)));
