@@ -154,6 +154,7 @@ enum : int {
   signInTotals = 162,
   signInShop = 163,
   signInFinalDays = 170,
+  bossAwakening = 174,
 };
 
 }  // namespace PageType

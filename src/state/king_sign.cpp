@@ -10,18 +10,21 @@ namespace {
 constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
 constexpr const char* tierColumns[] = {"", "（白银）", "（黄金）", "（王者）"};
 
-const OnRecord<games::KingSign> told{[](const games::KingSign& told, const games::KingSign& news) {
+PerLogin<games::KingSign> known;  // of this period
+
+const On<games::KingSign> told{[](games::KingSign& news) {
+  if (news.has_ubegintime() && news.ubegintime() != known->ubegintime()) known->Clear();
+  layOver(news, *known);
+  const games::KingSign& all = *known;
   KingSignRecord& record = *kingSignRecord;
-  if (record.uBeginTime && record.uBeginTime != told.ubegintime()) record.days.clear();  // a new period
-  record.uBeginTime = told.ubegintime();
-  record.nTotalJifen = countOf(told.ntotaljifen());
-  record.nUsedJifen = countOf(told.nusedjifen());
-  record.nSilverCount = told.nsilvercount();
-  record.nGoldCount = told.ngoldcount();
-  record.nKingCount = told.nkingcount();
-  record.nAnyCount = told.nanycount();
-  for (const auto& signedDay : news.days())
-    record.days[signedDay.day()] = {countOf(signedDay.ncharge()), std::clamp(signedDay.nsignlev(), 0, int(kingSign))};
+  record = {.uBeginTime = all.ubegintime(),
+            .nTotalJifen = countOf(all.ntotaljifen()),
+            .nUsedJifen = countOf(all.nusedjifen()),
+            .nSilverCount = all.nsilvercount(),
+            .nGoldCount = all.ngoldcount(),
+            .nKingCount = all.nkingcount(),
+            .nAnyCount = all.nanycount()};
+  for (const auto& day : all.days()) record.days[day.day()] = {countOf(day.ncharge()), std::max(day.nsignlev(), int(notSigned))};
   kingSignChanged();
 }};
 

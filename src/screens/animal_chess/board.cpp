@@ -11,7 +11,6 @@
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
-#include "screens/kit/means.h"
 #include "screens/kit/part.h"
 #include "screens/kit/suspense.h"
 #include "screens/shop.h"
@@ -37,15 +36,13 @@ std::string poolName(int pool, int size = 20) { return markup(size, poolNames[po
 PerLogin<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
 PerLogin<bool> skipsTurning;
 
-int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::DouShou); }
-
-class Activity_DouShou_Main : public Page {
+class Activity_DouShou_Main : public LoneActivity {
  public:
   Activity_DouShou_Main()
-      : Page("斗兽棋"),
-        chess(activityOf(PageType::animalChess)),
-        exchange(activityOf(PageType::animalChessExchange)) {
-    values = valuesOf(chess);
+      : LoneActivity("斗兽棋", {.pageType = PageType::animalChess,
+                                .menu = ActivityMenu::DouShou,
+                                .closing = "close",
+                                .follows = Means::all}) {
     // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
     std::vector<std::int64_t*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
     const Cell ticketValues = values["关键字4描述"];
@@ -56,10 +53,9 @@ class Activity_DouShou_Main : public Page {
           told.erase(told.begin());
         }
 
-    onTap("close", [this] { close(); });
     onTap("recharge", [this] { goRecharging(); });
     onTap("buy tickets", [this] { buyTickets(); });
-    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[chess]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap("ranking", [this] {
       askForChessRanking(whileOpen([](std::vector<Record> players) { PushUI(UI_Activity_DouShou_Rank(std::move(players))); }));
     });
@@ -69,23 +65,22 @@ class Activity_DouShou_Main : public Page {
     onTap("redraw", [this] { redraw(); });
     onTap("buy board", [this] { buyBoard(); });
     layOut();
-    for (const int mainId : {chess, exchange}) ask(mainId);
-    listen(activityDetailTold, [this](int) { tellActivity(); });
+    askExchange();
+    listen(activityDetailTold, [this](int) { tellExchange(); });
     listen(animalChessChanged, [this] { turned(); });
     every(1, [this] {
       tellTime();
-      if (!means.changed()) return;  // otherwise he may be able to exchange something, or it is another day
-      ask(chess);
-      if (!exchanging) ask(exchange);
+      if (means.changed() && !exchanging) askExchange();  // he may be able to exchange something, or it is another day
     });
     clearFinished();
     showFaces();
+    showKnown();
     update();
-    tellActivity();
-    tellTime();
+    tellExchange();
     askForPlays();
   }
 
+  void draw(const ActivityDetailRecord&) override { tellTime(); }
   void update() override {
     const DouShouRecord& state = *animalChess;
     if (!state.nTicket) return;
@@ -240,8 +235,11 @@ class Activity_DouShou_Main : public Page {
     if (moving) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
-    const auto question = [cost = "是否花费" + std::to_string(chessPieces - faces.size()) + "张入场券翻动本局"] {
-      return opening() + markup(20, White, cost + (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
+    const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
+      const std::size_t left = chessPieces - animalChess->board.size();
+      if (!left) return std::string();
+      return opening() + markup(20, White, "是否花费" + std::to_string(left) + "张入场券翻动本局" +
+                                               (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
     };
     PushUI(UI_CommonTipBox4(question,
                             {.onRight = whileOpen([](bool ticked) {
@@ -273,14 +271,18 @@ class Activity_DouShou_Main : public Page {
                                 {.unitPrice = ticketPrice, .maxCount = most, .onOk = send_msg_28_101}));
   }
 
+  static bool isOpen() {
+    if (!animalChess->begun()) PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    return animalChess->begun();
+  }
   void redraw() const {
     if (moving) return PushMsg(inMotion);
-    if (!animalChess->begun()) return PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    if (!isOpen()) return;
     askUnless(redrawAtOnce,
               markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +
                                     "元宝进行棋局重置并刷新超级奖励？\n\n") +
                   markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
-              send_msg_28_102, notAgain);
+              [] { if (isOpen()) send_msg_28_102(); }, notAgain);
   }
 
   void askForPlays() {
@@ -293,21 +295,18 @@ class Activity_DouShou_Main : public Page {
     fill->showLeft(fill->size().width * share);
   }
 
-  static void ask(int mainId) {
-    if (mainId) send_msg_28_59(ActivityMenu::DouShou, mainId);
+  void askExchange() const {
+    if (exchange) send_msg_28_59(ActivityMenu::DouShou, exchange);
   }
-
-  void tellActivity() const {
+  void tellExchange() const {
     const ActivityDetailRecord* trade = ActivityInfo->detail(exchange);
     showIf(trade && trade->canAwardBit & ~trade->awardedBit, "exchange dot");
-    tellTime();
   }
 
   void tellTime() const {
-    const ActivityDetailRecord* activity = ActivityInfo->detail(chess);
-    if (activity)
+    if (record().subid)
       write("countdown", markup(24, White, "活动倒计时：") +
-                           markup(24, Green, g_GetActivitFormatTime(activity->secondsLeft())));
+                           markup(24, Green, g_GetActivitFormatTime(record().secondsLeft())));
     constexpr int lasts = 15 * 60;
     const auto left = static_cast<int>(lasts + animalChess->nServerPoolChangeTime - server.time());
     const bool last = animalChess->nServerCurPool == finalPool;
@@ -320,10 +319,10 @@ class Activity_DouShou_Main : public Page {
     clearFinished();
   }
 
-  const int chess, exchange;  // main ids
-  NodeRef exchanging;         // the page over this one: it asks by itself
+  const int exchange = runningActivity(PageType::animalChessExchange, ActivityMenu::DouShou);  // its main id
+  NodeRef exchanging;  // the page over this one: it asks by itself
   Means means;
-  TableRow values;
+  const TableRow values = valuesOf(mainId);
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
   std::map<int, int> faces;     // as the page shows them

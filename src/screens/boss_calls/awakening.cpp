@@ -4,12 +4,10 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/lone_activity.h"
-#include "screens/kit/means.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/part.h"
 #include "screens/kit/reward_box.h"
 #include "screens/world.h"
-#include "state/activities.h"
 #include "state/boss_awakening.h"
 #include "state/items.h"
 #include "state/travel.h"
@@ -21,7 +19,7 @@ using namespace COLOR_RICH;
 const Table mydb_bosshuanxing_tbl{"bosshuanxing"};
 const TableIndex bosshuanxing_table_index{mydb_bosshuanxing_tbl, {"条件类型", "条件档位"}};
 
-constexpr int mainActivity = 509, conditionTypes = 8;
+constexpr int conditionTypes = 8;
 
 // --- What a boss leaves, and what lies in its chest
 
@@ -33,7 +31,7 @@ struct BossAwaken_Reward : RewardBox {
 };
 
 Slot<BossAwaken_Reward> reward{[]() -> NodeRef {
-  const std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(globalValue(mainActivity));
+  const std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(runningActivity(PageType::bossAwakening));
   return cells.empty() ? NodeRef() : reward.open(cells[0], false);
 }};
 
@@ -59,12 +57,16 @@ class ConditionRow : public Row<int> {
   }
 };
 
-class Activity_BossAwaken : public Page {
+class Activity_BossAwaken : public LoneActivity {
  public:
-  Activity_BossAwaken() : Page("BOSS唤醒"), activity(globalValue(mainActivity)) {
-    onTap("close", [this] { close(); });
+  Activity_BossAwaken()
+      : LoneActivity("BOSS唤醒", {.pageType = PageType::bossAwakening,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
+                                  .ask = send_msg_28_122,
+                                  .follows = Means::ingots}) {  // a recharge fills the chests
     onTap("go", [this] { go(); });
-    write("description", markup(20, White, mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]));
+    write("description", markup(20, White, mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
     write("hint", markup(20, Green, "点击BOSS头像可查看极品掉落"));
     write("total hint", "唤醒\n总点数");
     write("go text", markup(22, Yellow, "前往击杀BOSS"));
@@ -77,18 +79,13 @@ class Activity_BossAwaken : public Page {
       boss.onTap("chest", [this, i] { PushUI(reward.open(offers()[i], false)); });
       addPart(widget("bosses"), boss);
     }
-    ask();
-    send_msg_28_122();
     listen(bossAwakeningChanged, [this] { update(); });
-    listen(activityDetailTold, [this](int) { update(); });
-    every(1, [this] {
-      tellTime();
-      if (means.changed()) ask();  // a recharge fills the chests
-    });
+    showKnown();
     update();
   }
 
-  void update() override {
+  void update() override { draw(record()); }
+  void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> cells = offers();
     int reached = 0;
     for (int i = 0; i < std::ssize(bosses); ++i) {
@@ -108,21 +105,13 @@ class Activity_BossAwaken : public Page {
     for (int type = 1; type <= conditionTypes; ++type)
       if (bosshuanxing_table_index(type, 1)) types.push_back(type);
     list("conditions").renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
-    tellTime();
   }
 
  private:
-  void ask() const { send_msg_28_59(ActivityMenu::BossAwaken, activity); }
   std::vector<ActivityCellRecord> offers() const {
-    const ActivityDetailRecord* record = ActivityInfo->detail(activity);
-    std::vector<ActivityCellRecord> all = record ? g_OprateCellData(*record) : g_OprateCellData_Empty(activity);
+    std::vector<ActivityCellRecord> all = record().subid ? cells() : g_OprateCellData_Empty(mainId);
     if (all.size() > places) all.resize(places);
     return all;
-  }
-
-  void tellTime() const {
-    if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
-      write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
   static bool isAwake(const ActivityCellRecord& boss) {
@@ -144,8 +133,6 @@ class Activity_BossAwaken : public Page {
   }
 
   static constexpr std::size_t places = 8;  // side by side
-  const int activity;
-  Means means{Means::ingots};
   std::vector<std::unique_ptr<Widgets>> bosses;
 };
 

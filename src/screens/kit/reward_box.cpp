@@ -12,8 +12,16 @@ RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : P
   });
   write("words", content.text);
   write("claim text", "领取奖励");
-  showIf(content.claimable && !cell.get, "claim");
-  grey("claim", !cell.can);
+  const auto offer = [this, claimable = content.claimable](const ActivityCellRecord& now) {
+    showIf(claimable && !now.get, "claim");
+    grey("claim", !now.can);
+  };
+  offer(cell);
+  listen(activityDetailTold, [offer, cell](int mainId) {  // he may have been faster than the server
+    if (mainId != cell.mainid) return;
+    for (const ActivityCellRecord& now : g_OprateCellData(*ActivityInfo->detail(mainId)))
+      if (now.id == cell.id) offer(now);
+  });
   std::vector<Reward> rewards = readRewards(content.rewards, ":");
   for (Reward& reward : rewards) reward.count = reward.count.value_or(1);
   g_InitItemCell(*this, {.slots = inRow("reward", 5), .names = inRow("reward name", 5)}, rewards);

@@ -78,7 +78,7 @@ class Activity_LuckyStar : public LoneActivity {
   void told() {
     const Deal& now = luckyStar->info;
     const bool begun = std::ranges::any_of(now, &Card::turned);
-    const bool first = !known, isNew = known != now;
+    const bool first = !known, isNew = first || !std::ranges::is_permutation(*known, now);  // where they lie, nobody knows
     known = now;
     // The last card of a deal is still to turn when the next deal has come.
     if (first || begun) turning = now;
@@ -155,7 +155,10 @@ class Activity_LuckyStar : public LoneActivity {
     if (down.empty()) return;
     askUnless(
         allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
-        [down] { std::ranges::for_each(down, send_msg_2_158); });
+        [down] {
+          for (const int place : down)
+            if (!luckyStar->info[place].turned) send_msg_2_158(place);  // one may have been on its way
+        });
   }
 
   // --- All else

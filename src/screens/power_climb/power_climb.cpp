@@ -94,16 +94,15 @@ class QuestRow : public Row<Quest> {
   }
 };
 
-class Activity_FightClimb : public Page {
+class Activity_FightClimb : public LoneActivity {
  public:
-  explicit Activity_FightClimb(const Edition& edition) : Page("备战攀升"), edition(edition) {
-    onTap("close", [this] { close(); });
-    for (const int mainId : ActivityInfo->openIn(edition.menu))
-      if (!activity && pageTypeOf(mainId) == PageType::powerClimb) activity = mainId;
-    if (activity) {
-      write("description", mydb_huodongzhu_tbl[activity]["活动内容描述|text1"]);
-      ask();
-    }
+  explicit Activity_FightClimb(const Edition& edition)
+      : LoneActivity("备战攀升", {.pageType = PageType::powerClimb,
+                                  .menu = edition.menu,
+                                  .closing = "close",
+                                  .timeLeft = "time left"}),
+        edition(edition) {
+    write("description", mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]);
     for (int chest = 1; chest <= places; ++chest) {
       showIf(chest <= chests, nth("chest", chest));
       showIf(chest <= chests, nth("chest hint", chest));
@@ -117,13 +116,11 @@ class Activity_FightClimb : public Page {
       list("days")->append(Held<Node>(&tab.root()));
     }
     listen(powerClimbChanged, [this] { update(); });
-    listen(activityDetailTold, [this](int) { showDays(); });
-    every(0.5, [this, day = today()]() mutable {
-      if (activity && std::exchange(day, today()) != today()) ask();
-      tellTime();
-    });
+    showKnown();
     update();
   }
+
+  void draw(const ActivityDetailRecord&) override { showDays(); }
 
   void update() override {
     if (!chosen) {
@@ -162,8 +159,6 @@ class Activity_FightClimb : public Page {
     return std::clamp((steps[reached] + way * lastStep) / length, 0.f, 1.f);
   }
 
-  void ask() const { send_msg_28_59(edition.menu, activity); }
-
   void offer(int chest) const {
     const TableRow row = edition.chests[chest];
     const auto can = [row, chest] { return powerClimb->nPoint >= row["点数"] && !powerClimb->chests.contains(chest); };
@@ -179,12 +174,11 @@ class Activity_FightClimb : public Page {
 
   void showDays() const {
     constexpr int secondsOfDay = 24 * 60 * 60;
-    const ActivityDetailRecord* record = ActivityInfo->detail(activity);
     for (int day = 1; day <= std::ssize(days); ++day) {
       const Widgets& tab = *days[day - 1];
       tab.picture("day", std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
-      if (record) {
-        const std::tm date = dateAt(record->begintime + (day - 1) * secondsOfDay);
+      if (record().subid) {
+        const std::tm date = dateAt(record().begintime + (day - 1) * secondsOfDay);
         tab.write("date", markup(20, day == chosen ? Green : White,
                                 std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
       }
@@ -197,17 +191,11 @@ class Activity_FightClimb : public Page {
     for (const TableRow quest : edition.quests)
       if (quest["活动日"] == chosen) quests.push_back({quest, chosen > powerClimb->nDay});
     list("quests").renew<QuestRow>(std::move(quests), {.gap = 5});
-    tellTime();
-  }
-
-  void tellTime() const {
-    if (const ActivityDetailRecord* record = ActivityInfo->detail(activity))
-      write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(record->secondsLeft())));
   }
 
   const Edition& edition;
   const int chests = std::min(places, static_cast<int>(edition.chests.size()));
-  int activity = 0, chosen = 0;  // a main id, and a day
+  int chosen = 0;  // a day
   std::vector<std::unique_ptr<Widgets>> days;
 };
 

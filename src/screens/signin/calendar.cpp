@@ -66,6 +66,7 @@ class SignCalendar : public ActivityPage {
     for (std::size_t i = 0; i < cells.size(); ++i) {
       const Widgets& cell = *cells[i];
       const int day = first + static_cast<int>(i);
+      const int tier = kingSignRecord->day(day).nSignlev;
       const bool had = isSigned(day), missed = !had && day < kingSignRecord->today();
       cell.write("sign text", had ? "已签" : missed ? "补签" : "签到");
       cell.picture("sign", pictures + (had ? "xiao1.png" : missed ? "xiao2.png" : "xiao3.png"));
@@ -73,7 +74,7 @@ class SignCalendar : public ActivityPage {
       cell.showIf(!had, "item");
       cell.showIf(had, "stamp");
       constexpr const char* stamps[] = {"yinni2.png", "yinni2.png", "yinni3.png", "yinni1.png"};
-      if (had) cell.picture("stamp", pictures + stamps[kingSignRecord->day(day).nSignlev]);
+      if (had) cell.picture("stamp", pictures + stamps[tier <= kingSign ? tier : silverSign]);
     }
   }
 

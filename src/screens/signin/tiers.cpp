@@ -29,7 +29,7 @@ class KingSign_RewardShow : public Page {
       if (this->day < kingSignRecord->today()) close();
     });
     update();
-    show(tiers[std::max(kingSignRecord->day(day).nSignlev, int(silverSign)) - 1]);
+    show(tiers[std::clamp<int>(kingSignRecord->day(day).nSignlev, silverSign, kingSign) - 1]);
   }
 
   void update() override {

@@ -66,6 +66,36 @@ TEST_F(AnimalChess, ThePoolMayMoveOnWhileHeIsAsked) {
   }
 }
 
+// A piece that was on its way has been the last one.
+TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
+  const auto tell = [](int pieces) {
+    games::Chess told;
+    told.set_nticket(60);
+    for (int position = 1; position <= pieces; ++position) {
+      auto& piece = *told.add_detailinfo();
+      piece.set_npos(position);
+      piece.set_nitemindex(1);
+    }
+    practice->reply(told);
+    pass(1.5f);
+  };
+  tell(3);
+  tap(buyAll);
+  EXPECT_TRUE(reads("是否花费47张入场券翻动本局剩余所有棋子"));
+  tell(0);
+  EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));
+  tap("取 消");
+
+  int paid = 0;
+  practice->on<games::RedrawChessBoard>([&paid](const auto&) { ++paid; });
+  tell(3);
+  tap(redraw);
+  tell(0);
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(paid, 0) << "no super reward is there yet";
+}
+
 TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   tap(buyAll);
   EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));

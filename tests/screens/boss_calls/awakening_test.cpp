@@ -86,6 +86,17 @@ TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
   EXPECT_FALSE(shown(claimButton)->touchable());
 }
 
+TEST_F(Awakening, AChestThatIsOpenLearnsThatItCanBeClaimed) {
+  tap(*boss(8)->find(chest));
+  ASSERT_FALSE(shown(claimButton)->touchable());
+  activities::ActivityDetail told;
+  told.set_subid(4601);
+  told.set_canawardbit(1 << 7);
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_TRUE(shown(claimButton)->touchable());
+}
+
 TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   int asked = 0;
   practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
@@ -94,6 +105,31 @@ TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   practice->alters(richer);
   pass(2);
   EXPECT_EQ(asked, 1);
+}
+
+struct NextAwakening : Client {
+  static void run(int mainId) {
+    activities::ActivityList list;
+    list.set_menu(static_cast<int>(ActivityMenu::BossAwaken));
+    auto& row = *list.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+    practice->on<activities::ActivityListRequest>([list](const auto&) { practice->reply(list); });
+    practice->reply(list);
+    pass(0.3f);
+  }
+};
+TEST_F(NextAwakening, HasBossesOfItsOwn) {
+  writeTable("huodongzhu", "主条目,活动类型|ntype,nActivityType\n1,46,174\n2,46,174\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,关键字1|key1,关键字2|key2\n11,1,1,77,30301\n21,2,1,88,30302\n");
+  enterPracticeWorld();
+  for (const auto& [mainId, threshold] : {std::pair(1, "77"), {2, "88"}}) {
+    run(mainId);
+    EXPECT_FALSE(isOpen("Activity_BossAwaken")) << "that of the one before is over";
+    send_msg_28_17(ActivityMenu::BossAwaken);
+    pass(0.5f);
+    EXPECT_EQ(text("points"), threshold);
+  }
 }
 
 // What lies beyond the screen's edge would push the first ones out of sight.

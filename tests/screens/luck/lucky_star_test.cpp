@@ -69,6 +69,23 @@ TEST_F(LuckyStar, CardsComeHomeThoughTheNextDealInterruptsThem) {
   EXPECT_FLOAT_EQ(card(0)->position().x, home);
 }
 
+// The server doesn't give away where they lie.
+TEST_F(LuckyStar, TheSamePrizesInAnotherOrderAreTheSameDeal) {
+  pass(4);
+  draws::LuckyStar told;
+  for (int place = 0; place < 8; ++place) {
+    auto& card = *told.add_info();
+    card.set_index(8 - place);
+    card.set_itemid(luckyStar->info[place].itemid);
+    card.set_count(luckyStar->info[place].count);
+    card.set_status(1);
+  }
+  told.set_lefttimes(20);
+  tell(told);
+  tap(*card(3)->find(name));
+  EXPECT_TRUE(isOpen("CommonTipBox4"));
+}
+
 TEST_F(LuckyStar, ManyCardsBringRewards) {
   EXPECT_EQ(text(condition), "连续翻牌4次可领取：");
   EXPECT_FALSE(able(shown(claiming)));
@@ -106,6 +123,13 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   tell(told);
   tap(flipAll);
   EXPECT_TRUE(reads("当前还有5张牌面未翻，是否全部翻牌？"));
+  told.mutable_info(7)->set_status(2);  // it was on its way
+  tell(told);
+  std::vector<int> turned;
+  practice->on<draws::FlipLuckyCard>([&turned](const auto& flip) { turned.push_back(flip.index()); });
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_THAT(turned, testing::ElementsAre(4, 5, 6, 7));
 }
 
 TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {

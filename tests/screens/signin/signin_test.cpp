@@ -122,6 +122,22 @@ TEST_F(SignIn, TheLastDaysHaveTheirOwnTab) {
   EXPECT_TRUE(reads("本期签到积分即将过期"));
 }
 
+TEST_F(SignIn, ANewPeriodKnowsNothingOfTheOneBefore) {
+  std::map<int, KingSignDay> all;
+  for (int day = 0; day < 30; ++day) all[day] = {2000, kingSign};
+  tell(29, all);
+  tell(1, {{0, {100, silverSign}}});
+  games::KingSign news;  // only what has changed
+  auto& today = *news.add_days();
+  today.set_day(1);
+  today.set_ncharge(50);
+  practice->reply(news);
+  pass(0.1f);
+  EXPECT_EQ(kingSignRecord->day(0).nSignlev, silverSign);
+  EXPECT_EQ(kingSignRecord->day(1).nCharge, 50);
+  EXPECT_EQ(kingSignRecord->day(1).nSignlev, notSigned) << "he may still make up for it";
+}
+
 TEST_F(SignIn, TiersFollowFromWhatWasRecharged) {
   struct {
     int charged;
