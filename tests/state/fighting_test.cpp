@@ -186,6 +186,59 @@ TEST_F(Fighting, AFriendStaysSelectedAndGetsWhatHelpsHim) {
   EXPECT_TRUE(std::ranges::count(casts, std::pair(shield, friendly)));
 }
 
+TEST_F(Fighting, WhatHelpsTheHeroIsNotForHisFoe) {
+  const int foe = appears(wolf, {17, 14});
+  for (const bool automatic : {true, false}) {
+    setAutoFight(automatic);
+    PlayerPool.getPlayerById(foe)->touchevent();
+    pass(1);
+    casts.clear();
+    UseSkill_Player(4);
+    UseSkill_Player(1);
+    pass(3);
+    EXPECT_THAT(casts, testing::Contains(std::pair(shield, 0)));
+    EXPECT_THAT(casts, testing::Not(testing::Contains(std::pair(shield, foe))));
+  }
+}
+
+// By hand as well. But whom he has led his hero away from, he doesn't mean any more.
+TEST_F(Fighting, HeGoesToWhomThePlayerHasSelectedHoweverNearOthersAre) {
+  const int near = appears(wolf, {17, 14}), far = appears(bandit, {27, 14});
+  SetTouchPlayer_UI_TargetSelet(far);
+  hero().runByAStar(18, 14);  // nearer
+  pass(1);
+  UseSkill_Player(1);
+  pass(4);
+  ASSERT_FALSE(casts.empty());
+  EXPECT_EQ(casts.back().second, far);
+  hero().runByAStar(16, 14);
+  pass(4);
+  UseSkill_Player(1);
+  pass(2);
+  EXPECT_EQ(casts.back().second, near);
+}
+
+// Others may be told before him, and all of them a while after the map.
+TEST_F(Fighting, ARevivalWhereHeLiesTakesNoChoiceAway) {
+  const int boss = appears(bandit, {20, 14});
+  setAutoFight(true);
+  PlayerPool.getPlayerById(boss)->touchevent();
+  pass(2);
+  hero().state = "die";
+  pass(2);
+  enterMap(field, hero().logicPos);
+  hero().state = "stand";
+  pass(0.5f);
+  appears(wolf, {17, 14});
+  pass(0.5f);
+  Role& again = roleAppears(boss);
+  again.pType = Role::monster;
+  again.standAt({20, 14});
+  pass(2);
+  EXPECT_EQ(GetSeletedTarget(), boss);
+  EXPECT_EQ(casts.back().second, boss);
+}
+
 TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
   const int prey = appears(wolf, {17, 14}), bystander = appears(0, {15, 15}, Role::player);
   setAutoFight(true);
