@@ -166,12 +166,21 @@ TEST_F(Requests, NewsThatLooksLikeAnAnswerEndsNoWait) {
         with<Grown>("function: HOLY_SOUL levels { key: 0 value: 2 }"));
   check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 5 dwBaseID: 702012 dwCount: 1 }"),
         with<Items>("items { i64ItemID: 6 dwCount: 3 }"));
+  tell(with<Items>("items { i64ItemID: 8 dwBaseID: 801034 dwCount: 1 } items { i64ItemID: 9 dwBaseID: 702002 dwCount: 1 }"));
+  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 8 dwCount: 2 }"),
+        with<Items>("items { i64ItemID: 9 dwCount: 2 }"));
+  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<logic::HeroRecord>("id: 7 nNowHp: 9"), with<Items>("all: true"));
+  check(with<shop::Buy>("goodsId: 1001 useAtOnce: true"), with<logic::HeroRecord>("id: 7 pkValue: 9"),
+        with<logic::HeroRecord>("id: 7 nNowHp: 9"));
+  check(with<logic::stQueryCallBoss>("bEnterCall: false"), with<logic::RoleAppears>("id: 5 pType: 3"), with<logic::BossDrawn>("boss: 4"));
+  check(with<logic::stQueryCallBoss>("bEnterCall: true"), with<logic::RoleAppears>("id: 5 pType: 1"),
+        with<logic::RoleAppears>("id: 5 pType: 3"));
   check(with<equipment::UseItem>("i64ItemID: 5 count: 1"), with<Items>("items { i64ItemID: 6 dwCount: 4 }"),
         with<Items>("items { i64ItemID: 6 dwCount: 5 } items { i64ItemID: 5 dwCount: 0 }"));
   check(logic::BuyStamina(), with<logic::DailyTimes>("functions { id: 6 done: 1 }"), with<logic::DailyTimes>("rights { id: 6 done: 1 }"));
   check(with<activities::WelfareClaim>("kind: 1 index: 2"), with<activities::Welfare>("records { kind: 2 value: 60 }"),
         with<activities::Welfare>("records { kind: 2 } records { kind: 1 dwValue2: 4 }"));
-  EXPECT_EQ(checked, 7);
+  EXPECT_EQ(checked, 12);
 }
 
 TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
