@@ -128,6 +128,17 @@ TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   problems.clear();  // this skin has no pieces
 }
 
+TEST_F(Updates, MendWhatAnotherOneHasBroken) {
+  write("layouts/start/updates.xml", "<layouts>\n<lay");
+  addUpdates(folder);
+  offer();
+  pass(0.5f);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(UtiltityTool.currentVersion, "701");
+  EXPECT_FALSE(isOpen("HotUpdate_Confirm"));
+  problems.clear();
+}
+
 TEST_F(Updates, LeaveNothingBehindWhenTheyCantBeSaved) {
   answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
     return zipOf("packs/701-ui.zip.txt/map", "in a file there is no room for files");
