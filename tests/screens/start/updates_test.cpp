@@ -112,7 +112,7 @@ TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   EXPECT_GT(textLook("title").size, 0);
 
   answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
-    return zipOf("tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
+    return zipOf("res/tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
   });
   answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
     return zipOf("skin/skin.xml", "<skin><text name=\"title\" size=\"71\"/></skin>");
