@@ -34,8 +34,8 @@ struct Mind {
 
   int prey = 0;    // whom he has picked himself
   int choice = 0;  // whom the player has
-  double seesAnewUntil = 0;  // of the run time: by then all who are around him have been told again
-  int friendly = 0;  // selected, and no foe when he was
+  bool isAgainstChoice = false;  // he was hostile when he was seen last
+  double seesAnewUntil = 0;      // of the run time: by then all who are around him have been told again
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -97,26 +97,34 @@ void pick(const Role& prey) {
   if (marks) SetTouchPlayer_UI_TargetSelet(prey.id);
 }
 
+void forgetChoice() {
+  mind->choice = 0;
+  CancelNowSelected();
+}
+
 // Whoever dies or goes out of view is no longer chosen, though he comes back. Nor is a friend or bystander who has become a foe:
 // the player has selected him for something else. But a revival, or a flight across the map, only seems to take them away.
 void forgetTheGone() {
-  const RoleRef<Role> before = PlayerPool.getPlayerById(runTime() < mind->seesAnewUntil ? mind->choice : 0);
-  if (before && !chosen()) {
+  const bool seesAnew = runTime() < mind->seesAnewUntil;
+  const RoleRef<Role> before = PlayerPool.getPlayerById(seesAnew && !chosen() ? mind->choice : 0);
+  if (before) {
     if (before->id == mind->prey) mind->prey = 0;
     SetTouchPlayer_UI_TargetSelet(before->id);
   }
-  if (chosen() || runTime() >= mind->seesAnewUntil) mind->choice = chosen()->id;
+  const RoleRef<Role> role = chosen();
+  const bool isHostile = role && GetRelation(*role) == hostile;
+  const bool hasTurned = isHostile && role->id == mind->choice && !mind->isAgainstChoice;
+  if (role || !seesAnew) mind->choice = role->id;
+  if (role) mind->isAgainstChoice = isHostile;
   const RoleRef<Role> selected = PlayerPool.getPlayerById(GetSeletedTarget());
-  const bool isHostile = selected && GetRelation(*selected) == hostile;
-  const bool hasTurned = isHostile && mind->friendly == selected->id;
-  mind->friendly = isHostile ? 0 : selected->id;
-  if (!selected || !selected->alive() || hasTurned) CancelNowSelected();
+  if (!selected) CancelNowSelected();
+  else if (!selected->alive() || hasTurned) forgetChoice();
 }
 
 // One whom he can't fight. Automatic fighting goes on with others.
 void letGo(const Role& foe, bool automatic) {
   mind->foe = 0;
-  if (automatic && GetSeletedTarget() == foe.id) CancelNowSelected();
+  if (automatic && GetSeletedTarget() == foe.id) forgetChoice();
 }
 
 // --- Where he goes
@@ -312,8 +320,10 @@ void decide() {
   if (mind->skill && castsWanted()) return;
   if (isLed() || roadAhead()) {
     mind->foe = 0;
-    if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left))
-      g_getPlayerFightStatu() ? CancelNowSelected() : void(mind->prey = left->id);  // who is nearer then comes first
+    if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
+      mind->choice = 0;
+      g_getPlayerFightStatu() ? CancelNowSelected() : void(mind->prey = left->id);  // by hand, whoever is nearer now comes first
+    }
     return;
   }
   if (hero->stepList.empty() && hero->state == "run") return;  // his last step
@@ -329,8 +339,9 @@ const Listening entered = worldEntered.listen([] { mind->decides = every(pace, d
 const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   stop();
   forgetRoad();
-  mind->foe = foe->id;
-  mind->prey = mind->friendly = 0;
+  mind->foe = mind->choice = foe->id;
+  mind->isAgainstChoice = true;
+  mind->prey = 0;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
 const Listening gathers =

@@ -218,25 +218,29 @@ TEST_F(Fighting, HeGoesToWhomThePlayerHasSelectedHoweverNearOthersAre) {
   EXPECT_EQ(casts.back().second, near);
 }
 
-// Others may be told before him, and all of them a while after the map.
+// Others may be told before him, and all of them a while after the map. A bystander may have become a foe by then.
 TEST_F(Fighting, ARevivalWhereHeLiesTakesNoChoiceAway) {
-  const int boss = appears(bandit, {20, 14});
-  setAutoFight(true);
-  PlayerPool.getPlayerById(boss)->touchevent();
-  pass(2);
-  hero().state = "die";
-  pass(2);
-  enterMap(field, hero().logicPos);
-  hero().state = "stand";
-  pass(0.5f);
-  appears(wolf, {17, 14});
-  pass(0.5f);
-  Role& again = roleAppears(boss);
-  again.pType = Role::monster;
-  again.standAt({20, 14});
-  pass(2);
-  EXPECT_EQ(GetSeletedTarget(), boss);
-  EXPECT_EQ(casts.back().second, boss);
+  for (const Role::Kind kind : {Role::monster, Role::player}) {
+    hero().pkMode = 0;
+    const int selected = appears(kind == Role::monster ? bandit : 0, {20, 14}, kind);
+    setAutoFight(true);
+    PlayerPool.getPlayerById(selected)->touchevent();
+    pass(2);
+    hero().state = "die";
+    pass(2);
+    hero().pkMode = 4;
+    enterMap(field, hero().logicPos);
+    hero().state = "stand";
+    pass(0.5f);
+    const int near = appears(wolf, {17, 14});
+    pass(0.5f);
+    Role& again = roleAppears(selected);
+    again.pType = kind;
+    again.standAt({20, 14});
+    pass(2);
+    EXPECT_EQ(casts.back().second, kind == Role::monster ? selected : near);
+    PlayerPool.removeAllPlayer(true);
+  }
 }
 
 TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
