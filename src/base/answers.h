@@ -25,4 +25,7 @@ const Awaited& awaitedBy(Command request);  // once it has been sent
 // to be known by it.
 inline std::function<void(google::protobuf::Message&)> tellsKinds;
 
+// How many seconds an answer takes at the least, as heartbeats have shown; 0: not known yet.
+double quickestAnswer();
+
 void answerCame(Command, std::string_view body);  // for the connection

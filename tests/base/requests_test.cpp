@@ -6,6 +6,7 @@
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "proto/login.pb.h"
 #include "proto/shop.pb.h"
 #include "state/growing.h"
 #include "test_server.h"
@@ -201,6 +202,26 @@ TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
     refuse({});
     EXPECT_FALSE(isAwaited(purchase)) << "a question isn't what is refused";
   }
+}
+
+// Others buy, too, where there is a limit for all, and each time what is left is told to everybody.
+TEST_F(Requests, WhatWasOnItsWayBeforeTheServerHeardOfThePurchaseIsNews) {
+  pass(10.5f);  // the client has asked for the time
+  login::ServerTime time;
+  time.set_milliseconds(1'800'000'000'000);
+  tell(time);
+  button->tap();
+  tell(equipment::Grown());
+  EXPECT_TRUE(button->waiting());
+  pass(0.5f);
+  tell(equipment::Grown());
+  EXPECT_EQ(std::exchange(ended, {}), true);
+
+  pass(1);
+  button->tap();
+  tell(equipment::Grown());
+  pass(1.2f);
+  EXPECT_EQ(ended, true) << "the line was quicker this time";
 }
 
 // As a server does that tells what has changed from time to time, or answers no questions.
