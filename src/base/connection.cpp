@@ -27,6 +27,8 @@ struct Connection {
   bool open = false;
   double lastHeartbeat = runTime();  // before the first: when we began to connect
   int unanswered = 0;                // heartbeats since the server was last heard
+  bool wantsTime = false;            // the last of them isn't answered yet
+  double quickest = 0;               // answer to one
 };
 
 // Shared with pollConnection(), whose handlers may end it.
@@ -37,6 +39,13 @@ MessageHandlers& handlers() {
   return handlers;
 }
 
+void timeCame() {
+  if (!std::exchange(connection->wantsTime, false)) return;
+  constexpr double slowest = 2;  // the device may have slept meanwhile
+  const double took = runTime() - connection->lastHeartbeat;
+  if (took < (connection->quickest > 0 ? connection->quickest : slowest)) connection->quickest = took;
+}
+
 void lose() {
   const std::function<void()> lost = std::exchange(connection, nullptr)->lost;
   endRequests();
@@ -44,6 +53,8 @@ void lose() {
 }
 
 }  // namespace
+
+double quickestAnswer() { return connection ? connection->quickest : 0; }
 
 bool isConnected() { return connection && connection->open; }
 
@@ -87,6 +98,7 @@ void pollConnection() {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
     if (NO_GETMSG) continue;
+    if (message->command == commandOf<login::ServerTime>(Direction::toClient)) timeCame();
     answerCame(message->command, message->body);  // first, for its handler may ask for the next one
     handlers().handle(*message);
   }
@@ -107,5 +119,6 @@ void pollConnection() {
     send(login::Heartbeat());
     current->lastHeartbeat = runTime();
     ++current->unanswered;
+    current->wantsTime = true;
   }
 }

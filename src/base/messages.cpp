@@ -37,6 +37,7 @@ std::optional<std::int64_t> numberIn(const Message& message, const FieldDescript
     case FieldDescriptor::CPPTYPE_INT64: return fields.GetInt64(message, field);
     case FieldDescriptor::CPPTYPE_UINT64: return static_cast<std::int64_t>(fields.GetUInt64(message, field));
     case FieldDescriptor::CPPTYPE_ENUM: return fields.GetEnumValue(message, field);
+    case FieldDescriptor::CPPTYPE_BOOL: return fields.GetBool(message, field);
     default: return 0;
   }
 }
@@ -57,10 +58,12 @@ struct Sign {
   std::optional<std::int64_t> value = {};        // that it tells
   const FieldDescriptor* sameAs = nullptr;  // or of the request
   // Without either it has to tell anything.
+  bool isOfRequest = false;
 
   bool isIn(const Message& answer, const Message& request) const {
     const std::optional<std::int64_t> wanted = sameAs ? numberIn(request, sameAs) : value;
     if (sameAs && !wanted) return true;
+    if (isOfRequest) return numberIn(request, path[0]) == value;
     return std::ranges::any_of(numbersIn(answer, path), [&](const std::optional<std::int64_t>& told) {
       return wanted ? !told || told == wanted : told.has_value();
     });
@@ -100,14 +103,17 @@ std::optional<Answer> answerNamed(const std::string& words, const Descriptor* re
   if (!type) return {};
   std::vector<Sign> signs;
   for (std::string word; rest >> word;) {
-    const std::optional<Sign> sign = signNamed(word, type, request);
+    const bool isOfRequest = word.starts_with('?');
+    const std::optional<Sign> sign = isOfRequest ? signNamed(word.substr(1), request, request) : signNamed(word, type, request);
     if (!sign) return {};
     signs.push_back(*sign);
+    signs.back().isOfRequest = isOfRequest;
   }
   Answer answer{commandOf(type, Direction::toClient), {}};
   if (!signs.empty())
     answer.fits = [=](std::string_view asked, std::string_view told) {
       const std::shared_ptr<Message> from = parse(request, asked), to = parse(type, told);
+      if (tellsKinds) tellsKinds(*to);
       return std::ranges::all_of(signs, [&](const Sign& sign) { return sign.isIn(*to, *from); });
     };
   return answer;

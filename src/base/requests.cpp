@@ -180,9 +180,14 @@ void answerCame(Command answer, std::string_view body) {
            return isAnswered(given.request, *given.answer, answer, body);
          }) > 0;
   if (request == awaited().end()) return;
+  constexpr double slack = 0.5, frames = 0.1;
+  // It was on its way before the server can have heard of the request. Unless another one follows, it was the answer all the same.
+  if (const double soonest = request->sent + quickestAnswer(); !request->awaited->isQuestion && runTime() < soonest - frames) {
+    request->heard = std::min(request->heard, soonest + slack);
+    return;
+  }
   late = !request->awaited->isOwn && turned > request->wanted;
   if (!request->awaited->isQuestion) served = runTime();
-  constexpr double slack = 0.5;
   if (request->awaited->isOwn)
     for (Request& other : awaited())
       if (!other.awaited->isOwn && fits(other)) other.heard = std::min(other.heard, runTime() + other.sent - request->sent + slack);

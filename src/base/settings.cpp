@@ -84,6 +84,8 @@ std::string below(const std::string& address, std::string_view path) {
   return whole ? std::string(path) : address + std::string(path);
 }
 
+BuildSettings ofPackage;
+
 // Those of the device count most.
 void finish() {
   if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
@@ -106,10 +108,12 @@ std::string BuildSettings::statisticsAddress(std::string_view path) const {
 
 void readSettings() {
   if (const auto content = readFile("settings.json")) readSettings("res/settings.json", *content);
+  ofPackage = UtiltityTool;
   finish();
 }
 
 void readUpdatedSettings(const std::string& content) {
+  UtiltityTool = ofPackage;  // the next start won't know those of an earlier update either
   readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
   finish();
 }

@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 
@@ -41,7 +42,7 @@ std::optional<std::string> inflated(std::string_view packed, std::size_t size) {
 }
 
 bool leadsOut(std::string_view path) {
-  return path.starts_with('/') || path.find_first_of("\\:") != path.npos || path == ".." || path.starts_with("../") ||
+  return path.starts_with('/') || path.find(':') != path.npos || path == ".." || path.starts_with("../") ||
          path.ends_with("/..") || path.find("/../") != path.npos;
 }
 
@@ -65,12 +66,15 @@ std::optional<ZipReader::File> ZipReader::next() {
     const std::uint32_t method = bytes.number(entry + 10, 2), sum = bytes.number(entry + 16, 4),
                         packedSize = bytes.number(entry + 20, 4), size = bytes.number(entry + 24, 4),
                         nameSize = bytes.number(entry + 28, 2), header = bytes.number(entry + 42, 4);
-    const auto path = bytes.part(entry + entrySize, nameSize);
+    const auto name = bytes.part(entry + entrySize, nameSize);
     const auto packed = bytes.part(
         header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
-    if (!path || leadsOut(*path) || !packed || size > mostBytes || (method != stored && method != deflated)) return {};
+    if (!name) return {};
+    std::string path(*name);
+    std::ranges::replace(path, '\\', '/');  // some programs on Windows write them so
+    if (leadsOut(path) || !packed || size > mostBytes || (method != stored && method != deflated)) return {};
     const std::size_t following = entry + entrySize + nameSize + bytes.number(entry + 30, 2) + bytes.number(entry + 32, 2);
-    if (!path->ends_with('/')) {  // no folder
+    if (!path.ends_with('/')) {  // no folder
       std::optional<std::string> content = method == deflated ? inflated(*packed, size) : std::string(*packed);
       if (!content || content->size() != size ||
           crc32(0, reinterpret_cast<const Bytef*>(content->data()), static_cast<uInt>(size)) != sum)
@@ -78,7 +82,7 @@ std::optional<ZipReader::File> ZipReader::next() {
       mostBytes -= size;
       entry = following;
       --left;
-      return File{std::string(*path), std::move(*content)};
+      return File{std::move(path), std::move(*content)};
     }
     entry = following;
   }

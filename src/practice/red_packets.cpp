@@ -39,9 +39,9 @@ class Packets {
     for (const int quick : {2, 7}) add(log, told(people[quick]));
   }
 
-  void open(std::int64_t id) {
+  Refusal open(std::int64_t id) {
     const auto log = logs.find(id);
-    if (log == logs.end()) return;
+    if (log == logs.end()) return Refusal::notThere;
     activities::RedPacketOpenResult result;
     result.set_onlyid(id);
     *result.mutable_masterinfo() = log->second.masterinfo();
@@ -59,10 +59,14 @@ class Packets {
       reward(player, {{ingots, result.value()}});
     }
     player.reply(result);
+    return Refusal::none;
   }
 
-  void tellLog(std::int64_t id) {
-    if (const auto log = logs.find(id); log != logs.end()) player.reply(log->second);
+  Refusal tellLog(std::int64_t id) const {
+    const auto log = logs.find(id);
+    if (log == logs.end()) return Refusal::notThere;
+    player.reply(log->second);
+    return Refusal::none;
   }
 
  private:
@@ -82,9 +86,9 @@ class Packets {
 const Feature redPackets{[](Player& player) {
   const auto packets = std::make_shared<Packets>(player);
   player.on<activities::OpenRedPacket>(
-      [packets](const activities::OpenRedPacket& request) { packets->open(request.onlyid()); });
+      [packets](const activities::OpenRedPacket& request) { return packets->open(request.onlyid()); });
   player.on<activities::stQueryRedenvelopeOpenLog>([packets](const activities::stQueryRedenvelopeOpenLog& request) {
-    packets->tellLog(static_cast<std::int64_t>(request.onlyid()));
+    return packets->tellLog(static_cast<std::int64_t>(request.onlyid()));
   });
   player.every(between, [packets] { packets->share(); });
 }};

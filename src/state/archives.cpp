@@ -42,7 +42,9 @@ class Installer {
   }
 
  private:
-  bool keep(const std::string& path, const std::string& content) const {
+  bool keep(std::string path, const std::string& content) const {
+    constexpr std::string_view own = "res/";  // paths begin there, whether they say so or not
+    if (path.starts_with(own)) path.erase(0, own.size());
     return save(freshOf(wanted.folder) + "/" + path, content);
   }
   bool putInPlace() const {

@@ -33,7 +33,9 @@ struct Mind {
   double strikesUntil = 0;  // of the run time: he fetches nothing between the player's taps
 
   int prey = 0;    // whom he has picked himself
-  int friendly = 0;  // selected, and no foe when he was
+  int choice = 0;  // whom the player has
+  bool isAgainstChoice = false;  // he was hostile when he was seen last
+  double seesAnewUntil = 0;      // of the run time: by then all who are around him have been told again
 
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
@@ -95,20 +97,34 @@ void pick(const Role& prey) {
   if (marks) SetTouchPlayer_UI_TargetSelet(prey.id);
 }
 
+void forgetChoice() {
+  mind->choice = 0;
+  CancelNowSelected();
+}
+
 // Whoever dies or goes out of view is no longer chosen, though he comes back. Nor is a friend or bystander who has become a foe:
-// the player has selected him for something else.
+// the player has selected him for something else. But a revival, or a flight across the map, only seems to take them away.
 void forgetTheGone() {
+  const bool seesAnew = runTime() < mind->seesAnewUntil;
+  const RoleRef<Role> before = PlayerPool.getPlayerById(seesAnew && !chosen() ? mind->choice : 0);
+  if (before) {
+    if (before->id == mind->prey) mind->prey = 0;
+    SetTouchPlayer_UI_TargetSelet(before->id);
+  }
+  const RoleRef<Role> role = chosen();
+  const bool isHostile = role && GetRelation(*role) == hostile;
+  const bool hasTurned = isHostile && role->id == mind->choice && !mind->isAgainstChoice;
+  if (role || !seesAnew) mind->choice = role->id;
+  if (role) mind->isAgainstChoice = isHostile;
   const RoleRef<Role> selected = PlayerPool.getPlayerById(GetSeletedTarget());
-  const bool isHostile = selected && GetRelation(*selected) == hostile;
-  const bool hasTurned = isHostile && mind->friendly == selected->id;
-  mind->friendly = isHostile ? 0 : selected->id;
-  if (!selected || !selected->alive() || hasTurned) CancelNowSelected();
+  if (!selected) CancelNowSelected();
+  else if (!selected->alive() || hasTurned) forgetChoice();
 }
 
 // One whom he can't fight. Automatic fighting goes on with others.
 void letGo(const Role& foe, bool automatic) {
   mind->foe = 0;
-  if (automatic && GetSeletedTarget() == foe.id) CancelNowSelected();
+  if (automatic && GetSeletedTarget() == foe.id) forgetChoice();
 }
 
 // --- Where he goes
@@ -119,10 +135,10 @@ bool isLed() {
   return !way.empty() && (mind->goal.x < 0 || MapCell{way.front().x, way.front().y} != mind->goal);
 }
 
-// Whether that way ends far from the role.
+// Whether that way leads far from the role.
 bool isLeftBehind(const Role& role) {
   const StepList& way = PlayerPool.getHero()->stepList;
-  return !way.empty() && steps({way.front().x, way.front().y}, role.logicPos) > nearby;
+  return !way.empty() && steps({way.front().x, way.front().y}, role.logicPos) > std::max(nearby, distanceTo(role));
 }
 
 void stop() {
@@ -191,6 +207,12 @@ const SkillRecord* readySkill(Condition isWanted) {
   return nullptr;
 }
 
+// Whom the player wants to help. Without anybody such a skill is for the hero himself.
+RoleRef<Role> helped() {
+  const RoleRef<Role> role = chosen();
+  return isFoe(*role) ? RoleRef<Role>() : role;
+}
+
 void cast(const SkillRecord& skill, const Role& target) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   castSkill(skill.nID, target.id, target.id ? target.logicPos : beside(hero->logicPos, hero->dir));
@@ -208,18 +230,19 @@ bool strike(const Role& foe, bool automatic) {
     });
   if (!blow) blow = skillInSlot(attackSlot);
   if (!blow || blow->coolDown() > 0) return false;
-  cast(*blow, isGain(*blow) ? *PlayerPool.getPlayerById(GetSeletedTarget()) : foe);
+  cast(*blow, isGain(*blow) ? *helped() : foe);
   return true;
 }
 
 // --- What he does
 
-// Some skills are for the hero himself or his friends, the others for his foe. Where that one is far away, they are
-// for somebody nearer.
+// Some skills are for the hero himself or his friends, the others for his foe. Where that one is far away, and the player
+// hasn't chosen him, they are for somebody nearer.
 RoleRef<Role> targetOf(const SkillRecord& skill) {
-  if (isGain(skill)) return PlayerPool.getPlayerById(GetSeletedTarget());
+  if (isGain(skill)) return helped();
   const RoleRef<Role> foe = presentFoe();
-  if (foe && (foe->id == mind->foe || g_getPlayerFightStatu() || distanceTo(*foe) <= nearby)) return foe;
+  const bool isMeant = foe->id == mind->foe || foe->id == chosen()->id || g_getPlayerFightStatu();
+  if (foe && (isMeant || distanceTo(*foe) <= nearby)) return foe;
   const RoleRef<Role> other = nearest(nearby, isPrey);
   if (other) pick(*other);
   return other ? other : foe;
@@ -234,7 +257,7 @@ bool castsWanted() {
   if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
   if (!mind->skill || skill->coolDown() > 0) return false;
   const RoleRef<Role> target = targetOf(*skill);
-  if (isFoe(*target) && !isGain(*skill) && !comesWithin(reach(), target->logicPos)) {
+  if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
     if (PlayerPool.getHero()->stepList.empty()) mind->skill = 0;  // no way leads there
     return true;
   }
@@ -297,8 +320,10 @@ void decide() {
   if (mind->skill && castsWanted()) return;
   if (isLed() || roadAhead()) {
     mind->foe = 0;
-    if (const RoleRef<Role> left = chosen(); g_getPlayerFightStatu() && isFoe(*left) && isLeftBehind(*left))
-      CancelNowSelected();
+    if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
+      mind->choice = 0;
+      g_getPlayerFightStatu() ? CancelNowSelected() : void(mind->prey = left->id);  // by hand, whoever is nearer now comes first
+    }
     return;
   }
   if (hero->stepList.empty() && hero->state == "run") return;  // his last step
@@ -314,8 +339,9 @@ const Listening entered = worldEntered.listen([] { mind->decides = every(pace, d
 const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   stop();
   forgetRoad();
-  mind->foe = foe->id;
-  mind->prey = mind->friendly = 0;
+  mind->foe = mind->choice = foe->id;
+  mind->isAgainstChoice = true;
+  mind->prey = 0;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
 const Listening gathers =
@@ -326,8 +352,11 @@ const Listening arrived = mapEntered.listen([] {
   if (isSafe(*PlayerPool.getHero())) setAutoFight(false);
   mind->foe = mind->prey = 0;  // ids in view may mean others here
   mind->leftBehind.clear();
+  mind->seesAnewUntil = runTime() + patience;
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
+
+const Listening left = mapChanged.listen([] { mind->choice = 0; });
 
 // A tap on the ground around his foe sets it on fire.
 [[maybe_unused]] const bool joined = (

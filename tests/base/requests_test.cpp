@@ -6,6 +6,7 @@
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "proto/login.pb.h"
 #include "proto/shop.pb.h"
 #include "state/growing.h"
 #include "test_server.h"
@@ -166,12 +167,21 @@ TEST_F(Requests, NewsThatLooksLikeAnAnswerEndsNoWait) {
         with<Grown>("function: HOLY_SOUL levels { key: 0 value: 2 }"));
   check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 5 dwBaseID: 702012 dwCount: 1 }"),
         with<Items>("items { i64ItemID: 6 dwCount: 3 }"));
+  tell(with<Items>("items { i64ItemID: 8 dwBaseID: 801034 dwCount: 1 } items { i64ItemID: 9 dwBaseID: 702002 dwCount: 1 }"));
+  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 8 dwCount: 2 }"),
+        with<Items>("items { i64ItemID: 9 dwCount: 2 }"));
+  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<logic::HeroRecord>("id: 7 nNowHp: 9"), with<Items>("all: true"));
+  check(with<shop::Buy>("goodsId: 1001 useAtOnce: true"), with<logic::HeroRecord>("id: 7 pkValue: 9"),
+        with<logic::HeroRecord>("id: 7 nNowHp: 9"));
+  check(with<logic::stQueryCallBoss>("bEnterCall: false"), with<logic::RoleAppears>("id: 5 pType: 3"), with<logic::BossDrawn>("boss: 4"));
+  check(with<logic::stQueryCallBoss>("bEnterCall: true"), with<logic::RoleAppears>("id: 5 pType: 1"),
+        with<logic::RoleAppears>("id: 5 pType: 3"));
   check(with<equipment::UseItem>("i64ItemID: 5 count: 1"), with<Items>("items { i64ItemID: 6 dwCount: 4 }"),
         with<Items>("items { i64ItemID: 6 dwCount: 5 } items { i64ItemID: 5 dwCount: 0 }"));
   check(logic::BuyStamina(), with<logic::DailyTimes>("functions { id: 6 done: 1 }"), with<logic::DailyTimes>("rights { id: 6 done: 1 }"));
   check(with<activities::WelfareClaim>("kind: 1 index: 2"), with<activities::Welfare>("records { kind: 2 value: 60 }"),
         with<activities::Welfare>("records { kind: 2 } records { kind: 1 dwValue2: 4 }"));
-  EXPECT_EQ(checked, 7);
+  EXPECT_EQ(checked, 12);
 }
 
 TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
@@ -192,6 +202,26 @@ TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
     refuse({});
     EXPECT_FALSE(isAwaited(purchase)) << "a question isn't what is refused";
   }
+}
+
+// Others buy, too, where there is a limit for all, and each time what is left is told to everybody.
+TEST_F(Requests, WhatWasOnItsWayBeforeTheServerHeardOfThePurchaseIsNews) {
+  pass(10.5f);  // the client has asked for the time
+  login::ServerTime time;
+  time.set_milliseconds(1'800'000'000'000);
+  tell(time);
+  button->tap();
+  tell(equipment::Grown());
+  EXPECT_TRUE(button->waiting());
+  pass(0.5f);
+  tell(equipment::Grown());
+  EXPECT_EQ(std::exchange(ended, {}), true);
+
+  pass(1);
+  button->tap();
+  tell(equipment::Grown());
+  pass(1.2f);
+  EXPECT_EQ(ended, true) << "the line was quicker this time";
 }
 
 // As a server does that tells what has changed from time to time, or answers no questions.

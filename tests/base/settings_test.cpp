@@ -67,6 +67,8 @@ TEST(Settings, OfAnUpdateLieOverThePackagesAndMakeNoOtherBuild) {
   EXPECT_EQ(UtiltityTool.chatGroup, "7") << "the device's own";
   EXPECT_EQ(UtiltityTool.baseVersion, 702);
   EXPECT_EQ(UtiltityTool.sdk, "NOSDK");
+  readUpdatedSettings(R"({"rightsHolder": "乙"})");
+  EXPECT_EQ(UtiltityTool.accountAddress("x"), "https://a.example/x") << "the latest update's stand alone";
   EXPECT_THAT(files.problems, IsEmpty());
 }
 

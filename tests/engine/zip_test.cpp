@@ -41,6 +41,10 @@ TEST(Zip, GivesTheFilesOfSoundArchivesOnly) {
   ASSERT_TRUE(sound.files.contains("maps/light.txt"));
   EXPECT_EQ(sound.files.at("maps/light.txt").size(), 240u);
 
+  std::string fromWindows = archive;
+  for (std::size_t at = 0; (at = fromWindows.find("maps/", at)) != std::string::npos;) fromWindows[at + 4] = '\\';
+  EXPECT_TRUE(unpack(fromWindows).files.contains("maps/light.txt"));
+
   EXPECT_FALSE(unpack(archive, 239).whole);
   EXPECT_FALSE(unpack(std::string(leadingOut, sizeof leadingOut - 1)).whole);
   EXPECT_FALSE(unpack("").whole);

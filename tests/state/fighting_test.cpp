@@ -186,6 +186,63 @@ TEST_F(Fighting, AFriendStaysSelectedAndGetsWhatHelpsHim) {
   EXPECT_TRUE(std::ranges::count(casts, std::pair(shield, friendly)));
 }
 
+TEST_F(Fighting, WhatHelpsTheHeroIsNotForHisFoe) {
+  const int foe = appears(wolf, {17, 14});
+  for (const bool automatic : {true, false}) {
+    setAutoFight(automatic);
+    PlayerPool.getPlayerById(foe)->touchevent();
+    pass(1);
+    casts.clear();
+    UseSkill_Player(4);
+    UseSkill_Player(1);
+    pass(3);
+    EXPECT_THAT(casts, testing::Contains(std::pair(shield, 0)));
+    EXPECT_THAT(casts, testing::Not(testing::Contains(std::pair(shield, foe))));
+  }
+}
+
+// By hand as well. But whom he has led his hero away from, he doesn't mean any more.
+TEST_F(Fighting, HeGoesToWhomThePlayerHasSelectedHoweverNearOthersAre) {
+  const int near = appears(wolf, {17, 14}), far = appears(bandit, {27, 14});
+  SetTouchPlayer_UI_TargetSelet(far);
+  hero().runByAStar(18, 14);  // nearer
+  pass(1);
+  UseSkill_Player(1);
+  pass(4);
+  ASSERT_FALSE(casts.empty());
+  EXPECT_EQ(casts.back().second, far);
+  hero().runByAStar(16, 14);
+  pass(4);
+  UseSkill_Player(1);
+  pass(2);
+  EXPECT_EQ(casts.back().second, near);
+}
+
+// Others may be told before him, and all of them a while after the map. A bystander may have become a foe by then.
+TEST_F(Fighting, ARevivalWhereHeLiesTakesNoChoiceAway) {
+  for (const Role::Kind kind : {Role::monster, Role::player}) {
+    hero().pkMode = 0;
+    const int selected = appears(kind == Role::monster ? bandit : 0, {20, 14}, kind);
+    setAutoFight(true);
+    PlayerPool.getPlayerById(selected)->touchevent();
+    pass(2);
+    hero().state = "die";
+    pass(2);
+    hero().pkMode = 4;
+    enterMap(field, hero().logicPos);
+    hero().state = "stand";
+    pass(0.5f);
+    const int near = appears(wolf, {17, 14});
+    pass(0.5f);
+    Role& again = roleAppears(selected);
+    again.pType = kind;
+    again.standAt({20, 14});
+    pass(2);
+    EXPECT_EQ(casts.back().second, kind == Role::monster ? selected : near);
+    PlayerPool.removeAllPlayer(true);
+  }
+}
+
 TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
   const int prey = appears(wolf, {17, 14}), bystander = appears(0, {15, 15}, Role::player);
   setAutoFight(true);

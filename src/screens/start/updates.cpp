@@ -130,7 +130,11 @@ void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) {
   const auto found = [then](const std::optional<ClientUpdate>& update) {
     check.close();
     if (!update) return then(false);
-    PushUI(UI_HotUpdate_Confirm([=] { fetch(*update, then); }, update->kilobytes()));
+    const NodeRef asking = UI_HotUpdate_Confirm([=] { fetch(*update, then); }, update->kilobytes());
+    PushUI(asking);
+    if (asking->find("fetch")) return;
+    question.close();  // an update has broken it, and only another one mends it
+    fetch(*update, then);
   };
   findUpdate(whom, found, [=] {
     check.close();

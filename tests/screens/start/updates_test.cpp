@@ -112,7 +112,7 @@ TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   EXPECT_GT(textLook("title").size, 0);
 
   answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
-    return zipOf("tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
+    return zipOf("res/tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
   });
   answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
     return zipOf("skin/skin.xml", "<skin><text name=\"title\" size=\"71\"/></skin>");
@@ -126,6 +126,17 @@ TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   EXPECT_FALSE(messages("旧话"));
   EXPECT_EQ(textLook("title").size, 71);
   problems.clear();  // this skin has no pieces
+}
+
+TEST_F(Updates, MendWhatAnotherOneHasBroken) {
+  write("layouts/start/updates.xml", "<layouts>\n<lay");
+  addUpdates(folder);
+  offer();
+  pass(0.5f);
+  EXPECT_EQ(ended, true);
+  EXPECT_EQ(UtiltityTool.currentVersion, "701");
+  EXPECT_FALSE(isOpen("HotUpdate_Confirm"));
+  problems.clear();
 }
 
 TEST_F(Updates, LeaveNothingBehindWhenTheyCantBeSaved) {
