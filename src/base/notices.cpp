@@ -28,21 +28,22 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 bool standAside(Node& notice) {
   constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
   constexpr float step = 20;
-  const std::vector<Rect> heads = headsInFight(), others = placesOfOthers(notice);
+  const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
   const float width = own.width, height = own.height;
   const Vec2 now{own.x, own.y};
   const auto covers = [&](const std::vector<Rect>& places, Vec2 corner) {
     return std::ranges::any_of(places, [&](const Rect& place) { return meet(place, {corner.x, corner.y, width, height}); });
   };
-  if (!covers(heads, now) && !covers(others, now)) return true;
+  if (!covers(heads, now) && !covers(bodies, now) && !covers(others, now)) return true;
   Vec2 best;
   float shortest = std::numeric_limits<float>::max();
   for (float y = world.y; y + height <= world.top(); y += step)
     for (float x = world.x; x + width <= world.right(); x += step) {
-      constexpr float lastResort = 1000;  // another notice may have to be covered
+      constexpr float unwelcome = 1000, lastResort = 2000;  // another notice may have to be covered
       if (covers(heads, {x, y})) continue;
-      const float way = length(Vec2{x, y} - now) + (covers(others, {x, y}) ? lastResort : 0);
+      const float way = length(Vec2{x, y} - now) + (covers(bodies, {x, y}) ? unwelcome : 0) +
+                        (covers(others, {x, y}) ? lastResort : 0);
       if (way < shortest) shortest = way, best = {x, y};
     }
   if (shortest == std::numeric_limits<float>::max()) return false;

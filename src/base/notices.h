@@ -10,12 +10,13 @@ Node& G_NoticeLayer();
 
 // Where the screen shows the head, name and health of those whom the hero may fight.
 std::vector<Rect> headsInFight();
+std::vector<Rect> bodiesInFight();  // his own too
 constexpr bool meet(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-// Moves a notice, as little as possible, from the heads of those who fight there and from other notices. False: there is no
-// room for it.
+// Moves a notice, as little as possible, from the heads of those who fight there, and where there is room from their bodies and
+// from other notices. False: there is no room for it.
 bool standAside(Node& notice);
 
 // A screen that tells something for a moment, in its first child.

@@ -117,6 +117,10 @@ class RoleFigure : public Node {
     const Vec2 corner = screenPoint({feet.x - width / 2, low});
     return Rect{corner.x, corner.y, width, high - low};
   }
+  Rect bodyPlace() const {
+    const Vec2 corner = screenPoint({feet.x - looks.size.width / 2, 0});
+    return {corner.x, corner.y, looks.size.width, looks.size.height + seat()};
+  }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
   Vec2 crown() const { return position() + Vec2{0, looks.size.height + seat()}; }
 
@@ -325,6 +329,12 @@ class MapNode : public Animated {
     for (const auto& [id, figure] : figures)
       if (const std::optional<Rect> head = figure->head(); head && id != PlayerPool.heroId) heads.push_back(*head);
     return heads;
+  }
+  std::vector<Rect> bodiesInFight() const {
+    std::vector<Rect> bodies;
+    for (const auto& [id, figure] : figures)
+      if (figure->head()) bodies.push_back(figure->bodyPlace());
+    return bodies;
   }
 
   // Only the hero's own fights are told in numbers.
@@ -646,6 +656,10 @@ void roleStruck(const Blow& blow) {
 std::vector<Rect> headsInFight() {
   const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
   return map ? map->headsInFight() : std::vector<Rect>();
+}
+std::vector<Rect> bodiesInFight() {
+  const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
+  return map ? map->bodiesInFight() : std::vector<Rect>();
 }
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

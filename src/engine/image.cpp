@@ -4,12 +4,24 @@
 
 #include "engine/label.h"
 #include "engine/painter.h"
+#include "engine/sight.h"
+#include "engine/stage.h"
+
+namespace {
+
+// A button that looks different after its tap does the opposite now, like a box to tick: a double tap means one.
+void changes(const Image& image) {
+  if (const NodeRef button = handled(); button && image.isBelow(*button)) restsAfterTap(*button);
+}
+
+}  // namespace
 
 Image::Image() = default;
 Image::~Image() = default;
 
 void Image::show(std::string_view path) {
   if (path == shownPath) return;
+  if (!shownPath.empty()) changes(*this);
   clear();
   shownPath = path;
   if (const Picture* found = findPicture(path)) {
@@ -40,8 +52,10 @@ void Image::write(const std::string& text, const TextLook& look) {
 }
 
 void Image::wear(std::string_view name) {
+  const Piece* const before = worn;
   clear();
   piece = worn = skinPiece(name);
+  if (before && before != worn) changes(*this);
   changed();
 }
 

@@ -20,6 +20,7 @@
 #include "engine/from_files.h"
 #include "engine/log.h"
 #include "engine/stage.h"
+#include "engine/whole_frame.h"
 
 namespace {
 
@@ -193,6 +194,7 @@ Readers& readers() {
 
 std::set<const Picture*> wanted;
 bool besideFrames = false;
+int wholeFrames = 0;
 
 void take(ForAtlas loaded) {
   const Picture& picture = *loaded.picture;
@@ -204,6 +206,7 @@ void take(ForAtlas loaded) {
 
 // A frame takes no more than it can hand to the card in a moment.
 [[maybe_unused]] const bool joined = (pollEveryFrame([] {
+  wholeFrames = std::max(0, wholeFrames - 1);
   constexpr std::size_t enough = 1 << 20;  // pixels
   for (std::size_t taken = 0; taken < enough;) {
     std::optional<ForAtlas> loaded = readers().next(false);
@@ -272,10 +275,12 @@ void readPicturesBesideFrames() {
   loadPictures();
 }
 
+void nextFrameIsWhole() { wholeFrames = 2; }  // this one may have been counted already
+
 void loadPictures() {
   const std::set<const Picture*> pictures = std::exchange(wanted, {});
   // What has been seen before doesn't vanish for a while.
-  const bool waits = !besideFrames || std::ranges::any_of(pictures, [](const Picture* picture) {
+  const bool waits = !besideFrames || wholeFrames > 0 || std::ranges::any_of(pictures, [](const Picture* picture) {
     return picture->seen || picture->state == Picture::hasCome;
   });
   for (const Picture* picture : pictures) {

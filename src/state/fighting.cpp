@@ -57,16 +57,19 @@ bool keepsPeaceWith(const Role& foe) {
 // He picks no quarrel with other players by himself, nor with their summons.
 bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMasterName.empty() && isFoe(role); }
 
+// Whoever steps on such a cell is taken to another map.
+bool leadsAway(MapCell cell) {
+  return gatesLeadAway(Map_GetNowMapData().MapID) && std::ranges::any_of(nowMap().gates, [cell](const Gate& gate) {
+           return cell == MapCell{gate.SPointX, gate.SPointY};
+         });
+}
+
 // Whether he can walk there in so many steps, without being led to another map.
 bool canReach(MapCell cell, int farthest) {
   const MapCell here = PlayerPool.getHero()->logicPos;
   if (steps(here, cell) <= 1) return true;
   const std::vector<MapCell> way = nowWalkGrid().path(here, cell);
-  const bool crossesGate = std::ranges::any_of(nowMap().gates, [&](const Gate& gate) {
-    return std::ranges::count(way, MapCell{gate.SPointX, gate.SPointY});
-  });
-  return !way.empty() && way.back() == cell && std::ssize(way) <= farthest &&
-         !(crossesGate && gatesLeadAway(Map_GetNowMapData().MapID));
+  return !way.empty() && way.back() == cell && std::ssize(way) <= farthest && std::ranges::none_of(way, leadsAway);
 }
 
 template <class Condition>
@@ -394,7 +397,7 @@ int GetAutoSeletedTarget() {
 
 int G_PickUpItem() {
   return nearest(nearby, [](const Role& role) {
-           return role.pType == Role::loot && !mind->leftBehind.contains(role.id);
+           return role.pType == Role::loot && !mind->leftBehind.contains(role.id) && !leadsAway(role.logicPos);
          })->id;
 }
 

@@ -1,7 +1,10 @@
 // A tap means what the player saw: neither the second of a double tap nor one that was on its way already reaches what has
 // only just come into sight.
+#include "base/local_data.h"
 #include "client.h"
 #include "engine/list.h"
+#include "screens/dialogs.h"
+#include "screens/settings.h"
 
 namespace {
 
@@ -144,6 +147,19 @@ TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   pass(0.1f);
   touch(place);
   EXPECT_EQ(tapped, 2) << "who taps the same again means it";
+}
+
+// The second half would take back what the first one has done.
+TEST_F(Taps, ADoubleTapTicksABox) {
+  PushUI(UI_Seting_Main());
+  for (const char* chosen : {"1", "0"}) {
+    doubleTap("silent");
+    EXPECT_EQ(Load_Local_Data(0, "silent"), chosen);
+  }
+  bool ticked = false;
+  PushUI(UI_CommonTipBox4("不再询问？", {.onCheck = [&ticked](bool now) { ticked = now; }}));
+  doubleTap("silence");
+  EXPECT_TRUE(ticked);
 }
 
 TEST_F(Taps, WhoMissesAButtonHitsItWithTheNextTap) {

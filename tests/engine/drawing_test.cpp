@@ -10,6 +10,7 @@
 #include "engine/painter.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
+#include "engine/whole_frame.h"
 #include "own_files.h"
 
 void PrintTo(const Colour& colour, std::ostream* out) {
@@ -327,6 +328,11 @@ TEST_F(Drawing, PicturesThatAreReadBesideTheFramesComeByThemselves) {
   EXPECT_EQ(look(104, 104), red);
   emptyAtlas();
   EXPECT_EQ(look(104, 104), red);
+
+  writePicture("green.png", 8, 8, std::vector<Colour>(64, green));
+  nextFrameIsWhole();
+  image.show("green.png");
+  EXPECT_EQ(look(104, 104), green) << "what takes the place of a whole screen doesn't come in pieces";
 }
 
 TEST_F(Drawing, PhotographsTellTheirSizeBeforeTheyAreRead) {

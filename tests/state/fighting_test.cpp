@@ -387,6 +387,18 @@ TEST_F(Fighting, AFoeOutOfReachDoesntStopTheHunt) {
   EXPECT_FALSE(skillsCastIn(2).empty());
 }
 
+TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {
+  const Gate& gate = nowMap().gates.front();
+  const MapCell cell{gate.SPointX, gate.SPointY};
+  for (int side = 0; side < 8; ++side)
+    if (nowWalkGrid().free(beside(cell, side))) hero().standAt(beside(cell, side));
+  ASSERT_EQ(steps(hero().logicPos, cell), 1);
+  appears(701001, cell, Role::loot);
+  setAutoFight(true);
+  pass(1);
+  EXPECT_NE(hero().logicPos, cell);
+}
+
 TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   const int foe = appears(wolf, {17, 14});
   for (const MapCell cell : {MapCell{14, 14}, {16, 16}}) appears(701001, cell, Role::loot);

@@ -5,6 +5,7 @@
 
 #include "base/map.h"
 #include "base/screen.h"
+#include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/hud.h"
@@ -60,6 +61,7 @@ class ItemUseTips : public Page {
     onTap("close", [this] { close(); });
     onTap("silence", [this] {
       *silenced = !*silenced;
+      restsAfterTap(*widget("silence"));
       update();
     });
     onTap("use all", [this] {

@@ -82,6 +82,7 @@ class ChoiceCell : public Row<Reward> {
 
  private:
   OptionBox1* const box;
+  const Vec2 middle = widget("choice")->position();
 };
 
 class OptionBox1 : public Page {
@@ -104,15 +105,18 @@ class OptionBox1 : public Page {
 
   void choose(int index) {
     chosen = index;
-    constexpr float gap = 8, width = 160;
     const std::vector<Reward> choices = choicesOf(box);
-    const int columns = std::min<int>(4, static_cast<int>(choices.size()));  // few stand in the middle
+    const int count = static_cast<int>(choices.size()), columns = std::min(4, count);  // few stand in the middle
+    lastLine = (count - 1) / columns * columns;
+    indent = static_cast<float>(lastLine + columns - count) * (width + gap) / 2;
     list("choices")->setSize({(width + gap) * static_cast<float>(columns) - gap, list("choices")->size().height});
     list("choices").renew<ChoiceCell>(choices, {.gap = gap, .perLine = columns}, this);
   }
   bool isChosen(int index) const { return index == chosen; }
+  float indentOf(int place) const { return place < lastLine ? 0 : indent; }
 
  private:
+  static constexpr float gap = 8, width = 160;
   void take() {
     const auto open = [box = box, choice = chosen](int count) { send_msg_3_21(box, choice, count); };
     const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box);
@@ -122,12 +126,15 @@ class OptionBox1 : public Page {
 
   const int box;
   int chosen = 1;
+  int lastLine = 0;  // its first place, from 0
+  float indent = 0;
 };
 
 ChoiceCell::ChoiceCell(OptionBox1* box) : Row("自选礼包2"), box(box) {
   onTap("choice", [this] { this->box->choose(index() + 1); });
 }
 void ChoiceCell::draw(const Reward& reward) {
+  widget("choice")->setPosition(middle + Vec2{box->indentOf(index()), 0});
   widget<Image>("choice")->wear(box->isChosen(index() + 1) ? "row.on" : "row.off");
   iconIn(widget("icon")).setItemData(reward.itemId, reward.count);
   iconIn(widget("icon")).setTouchable(false);

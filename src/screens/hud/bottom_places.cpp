@@ -66,6 +66,7 @@ void PlaceButtons::greet() {
   bar.widget("map tip")->setPosition(tipPlace);
   constexpr double longEnough = 20;  // seconds
   bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
+  arrivedAt = runTime();
   mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
 }
 
@@ -103,9 +104,12 @@ void PlaceButtons::update() {
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
-  // What the hero gains floats up in the same place.
+  // What the hero gains floats up in the same place. Who has had the time to read the tip isn't told again after each fight.
   const NodeRef gains = G_NoticeLayer().childNamed("gains");
-  bar.showIf(mapTip.running() && (!gains || gains->children().empty()) && standAside(*bar.widget("map tip")), "map tip");
+  const bool gives = gains && !gains->children().empty();
+  constexpr double readSince = 5;
+  if (gives && runTime() > arrivedAt + readSince) mapTip.stop();
+  bar.showIf(mapTip.running() && !gives && standAside(*bar.widget("map tip")), "map tip");
 }
 
 void PlaceButtons::tellBubble() {

@@ -24,5 +24,6 @@ class PlaceButtons {
   double restsUntil = 0;    // in run time
   Listening drunk, arrived;
   Timer mapTip;
+  double arrivedAt = 0;
   NodeRef bubbleTip;
 };

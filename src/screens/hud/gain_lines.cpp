@@ -53,8 +53,6 @@ class GainLines : public Node {
  public:
   GainLines() {
     setAnchor({0, 0});
-    setSize({240, 210});
-    setPosition(745, 255);  // between the hero and his skills, above the buttons
     standAside();
     watching = every(0.1, [this] { standAside(); });
   }
@@ -123,10 +121,17 @@ class GainLines : public Node {
     }
     arrange();
   }
-  // The oldest stands on top, all of them around the middle.
+  // Between the hero and his skills, above the buttons: the oldest stands on top, all of them around the middle.
   void arrange() {
-    float y = 115 + lineHeight * static_cast<float>((children().size() + 1) / 2);
-    for (const Held<Node>& line : children()) line->setPosition(3, y -= lineHeight);
+    const std::size_t lines = children().size();
+    float width = 0, y = lineHeight * static_cast<float>(lines);
+    setPosition(748, 350 - lineHeight * static_cast<float>(lines / 2));
+    for (const Held<Node>& line : children()) {
+      line->setPosition(0, y);
+      y -= lineHeight;
+      width = std::max(width, line->size().width);
+    }
+    setSize({width, lineHeight * static_cast<float>(lines)});  // other notices find room beside them
   }
 
   static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // by the settings

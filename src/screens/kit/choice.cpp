@@ -42,7 +42,10 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
     const Ref<Label> caption = widget<Label>("box text");
     caption->setSize({std::ceil(caption->textSize().width) + 1, caption->size().height});
     setTicked(choice.ticked);
-    onTap("silence", [this] { setTicked(!choice.ticked); });
+    onTap("silence", [this] {
+      setTicked(!choice.ticked);
+      restsAfterTap(*widget("silence"));
+    });
   }
   fitText(*this, "question");
   onTap("no", form.sound, [this] { answer(choice.onLeft); });

@@ -1,6 +1,7 @@
 #include "base/figure.h"
 #include "base/random.h"
 #include "base/screen.h"
+#include "engine/whole_frame.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "state/session.h"
@@ -96,6 +97,7 @@ class CreateHero : public Page {
     figure->setPosition(widget("stand")->size().width / 2, 0);
     figure->play(female ? "animation" : jobs[job].maleAnimation);
     widget("stand")->add(figure);
+    nextFrameIsWhole();
   }
 
   void drawName() { widget<Edit>("name")->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
@@ -131,7 +133,7 @@ class CreateHero : public Page {
     widget("shade")->moveBy(0, -400);
     widget("shade")->run(moveBy(2, {0, 400}));
     widget("stand")->setOpacity(0);
-    widget("stand")->run(sequence({wait(2), fadeIn(1)}));
+    widget("stand")->run(sequence({wait(2), call(nextFrameIsWhole), fadeIn(1)}));
     const auto lock = [this](bool locked) {
       enable({"back", "warrior", "mage", "taoist", "create", "female", "male"}, !locked);
     };

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "base/settings.h"
 #include "base/world.h"
+#include "engine/whole_frame.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 
@@ -89,6 +90,7 @@ class Loading : public Page {
   void closed() override {
     lastLoadingTime = static_cast<int>(systemTime() - opened);
     G_MsgLayer().setVisible(true);
+    nextFrameIsWhole();
   }
 
   const Journey journey;

@@ -57,6 +57,8 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
   ASSERT_EQ(boxes, 6);
   PushUI(UI_BagItem_GainAllBysItem(one(box)));
   tap(41458);
+  const auto middle = [](const Node& node) { return node.screenPoint(node.centre()).x; };
+  EXPECT_FLOAT_EQ(middle(*withWords("凤翎项链", stage())), middle(*shown(list))) << "the fifth stands alone";
   tapIn(row(list, "龙纹钢"), choice);
   tap(take);
   EXPECT_TRUE(reads("确定获得龙纹钢？"));

@@ -94,9 +94,9 @@ TEST_F(SlideDialog, RoundsDownAndStaysWithinItsBounds) {
   EXPECT_TRUE(told.empty());
 
   PushUI(UI_CommonSlideTipBox("门票", {.maxCount = 5, .onOk = tell}));
-  tap(plus);
+  doubleTap(plus);
   tap(buy);
-  EXPECT_THAT(told, ElementsAre(2));
+  EXPECT_THAT(told, ElementsAre(3));
 }
 
 TEST_F(SlideDialog, SellsNothingWhereNothingIsToBeHad) {

@@ -26,6 +26,15 @@ struct WorldNotices : Client {
     const Vec2 corner = node.screenPoint({0, 0});
     return {corner.x, corner.y, node.size().width, node.size().height};
   }
+  static Role& bossAppears() {
+    constexpr int boss = 30301;
+    Role& role = roleAppears(900'001);
+    role.pType = Role::monster;
+    role.crettypeid = boss;
+    role.fullname = "独眼狼王";
+    role.dwMaxHP = role.nNowHp = 1000;
+    return role;
+  }
   static void becomeStronger() {
     logic::HeroRecord changed;
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -58,13 +67,7 @@ TEST_F(WorldNotices, LieBeneathWhatIsOpen) {
 }
 
 TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
-  const TableRow boss = mydb_monster_tbl[30301];
-  ASSERT_EQ(boss["Type"], 2);
-  Role& role = roleAppears(900'001);
-  role.pType = Role::monster;
-  role.crettypeid = boss.key();
-  role.fullname = "独眼狼王";
-  role.dwMaxHP = role.nNowHp = 1000;
+  Role& role = bossAppears();
   const MapCell hero = PlayerPool.getHero()->logicPos;
   for (const MapCell cell : {MapCell{hero.x, hero.y - 1}, {hero.x, hero.y - 3}, {hero.x - 1, hero.y + 1}, {hero.x + 2, hero.y}}) {
     role.standAt(cell);
@@ -77,6 +80,21 @@ TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
     const Node& gains = *G_NoticeLayer().childNamed("gains");
     for (const Node* notice : {&power, &quest, &gains}) EXPECT_FALSE(meet(placeOf(*notice), heads[0])) << notice->name;
     pass(12);
+  }
+}
+
+TEST_F(WorldNotices, StandBesideAFightWhereThereIsRoom) {
+  Role& role = bossAppears();
+  const MapCell hero = PlayerPool.getHero()->logicPos;
+  for (const MapCell cell : {MapCell{hero.x, hero.y - 1}, {hero.x, hero.y - 3}, {hero.x - 1, hero.y + 1}, {hero.x + 2, hero.y}}) {
+    role.standAt(cell);
+    pass(0.1f);
+    questAdvanced(1, QUESTFINISH);
+    pass(0.1f);
+    const Node& quest = *findScreen("MissionTips")->root()->children().front();
+    ASSERT_FALSE(bodiesInFight().empty());
+    for (const Rect& body : bodiesInFight()) EXPECT_FALSE(meet(placeOf(quest), body)) << cell.x - hero.x;
+    pass(4);
   }
 }
 

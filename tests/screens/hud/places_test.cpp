@@ -186,6 +186,10 @@ TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
   EXPECT_FALSE(shows(mapTip));
   pass(3);
   EXPECT_TRUE(shows(mapTip)) << "he may not have read it yet";
+  hero.i64NowExp += 10'000'000;
+  heroChanged();
+  pass(4);
+  EXPECT_FALSE(shows(mapTip)) << "it doesn't come and go through the whole hunt";
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {

@@ -68,6 +68,8 @@ constexpr int firstIcon = 39494, firstDot = 1619, dailyIcon = 44124;
 TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
   EXPECT_TRUE(isThere(firstIcon));
   EXPECT_FALSE(isThere(dailyIcon));
+  EXPECT_TRUE(g_GetMainUI3_TagNode(firstDot)->visible()) << "the visitor has recharged already";
+  answer(activities::FirstRecharge());
   open(UI_FirstRechargeGift());
   constexpr Tag recharge = "recharge", claiming = "claim";
   EXPECT_FALSE(part("FirstRechargeGift", claiming)->visible());
