@@ -325,7 +325,8 @@ void decide() {
     mind->foe = 0;
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
-      g_getPlayerFightStatu() ? CancelNowSelected() : void(mind->prey = left->id);  // by hand, whoever is nearer now comes first
+      if (g_getPlayerFightStatu()) CancelNowSelected();
+      else mind->prey = left->id;  // whoever is nearer now comes first
     }
     return;
   }
