@@ -38,6 +38,11 @@ template <class Request>
 bool asks() { return isAwaited(commandOf<Request>(Direction::toServer)); }
 bool isSentElsewhere() { return !PlayerPool.getHero()->stepList.empty(); }
 
+bool isThere(const Road& road) {
+  const auto [mapId, cell] = road.to;
+  return PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) <= (road.npcId ? talkingDistance : 0);
+}
+
 // Whether he has found him.
 bool talkTo(int npcId) {
   const RoleRef<Role> npc = PlayerPool.getNPCInScreenByID(npcId);
@@ -65,8 +70,7 @@ void setOut() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
   const auto [mapId, cell] = road->to;
-  const int away = PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId);
-  if (away <= (road->npcId ? talkingDistance : 0)) return arrive(road);
+  if (isThere(*road)) return arrive(road);
   // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
   const bool onThisMap = mapId == Map_GetNowMapData().MapID;
   hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
@@ -140,8 +144,7 @@ void send_msg_2_69(const Place& place, int npcId) {
 }
 
 void travelSwiftly(Road road) {
-  const bool isThere = PlayerPool.GetLenthByTarPos(road.to.cell.x, road.to.cell.y, road.to.mapId) == 0;
-  if (!isThere && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  if (!isThere(road) && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
   travel(std::move(road));
 }
 

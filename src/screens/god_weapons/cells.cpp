@@ -43,7 +43,7 @@ class InsideMagicExtract : public Page {
   InsideMagicExtract() : Page("宝物提炼") {
     onTap("unlock", [this] {
       const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
-      if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item) >= needed)
+      if (heldOf(item) >= needed)
         return send_msg_QueryUnlockTreasureCell(position(), chosen);
       PushMsg("解锁道具不足");
       openGainOf(item);

@@ -82,7 +82,7 @@ class WorldMap : public Page {
   void choose(int row, const Goal& goal) {
     chosen = row;
     list("goals")->refresh(list("goals")->count());
-    goTo(goal);
+    goTo(goal, whileOpen([this] { close(); }));  // an NPC can't be heard behind it
   }
 
  private:

@@ -84,7 +84,11 @@ std::vector<Goal> goalsOf(Goal::Kind kind) {
   return kind == Goal::npc ? npcsOf(here) : kind == Goal::monster ? monstersOf(here) : gatesOf(here);
 }
 
-void goTo(const Goal& goal) {
-  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}, .npcId = goal.kind == Goal::npc ? goal.id : 0};
+void goTo(const Goal& goal, std::function<void()> atNpc) {
+  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}};
+  if (goal.kind == Goal::npc) {
+    road.npcId = goal.id;
+    road.arrive = std::move(atNpc);
+  }
   goal.kind == Goal::gate ? travel(std::move(road)) : travelSwiftly(std::move(road));
 }

@@ -1,5 +1,6 @@
 // What the hero can go to on the map where he is.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -15,5 +16,5 @@ struct Goal {
 };
 std::vector<Goal> goalsOf(Goal::Kind);
 
-// By the flying shoe while he may use it today; gates he walks to.
-void goTo(const Goal&);
+// By the flying shoe while he may use it today; gates he walks to. What is given happens when he stands before an NPC.
+void goTo(const Goal&, std::function<void()> atNpc);

@@ -11,6 +11,7 @@
 #include "screens/kit/slots.h"
 #include "screens/mining.h"
 #include "screens/world.h"
+#include "state/resources.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
 
@@ -21,7 +22,7 @@ using namespace COLOR_RICH;
 int left(int exchange) { return static_cast<int>(mydb_duihuan_tbl[exchange]["兑换次数"]) - mineOffice->exchanged[exchange]; }
 bool isPayable(int exchange) {
   for (const Reward& cost : readRewards(mydb_duihuan_tbl[exchange]["消耗物品"]))
-    if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(cost.itemId) < cost.count.value_or(1)) return false;
+    if (static_cast<double>(heldOf(cost.itemId)) < cost.count.value_or(1)) return false;
   return true;
 }
 

@@ -24,9 +24,11 @@ class EveryScreen : OperatorsTables, public Tour, public testing::WithParamInter
     EXPECT_EQ(Server::requests(), once) << "the second tap costs him something too";
   }
 
-  // What floats by tells of an earlier tap, and goes by itself.
+  // What floats by tells of an earlier tap, and goes by itself. A match that he has asked for may begin at any time.
   static auto openRoots() {
-    return std::ranges::count_if(G_UILayer().children(), [](const auto& root) { return root->name != "战斗力飘字"; });
+    return std::ranges::count_if(G_UILayer().children(), [](const auto& root) {
+      return root->name != "战斗力飘字" && root->name != "跨服1v1匹配";
+    });
   }
 };
 

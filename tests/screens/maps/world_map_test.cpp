@@ -147,6 +147,18 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
 }
 
+TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
+  practice->isTaken(1006, {27, 35});
+  pass(0.5f);
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  const int flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
+  tap("仓库 管事");
+  pass(1);
+  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
+  EXPECT_TRUE(isOpen("MissionNPC"));
+}
+
 TEST_F(LocalMap, ATapOnAGatesNameLeadsThrough) {
   PushUI(UI_WorldMap());
   pass(0.1f);

@@ -139,6 +139,16 @@ TEST_F(Mining, TheWayInLeadsBackToTheCave) {
   EXPECT_EQ(PlayerPool.getHero()->logicPos, here);
 }
 
+struct Operators : Client {};
+TEST_F(Operators, AnExchangeMayAskForMoney) {
+  writeTable("duihuan", "ID,兑换次数,消耗物品,获得物品\n1,10,701001-500,801041-2\n");
+  enterPracticeWorld();
+  PushUI(UI_NewYearMining());
+  pass(0.3f);
+  ASSERT_TRUE(shows("claim"));
+  EXPECT_TRUE(shown("claim")->touchable());
+}
+
 TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {
   PushUI(UI_NewYearMining());
   pass(0.3f);
