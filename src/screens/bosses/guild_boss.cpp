@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/guilds.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
@@ -160,7 +161,8 @@ void GroupRow::draw(const int& group) {
 }
 
 Slot<GuildBossPage> page;
-const FunctionOpener opener{116, [] { return UI_GuildBoss(); }};
+// Without a guild he is told so where its hall would open.
+const FunctionOpener opener{116, [] { return PlayerPool.getHero()->ClanID ? UI_GuildBoss() : UI_guildHallPanel(); }};
 
 }  // namespace
 

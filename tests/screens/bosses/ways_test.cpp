@@ -296,6 +296,14 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
 }
 
+TEST_F(Ways, WhoHasNoGuildIsToldSo) {
+  constexpr int guildBosses = 116;
+  hero().ClanID = 0;
+  FunctionOpen.OpenPanelByFunctionId(guildBosses);
+  EXPECT_TRUE(reads("您还没有加入行会"));
+  EXPECT_FALSE(isOpen("GuildBossPage"));
+}
+
 TEST_F(Ways, ABossIsCalledOnceWhoeverCallsIt) {
   PushUI(UI_GuildBoss());
   pass(0.2f);
