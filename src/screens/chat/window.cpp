@@ -198,11 +198,11 @@ class ChatManager : public Page {
     if (record.btChatType == chatTypes::midSys) return;
     constexpr int most = 100;
     const Ref<List> lines = widget<List>("board");
-    const float place = lines->offset();
     lines->append(textRow("聊天1", formatMsg(record)));
     if (lines->count() > most) {
+      const float place = lines->offset();  // from the end
       lines->removeAt(0);
-      if (held) lines->setOffset(place - lines->at(most - 1)->size().height);
+      if (held) lines->setOffset(place);
     }
     remember(record);
   }

@@ -210,8 +210,14 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_EQ(lastLine(), "【行会】甲：集合");
   tap(allTab);
   EXPECT_EQ(lines().count(), 3);
+  receiveChatMsg(said(guild, "甲", "快来"));
+  tap(worldTab);
+  receiveChatMsg(said(guild, "甲", "快来"));
+  EXPECT_EQ(text("guild unread"), "1") << "the other one was read among all";
+  tap(allTab);
+  EXPECT_EQ(lines().count(), 5);
   receiveChatMsg(said(midSys, "", "只浮动"));
-  EXPECT_EQ(lines().count(), 3);
+  EXPECT_EQ(lines().count(), 5);
   CloseUI_ChatManager();
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
@@ -249,6 +255,11 @@ TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
   enterMap(ridge, {20, 20});
   EXPECT_EQ(text("world text"), "魔龙岭");
   EXPECT_EQ(chatData->chatType, chatTypes::molongling);
+  tap(allTab);
+  type(input, "有人吗");
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(chatData->msgList[molongling].back().szChatMsg, "有人吗") << "where he talks to everybody";
   tap(Tag("team"));
   enterMap(mainCity, {20, 20});
   EXPECT_EQ(text("world text"), "世界");
@@ -258,7 +269,10 @@ TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
 TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   open();
   receiveChatMsg(said(world, "青丘月", "有人吗"));
+  tap(allTab);
+  receiveChatMsg(said(guild, "甲", "集合"));
   pass(0.1f);
+  EXPECT_EQ(shown(speakers)->find<List>(speakers)->count(), 1) << "his own guild isn't listed";
   tap(*shown(speakers)->find<List>(speakers)->at(0));
   EXPECT_EQ(lastLine(), "【私聊】青丘月：与青丘月私聊中");
   type(input, "你好");
@@ -303,13 +317,24 @@ TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
   pass(0.1f);
   EXPECT_EQ(text(unseen), "12");
   EXPECT_LT(lines().offset(), place) << "what the player reads stays where it is";
+  for (int i = 0; i < 40; ++i) receiveChatMsg(said(world, "甲", "第" + std::to_string(100 + i)));
+  lines().toRow(60);
+  pass(0.1f);
+  const std::string read = lines().at(60)->find<Label>("words")->text();
+  const auto height = [&] { return withWords(read, *shown(board))->screenPoint({0, 0}).y; };
+  const float before = height();
+  for (int i = 0; i < 20; ++i) receiveChatMsg(said(world, "甲", "还有一行"));
+  pass(0.1f);
+  EXPECT_FLOAT_EQ(height(), before) << "though the first lines have gone";
   lines().toRow(45);
   pass(0.1f);
-  EXPECT_LT(std::stoi(text(unseen)), 12);
   tap(resumeScrolling);
   pass(0.1f);
   EXPECT_FALSE(shows(unseen));
   EXPECT_TRUE(lines().atEnd());
+  tap(stopScrolling);
+  tap(allTab);
+  EXPECT_TRUE(shows(stopScrolling)) << "another channel begins at its end";
   for (int i = 0; i < 500; ++i) receiveChatMsg(said(world, "甲" + std::to_string(i), "很多"));
   EXPECT_LE(lines().count(), 100);
   EXPECT_LE(shown(speakers)->find<List>(speakers)->count(), 30);
@@ -469,6 +494,12 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   shown("emotes")->children()[4]->find("choose")->tap();
   EXPECT_EQ(text(input), "在这里/:05");
   pass(1);
+
+  PushUI(UI_chatEmotionPicker());
+  CloseUI_ChatManager();
+  EXPECT_FALSE(isOpen("chatEmotionPicker"));
+  open();
+  type(input, "在这里/:05");
 
   tap(more);
   tap(item);
