@@ -287,6 +287,22 @@ TEST_F(Entry, TheGateOfTheRidgeSaysWhyItIsShut) {
   EXPECT_TRUE(reads("当前正在匹配跨服竞技，请取消匹配再进行扫荡"));
 }
 
+TEST_F(Entry, TheBloodRoadIsThereWhileTheAltarsAreOpen) {
+  constexpr int bloodRoad = -804;
+  asked.clear();
+  for (const bool isOpenNow : {false, true}) {
+    ridge::Energy energy;
+    energy.set_bopennow(isOpenNow);
+    player->reply(energy);
+    open(bloodRoad);
+    tap(enter);
+    pass(0.1f);
+    EXPECT_EQ(asked.size(), isOpenNow ? 1u : 0u);
+    EXPECT_FALSE(isOpen("EquipEnvoy"));
+  }
+  EXPECT_EQ(asked.back(), "31/32 -1");
+}
+
 TEST_F(Entry, NobodyPaysForABossThatIsGone) {
   const auto opens = [](int guild) {
     GuildBossInfo->openedBy = guild;
