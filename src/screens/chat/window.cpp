@@ -193,17 +193,15 @@ class ChatManager : public Page {
     update();
   }
 
-  // What can be scrolled back to has an end, however long the window stays open.
+  // What can be scrolled back to has an end, however long the window stays open. Nothing goes while the player reads,
+  // unless he has long since turned away.
   void append(const ChatMessageRecord& record) {
     if (record.btChatType == chatTypes::midSys) return;
-    constexpr int most = 100;
+    constexpr int most = 100, mostHeld = 500;
     const Ref<List> lines = widget<List>("board");
     lines->append(textRow("聊天1", formatMsg(record)));
-    if (lines->count() > most) {
-      const float place = lines->offset();  // from the end
-      lines->removeAt(0);
-      if (held) lines->setOffset(place);
-    }
+    if (lines->count() > mostHeld) hold(false);
+    while (!held && lines->count() > most) lines->removeAt(0);
     remember(record);
   }
 

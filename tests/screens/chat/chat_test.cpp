@@ -325,13 +325,16 @@ TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
   const float before = height();
   for (int i = 0; i < 20; ++i) receiveChatMsg(said(world, "甲", "还有一行"));
   pass(0.1f);
-  EXPECT_FLOAT_EQ(height(), before) << "though the first lines have gone";
+  EXPECT_FLOAT_EQ(height(), before);
   lines().toRow(45);
   pass(0.1f);
   tap(resumeScrolling);
   pass(0.1f);
   EXPECT_FALSE(shows(unseen));
   EXPECT_TRUE(lines().atEnd());
+  tap(stopScrolling);
+  for (int i = 0; i < 500; ++i) receiveChatMsg(said(world, "甲", "很多"));
+  EXPECT_LE(lines().count(), 100) << "nobody reads so slowly";
   tap(stopScrolling);
   tap(allTab);
   EXPECT_TRUE(shows(stopScrolling)) << "another channel begins at its end";
