@@ -9,6 +9,7 @@
 #include "screens/chat/pickers.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
+#include "screens/items.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -378,6 +379,20 @@ TEST_F(ChatWindow, TwoItemsOfOneNameAreTwoLinks) {
   const std::int64_t own = PlayerPool.getHero()->dwOnlyID;
   EXPECT_EQ(comesBack(words + "还是" + words), format4Item(items[0], own) + "还是" + format4Item(items[1], own));
   EXPECT_EQ(comesBack(words), format4Item(items[1], own)) << "the one that he has chosen last";
+}
+
+TEST_F(ChatWindow, AnItemFromTheBagJoinsWhatHeIsSayingWhereHeSaysIt) {
+  const ItemRecord item = PackageInfo.getBagGoodsList().front();
+  open();
+  tap(guildTab);
+  type(input, "谁要");
+  PushUI(findScreen("BagAll")->openSample());
+  PushUI(UI_BagItem_GainAllBysItem(item));
+  pass(0.5f);
+  tap(Tag("show"));
+  pass(0.2f);
+  EXPECT_EQ(text(input), "谁要【" + itemName(item.dwBaseID) + "】");
+  EXPECT_EQ(chatData->chatType, guild) << "it isn't for all the world";
 }
 
 TEST_F(ChatWindow, HornsTakeTurns) {
