@@ -134,6 +134,9 @@ class ChatManager : public Page {
 
   void update() override { list("speakers").renew<SpeakerRow>(heard); }
 
+  const std::string& typed() const { return widget<Edit>("input")->text(); }
+  void type(std::string_view text) { widget<Edit>("input")->write(text); }
+
   // Behind what he has typed: the whole word, or nothing where it has no room.
   void add(const std::string& word) {
     const std::string before = widget<Edit>("input")->text(), wanted = before + word;
@@ -142,8 +145,6 @@ class ChatManager : public Page {
   }
 
  private:
-  void type(std::string_view text) { widget<Edit>("input")->write(text); }
-
   // What he can hear and say depends on the map, and he may be taken to another one while he talks.
   void arrive() {
     shade();
@@ -193,17 +194,15 @@ class ChatManager : public Page {
     update();
   }
 
-  // What can be scrolled back to has an end, however long the window stays open.
+  // What can be scrolled back to has an end, however long the window stays open. Nothing goes while the player reads,
+  // unless he has long since turned away.
   void append(const ChatMessageRecord& record) {
     if (record.btChatType == chatTypes::midSys) return;
-    constexpr int most = 100;
+    constexpr int most = 100, mostHeld = 500;
     const Ref<List> lines = widget<List>("board");
-    const float place = lines->offset();
     lines->append(textRow("聊天1", formatMsg(record)));
-    if (lines->count() > most) {
-      lines->removeAt(0);
-      if (held) lines->setOffset(place - lines->at(most - 1)->size().height);
-    }
+    if (lines->count() > mostHeld) hold(false);
+    while (!held && lines->count() > most) lines->removeAt(0);
     remember(record);
   }
 
@@ -267,6 +266,17 @@ class ChatManager : public Page {
 
 Slot<ChatManager> window;
 
+// Above what lies over it, where it may have to open anew: he goes on with what he was saying, and to whom.
+void bringUp() {
+  const bool talks = static_cast<bool>(window);
+  const int channel = chatData->chatType;
+  const std::string typed = talks ? window->typed() : "";
+  PushUI(UI_ChatManager());
+  if (!talks) return;
+  window->view(channel);
+  window->type(typed);
+}
+
 // What the player sees of it while the window is closed.
 const Listening whispers = chatReceived.listen([](const ChatMessageRecord& record) {
   if (!window && record.btChatType == chatTypes::whispered)
@@ -280,7 +290,7 @@ void CloseUI_ChatManager() { window.close(); }
 NodeRef GetChatMainNode() { return window.root(); }
 
 void setChatTarget(const ChatPlayer& player) {
-  PushUI(UI_ChatManager());
+  bringUp();
   if (std::exchange(chatData->chatTarget, player.name) != player.name)
     receiveChatMsg({.btChatType = chatTypes::whispered,
                     .szName = player.name,
@@ -293,7 +303,7 @@ void setChatTarget(const ChatPlayer& player) {
 }
 
 void openWhispers() {
-  PushUI(UI_ChatManager());
+  bringUp();
   answerLatest();
   window->view(chatTypes::whispered);
 }
@@ -303,7 +313,7 @@ void emtSelected(int emote) {
 }
 
 void showInChat(const ItemRecord& item) {
-  PushUI(UI_ChatManager());
+  bringUp();
   InitUI_ChatManager_INPUTBOX(setItemInfoChat(item));
 }
 

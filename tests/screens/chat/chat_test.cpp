@@ -9,6 +9,7 @@
 #include "screens/chat/pickers.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
+#include "screens/items.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -210,8 +211,14 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_EQ(lastLine(), "【行会】甲：集合");
   tap(allTab);
   EXPECT_EQ(lines().count(), 3);
+  receiveChatMsg(said(guild, "甲", "快来"));
+  tap(worldTab);
+  receiveChatMsg(said(guild, "甲", "快来"));
+  EXPECT_EQ(text("guild unread"), "1") << "the other one was read among all";
+  tap(allTab);
+  EXPECT_EQ(lines().count(), 5);
   receiveChatMsg(said(midSys, "", "只浮动"));
-  EXPECT_EQ(lines().count(), 3);
+  EXPECT_EQ(lines().count(), 5);
   CloseUI_ChatManager();
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
@@ -249,6 +256,11 @@ TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
   enterMap(ridge, {20, 20});
   EXPECT_EQ(text("world text"), "魔龙岭");
   EXPECT_EQ(chatData->chatType, chatTypes::molongling);
+  tap(allTab);
+  type(input, "有人吗");
+  tap(sendButton);
+  pass(0.2f);
+  EXPECT_EQ(chatData->msgList[molongling].back().szChatMsg, "有人吗") << "where he talks to everybody";
   tap(Tag("team"));
   enterMap(mainCity, {20, 20});
   EXPECT_EQ(text("world text"), "世界");
@@ -258,7 +270,10 @@ TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
 TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   open();
   receiveChatMsg(said(world, "青丘月", "有人吗"));
+  tap(allTab);
+  receiveChatMsg(said(guild, "甲", "集合"));
   pass(0.1f);
+  EXPECT_EQ(shown(speakers)->find<List>(speakers)->count(), 1) << "his own guild isn't listed";
   tap(*shown(speakers)->find<List>(speakers)->at(0));
   EXPECT_EQ(lastLine(), "【私聊】青丘月：与青丘月私聊中");
   type(input, "你好");
@@ -303,13 +318,27 @@ TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
   pass(0.1f);
   EXPECT_EQ(text(unseen), "12");
   EXPECT_LT(lines().offset(), place) << "what the player reads stays where it is";
+  for (int i = 0; i < 40; ++i) receiveChatMsg(said(world, "甲", "第" + std::to_string(100 + i)));
+  lines().toRow(60);
+  pass(0.1f);
+  const std::string read = lines().at(60)->find<Label>("words")->text();
+  const auto height = [&] { return withWords(read, *shown(board))->screenPoint({0, 0}).y; };
+  const float before = height();
+  for (int i = 0; i < 20; ++i) receiveChatMsg(said(world, "甲", "还有一行"));
+  pass(0.1f);
+  EXPECT_FLOAT_EQ(height(), before);
   lines().toRow(45);
   pass(0.1f);
-  EXPECT_LT(std::stoi(text(unseen)), 12);
   tap(resumeScrolling);
   pass(0.1f);
   EXPECT_FALSE(shows(unseen));
   EXPECT_TRUE(lines().atEnd());
+  tap(stopScrolling);
+  for (int i = 0; i < 500; ++i) receiveChatMsg(said(world, "甲", "很多"));
+  EXPECT_LE(lines().count(), 100) << "nobody reads so slowly";
+  tap(stopScrolling);
+  tap(allTab);
+  EXPECT_TRUE(shows(stopScrolling)) << "another channel begins at its end";
   for (int i = 0; i < 500; ++i) receiveChatMsg(said(world, "甲" + std::to_string(i), "很多"));
   EXPECT_LE(lines().count(), 100);
   EXPECT_LE(shown(speakers)->find<List>(speakers)->count(), 30);
@@ -350,6 +379,20 @@ TEST_F(ChatWindow, TwoItemsOfOneNameAreTwoLinks) {
   const std::int64_t own = PlayerPool.getHero()->dwOnlyID;
   EXPECT_EQ(comesBack(words + "还是" + words), format4Item(items[0], own) + "还是" + format4Item(items[1], own));
   EXPECT_EQ(comesBack(words), format4Item(items[1], own)) << "the one that he has chosen last";
+}
+
+TEST_F(ChatWindow, AnItemFromTheBagJoinsWhatHeIsSayingWhereHeSaysIt) {
+  const ItemRecord item = PackageInfo.getBagGoodsList().front();
+  open();
+  tap(guildTab);
+  type(input, "谁要");
+  PushUI(findScreen("BagAll")->openSample());
+  PushUI(UI_BagItem_GainAllBysItem(item));
+  pass(0.5f);
+  tap(Tag("show"));
+  pass(0.2f);
+  EXPECT_EQ(text(input), "谁要【" + itemName(item.dwBaseID) + "】");
+  EXPECT_EQ(chatData->chatType, guild) << "it isn't for all the world";
 }
 
 TEST_F(ChatWindow, HornsTakeTurns) {
@@ -469,6 +512,12 @@ TEST_F(ChatWindow, SaysSomethingWithoutTyping) {
   shown("emotes")->children()[4]->find("choose")->tap();
   EXPECT_EQ(text(input), "在这里/:05");
   pass(1);
+
+  PushUI(UI_chatEmotionPicker());
+  CloseUI_ChatManager();
+  EXPECT_FALSE(isOpen("chatEmotionPicker"));
+  open();
+  type(input, "在这里/:05");
 
   tap(more);
   tap(item);

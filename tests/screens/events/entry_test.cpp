@@ -259,6 +259,50 @@ TEST_F(Entry, SomeRefuseTheHero) {
   EXPECT_THAT(asked, testing::ElementsAre("2/134 1"));
 }
 
+TEST_F(Entry, TheGateOfTheRidgeSaysWhyItIsShut) {
+  const struct {
+    std::function<void()> change;
+    const char* says;
+  } cases[] = {{[] { hero().dwLevel = 79; }, "1转可进入魔龙岭"},
+               {[] { ThreeVersusInfo->currMatchType = soloMatch; }, "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭"},
+               {[this] { at(0, 29); }, "活动未开启"},
+               {[this] { at(23, 31); }, "活动未开启"}};
+  const HeroRecord before = hero();
+  for (const auto& [change, says] : cases) {
+    at(12);
+    hero().dwLevel = before.dwLevel;
+    ThreeVersusInfo->currMatchType = notMatching;
+    G_MsgLayer().removeChildren();
+    change();
+    open(firstGate);
+    tap(enter);
+    EXPECT_TRUE(reads(says)) << says;
+    EXPECT_TRUE(isOpen("EquipEnvoy"));
+  }
+  enterMap(1005, {20, 20});
+  EXPECT_FALSE(isOpen("EquipEnvoy")) << "he has gone away from it";
+  ThreeVersusInfo->currMatchType = soloMatch;
+  open(OA_Exp);
+  tap(sweep);
+  EXPECT_TRUE(reads("当前正在匹配跨服竞技，请取消匹配再进行扫荡"));
+}
+
+TEST_F(Entry, TheBloodRoadIsThereWhileTheAltarsAreOpen) {
+  constexpr int bloodRoad = -804;
+  asked.clear();
+  for (const bool isOpenNow : {false, true}) {
+    ridge::Energy energy;
+    energy.set_bopennow(isOpenNow);
+    player->reply(energy);
+    open(bloodRoad);
+    tap(enter);
+    pass(0.1f);
+    EXPECT_EQ(asked.size(), isOpenNow ? 1u : 0u);
+    EXPECT_FALSE(isOpen("EquipEnvoy"));
+  }
+  EXPECT_EQ(asked.back(), "31/32 -1");
+}
+
 TEST_F(Entry, NobodyPaysForABossThatIsGone) {
   const auto opens = [](int guild) {
     GuildBossInfo->openedBy = guild;

@@ -52,12 +52,51 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("青丘月");
   tap("私聊");
   EXPECT_FALSE(isOpen("ChatManager")) << "not with her";
+  EXPECT_FALSE(shown("block")->touchable()) << "she is";
   tap("删除");
   EXPECT_TRUE(reads("您是否删除此黑名单?"));
   tap("确定");
   wait();
   EXPECT_EQ(text("count"), "黑名单:0/20");
   EXPECT_FALSE(isOpen("Friend_Tag"));
+
+  tap("我的好友");
+  tap("沐晚晴");
+  tap("私聊");
+  EXPECT_EQ(chatData->chatTarget, "沐晚晴");
+  EXPECT_FALSE(isOpen("Friend_Main")) << "it would look out beside the chat";
+}
+
+TEST_F(FriendsTest, AListIsEmptyOnceItIsKnownToBe) {
+  player->on<friends::GetFriends>([](const friends::GetFriends&) {});
+  PushUI(UI_Friend_Main());
+  tap("最近联系");
+  wait();
+  EXPECT_FALSE(reads("这里还没有人"));
+  friends::FriendList none;
+  none.set_bttype(recentList);
+  player->reply(none);
+  wait();
+  EXPECT_TRUE(reads("这里还没有人") && reads("联系人:0/20"));
+}
+
+TEST_F(FriendsTest, NewOnesAreSuggestedToTheLonelyUntilTheyHaveLooked) {
+  constexpr int icon = 60938;
+  const auto tell = [this](int count) {
+    friends::FriendList list;
+    while (list.friendlist_size() < count) list.add_friendlist()->set_dwonlyid(900 + list.friendlist_size());
+    player->reply(list);
+    wait();
+  };
+  EXPECT_TRUE(shows(icon));
+  tell(5);
+  EXPECT_FALSE(shows(icon));
+  tell(4);
+  tap(icon);
+  EXPECT_TRUE(isOpen("FriendRecommend"));
+  findScreen("FriendRecommend")->close();
+  tell(3);
+  EXPECT_FALSE(shows(icon));
 }
 
 TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
@@ -98,6 +137,19 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影"));
   pass(46);
   EXPECT_TRUE(FriendInfo->FriendAddMsg.empty()) << "both have their answer";
+}
+
+TEST_F(FriendsTest, RequestsThatHeClosesAreForgottenWithoutAnAnswer) {
+  int answers = 0;
+  player->on<friends::AnswerRequests>([&answers](const friends::AnswerRequests&) { ++answers; });
+  FriendInfo->FriendAddMsg = {{.szName = "青丘月", .dwOnlyId = 902}, {.szName = "顾长风", .dwOnlyId = 905}};
+  friendRequestsChanged();
+  tap(51222);
+  tap(Tag("close"));
+  wait();
+  EXPECT_FALSE(shows(51222));
+  EXPECT_TRUE(FriendInfo->FriendAddMsg.empty());
+  EXPECT_EQ(answers, 0);
 }
 
 TEST_F(FriendsTest, AnAnswerToAllDoesntMeanWhoHasJustAsked) {
@@ -236,6 +288,8 @@ TEST_F(RedPackets, AnAnswerThatWasGivenUpIsntTakenForTheNextOnes) {
   };
   *waitRedPacketList = {{.onlyid = 71, .time = runTime()}, {.onlyid = 72, .time = runTime()}};
   PushUI(openRedPacket());
+  EXPECT_FALSE(openRedPacket());
+  EXPECT_EQ(waitRedPacketList->size(), 1u) << "one after the other";
   tap("開");
   pass(6);
   tap(Tag("close"));

@@ -94,6 +94,7 @@ TEST_F(Guilds, APageIsThereWhenThePlayerTurnsToIt) {
   pass(0.2f);
   Pages& pages = *shown("guilds")->find<Pages>("guilds");
   EXPECT_EQ(pages.count(), 3) << "fourteen guilds";
+  EXPECT_TRUE(ClanDiplomacyInfo->pages.contains(1)) << "he sees it while he turns";
   pages.turnTo(1);
   pass(0.5f);
   EXPECT_TRUE(reads("醉花阴"));
@@ -125,6 +126,23 @@ TEST_F(Guilds, AWarIsKnownWhoeverHasDeclaredIt) {
   pass(0.5f);
   EXPECT_TRUE(hasRedDot("UI_ClanDiplomacy"));
   EXPECT_TRUE(reads("行   会：\t凌霄殿"));
+}
+
+TEST_F(Guilds, AWarBeginsWhenTheServerSaysSo) {
+  PushUI(UI_ClanDiplomacy(hostileGuilds));
+  pass(0.2f);
+  clan::Relation told;
+  told.set_err(1);
+  told.set_clanid(102);
+  told.set_type(static_cast<int>(GuildRelation::FIGHT));
+  told.set_ntimes(server.time() + 7230);
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_TRUE(reads("敌对", *rowOf("问剑山庄"))) << "it was refused";
+  told.clear_err();
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_TRUE(reads("交战中", *rowOf("问剑山庄")) && reads("02:00:", *rowOf("问剑山庄")));
 }
 
 TEST_F(Guilds, TheListOfAllKnowsThatAWarIsOver) {
@@ -222,7 +240,7 @@ TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   pass(0.2f);
   EXPECT_EQ(getBagGuildContributeList().size(), offered - 2);
   EXPECT_EQ(guildWarehouse->size(), inStore + 2);
-  EXPECT_TRUE(reads("批量捐献"));
+  EXPECT_FALSE(shows(giveCover));
 
   tap(give);
   tap(giveCover);
@@ -231,6 +249,54 @@ TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   EXPECT_TRUE(shows(giveCover)) << "that were two taps";
   tap(giveCover);
   EXPECT_FALSE(shows(giveCover));
+}
+
+TEST_F(GuildStore, ManyItemsGoWithoutAQuestionOnceHeHasSaidSo) {
+  constexpr Tag take = "take";
+  const auto asks = [this](Tag button) {
+    tap(button);
+    pass(0.2f);
+    return isOpen("GuildRepositorySure");
+  };
+  constexpr int stone = 801001;
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  tap(give);
+  tapCell(bagGrid, placeOf(stone));
+  EXPECT_TRUE(asks(give));
+  EXPECT_TRUE(reads("可增加个人贡献：" + std::to_string(held(stone) * contributionFor(stone))));
+  tap(box);
+  tap(no);
+  EXPECT_TRUE(asks(give)) << "he has said no";
+  tap(box);
+  tap(yes);
+  pass(0.5f);
+  EXPECT_EQ(held(stone), 0);
+  tap(give);
+  tapCell(bagGrid, 0);
+  EXPECT_FALSE(asks(give));
+  tap(take);
+  EXPECT_FALSE(shows(sortButton)) << "what he marks stays where it is";
+  tapCell(storeGrid, 0);
+  EXPECT_TRUE(asks(take)) << "that is another question";
+}
+
+TEST_F(GuildStore, NothingIsGivenOnceOneOfTheItemsHasGone) {
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  const ItemRecord first = inBagOrder(getBagGuildContributeList()).front();
+  tap(give);
+  tapCell(bagGrid, 0);
+  tapCell(bagGrid, 1);
+  tap(give);
+  Send_6_55_Msg({first});
+  pass(0.3f);
+  const auto left = getBagGuildContributeList().size();
+  tap(yes);
+  pass(0.3f);
+  EXPECT_TRUE(reads("物品已发生变更，请刷新后重新选择！"));
+  EXPECT_FALSE(shows(giveCover));
+  EXPECT_EQ(getBagGuildContributeList().size(), left);
 }
 
 TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
