@@ -44,7 +44,9 @@ class MoLongLing_TreasureOpen : public Page {
       ring.run(std::clamp(place, 1, things), [this] { rest = ::after(1, [this] { update(); }); });
     });
     listen(chestsChanged, [this] {
-      if (!ring.running() && !rest.running()) update();  // the light tells what he has found
+      if (ring.running() || rest.running()) return;  // the light tells what he has found
+      const TreasureChest* found = opened(this->chest);
+      found && found->bGet ? close() : update();
     });
     listen(mapChanged, [this] { close(); });
     update();

@@ -341,6 +341,8 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   EXPECT_TRUE(reads("*" + std::to_string(2 * first.nnum) + "？"));
   tap("取消");
   tap("免费领取");
+  PlayerPool.getNPCInScreenByID(52031)->touchevent();
+  EXPECT_TRUE(isOpen("MoLongLing_TreasureOpen")) << "the answer is on its way";
   pass(0.2f);
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
   PlayerPool.getNPCInScreenByID(52031)->touchevent();
