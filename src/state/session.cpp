@@ -1,6 +1,7 @@
 #include "state/session.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 #include <random>
 
@@ -116,10 +117,12 @@ const Listening arrived = worldEntered.listen([] { session->inWorld = true; });
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
-  if (now.milliseconds() > year2000 && now.milliseconds() < year2200)
-    server.set(static_cast<double>(now.milliseconds()) / 1000);
-  else
+  constexpr double onTheWay = 0.5;  // it takes longer at times, and no countdown goes back a second for that
+  const double told = static_cast<double>(now.milliseconds()) / 1000;
+  if (now.milliseconds() <= year2000 || now.milliseconds() >= year2200)
     reportProblem("the server's clock stands at ", now.milliseconds());
+  else if (std::abs(told - server.clock()) > onTheWay)
+    server.set(told);
   FunctionOpen.refresh();  // it may be another day
 }};
 

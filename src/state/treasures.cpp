@@ -13,6 +13,7 @@ const On<treasures::Chests> told{[](const treasures::Chests& told) {
   for (const auto& chest : told.chests())
     (*opened)[chest.id()] = {chest.bget(), chest.bfree(), chest.ntblindex(), chest.nitemid(), chest.nnum()};
   if (told.place()) treasureFound(told.place());
+  chestsChanged();
 }};
 
 }  // namespace

@@ -18,6 +18,7 @@ const std::map<int, TreasureChest>&
 g_getMoLongLing_TreasureBox();  // those that he has opened, by their NPC rows
 // He has opened one. What it holds is at this place among the six things that it may hold, from 1.
 inline Event<int> treasureFound;
+inline Event<> chestsChanged;  // what he pays for them as well
 
 void send_msg_28_82(std::int64_t place);  // digs there
 void send_msg_28_96(int chest);  // opens it

@@ -155,6 +155,10 @@ TEST_F(Login, TheClockFollowsTheServers) {
   time.set_milliseconds(1'800'000'500'250);
   tell(time);
   EXPECT_NEAR(server.clock(), 1'800'000'500.25, 0.2);
+  const double before = server.clock();
+  time.set_milliseconds(1'800'000'500'100);
+  tell(time);
+  EXPECT_GT(server.clock(), before) << "it was longer on its way";
   for (const std::int64_t absurd : std::initializer_list<std::int64_t>{0, -1, INT64_MIN, INT64_MAX}) {
     time.set_milliseconds(absurd);
     tell(time);

@@ -43,6 +43,11 @@ class MoLongLing_TreasureOpen : public Page {
       ring.clear();
       ring.run(std::clamp(place, 1, things), [this] { rest = ::after(1, [this] { update(); }); });
     });
+    listen(chestsChanged, [this] {
+      if (ring.running() || rest.running()) return;  // the light tells what he has found
+      const TreasureChest* found = opened(this->chest);
+      found && found->bGet ? close() : update();
+    });
     listen(mapChanged, [this] { close(); });
     update();
   }
@@ -69,12 +74,11 @@ class MoLongLing_TreasureOpen : public Page {
   }
 
   void offer() {
-    const TreasureChest* found = opened(chest);
-    if (!found) return close();  // the server has cleared the vault meanwhile
-    const int times = found->bfree ? 2 : 1;
-    const std::string what = itemName(found->nitemid) + "*" + std::to_string(found->nnum * times);
+    const TreasureChest& found = *opened(chest);
+    const int times = found.bfree ? 2 : 1;
+    const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);
     const std::string question = markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
-                                 markup(20, itemColour(found->nitemid), what) + markup(20, White, "？");
+                                 markup(20, itemColour(found.nitemid), what) + markup(20, White, "？");
     // It ends with the stay in the vault, as the chest does.
     PushUI(UI_CommonTipBox([question, chest = NodeRef(root())] { return chest ? question : ""; },
                            {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));

@@ -341,11 +341,30 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   EXPECT_TRUE(reads("*" + std::to_string(2 * first.nnum) + "？"));
   tap("取消");
   tap("免费领取");
+  PlayerPool.getNPCInScreenByID(52031)->touchevent();
+  EXPECT_TRUE(isOpen("MoLongLing_TreasureOpen")) << "the answer is on its way";
   pass(0.2f);
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
   PlayerPool.getNPCInScreenByID(52031)->touchevent();
   EXPECT_TRUE(reads("宝箱已开启"));
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+}
+
+TEST_F(Ridge, AChestThatIsFreeNoLongerSaysSo) {
+  talkTo(52031);
+  tap("开启宝箱");
+  pass(4);
+  ASSERT_TRUE(on("MoLongLing_TreasureOpen", Tag("free")));
+  treasures::Chests told;
+  auto& chest = *told.add_chests();
+  chest.set_id(52031);
+  chest.set_ntblindex(1);
+  chest.set_nitemid(701001);
+  practice->reply(told);
+  pass(0.1f);
+  EXPECT_FALSE(on("MoLongLing_TreasureOpen", Tag("free")));
+  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")),
+            "花费：" + mydb_kuafuxunbao_tbl[1]["两次以后领取元宝"] + "元宝");
 }
 
 TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {
@@ -354,8 +373,8 @@ TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {
   pass(4);
   practice->reply(treasures::Chests());
   pass(0.2f);
-  tap("双倍领取");
-  EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+  EXPECT_FALSE(reads("双倍领取"));
+  EXPECT_TRUE(reads("开启宝箱"));
 }
 
 TEST_F(Ridge, TheQuestionAboutAChestEndsWithTheStay) {
