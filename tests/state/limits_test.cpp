@@ -6,11 +6,13 @@
 #include "proto/draws.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
+#include "proto/events.pb.h"
 #include "proto/festivals.pb.h"
 #include "proto/games.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "proto/lottery.pb.h"
+#include "proto/pavilion.pb.h"
 #include "proto/quests.pb.h"
 #include "test_server.h"
 
@@ -108,6 +110,30 @@ TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
       findScreen(name)->close();
     }
     findScreen("NewYearActivity")->close();
+  }
+}
+
+TEST_F(Limits, PagesOfIdleGainsAndSpecialMapsOutliveThem) {
+  for (const char* name : {"JiuLongBi", "PeakFB_Main", "DefendMapUI", "RechargeMap_Boss"}) {
+    PushUI(findScreen(name)->openSample());
+    for (const int number : {most, least}) {
+      dungeons::stNineWallAndTree generators;
+      generators.set_walllev(number);
+      tell(generators);
+      events::DisorderedRealm realm;
+      realm.set_fbfloor(number);
+      tell(realm);
+      pavilion::Defence defence;
+      defence.set_inside(true);
+      defence.set_difficulty(2);
+      defence.set_wave(number);
+      tell(defence);
+      pavilion::RechargeBosses bosses;
+      bosses.add_bosses()->set_itemcount(number);
+      tell(bosses);
+    }
+    EXPECT_TRUE(isOpen(name)) << name;
+    findScreen(name)->close();
   }
 }
 
