@@ -39,10 +39,7 @@ PerLogin<bool> skipsTurning;
 class Activity_DouShou_Main : public LoneActivity {
  public:
   Activity_DouShou_Main()
-      : LoneActivity("斗兽棋", {.pageType = PageType::animalChess,
-                                .menu = ActivityMenu::DouShou,
-                                .closing = "close",
-                                .follows = Means::all}) {
+      : LoneActivity("斗兽棋", {.pageType = PageType::animalChess, .menu = ActivityMenu::DouShou, .closing = "close"}) {
     // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
     std::vector<std::int64_t*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
     const Cell ticketValues = values["关键字4描述"];
