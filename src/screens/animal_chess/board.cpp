@@ -39,10 +39,7 @@ PerLogin<bool> skipsTurning;
 class Activity_DouShou_Main : public LoneActivity {
  public:
   Activity_DouShou_Main()
-      : LoneActivity("斗兽棋", {.pageType = PageType::animalChess,
-                                .menu = ActivityMenu::DouShou,
-                                .closing = "close",
-                                .follows = Means::all}) {
+      : LoneActivity("斗兽棋", {.pageType = PageType::animalChess, .menu = ActivityMenu::DouShou, .closing = "close"}) {
     // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
     std::vector<std::int64_t*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
     const Cell ticketValues = values["关键字4描述"];
@@ -220,8 +217,10 @@ class Activity_DouShou_Main : public LoneActivity {
                                       poolName(animalChess->nServerCurPool) + markup(20, White, "的棋局\n");
   }
 
+  bool isBusy() const { return moving || waiting.running(); }
+
   void flip(int position) const {
-    if (moving) return PushMsg(inMotion);
+    if (isBusy()) return PushMsg(inMotion);
     if (faces.contains(position)) return;
     if (animalChess->nTicket.value_or(0) <= 0) return PushMsg("入场券不足，请参加活动获取");
     const std::string question = markup(20, White, "是否花费1张入场券翻动这枚棋？");
@@ -232,7 +231,7 @@ class Activity_DouShou_Main : public LoneActivity {
   }
 
   void buyBoard() {
-    if (moving) return PushMsg(inMotion);
+    if (isBusy()) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
     const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
@@ -242,9 +241,10 @@ class Activity_DouShou_Main : public LoneActivity {
                                                (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
     };
     PushUI(UI_CommonTipBox4(question,
-                            {.onRight = whileOpen([](bool ticked) {
+                            {.onRight = whileOpen([this](bool ticked) {
                                *skipsTurning = ticked;
                                send_msg_28_100();
+                               waiting = awaitAnswer();
                              }),
                              .ticked = *skipsTurning,
                              .boxText = "跳过翻棋动画"}));
@@ -275,14 +275,19 @@ class Activity_DouShou_Main : public LoneActivity {
     if (!animalChess->begun()) PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
     return animalChess->begun();
   }
-  void redraw() const {
-    if (moving) return PushMsg(inMotion);
+  void redraw() {
+    if (isBusy()) return PushMsg(inMotion);
     if (!isOpen()) return;
     askUnless(redrawAtOnce,
               markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +
                                     "元宝进行棋局重置并刷新超级奖励？\n\n") +
                   markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
-              [] { if (isOpen()) send_msg_28_102(); }, notAgain);
+              whileOpen([this] {
+                if (!isOpen()) return;
+                send_msg_28_102();
+                waiting = awaitAnswer();
+              }),
+              notAgain);
   }
 
   void askForPlays() {
@@ -329,7 +334,7 @@ class Activity_DouShou_Main : public LoneActivity {
   std::map<int, int> summedUp;  // the last board that was finished
   bool moving = false, isFinished = false;
   const Suspense suspense{[this] { return moving; }};
-  Timer turning;
+  Timer turning, waiting;  // for another board: what he taps meanwhile would begin it
   NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;
 };

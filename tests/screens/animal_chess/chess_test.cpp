@@ -96,6 +96,21 @@ TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
   EXPECT_EQ(paid, 0) << "no super reward is there yet";
 }
 
+TEST_F(AnimalChess, WhoHasBoughtTheBoardBeginsNoOtherByImpatience) {
+  tap(*pieceAt(1));
+  tap("确定");
+  pass(1);
+  std::vector<int> asked;  // one piece, or all
+  practice->on<games::ChessFlip>([&asked](const auto& flip) { asked.push_back(flip.type()); });
+  tap(buyAll);
+  tap("确 定");
+  pass(0.3f);
+  tap(*pieceAt(9));
+  EXPECT_TRUE(reads("翻牌动画中，请稍后操作"));
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+  EXPECT_THAT(asked, testing::ElementsAre(2));
+}
+
 TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   tap(buyAll);
   EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));
