@@ -72,7 +72,7 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   EXPECT_TRUE(reads("今日已获得神兵能量："));
 
   const int tickets = PackageInfo.getBagItemNumNotInBaiTan(804000);
-  send_msg_stWMPEnter(16101, 0);
+  for (int times = 0; times < 2; ++times) send_msg_stWMPEnter(16101, 0);  // before it is answered
   pass(0.5f);
   ASSERT_EQ(Map_GetNowMapData().MapID, 16101);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(804000), tickets - 1);
