@@ -332,8 +332,11 @@ class MapNode : public Animated {
   }
   std::vector<Rect> bodiesInFight() const {
     std::vector<Rect> bodies;
+    const RoleFigure* hero = nullptr;
     for (const auto& [id, figure] : figures)
-      if (figure->head()) bodies.push_back(figure->bodyPlace());
+      if (id == PlayerPool.heroId) hero = figure.get();
+      else if (figure->head()) bodies.push_back(figure->bodyPlace());
+    if (hero && !bodies.empty()) bodies.push_back(hero->bodyPlace());
     return bodies;
   }
 

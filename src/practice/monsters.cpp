@@ -166,13 +166,25 @@ class Monsters {
         walk(monster, freeCellNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, freeCellNear(monster.at, 1));
-    } else if (distance > 1) {
-      walk(monster, player.at.cell);
+    } else if (distance > 1 || (hides(monster) && besideHero() != player.at.cell)) {
+      walk(monster, monster.isBoss() ? besideHero() : player.at.cell);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
       strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])},
                  monster.level() * monster.strength * (monster.isBoss() ? 60 : 7));
     }
+  }
+
+  // A boss is so large that the hero isn't seen behind it.
+  bool hides(const Monster& monster) const {
+    const MapCell hero = player.at.cell;
+    return monster.isBoss() && monster.at == MapCell{hero.x, hero.y + 1};
+  }
+  MapCell besideHero() const {
+    const MapCell hero = player.at.cell;
+    for (const int side : {1, -1})
+      if (player.at.grid.free({hero.x + side, hero.y})) return {hero.x + side, hero.y};
+    return hero;
   }
 
   void walk(Monster& monster, MapCell to) { ::walk(player, monster.id, monster.at, to, cellsPerTurn); }

@@ -33,6 +33,7 @@ class Loading : public Page {
       preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
+    nextFrameIsWhole();  // else the world would be seen through it
     write("tip", randomTip());
     every(secondsOfTip, [this] { write("tip", randomTip()); });
     if (journey.kind == Journey::arriving) awaitWorld();
