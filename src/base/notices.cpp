@@ -27,7 +27,7 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 
 bool standAside(Node& notice) {
   constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
-  constexpr float step = 20;
+  constexpr float sideways = 20, upwards = 4;  // the next one may need all the room that is left below heads
   const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
   const float width = own.width, height = own.height;
@@ -38,8 +38,8 @@ bool standAside(Node& notice) {
   if (!covers(heads, now) && !covers(bodies, now) && !covers(others, now)) return true;
   Vec2 best;
   float shortest = std::numeric_limits<float>::max();
-  for (float y = world.y; y + height <= world.top(); y += step)
-    for (float x = world.x; x + width <= world.right(); x += step) {
+  for (float y = world.y; y + height <= world.top(); y += upwards)
+    for (float x = world.x; x + width <= world.right(); x += sideways) {
       constexpr float unwelcome = 1000, lastResort = 2000;  // another notice may have to be covered
       if (covers(heads, {x, y})) continue;
       const float way = length(Vec2{x, y} - now) + (covers(bodies, {x, y}) ? unwelcome : 0) +
