@@ -101,7 +101,7 @@ float heightInTitle() {
 // the title bar: there is nothing to tap. What was said there is read to its end, also when the page has closed.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  constexpr float height = messageHeight, inWorld = 300, rise = 30;  // below the hero's feet
+  constexpr float height = messageHeight, inWorld = 330, rise = 30;  // at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
   constexpr int inTitle = 1;

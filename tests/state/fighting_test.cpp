@@ -392,11 +392,12 @@ TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {
   const MapCell cell{gate.SPointX, gate.SPointY};
   for (int side = 0; side < 8; ++side)
     if (nowWalkGrid().free(beside(cell, side))) hero().standAt(beside(cell, side));
-  ASSERT_EQ(steps(hero().logicPos, cell), 1);
+  const MapCell here = hero().logicPos;
+  ASSERT_EQ(steps(here, cell), 1);
   appears(701001, cell, Role::loot);
   setAutoFight(true);
   pass(1);
-  EXPECT_NE(hero().logicPos, cell);
+  EXPECT_EQ(hero().logicPos, here);
 }
 
 TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
