@@ -41,7 +41,7 @@ MessageHandlers& handlers() {
 
 void timeCame() {
   if (!std::exchange(connection->wantsTime, false)) return;
-  constexpr double slowest = 2;  // the device may have slept meanwhile
+  constexpr double slowest = 0.5;  // else the line or the device was at something else
   const double took = runTime() - connection->lastHeartbeat;
   if (took < (connection->quickest > 0 ? connection->quickest : slowest)) connection->quickest = took;
 }

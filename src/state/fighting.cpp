@@ -34,6 +34,7 @@ struct Mind {
 
   int prey = 0;    // whom he has picked himself
   int choice = 0;  // whom the player has
+  int left = 0;    // whom he has been led away from, until he is near him again
   bool isAgainstChoice = false;  // he was hostile when he was seen last
   double seesAnewUntil = 0;      // of the run time: by then all who are around him have been told again
 
@@ -89,7 +90,7 @@ RoleRef<Role> nearest(int farthest, Condition isWanted) {
 RoleRef<Role> chosen() {
   const RoleRef<Role> role = PlayerPool.getPlayerById(GetSeletedTarget());
   const bool isSomebody = role->pType == Role::player || role->pType == Role::monster;
-  if (!role || role->id == mind->prey || !isSomebody || !role->alive() || !canBeSeen(*role)) return {};
+  if (!role || role->id == mind->prey || role->id == mind->left || !isSomebody || !role->alive() || !canBeSeen(*role)) return {};
   return role;
 }
 
@@ -109,6 +110,7 @@ void forgetChoice() {
 // the player has selected him for something else. But a revival, or a flight across the map, only seems to take them away.
 void forgetTheGone() {
   const bool seesAnew = runTime() < mind->seesAnewUntil;
+  if (const RoleRef<Role> left = PlayerPool.getPlayerById(mind->left); !left || distanceTo(*left) <= nearby) mind->left = 0;
   const RoleRef<Role> before = PlayerPool.getPlayerById(seesAnew && !chosen() ? mind->choice : 0);
   if (before) {
     if (before->id == mind->prey) mind->prey = 0;
@@ -117,7 +119,7 @@ void forgetTheGone() {
   const RoleRef<Role> role = chosen();
   const bool isHostile = role && GetRelation(*role) == hostile;
   const bool hasTurned = isHostile && role->id == mind->choice && !mind->isAgainstChoice;
-  if (role || !seesAnew) mind->choice = role->id;
+  if (role || (!seesAnew && GetSeletedTarget() != mind->choice)) mind->choice = role->id;
   if (role) mind->isAgainstChoice = isHostile;
   const RoleRef<Role> selected = PlayerPool.getPlayerById(GetSeletedTarget());
   if (!selected) CancelNowSelected();
@@ -244,7 +246,8 @@ bool strike(const Role& foe, bool automatic) {
 RoleRef<Role> targetOf(const SkillRecord& skill) {
   if (isGain(skill)) return helped();
   const RoleRef<Role> foe = presentFoe();
-  const bool isMeant = foe->id == mind->foe || foe->id == chosen()->id || g_getPlayerFightStatu();
+  const bool isMeant = foe->id == mind->foe || g_getPlayerFightStatu() ||
+                       (foe->id == chosen()->id && canReach(foe->logicPos, anywhere));
   if (foe && (isMeant || distanceTo(*foe) <= nearby)) return foe;
   const RoleRef<Role> other = nearest(nearby, isPrey);
   if (other) pick(*other);
@@ -261,7 +264,10 @@ bool castsWanted() {
   if (!mind->skill || skill->coolDown() > 0) return false;
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
-    if (PlayerPool.getHero()->stepList.empty()) mind->skill = 0;  // no way leads there
+    if (PlayerPool.getHero()->stepList.empty()) {  // no way leads there
+      mind->skill = 0;
+      letGo(*target, true);
+    }
     return true;
   }
   mind->skill = 0;
@@ -326,7 +332,7 @@ void decide() {
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
       if (g_getPlayerFightStatu()) CancelNowSelected();
-      else mind->prey = left->id;  // whoever is nearer now comes first
+      else mind->left = left->id;  // whoever is nearer now comes first
     }
     return;
   }
@@ -345,7 +351,7 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   forgetRoad();
   mind->foe = mind->choice = foe->id;
   mind->isAgainstChoice = true;
-  mind->prey = 0;
+  mind->prey = mind->left = 0;
 });
 const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
 const Listening gathers =

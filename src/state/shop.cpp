@@ -67,7 +67,7 @@ void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   buy.set_goodsid(goodsId);
   buy.set_count(count);
   if (useAtOnce) buy.set_useatonce(true);
-  else buy.set_dwbaseid(mydb_shopmall_tbl[goodsId]["物品ID|nItemID"]);
+  buy.set_dwbaseid(mydb_shopmall_tbl[goodsId]["物品ID|nItemID"]);
   send(buy);
   seenBeforeAgain();
 }

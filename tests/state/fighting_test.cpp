@@ -243,6 +243,47 @@ TEST_F(Fighting, ARevivalWhereHeLiesTakesNoChoiceAway) {
   }
 }
 
+TEST_F(Fighting, ARivalWhomHeHasOutrunIsFoughtOnceHeIsNearAgain) {
+  hero().pkMode = 4;
+  const int rival = appears(0, {19, 14}, Role::player);
+  SetTouchPlayer_UI_TargetSelet(rival);
+  pass(0.5f);
+  for (const int x : {8, 18}) {
+    hero().runByAStar(x, 14);
+    pass(5);
+  }
+  appears(wolf, {14, 14});
+  setAutoFight(true);
+  pass(4);
+  ASSERT_FALSE(casts.empty());
+  EXPECT_EQ(casts.back().second, rival);
+}
+
+TEST_F(Fighting, WhoeverIsSelectedBehindAWallKeepsNoBlowFromTheOthers) {
+  const int near = appears(wolf, {17, 14}), beyond = appears(wolf, {16, -5});
+  SetTouchPlayer_UI_TargetSelet(beyond);
+  for (int taps = 0; taps < 5; ++taps) {
+    UseSkill_Player(1);
+    pass(1);
+  }
+  ASSERT_FALSE(casts.empty());
+  EXPECT_EQ(casts.back().second, near);
+}
+
+TEST_F(Fighting, ABystanderWhoHidesIsNoneTheLessOneWhenHeIsSeenAgain) {
+  Role& bystander = *PlayerPool.getPlayerById(appears(0, {17, 15}, Role::player));
+  setAutoFight(true);
+  bystander.touchevent();
+  pass(1);
+  bystander.feature_state.hidden = true;
+  pass(1);
+  hero().pkMode = 4;
+  bystander.feature_state.hidden = false;
+  ASSERT_EQ(GetRelation(bystander), hostile);
+  pass(3);
+  EXPECT_THAT(casts, IsEmpty());
+}
+
 TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
   const int prey = appears(wolf, {17, 14}), bystander = appears(0, {15, 15}, Role::player);
   setAutoFight(true);
