@@ -280,7 +280,12 @@ TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
                     late.mutable_asked();
                     server->reply(late);
                   }},
-                 {"DrunkDreamLand_Boss", send_msg_stQueryDDLBossInfo, [] { server->reply(logic::DreamLandBosses()); }},
+                 {"DrunkDreamLand_Boss",
+                  [] {
+                    PushUI(findScreen("DrunkDreamLand_Inside")->openSample());  // he asks for them there
+                    send_msg_stQueryDDLBossInfo();
+                  },
+                  [] { server->reply(logic::DreamLandBosses()); }},
                  {"RedPacketDetail", [] { send_msg_28_23(1); }, [] { server->reply(activities::RedPacketOpenLog()); }}};
   for (const bool dies : {false, true})
     for (const auto& [screen, ask, answer] : windows) {
