@@ -13,6 +13,7 @@
 #include "engine/list.h"
 #include "engine/log.h"
 #include "engine/pages.h"
+#include "engine/sight.h"
 #include "engine/xml.h"
 
 namespace {
@@ -221,10 +222,12 @@ class Builder {
     const NodeRef before = parent.childAt(parent.children().size() - 1);
     Node& added = parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
     const auto are = [](const pugi::xml_node& element, const char* kind) { return std::string_view(element.name()) == kind; };
-    if (!flowing || !are(element, "text") || !are(element.previous_sibling(), "check")) return;
+    if (!flowing || !(are(element, "text") || are(element, "column")) || !are(element.previous_sibling(), "check")) return;
     // The words beside a box tick it, too: alone it is small for a thumb.
-    added.onTap([before] {
-      if (before->enabled()) before->tap();
+    added.onTap([before, words = NodeRef(added)] {
+      if (!before->enabled()) return;
+      before->tap();
+      if (words) restsAfterTap(*words);  // as the box does
     });
     added.setPressZoom(0);
   }

@@ -1,5 +1,6 @@
 // A tap means what the player saw: neither the second of a double tap nor one that was on its way already reaches what has
 // only just come into sight.
+#include "base/layout.h"
 #include "base/local_data.h"
 #include "client.h"
 #include "engine/list.h"
@@ -160,6 +161,18 @@ TEST_F(Taps, ADoubleTapTicksABox) {
   PushUI(UI_CommonTipBox4("不再询问？", {.onCheck = [&ticked](bool now) { ticked = now; }}));
   doubleTap("silence");
   EXPECT_TRUE(ticked);
+}
+
+TEST_F(Taps, ADoubleTapOnTheWordsBesideABoxTicksItOnce) {
+  write("layouts/test.xml", R"(<layouts><layout name="test" w="400" h="60"><row>
+    <check name="box" w="48" h="48"/><text name="words" w="200" h="48">不再询问</text></row></layout></layouts>)");
+  addUpdates(folder);
+  const Held<Node> page = LoadUI("test");
+  int ticks = 0;
+  page->find("box")->onTap([&ticks] { ++ticks; });
+  PushUI(page);
+  doubleTap("words");
+  EXPECT_EQ(ticks, 1);
 }
 
 TEST_F(Taps, WhoMissesAButtonHitsItWithTheNextTap) {

@@ -77,10 +77,7 @@ class SpeakerRow : public Row<ChatMessageRecord> {
 class ChatManager : public Page {
  public:
   ChatManager() : Page("聊天") {
-    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] {
-        if (tab.channel == chatTypes::whispered && chatData->unReadList[tab.channel] > 0) answerLatest();
-        view(channelOf(tab));
-      });
+    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
     write("send text", "发 送");
     onTap("send", [this] { sendTyped(); });
     widget<Edit>("input")->onEnter([this] { sendTyped(); });
@@ -118,7 +115,8 @@ class ChatManager : public Page {
       widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
     for (const Badge& badge : badges) {
       if (channel != chatTypes::all && channel != badge.channel) continue;
-      chatData->unReadList[badge.channel] = 0;
+      const int unread = std::exchange(chatData->unReadList[badge.channel], 0);
+      if (badge.channel == chatTypes::whispered && unread > 0) answerLatest();
       hide({badge.badge});
     }
     showIf(channel == chatTypes::screen, "colour");
@@ -185,6 +183,8 @@ class ChatManager : public Page {
       show({badge.badge});
     }
     if (shown != chatTypes::all && shown != record.btChatType && !isSystemChannel(record.btChatType)) return;
+    if (shown == chatTypes::all && record.btChatType == chatTypes::whispered && record.szName != PlayerPool.getHero()->fullname)
+      answerLatest();
     append(record);
     if (!held) {
       widget<List>("board")->toEnd();

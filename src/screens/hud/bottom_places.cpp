@@ -1,6 +1,7 @@
 #include "screens/hud/bottom_places.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/colours.h"
 #include "base/looks.h"
@@ -64,6 +65,7 @@ void PlaceButtons::greet() {
   mapTip.stop();
   if (!words) return;
   bar.widget("map tip")->setPosition(tipPlace);
+  hasTipPlace = false;
   constexpr double longEnough = 20;  // seconds
   bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
   arrivedAt = runTime();
@@ -109,7 +111,13 @@ void PlaceButtons::update() {
   const bool gives = gains && !gains->children().empty();
   constexpr double readSince = 5;
   if (gives && runTime() > arrivedAt + readSince) mapTip.stop();
-  bar.showIf(mapTip.running() && !gives && standAside(*bar.widget("map tip")), "map tip");
+  const NodeRef tip = bar.widget("map tip");
+  if (mapTip.running() && !gives) {
+    // It finds a place once: it doesn't wander before those who fight.
+    const Vec2 before = tip->position();
+    if (!standAside(*tip) || (std::exchange(hasTipPlace, true) && tip->position() != before)) mapTip.stop();
+  }
+  bar.showIf(mapTip.running() && !gives, "map tip");
 }
 
 void PlaceButtons::tellBubble() {

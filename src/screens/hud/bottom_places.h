@@ -25,5 +25,6 @@ class PlaceButtons {
   Listening drunk, arrived;
   Timer mapTip;
   double arrivedAt = 0;
+  bool hasTipPlace = false;
   NodeRef bubbleTip;
 };

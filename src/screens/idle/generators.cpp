@@ -241,8 +241,8 @@ const Listening grown = functionsChanged.listen([] {
   if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();
 });
 
-// Who comes back to a store that is nearly full sees it first, unless he has come for a match. Later it waits until he is
-// at nothing else.
+// Who comes back to a store that is nearly full sees it first, unless he has come for a match. Who is at something else by then
+// isn't called away: its icon tells him.
 const Listening firstSight = generatorsTold.listen([] {
   if (!*greets || isWorldCovered() || autoFight->on) return;
   constexpr int fromPercent[] = {164, 165};

@@ -247,6 +247,10 @@ TEST_F(ChatWindow, AWhisperIsAnsweredFromItsTabAsWell) {
   tap(worldTab);
   tap(Tag("whispers"));
   EXPECT_EQ(chatData->chatTarget, "顾长风") << "there is nothing new";
+  tap(allTab);
+  receiveChatMsg(said(whispered, "青丘月", "在吗"));
+  tap(Tag("whispers"));
+  EXPECT_EQ(chatData->chatTarget, "青丘月") << "he has read it among all";
 }
 
 TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
