@@ -282,7 +282,8 @@ class Operator {
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
-  eachDay(player, [service] { service->tellChanges(); });
+  // What he can claim depends on what other features give him.
+  player.listen(player.isComplete, [&player, service] { eachDay(player, [service] { service->tellChanges(); }); });
   player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });

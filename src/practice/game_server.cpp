@@ -152,6 +152,7 @@ Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
   equipNewcomer(character);
   for (const auto& join : features()) join(*this);
+  isComplete();
   tellBelongings(*this);
   bringIntoWorld(*this);
 }

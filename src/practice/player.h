@@ -34,6 +34,7 @@ class Player {
   std::shared_ptr<class Arena> arena;  // practice/arena.h
 
   // What happens to him, for all features that care.
+  Event<> isComplete;  // all features have joined, and he is about to enter the world
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster

@@ -75,6 +75,8 @@ TEST_F(SignIn, CardsBearTheNameThatTheTableGivesThem) {
   EXPECT_FALSE(reads("补签卡"));
 }
 
+TEST_F(SignIn, TheIconShinesForWhatWaitsWhenHeComes) { EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::KingSign)); }
+
 TEST_F(SignIn, TheIconShinesForTabsThatAreThere) {
   constexpr int finalDays = 1504, dotOfIcon = 16016;
   for (const int today : {12, 25}) {
