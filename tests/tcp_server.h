@@ -9,6 +9,7 @@
 #include <unistd.h>
 #endif
 
+#include <atomic>
 #include <chrono>
 #include <functional>
 #include <thread>
@@ -16,14 +17,18 @@
 #ifdef _WIN32
 constexpr int MSG_NOSIGNAL = 0;
 inline void closeSocket(int socket) { closesocket(socket); }
-inline void stopListening(int socket) { closesocket(socket); }
+// Wine may not tell whoever sends that nobody listens any more.
+inline void limitSending(int socket) {
+  const DWORD milliseconds = 2000;
+  setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, reinterpret_cast<const char*>(&milliseconds), sizeof milliseconds);
+}
 [[maybe_unused]] inline const bool networkStarted = [] {
   WSADATA about;
   return WSAStartup(MAKEWORD(2, 2), &about) == 0;
 }();
 #else
 inline void closeSocket(int socket) { close(socket); }
-inline void stopListening(int socket) { shutdown(socket, SHUT_RDWR); }
+inline void limitSending(int) {}
 #endif
 
 class TcpServer {
@@ -31,13 +36,15 @@ class TcpServer {
   // Serves one connection after the other, beside the test's thread.
   explicit TcpServer(std::function<void(int connection)> serve) : TcpServer(16) {
     accepting = std::thread([this, serve = std::move(serve)] {
-      for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; closeSocket(connection))
+      for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; closeSocket(connection)) {
+        if (ending) break;
+        limitSending(connection);
         serve(connection);
+      }
     });
   }
   // Accepts nobody: connections wait, and once more than `waiting` do, new ones aren't even answered.
   explicit TcpServer(int waiting) : listener(socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in address{.sin_family = AF_INET};
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     bind(listener, reinterpret_cast<sockaddr*>(&address), size);
@@ -46,15 +53,22 @@ class TcpServer {
     port = ntohs(address.sin_port);
   }
   ~TcpServer() {
-    stopListening(listener);
-    if (accepting.joinable()) accepting.join();
+    ending = true;
+    if (accepting.joinable()) {  // a last connection wakes it
+      const int last = socket(AF_INET, SOCK_STREAM, 0);
+      connect(last, reinterpret_cast<sockaddr*>(&address), sizeof address);
+      accepting.join();
+      closeSocket(last);
+    }
     closeSocket(listener);
   }
 
   int port = 0;
 
  private:
+  sockaddr_in address{.sin_family = AF_INET};
   int listener;
+  std::atomic<bool> ending = false;
   std::thread accepting;
 };
 

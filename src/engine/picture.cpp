@@ -4,7 +4,7 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <condition_variable>
+#include <atomic>
 #include <cstring>
 #include <deque>
 #include <map>
@@ -143,32 +143,44 @@ ForAtlas loadForAtlas(const Picture& picture) {
   return {&picture, withAtlasMargin(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))};
 }
 
-// They read pictures side by side, and end with the client.
+// They read pictures side by side, and end with the client. They wait by SDL's semaphores: with MinGW's threads a standard
+// condition may sleep through its call, and the client would never end.
 class Readers {
  public:
+  ~Readers() {
+    ending = true;
+    for (std::size_t i = 0; i < helpers.size(); ++i) SDL_SemPost(asked.get());
+  }
+
   void ask(const Picture& picture) {
     const std::lock_guard lock(mutex);
     if (helpers.empty()) IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not left to the threads
     waiting.push_back(&picture);
     if (++unread > helpers.size() && helpers.size() < std::max(1U, std::thread::hardware_concurrency()))
-      helpers.emplace_back([this](const std::stop_token& end) { work(end); });
-    changed.notify_all();
+      helpers.emplace_back([this] { work(); });
+    SDL_SemPost(asked.get());
   }
 
   // One that has been read. If need be, waits for it while there is anything to read.
   std::optional<ForAtlas> next(bool waits) {
-    std::unique_lock lock(mutex);
-    if (waits) changed.wait(lock, [this] { return !read.empty() || unread == 0; });
-    if (read.empty()) return {};
-    ForAtlas first = std::move(read.front());
-    read.pop_front();
-    return first;
+    for (;; SDL_SemWait(done.get())) {
+      const std::lock_guard lock(mutex);
+      if (!read.empty()) {
+        SDL_SemTryWait(done.get());
+        ForAtlas first = std::move(read.front());
+        read.pop_front();
+        return first;
+      }
+      if (!waits || unread == 0) return {};
+    }
   }
 
  private:
-  void work(const std::stop_token& end) {
-    std::unique_lock lock(mutex);
-    while (changed.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
+  using Semaphore = std::unique_ptr<SDL_sem, decltype(&SDL_DestroySemaphore)>;
+
+  void work() {
+    while (SDL_SemWait(asked.get()) == 0 && !ending) {
+      std::unique_lock lock(mutex);
       const Picture& picture = *waiting.front();
       waiting.pop_front();
       lock.unlock();
@@ -176,12 +188,13 @@ class Readers {
       lock.lock();
       read.push_back(std::move(loaded));
       --unread;
-      changed.notify_all();
+      SDL_SemPost(done.get());
     }
   }
 
   std::mutex mutex;
-  std::condition_variable_any changed;
+  Semaphore asked{SDL_CreateSemaphore(0), SDL_DestroySemaphore}, done{SDL_CreateSemaphore(0), SDL_DestroySemaphore};
+  std::atomic<bool> ending = false;
   std::deque<const Picture*> waiting;
   std::deque<ForAtlas> read;
   std::size_t unread = 0;
