@@ -66,6 +66,7 @@ Opening slowestOpening() {
     passFrame(1 / 60.f);
     const double seconds = std::chrono::duration<double>(Clock::now() - began).count();
     if (seconds > slowest.seconds) slowest = {seconds, screen->name()};
+    passFrame(1 / 60.f);  // what a screen leaves to the next frame isn't the next one's
   }
   return slowest;
 }

@@ -91,13 +91,13 @@ class CreateHero : public Page {
     write("description", jobs[job].description);
 
     const bool female = sex == 0;
+    if (!widget("stand")->children().empty()) nextFrameIsWhole();  // he takes the place of another
     widget("stand")->removeChildren();
     const Held<Figure> figure = Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel);
     figure->setAnchor({0.5f, 0});
     figure->setPosition(widget("stand")->size().width / 2, 0);
     figure->play(female ? "animation" : jobs[job].maleAnimation);
     widget("stand")->add(figure);
-    nextFrameIsWhole();
   }
 
   void drawName() { widget<Edit>("name")->write(randomPart(surnames) + randomPart(sexes[sex].givenNames)); }
