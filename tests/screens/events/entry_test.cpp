@@ -36,20 +36,18 @@ constexpr int panel = 28388, enter = 43602, caption = 5701, sweep = 7691, second
               note = 57395, closeButton = 53850;
 constexpr int presentEvent = 32762, nextEvent = 44816;
 
-std::vector<std::string> asked;
-const Feature listening{[](Player& player) {
-  player.on<logic::EnterCrossServerEvent>([&player](const auto& request) {
-    asked.push_back("2/134 " + std::to_string(request.type()));
-    if (request.type() == BS_AT_CONTEST) player.joinsWar(BS_AT_CONTEST);
-  });
-  player.on<ridge::PassGate>(
-      [](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
-}};
+std::vector<std::string> asked;  // of the server
 
 struct Entry : Client {
   Entry() {
     useTestClock(1'800'000'000 - 8 * 3600);  // Friday 2027-01-15, 08:00
     enterPracticeWorld();
+    player->on<logic::EnterCrossServerEvent>([](const auto& request) {
+      asked.push_back("2/134 " + std::to_string(request.type()));
+      if (request.type() == BS_AT_CONTEST) player->joinsWar(BS_AT_CONTEST);
+    });
+    player->on<ridge::PassGate>(
+        [](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   void open(int kind, SweepOffer offer = {}) {
@@ -300,7 +298,7 @@ TEST_F(Entry, TheBloodRoadIsThereWhileTheAltarsAreOpen) {
     EXPECT_EQ(asked.size(), isOpenNow ? 1u : 0u);
     EXPECT_FALSE(isOpen("EquipEnvoy"));
   }
-  EXPECT_EQ(asked.back(), "31/32 -1");
+  EXPECT_THAT(asked, testing::ElementsAre("31/32 -1"));
 }
 
 TEST_F(Entry, NobodyPaysForABossThatIsGone) {

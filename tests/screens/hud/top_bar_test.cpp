@@ -9,7 +9,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "plain_picture.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/fight.pb.h"
 #include "screens/events.h"
@@ -30,14 +30,6 @@ constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limite
 constexpr Tag modeButton = "switch";
 
 std::vector<std::string> asked;  // of the server
-Player* practice = nullptr;
-const Feature listening{[](Player& player) {
-  practice = &player;
-  player.on<activities::ActivityListRequest>(
-      [](const auto& request) { asked.push_back("28/17 " + std::to_string(request.menu())); });
-  player.on<logic::BossRequest>([](const auto&) { asked.emplace_back("2/11"); });
-  player.on<fight::SiegeRequest>([](const auto& request) { asked.push_back("7/20 " + request.szname()); });
-}};
 
 class TopBar : public Client {
  protected:
@@ -50,6 +42,14 @@ class TopBar : public Client {
                "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n10,魔龙岭,0,0,41,1,,,1\n");
     for (const char* map : {"7", "8", "9", "10", "6003"})
       write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
+  }
+
+  void listenToRequests() {
+    player->on<activities::ActivityListRequest>(
+        [](const auto& request) { asked.push_back("28/17 " + std::to_string(request.menu())); });
+    player->on<logic::BossRequest>([](const auto&) { asked.emplace_back("2/11"); });
+    player->on<fight::SiegeRequest>(
+        [](const auto& request) { asked.push_back("7/20 " + request.szname()); });
   }
 
   void show(int icon, bool visible = true) {
@@ -265,6 +265,7 @@ TEST_F(TopBar, TheDragonRidgeShowsTheFewFeaturesThatAreOfUseThere) {
 
 TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   enterPracticeWorld();
+  listenToRequests();
   g_changeBaseIconOrActivity();
   pass(1);
   constexpr int last = 34585;
@@ -293,6 +294,7 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
 
 TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   enterPracticeWorld();
+  listenToRequests();
   struct Case {
     int map, icon;
     const char *answer, *command;
@@ -374,7 +376,7 @@ TEST_F(TopBar, AnActivityHasItsIconWhileItRuns) {
   activities::RunningActivities running;
   running.add_rows()->set_subid(501);
   running.mutable_rows(0)->set_isopen(true);
-  practice->reply(running);
+  player->reply(running);
   pass(0.1f);
   EXPECT_TRUE(isThere(operations));
   for (const int icon : {firstDays, lottery, tree}) EXPECT_FALSE(isThere(icon)) << icon;
