@@ -24,9 +24,12 @@ test_for_windows() {
   install_missing wine wine64 xvfb xauth
   build_for_windows "$@"
   export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml="  # it asks for no extensions
+  # Where the system may put memory anywhere, one start of a program in some thousands finds its place taken, and fails.
+  local in_order=(setarch --addr-no-randomize)
+  "${in_order[@]}" true 2>/dev/null || in_order=()
   # Windows runs all the time, with a display: else each test would start one, and the first would have to stay for the others.
   # Its server comes first: one that wineboot starts ends with whoever was its last user, while others are coming.
-  xvfb-run -a -s "-screen 0 1600x900x24" bash -c '
+  xvfb-run -a -s "-screen 0 1600x900x24" "${in_order[@]}" bash -c '
     wineserver --persistent >/dev/null 2>&1
     trap "wineserver --kill" EXIT
     wineboot >/dev/null 2>&1
