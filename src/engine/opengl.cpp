@@ -8,9 +8,10 @@ namespace {
 
 struct Kind {
   int profile, major, minor;
-  const char* shaderVersion;
+  const char* shaderBeginning;
 };
-constexpr Kind kinds[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0, "#version 300 es\n"},
+constexpr Kind kinds[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0,
+                           "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"},
                           {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, "#version 330 core\n"}};
 const Kind* kind = kinds;
 
@@ -34,7 +35,7 @@ namespace gl {
 EACH_GL_FUNCTION(DEFINE)
 #undef DEFINE
 
-const char* shaderVersion() { return kind->shaderVersion; }
+const char* shaderBeginning() { return kind->shaderBeginning; }
 }  // namespace gl
 
 // On Windows few drivers have ES of their own.

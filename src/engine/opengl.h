@@ -53,5 +53,5 @@ namespace gl {
 EACH_GL_FUNCTION(DECLARE)
 #undef DECLARE
 
-const char* shaderVersion();  // the first line of every shader
+const char* shaderBeginning();  // the first lines of every shader: its version, and how exact numbers are where that can be chosen
 }  // namespace gl

@@ -32,8 +32,6 @@ void main() {
 )";
 
 constexpr const char* fragmentShader = R"(
-precision highp float;
-precision mediump sampler2DArray;
 uniform sampler2DArray atlas;
 uniform float time;
 uniform float leastAlpha;
@@ -46,7 +44,7 @@ out vec4 shown;
 // A band of light that crosses the widget from time to time.
 float band(float pause) {
   float middle = fract(time / pause) * pause * 2.0 - 0.3;
-  return smoothstep(0.16, 0.0, abs(within.x + within.y * 0.25 - middle));
+  return 1.0 - smoothstep(0.0, 0.16, abs(within.x + within.y * 0.25 - middle));
 }
 
 // Of a picture drawn at less than half its size a pixel of the screen takes four samples, or fine lines would break.
@@ -81,7 +79,7 @@ void main() {
 
 unsigned compile(unsigned kind, const char* source) {
   const unsigned shader = gl::CreateShader(kind);
-  const char* const lines[] = {gl::shaderVersion(), source};
+  const char* const lines[] = {gl::shaderBeginning(), source};
   gl::ShaderSource(shader, 2, lines, nullptr);
   gl::CompileShader(shader);
   int compiled = 0;
