@@ -24,6 +24,8 @@ struct Gate {
   int SPointX = 0, SPointY = 0;
   int SpeType = 0;  // 2: secret passage of the palace
   MapCell arrival;  // on the other map
+
+  MapCell cell() const { return {SPointX, SPointY}; }
 };
 
 struct Map {

@@ -38,7 +38,7 @@ std::vector<MapCell> wayTo(MapCell to) {
   std::vector<bool> blocked = nowMap().blocked;
   bool crossesGate = false;
   for (const Gate& gate : nowMap().gates) {
-    const MapCell cell{gate.SPointX, gate.SPointY};
+    const MapCell cell = gate.cell();
     if (cell == to || cell == from || !nowWalkGrid().free(cell)) continue;
     blocked[cell.y * nowMap().side + cell.x] = true;
     crossesGate |= std::ranges::count(way, cell) > 0;
@@ -132,7 +132,7 @@ void HeroRecord::addWay(int mapId, MapCell to) {
     const Gate* gate = gateTowards(mapId);
     if (!gate) return stepList.clear();  // with what he meant to do at its end: that isn't to be done here
     stepList.push_back({.mapId = mapId, .there = to});
-    to = {gate->SPointX, gate->SPointY};
+    to = gate->cell();
   }
   stepList.addNext(wayTo(to));
 }

@@ -279,10 +279,7 @@ class Monsters {
     const MapCell wanted{cell.x + among(-distance, distance), cell.y + among(-distance, distance)};
     const std::vector<MapCell> path = player.at.grid.path(cell, wanted);  // not behind a wall
     const MapCell found = path.empty() ? cell : path[std::min<std::size_t>(path.size(), distance) - 1];
-    const bool isGate = std::ranges::any_of(player.at.map.gates, [found](const Gate& gate) {
-      return found == MapCell{gate.SPointX, gate.SPointY};
-    });
-    return isGate ? cell : found;
+    return std::ranges::count(player.at.map.gates, found, &Gate::cell) ? cell : found;
   }
 
   Player& player;

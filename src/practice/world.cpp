@@ -44,7 +44,7 @@ class Surroundings {
       player.walks();
       if (!gatesLeadAway(player.at.mapId)) continue;
       for (const Gate& gate : player.at.map.gates)
-        if (next == MapCell{gate.SPointX, gate.SPointY} &&
+        if (next == gate.cell() &&
             !refuse(player, isTooHard(gate.DstMapID) ? Refusal::mapTooHard : Refusal::none))
           return enter(gate.DstMapID, gate.arrival);
     }

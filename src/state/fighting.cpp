@@ -60,9 +60,7 @@ bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMas
 
 // Whoever steps on such a cell is taken to another map.
 bool leadsAway(MapCell cell) {
-  return gatesLeadAway(Map_GetNowMapData().MapID) && std::ranges::any_of(nowMap().gates, [cell](const Gate& gate) {
-           return cell == MapCell{gate.SPointX, gate.SPointY};
-         });
+  return gatesLeadAway(Map_GetNowMapData().MapID) && std::ranges::count(nowMap().gates, cell, &Gate::cell) > 0;
 }
 
 // Whether he can walk there in so many steps, without being led to another map.

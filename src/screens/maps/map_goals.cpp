@@ -67,7 +67,7 @@ std::string gateName(const Gate& gate) {
 std::vector<Goal> gatesOf(int map) {
   std::vector<Goal> found;
   for (const Gate& gate : getAllGateByMapid(map)) {
-    const MapCell cell{gate.SPointX, gate.SPointY};
+    const MapCell cell = gate.cell();
     // A wide gate is several cells beside each other.
     if (!found.empty() && found.back().id == gate.DstMapID && steps(found.back().cell, cell) < 4) continue;
     const int level = mydb_mapinfo_tbl[gate.DstMapID]["推荐等级|Recommendedgrade"];
