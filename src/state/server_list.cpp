@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "base/local_data.h"
+#include "base/per_login.h"
 #include "base/random.h"
 #include "base/settings.h"
 #include "base/text.h"
@@ -21,6 +22,7 @@ bool arrived = false;
 int assigned = -1;
 std::string listAsked;  // where the list comes from that is there or awaited
 int fetches = 0;        // answers to an earlier fetch don't count any more
+PerLogin<bool> isAsked;
 
 std::string_view trimmed(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
@@ -158,7 +160,11 @@ const bool& HAS_GET_SERVER_LIST = arrived;
 
 void GetServerList() {
   const std::string address = listAddress();
-  if (address == listAsked) return serverListChanged();
+  const bool isNew = !std::exchange(*isAsked, true);
+  if (address == listAsked) {
+    if (isNew) renewServerList();
+    return serverListChanged();
+  }
   listAsked = address;
   servers.clear();
   arrived = false;
@@ -171,6 +177,16 @@ void GetServerList() {
   });
   askForList(fetch);
   serverListChanged();
+}
+
+void renewServerList() {
+  if (!arrived) return;  // it is on its way
+  httpGet(listAsked, [fetch = fetches](const std::string& answer) {
+    std::vector<ServerRecord> news = readServerList(answer);
+    if (fetch != fetches || news.empty()) return;
+    servers = std::move(news);
+    serverListChanged();
+  });
 }
 
 const std::vector<ServerRecord>& getServerList() { return servers; }

@@ -16,8 +16,10 @@ struct ServerRecord {
 };
 
 // Makes sure that the list of the signed-in account's area is there or on its way, and tells
-// serverListChanged.
+// serverListChanged. Each login asks for it once.
 void GetServerList();
+// Servers open and close while players wait for them. What is known holds until the news is there.
+void renewServerList();
 inline Event<> serverListChanged;
 inline Event<> serverListFailed;  // asked for again and again, without a list to show for it
 

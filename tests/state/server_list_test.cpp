@@ -5,6 +5,7 @@
 #include <map>
 
 #include "base/local_data.h"
+#include "base/per_login.h"
 #include "base/settings.h"
 #include "engine/http.h"
 #include "engine/timer.h"
@@ -137,6 +138,19 @@ TEST_F(Sources, AnAccountOfAnotherAreaSeesItsOwnServers) {
   pass();
   EXPECT_EQ(told(getServerList()), "1:8,沧海,10.0.0.2,7001,1 2:9,流光,10.0.0.3,7001,1 ");
   EXPECT_EQ(getAssignServer(), 2);
+}
+
+TEST_F(Sources, EachLoginSeesWhichServersHaveOpenedSince) {
+  answers[area0] = {"7,a,1,青云,1", "7,a,1,青云,2;8,b,1,沧海,1"};
+  for (const std::size_t servers : {1, 2}) {
+    GetServerList();
+    GetServerList();
+    EXPECT_EQ(HAS_GET_SERVER_LIST, servers == 2) << "the one that is known serves until then";
+    pass();
+    EXPECT_EQ(getServerList().size(), servers);
+    endLogin();
+  }
+  EXPECT_EQ(std::ranges::count(asked, area0), 2);
 }
 
 TEST_F(Sources, APlayerIsOfferedTheServerThatSuitsHim) {

@@ -68,7 +68,7 @@ class RouteRow : public Row<Route> {
   void draw(const Route& route) override {
     write("way title", markup(22, COLOR_RICH::BGold, route.title));
     write("way text", isLocked() ? "功能暂未开启" : route.text);
-    if (!route.icon.empty()) picture("way picture", route.icon);
+    picture("way picture", route.icon);  // without one a map
     enable({"way"}, route.function != 0);
     if (isLocked()) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());

@@ -83,6 +83,7 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   frame->wear(pieceOf(row["道具阶数|nQuality"]));
   frame->setLook(CheckISGodWeapon(item) ? Look::gold : Look::plain);
   arrow->clear();
+  arrow->setTint({255, 255, 255, 255});
   const int level = std::max(item._Parm5, item._Parm8);
   setNumber(level            ? markup(20, COLOR_RICH::BGold, "+" + std::to_string(level))
             : item.dwCount > 1 ? returnNumerStr(item.dwCount)

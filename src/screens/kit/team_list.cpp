@@ -88,7 +88,7 @@ class WayRow : public Row<Way> {
   }
   void draw(const Way& way) override {
     occupant.is("way", root());  // and no member any more
-    if (way == Way::create) picture("way caption", "res/UIEditor/Ostrel/zudui/zi2.png");
+    picture("way caption", way == Way::create ? "res/UIEditor/Ostrel/zudui/zi2.png" : "res/UIEditor/Ostrel/zudui/zi1.png");
   }
 
  private:

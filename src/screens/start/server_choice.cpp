@@ -33,7 +33,7 @@ class SelectServer : public Page {
   void update() override {
     showLast();
     const int count = pageCount();
-    if (std::exchange(pages, count) != count) turnTo(std::max(count, 1));
+    turnTo(std::exchange(pages, count) == count ? shownPage : std::max(count, 1));
   }
 
  private:
@@ -98,7 +98,9 @@ class SelectServer : public Page {
     write("status", !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..."
                     : shown.empty()      ? "您还没有进入过服务器"
                                          : "");
-    list("servers").show<ServerRow>(shown, {.gap = 7, .perLine = 2}, this);
+    const ListOptions twoInALine{.gap = 7, .perLine = 2};
+    if (std::exchange(shownPage, page) == page) list("servers").renew<ServerRow>(shown, twoInALine, this);
+    else list("servers").show<ServerRow>(shown, twoInALine, this);
     widget<Image>("own servers")->wear(own ? "tab.side.on" : "tab.side.off");
     std::vector<Tab> tabs;  // the newest stands at the top
     for (int i = pageCount(); i > 0; --i) tabs.push_back({i, i == page});
@@ -115,6 +117,7 @@ class SelectServer : public Page {
 
   int entering = 0;  // the server that hasn't answered yet
   int pages = -1;    // of the list that is shown
+  int shownPage = -1;
 };
 
 Slot<SelectServer> page{[] {

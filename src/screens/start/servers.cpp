@@ -32,8 +32,11 @@ std::string_view serverLamp(const ServerRecord& server) {
 bool enterServer(NodeRef screen, const ServerRecord& server) {
   const std::string account = g_GetLoginInfo().name;
   if (account.empty()) return PushMsg(220001), false;
-  if (const std::string_view reason = whyClosed(server); !reason.empty())
-    return tempPushMsg(screen, markup(22, COLOR_RICH::PaleGold, plainText(reason)), Align::centre), false;
+  if (const std::string_view reason = whyClosed(server); !reason.empty()) {
+    tempPushMsg(screen, markup(22, COLOR_RICH::PaleGold, plainText(reason)), Align::centre);
+    renewServerList();  // it may have opened by now
+    return false;
+  }
   LOGIN_DATA.address = server.ip;
   LOGIN_DATA.port = server.port;
   LOGIN_DATA.serverName = server.name;

@@ -247,6 +247,20 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
   EXPECT_TRUE(reads("功能未开启，需要达到" + ReincarnationInfo.getShowLv(105).text + "级开启"));
 }
 
+TEST_F(GainRoutes, OnesThatCantBeGoneBearNoPictureOfOthers) {
+  writeTable("item_base", "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n1,石,33|44|33|44|102|102|102|102|102|102|102|102,9元宝\n");
+  enterPracticeWorld();
+  PushUI(UI_BagItem_GainAll(1));
+  const Ref<List> ways = shown(routes)->find<List>(routes);
+  const auto pictureAt = [&](int row) { return ways->at(row)->find<Image>("way picture")->path(); };
+  EXPECT_NE(pictureAt(0), "");
+  ways->toRow(11);
+  for (int row = 9; row < 12; ++row) {
+    ASSERT_TRUE(ways->at(row));
+    EXPECT_EQ(pictureAt(row), "") << row;
+  }
+}
+
 TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {
   std::string story;
   for (int line = 0; line < 20; ++line) story += "内含珍稀材料若干，打开后可任选其一。";

@@ -128,6 +128,25 @@ TEST_F(Login, SaysWhyAServerCantBeEntered) {
   EXPECT_TRUE(reads("账号无效，请重新登录"));
 }
 
+TEST_F(Login, WhoWaitsForAServerLearnsThatItHasOpened) {
+  Save_Local_Data(0, "ServerChoice", "8");
+  openAgreed();
+  for (const char* lost : {"", "<html>502</html>"}) {
+    answers["serverlist"] = lost;
+    tap(startButton);
+    EXPECT_TRUE(reads("服务器维护中"));
+    pass(0.5f);
+    tap(closeNotice);
+    EXPECT_TRUE(reads("沧海")) << "what is known still holds";
+  }
+  answers["serverlist"] = "7,practice,7000,青云,1;8,practice,7000,沧海,1";
+  tap(startButton);
+  pass(0.5f);
+  tap(closeNotice);
+  tap(startButton);
+  EXPECT_TRUE(reads("正在进入..."));
+}
+
 TEST_F(Login, MakesWayOnceTheServerKnowsThePlayer) {
   Save_Local_Data(0, "ServerChoice", "7");
   int wanted = 0;

@@ -136,6 +136,16 @@ TEST_F(ServerChoice, SaysWhyAServerCantBeEntered) {
     tap(confirm);
     EXPECT_FALSE(shows(confirm));
   }
+  // It opens while he looks at it.
+  list({7}, 1);
+  all(row)[0]->tap();
+  pass(0.1f);
+  tap(confirm);
+  EXPECT_THAT(texts(rowStatus), ElementsAre(""));
+  list({7}, 4);
+  renewServerList();
+  pass(0.1f);
+
   // A notice goes with its screen.
   tap(lastEntry);
   findScreen("SelectServer")->close();
