@@ -9,6 +9,7 @@
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "screens/start.h"
+#include "state/chat.h"
 #include "state/session.h"
 #include "state/travel.h"
 #include "test_server.h"
@@ -47,7 +48,10 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
   const struct {
     int comesTo;
     bool hunted, isSentElsewhere, huntsOn;
-  } cases[] = {{ground, true, false, true}, {other, true, false, false}, {ground, false, false, false}, {ground, true, true, false}};
+  } cases[] = {{ground, true, false, true},
+               {other, true, false, false},
+               {ground, false, false, false},
+               {ground, true, true, false}};
   for (const auto& [comesTo, hunted, isSentElsewhere, huntsOn] : cases) {
     SCOPED_TRACE(std::to_string(comesTo) + (hunted ? " hunted" : "") + (isSentElsewhere ? " sent elsewhere" : ""));
     enterMap(ground, camp);
@@ -65,6 +69,27 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
     EXPECT_EQ(autoFight->on, huntsOn);
     EXPECT_EQ(autoFight->quarry, huntsOn ? wolf : 0);
   }
+}
+
+TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
+  constexpr const char* words = "明晚一起去黑风山";
+  const auto whispers = [] { return chatData->unReadList[chatTypes::whispered]; };
+  ASSERT_EQ(whispers(), 0);
+  receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words});
+  for (int breaks = 0; breaks < 2; ++breaks) {
+    breakOff("practice");
+    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    EXPECT_EQ(whispers(), 1);
+    EXPECT_TRUE(shows("whispers"));
+    tap(Tag("whispers"));
+    pass(0.5f);
+    EXPECT_TRUE(reads(words));
+    findScreen("ChatManager")->close();
+    chatData->unReadList[chatTypes::whispered] = 1;
+  }
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_EQ(whispers(), 0);
 }
 
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
