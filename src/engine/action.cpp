@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/stage.h"
 
@@ -204,8 +205,10 @@ Action scaleTo(float seconds, float x, float y) {
   });
 }
 Action rotateBy(float seconds, float degrees) {
-  return tween(seconds, [=](Node& begun) {
-    return [=, from = begun.rotation()](Node& node, float share) { node.setRotation(from + degrees * share); };
+  return tween(seconds, [=](Node&) {
+    return [=, turned = 0.f](Node& node, float share) mutable {
+      node.setRotation(node.rotation() + degrees * (share - std::exchange(turned, share)));
+    };
   });
 }
 Action fadeTo(float seconds, int opacity) {

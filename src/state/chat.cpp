@@ -14,6 +14,7 @@
 #include "state/dragon_ridge.h"
 #include "state/friends.h"
 #include "state/items.h"
+#include "state/session.h"
 
 namespace {
 
@@ -128,6 +129,20 @@ const On<logic::ChatMessage> told{[](const logic::ChatMessage& told) {
                   .nLev = told.nlev(),
                   .btVipLv = told.btviplv()});
 }};
+
+// Neither a broken line nor a match on another server takes from him what he hasn't read yet.
+struct Kept {
+  std::string character;
+  ChatData said;
+};
+std::optional<Kept> kept;
+const Listening leaves = serverChanges.listen([] {
+  if (!chatData->msgList.empty()) kept = {LOGIN_DATA.szName, *chatData};
+});
+const Listening comesBack = worldOpen.listen([] {
+  if (const auto before = std::exchange(kept, std::nullopt); before && before->character == LOGIN_DATA.szName)
+    *chatData = before->said;
+});
 
 constexpr const char* barrageColour = "barrageColour";
 

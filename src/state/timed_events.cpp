@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "base/calendar.h"
 #include "base/messages.h"
@@ -136,6 +137,13 @@ int EventCalendar::nowActivity() const {
   }
   for (const TableRow event : mydb_huodong_tbl)  // the villa has its own icon
     if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) open.push_back(event.key());
+  // All pigs are caught, or none has been told of.
+  std::erase_if(open, [this](int kind) { return (*this)[kind].count.value_or(kind != OA_GoldPig) == 0; });
+  // What has just begun comes first: he has heard of the others, and some let nobody in for long.
+  std::ranges::stable_sort(open, std::greater(), [](int kind) {
+    const std::optional<Opening> hours = presentOpening(kind);
+    return hours ? hours->start : day;  // only the server knows
+  });
   return firstForHero(open);
 }
 

@@ -140,7 +140,10 @@ TEST(Action, MovementsAtOnceAddUpAndStopWithTheNode) {
   bool ended = false;
   node.run(moveBy(1, {100, 0}).ease(Ease::exponentialOut));
   node.run(sequence({moveBy(0.5f, {0, 50}), wait(0.5f), call([&] { ended = true; })}));
+  node.run(rotateBy(0.5f, 40));
+  node.run(sequence({wait(0.2f), rotateBy(0.5f, 50)}));
   for (int frame = 0; frame < 61; ++frame) passFrame(1 / 60.f);
+  EXPECT_NEAR(node.rotation(), 90, 1e-2);
   EXPECT_NEAR(node.position().x, 100, 1e-2);
   EXPECT_NEAR(node.position().y, 50, 1e-2);
   EXPECT_TRUE(ended);

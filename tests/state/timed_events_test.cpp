@@ -82,6 +82,29 @@ TEST_F(TimedEvents, WhatTheHeroCantJoinHidesNothingThatHeCan) {
   }
 }
 
+TEST_F(TimedEvents, WhatGoesOnOrIsOverHidesNothingThatBegins) {
+  writeTable("huodong", "编号,活动时间|times,面板内排序\n6,36000/43200,1\n22,37200/39600,1\n33,39000/41400,1\n");
+  constexpr int minute = 60, noneIsOn = -1;
+  PlayerPool.heroId = 1;
+  heroAppears(1);
+  const struct {
+    int time, pigs;
+    std::vector<int> told;
+    int now;
+  } cases[] = {{605, 3, {}, OA_GoldPig},
+               {605, 0, {}, noneIsOn},
+               {605, 3, {BS_AT_MINEWAR}, OA_MineFight},  // earlier than usual
+               {625, 3, {}, OA_MineFight},
+               {655, 3, {BS_AT_MINEWAR}, OA_KillingFields},
+               {700, 3, {}, OA_GoldPig}};
+  for (const auto& [time, pigs, told, now] : cases) {
+    server.set(static_cast<double>(1'799'971'200 - eastOfGreenwich() + time * minute));
+    ActivityState->entries[OA_GoldPig].count = pigs;
+    ActivityState->crossServer = told;
+    EXPECT_EQ(ActivityState->nowActivity(), now) << time << ' ' << pigs;
+  }
+}
+
 TEST_F(TimedEvents, FollowEachOtherWithoutAGap) {
   writeTable("huodong", "编号,活动时间|times\n4,\n47,0/7200|7200/14400\n33,36000/37800|72000/75600\n");
   const std::int64_t midnight = 1'799'971'200 - eastOfGreenwich();

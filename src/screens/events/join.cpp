@@ -28,7 +28,7 @@ void tellRulesOfDoubleExperience() {
 void offerHunt() {
   constexpr int huntingGround = 1006;
   std::string text = markup(22, COLOR_RICH::White, mydb_huodong_tbl[OA_GoldPig]["规则介绍"]);
-  if (ActivityState->nowActivity() == OA_GoldPig)
+  if (secondsLeft(OA_GoldPig) > 0)
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
   PushUI(UI_CommonTipBox(
       text, {.onOk =

@@ -170,7 +170,8 @@ void SkillBar::renewAnger() {
 void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }
 
 void SkillBar::arrive(int slot) {
-  if (slot > attackSlot) turnTo(slot > attackSlot + perPage ? 1 : 0);
+  const bool isNew = levelOf(skillInSlot(slot)->nID) <= 1;  // a better one doesn't take the others from under his thumb
+  if (slot > attackSlot && isNew) turnTo(slot > attackSlot + perPage ? 1 : 0);
   buttons[slot].pulse(slot == angerSlot ? 1.2f : 1.1f);
 }
 

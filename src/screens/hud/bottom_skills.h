@@ -30,7 +30,7 @@ class SkillBar {
   void renew();       // skills, slots or what else decides on them have changed
   void renewAnger();  // the mark that tells of full rage
   void coolDown(int slot);
-  void arrive(int slot);  // a skill that the hero has just learnt
+  void arrive(int slot);  // a skill that the hero has just learnt, or its next level
 
  private:
   class Wheel;

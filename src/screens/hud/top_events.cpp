@@ -30,9 +30,7 @@ std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[m
 // Whether there is one that the hero may join.
 bool announce(const Widgets& bar, TopBoard& board, int icon, int kind, std::string_view picture, std::string_view note) {
   const TableRow event = mydb_huodong_tbl[kind];
-  // All pigs are caught, or none has been told of.
-  const bool isOver = icon == HudIcon::presentEvent && (*ActivityState)[kind].count.value_or(kind != OA_GoldPig) == 0;
-  const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"] && !isOver;
+  const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"];
   const NodeRef node = bar.widget(icon);
   if (node->visible() != shown) board.show(icon, shown);
   if (!shown) return false;

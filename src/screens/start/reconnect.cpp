@@ -2,6 +2,7 @@
 // to wait, or has waited long enough, signs in anew. That of a match may be gone for good: then he goes on at home.
 #include "base/effects.h"
 #include "base/fighting.h"
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
@@ -10,14 +11,37 @@
 #include "screens/start.h"
 #include "state/session.h"
 #include "state/team.h"
+#include "state/travel.h"
 
 namespace {
 
 constexpr int offersLogin = 20;  // seconds left
 
+// What the line has broken off. A player who lets his hero fight by himself may be far away from his device.
+struct Hunt {
+  std::int64_t character;
+  int mapId, quarry;
+};
+std::optional<Hunt> hunt;  // on the way back to it
+
+void huntOn(const Hunt& before) {
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const bool isThere = hero.dwOnlyID == before.character && Map_GetNowMapData().MapID == before.mapId &&
+                       Map_GetNowMapBlock(hero.logicPos.x, hero.logicPos.y) != safeZone;
+  const bool isFree = hero.stepList.empty() && !roadAhead() && !autoFight->on;
+  if (isThere && isFree) setAutoFight(true, before.quarry);
+}
+
+Timer settling;
+const Listening back = worldEntered.listen([] {
+  constexpr double untilAllIsTold = 2;  // his quest, or the player, may send him elsewhere
+  if (hunt) settling = after(untilAllIsTold, [before = *std::exchange(hunt, std::nullopt)] { huntOn(before); });
+});
+
 class CkeckAgain : public Page {
  public:
   explicit CkeckAgain(int seconds) : Page("断线重连") {
+    if (autoFight->on) brokenOff = Hunt{PlayerPool.getHero()->dwOnlyID, Map_GetNowMapData().MapID, autoFight->quarry};
     setAutoFight(false);
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
@@ -45,7 +69,10 @@ class CkeckAgain : public Page {
     ending = {};
     say("网络已连接");
     enable({"login"}, false);
-    after(1, [] { g_SkipServer(lastGameServer().address, lastGameServer().port); });
+    after(1, [this] {
+      hunt = brokenOff;
+      g_SkipServer(lastGameServer().address, lastGameServer().port);
+    });
   }
 
  private:
@@ -56,6 +83,7 @@ class CkeckAgain : public Page {
   }
 
   Timer ending;
+  std::optional<Hunt> brokenOff = std::exchange(hunt, std::nullopt);  // the line may break again on the way back
 };
 
 Slot<CkeckAgain> page{[] { return UI_CkeckAgain(); }};

@@ -301,6 +301,30 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(2006));
 }
 
+TEST_F(BottomBar, TheWheelShowsANewSkillAndStaysForABetterOne) {
+  enter();
+  const auto tell = [this](std::initializer_list<std::pair<int, int>> levels) {  // of the skills in his slots
+    fight::Skills told;
+    int slot = 0;
+    for (const auto& [id, level] : levels) {
+      fight::Skills::Skill& skill = *told.add_skill();
+      skill.set_nid(id);
+      skill.set_nindextble(id * 10 + level);
+      (*told.mutable_slots())[++slot] = id;
+    }
+    player->reply(told);
+    pass(1);
+  };
+  tell({{10100, 1}, {10400, 1}, {10500, 1}});
+  drag(middle(2002), {0, -90});
+  pass(1);
+  tell({{10100, 1}, {10400, 2}, {10500, 1}});
+  EXPECT_TRUE(shows(2006)) << "as he has left it";
+  tell({{10100, 1}, {10400, 2}, {10500, 1}, {10600, 1}});
+  EXPECT_TRUE(shows(2004));
+  EXPECT_FALSE(shows(2006));
+}
+
 TEST_F(BottomBar, WhereSkillsRestNothingPointsToMoreOfThem) {
   enter();
   constexpr Tag arrow = "page0";

@@ -1,12 +1,17 @@
 // What a player sees when the game server is gone, or doesn't want him any more.
 #include "base/connection.h"
+#include "base/fighting.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "practice/accounts.h"
+#include "player.h"
 #include "practice/game_server.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "screens/start.h"
+#include "state/chat.h"
 #include "state/session.h"
+#include "state/travel.h"
 #include "test_server.h"
 
 namespace {
@@ -35,6 +40,56 @@ TEST_F(EndOfConnection, TheHeroGoesOnOnceTheServerIsBack) {
   EXPECT_FALSE(isOpen("CkeckAgain"));
   ASSERT_TRUE(PlayerPool.getHero());
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+}
+
+TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
+  constexpr int ground = 1007, other = 1008, wolf = 30001;
+  constexpr MapCell camp{25, 12};
+  const struct {
+    int comesTo;
+    bool hunted, isSentElsewhere, huntsOn;
+  } cases[] = {{ground, true, false, true},
+               {other, true, false, false},
+               {ground, false, false, false},
+               {ground, true, true, false}};
+  for (const auto& [comesTo, hunted, isSentElsewhere, huntsOn] : cases) {
+    SCOPED_TRACE(std::to_string(comesTo) + (hunted ? " hunted" : "") + (isSentElsewhere ? " sent elsewhere" : ""));
+    enterMap(ground, camp);
+    setAutoFight(hunted, wolf);
+    Timer sends;
+    const Listening back = worldEntered.listen([&] {
+      player->isTaken(comesTo, camp);
+      if (isSentElsewhere) sends = after(1, [] { travel({.to = {ground, {16, 9}}}); });
+    });
+    breakOff("practice");
+    EXPECT_FALSE(autoFight->on);
+    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    pass(2.2f);
+    ASSERT_TRUE(PlayerPool.getHero());
+    EXPECT_EQ(autoFight->on, huntsOn);
+    EXPECT_EQ(autoFight->quarry, huntsOn ? wolf : 0);
+  }
+}
+
+TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
+  constexpr const char* words = "明晚一起去黑风山";
+  const auto whispers = [] { return chatData->unReadList[chatTypes::whispered]; };
+  ASSERT_EQ(whispers(), 0);
+  receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words});
+  for (int breaks = 0; breaks < 2; ++breaks) {
+    breakOff("practice");
+    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    EXPECT_EQ(whispers(), 1);
+    EXPECT_TRUE(shows("whispers"));
+    tap(Tag("whispers"));
+    pass(0.5f);
+    EXPECT_TRUE(reads(words));
+    findScreen("ChatManager")->close();
+    chatData->unReadList[chatTypes::whispered] = 1;
+  }
+  g_LogOutGame();
+  enterPracticeWorld();
+  EXPECT_EQ(whispers(), 0);
 }
 
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
