@@ -70,7 +70,8 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
   }
   hud.widget("quest slots")->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
-    if (touch.phase != Phase::ended || !turnsTo(travel)) return;
+    const bool goesOn = touch.phase == Phase::began || touch.phase == Phase::moved;
+    if (goesOn || !turnsTo(travel)) return;  // a flick may well end beside the box
     if (travel > 0)
       firstShown += slots.size();
     else
