@@ -132,7 +132,8 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
 }
 
 void Tracker::showList(const std::vector<TrackerRow>& rows) {
-  if (!std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
+  const bool heldOthers = listed.empty();  // the team, or what the ridge asks for
+  if (heldOthers || !std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
     list.clear();
     listed.clear();
     for (const TrackerRow& row : rows) {

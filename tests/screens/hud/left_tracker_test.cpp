@@ -108,6 +108,10 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
   show({{3, QUESTDOING}});
   EXPECT_THAT(text(rowWords), testing::StartsWith("[支]练级(达到1转6级)\n途径："));
   EXPECT_EQ(std::ranges::count(text(rowWords), '\n'), 3) << "no more than three ways";
+  tap(Tag("team tab"));
+  show({});
+  tap(Tag("quest tab"));
+  EXPECT_FALSE(shows("way")) << "the last quest is done, and the team has left the list";
 }
 
 TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
