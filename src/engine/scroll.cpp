@@ -4,6 +4,7 @@
 
 #include "engine/image.h"
 #include "engine/painter.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -132,7 +133,7 @@ void Scroll::wake() {
 }
 
 bool Scroll::pass(float seconds) {
-  if (seconds <= 0) return true;
+  if (seconds <= 0 || !isBelow(stage())) return true;  // a finger may still hold one whose screen has closed
   const Held<Scroll> alive(this);
   const bool wasMoving = moving();
   if (motion == Motion::dragged) {

@@ -77,7 +77,7 @@ struct Finger {
 
   void follow(const Touch& touch) {
     if (dragger) {
-      dragger->dragged(touch);
+      if (dragger->isBelow(stage())) dragger->dragged(touch);
       return;
     }
     for (const Held<Node>& candidate : draggers) {

@@ -196,6 +196,23 @@ TEST_F(Scrolling, TellsOfMovementsOnceAFrame) {
   pass(0.1f);
 }
 
+TEST_F(Scrolling, TellsNobodyOnceItsPageHasClosedUnderTheFinger) {
+  Node& page = stage().addNew<Node>();
+  Scroll& scroll = add(page, vertical, {300, 2000});
+  bool isOpen = true;
+  scroll.onScroll([&] { EXPECT_TRUE(isOpen); });
+  pull(middle, {0, 100});
+  touchMoved(middle);
+  page.remove();
+  isOpen = false;
+  const float before = scroll.offset();  // the finger still holds it
+  touchMoved(middle + Vec2{0, 50});
+  EXPECT_EQ(scroll.offset(), before);
+  pass(0.1f);
+  touchEnded(middle);
+  pass(0.1f);
+}
+
 TEST_F(Scrolling, WheelMovesTheInnermostThatStillCan) {
   Scroll& outer = add(stage(), vertical, {300, 2000});
   Scroll& inner = add(outer.content(), vertical, {300, 550});

@@ -70,7 +70,8 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
   }
   hud.widget("quest slots")->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
-    if (touch.phase != Phase::ended || !turnsTo(travel)) return;
+    const bool goesOn = touch.phase == Phase::began || touch.phase == Phase::moved;
+    if (goesOn || !turnsTo(travel)) return;  // a flick may well end beside the box
     if (travel > 0)
       firstShown += slots.size();
     else
@@ -131,7 +132,8 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
 }
 
 void Tracker::showList(const std::vector<TrackerRow>& rows) {
-  if (!std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
+  const bool heldOthers = listed.empty();  // the team, or what the ridge asks for
+  if (heldOthers || !std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
     list.clear();
     listed.clear();
     for (const TrackerRow& row : rows) {

@@ -73,9 +73,9 @@ class Tracker : public Client {
       if (const NodeRef ground = shown(grounds[i]); ground && ground->child(light)->visible()) return i + 1;
     return 0;
   }
-  void swipe(float way) {
+  void swipe(float way, int from = 0) {
     pass(0.5f);  // he has seen what he turns away from
-    const Vec2 middle = shown(grounds[0])->screenPoint(shown(grounds[0])->centre());
+    const Vec2 middle = shown(grounds[from])->screenPoint(shown(grounds[from])->centre());
     touchBegan(middle);
     touchMoved(middle + Vec2{0, way});
     touchEnded(middle + Vec2{0, way});
@@ -108,6 +108,10 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
   show({{3, QUESTDOING}});
   EXPECT_THAT(text(rowWords), testing::StartsWith("[支]练级(达到1转6级)\n途径："));
   EXPECT_EQ(std::ranges::count(text(rowWords), '\n'), 3) << "no more than three ways";
+  tap(Tag("team tab"));
+  show({});
+  tap(Tag("quest tab"));
+  EXPECT_FALSE(shows("way")) << "the last quest is done, and the team has left the list";
 }
 
 TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
@@ -130,6 +134,17 @@ TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
   dailyTasks(12, 12);
   g_UpdateCurMissionBox();
   EXPECT_THAT(rows()[2], testing::StartsWith("[支]收集"));
+}
+
+TEST_F(Tracker, AFlickTurnsItWhereverItBeginsAndEnds) {
+  const QuestRecord hunt{2, QUESTDOING, {{1, 2, 5}, {1, 2, 5}, {1, 2, 5}, {1, 2, 5}}};  // reaches far down
+  show({{1, QUESTNEW}, hunt, {4, QUESTNEW}, {5, QUESTNEW}});
+  for (const int row : {0, 1, 2}) {
+    swipe(170, row);
+    EXPECT_THAT(rows(), ElementsAre(testing::StartsWith("[支]杂务"))) << row;
+    swipe(-170);
+    EXPECT_EQ(rows().size(), 3u) << row;
+  }
 }
 
 TEST_F(Tracker, VipExperienceCountsDown) {
