@@ -267,6 +267,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values)
 
 NodeRef ActivityHub::open() {
   if (!*this) return hold(std::make_shared<HubPage>(form));
+  uncover();  // he may have asked from a window above it
   if (const int wanted = std::exchange(wantedType, 0)) static_cast<HubPage&>(*page).selectType(wanted);
   return {};
 }

@@ -19,12 +19,12 @@ namespace {
 // --- Resources
 
 struct Resource {
-  int item;  // that stands for it; two have none
+  int item;  // that stands for it; three have none
   const char *picture, *digits;
   int threshold = 0;  // a global constant: what is less isn't worth a word
+  Size glyph{18, 23};
 };
-constexpr int experience = 0, stamina = 1;
-constexpr Size glyph{18, 23};
+constexpr int experience = 0, stamina = 1, rage = 2;
 constexpr Resource resources[] = {
     {experience, "res/img/BattleImg/jingyan.png", "res/img/BattleImg/piaozi2.png"},
     {GRT_GOLD, "res/img/BattleImg/jinbi.png", "res/img/BattleImg/Dapiaozi3.png", 107},
@@ -35,10 +35,12 @@ constexpr Resource resources[] = {
     {GRT_NEIGONG, "res/UIEditor/Ostrel/neigong/ngpiao.png", "res/UIEditor/Ostrel/neigong/ngpiaozi.png"},
     {GRT_GEMRES, "res/img/BattleImg/bspiaozi.png", "res/img/BattleImg/gongxunzi.png"},
     {GRT_LONGHUN, "res/img/BattleImg/longhun.png", "res/img/BattleImg/longhunzhi.png"},
+    {rage, "res/img/BattleImg/nuqi.png", "res/img/BattleImg/xiaopiaozi1.png", 0, {19, 22}},
 };
 
 // Notices start so far apart, in the order in which they came.
 double lastStart = 0;
+constexpr float noticeLasts = 2;
 
 // They rise one after the other on the same way.
 constexpr Rect way{520, 415, 260, 200};
@@ -57,9 +59,9 @@ Node& gains() {
 
 void floatGain(const Resource& resource, std::int64_t gain) {
   if (isCovered(way)) return;  // it would come long after what he reads
-  constexpr float apart = 0.9f, phase = 2 / 3.f, rise = 80;
+  constexpr float apart = 0.9f, phase = noticeLasts / 3, rise = 80;
   const Held<Node> notice = LoadUI("等级系统");
-  DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, glyph);
+  DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, resource.glyph);
   number.write(":" + std::to_string(gain));
   notice->find<Image>("resource")->show(resource.picture);
   const float room = notice->find("frame")->size().width, width = notice->find("resource")->size().width;
@@ -246,13 +248,17 @@ std::int64_t experienceSince(const Known& before, const HeroRecord& hero) {
   return gain;
 }
 
+std::int64_t heldBy(const HeroRecord& hero, int item) {
+  return item == stamina ? hero.nBodyNum : item == rage ? hero.Anger : heldOf(item);
+}
+
 void compare() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero || Map_GetNowMapData().MapID == 0) return;
   Known now{true, hero->dwLevel, hero->i64NowExp, {}, strengthOf(*hero)};
   for (const Resource& resource : resources)
     if (resource.item != experience)
-      now.held[resource.item] = resource.item == stamina ? hero->nBodyNum : heldOf(resource.item);
+      now.held[resource.item] = heldBy(*hero, resource.item);
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
   constexpr double celebration = 2;  // his new level and strength have the place first
@@ -260,7 +266,10 @@ void compare() {
   for (const Resource& resource : resources) {
     const std::int64_t gain = resource.item == experience ? experienceSince(before, *hero)
                                                           : now.held[resource.item] - before.held.at(resource.item);
-    if (gain > 0 && worthTelling(resource, gain, *hero)) floatGain(resource, gain);
+    if (gain <= 0 || !worthTelling(resource, gain, *hero)) continue;
+    // Each blow brings some rage. That keeps no other news waiting, and is told in one when there are none.
+    if (resource.item == rage && runTime() < lastStart + noticeLasts) known->held[rage] = before.held.at(rage);
+    else floatGain(resource, gain);
   }
   if (now.strength != before.strength) floatAttributes(before.strength, now.strength, hero->job);
 }

@@ -68,7 +68,9 @@ Slot<ObservePanel> page{[] {
   return page.open();
 }};
 const Listening opens = playerObserved.listen([] {
-  if (!page && !isLate()) PushUI(page.open());
+  if (isLate()) return;
+  page.uncover();  // he may have asked from a window above it
+  PushUI(page.open());
 });
 
 }  // namespace

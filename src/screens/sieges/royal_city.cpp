@@ -159,7 +159,9 @@ bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
 const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 
 const Listening told = royalCityChanged.listen([] {
-  if (std::exchange(*wanted, false) && !isLate()) PushUI(page.open());
+  if (!std::exchange(*wanted, false) || isLate()) return;
+  page.uncover();  // he may have asked from a window above it
+  PushUI(page.open());
 });
 
 }  // namespace

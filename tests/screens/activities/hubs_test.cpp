@@ -9,6 +9,7 @@
 #include "proto/activities.pb.h"
 #include "screens/events.h"
 #include "screens/hud.h"
+#include "screens/items.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/start.h"
 #include "state/activity_types.h"
@@ -358,6 +359,11 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   for (int i = 0; i < list->count(); ++i)
     if (const NodeRef tab = list->at(i)) seen |= tab->find<Label>("tab name")->text() == "消费转转乐";
   EXPECT_TRUE(seen);
+
+  PushUI(UI_BagItem_GainAll(701002));
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, PageType::rechargeGoals));
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("BagItem_GainAll")) << "it would cover what he has asked for";
 }
 
 // The carnival's tab is that of its latest day.

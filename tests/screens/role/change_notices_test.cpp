@@ -32,10 +32,12 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
     now.set_nnicetyrate(now.nnicetyrate() + 0.05);
     now.set_njuckrate(now.njuckrate() + 12);
     now.set_nphypenetrate(now.nphypenetrate() + 7);
+    now.set_nzhanhun(now.nzhanhun() + 9);
     now.set_nmagicpenetrate(now.nmagicpenetrate() + 7);  // another class's
     now.set_nwuxing(now.nwuxing() - 3);
   });
-  EXPECT_THAT(digits(), testing::ElementsAre("5;10", "0=05<", "12=00<", "7"));
+  EXPECT_THAT(digits(), testing::ElementsAre("5;10", "0=05<", "12=00<", "9", "7"));
+  EXPECT_TRUE(reads("战魂", G_NoticeLayer()));
   strengthen([](auto& now) { now.set_nlucky(now.nlucky() - 2); });
   EXPECT_THAT(digits(), testing::ElementsAre("2")) << "a curse, in place of the rows before";
   strengthen([](auto& now) { now.set_nwuxing(now.nwuxing() - 3); });
@@ -84,6 +86,21 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   changeHero([&](auto& hero) { hero.set_dwgold(gold + 999); });
   pass(0.1f);
   EXPECT_EQ(visible(), 1);
+}
+
+TEST_F(Notices, TellOfRageWhenThereIsNothingElseToTell) {
+  const auto rages = [this](int anger) { changeHero([=](auto& hero) { hero.set_anger(anger); }); };
+  rages(0);
+  for (const int anger : {8, 16, 24}) rages(anger);
+  EXPECT_THAT(digits(), testing::ElementsAre(":8"));
+  EXPECT_TRUE(reads("怒气", G_NoticeLayer()));
+  pass(2);
+  rages(32);
+  EXPECT_THAT(digits(), testing::ElementsAre(":24")) << "all that has come since";
+  pass(2);
+  rages(0);
+  rages(8);
+  EXPECT_THAT(digits(), testing::ElementsAre(":8")) << "he has spent it";
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "state/observed.h"
+#include "base/function_gate.h"
 #include "engine/list.h"
 #include "game.h"
 #include "practice/people.h"
@@ -25,6 +26,19 @@ TEST_F(InTheGame, WhatMakesAnotherPlayerStrongIsToldInHisPanel) {
   EXPECT_THAT(strong, testing::HasSubstr("生命"));
   EXPECT_THAT(weak, testing::HasSubstr("生命"));
   EXPECT_NE(strong, weak) << "the panel is still open, but shows somebody else";
+}
+
+TEST_F(InTheGame, APlayerIsSeenAlsoWhenHisPanelHasLainBeneath) {
+  const auto lookAt = [](std::string_view name) {
+    SendMsg_2_75(idOf(*findPerson(name)));
+    pass(0.3f);
+  };
+  lookAt("沐晚晴");
+  FunctionOpen.OpenPanelByFunctionId(9);
+  pass(0.3f);
+  lookAt("红袖添香");
+  EXPECT_TRUE(reads("红袖添香", *G_UILayer().children().back()));
+  EXPECT_EQ(G_UILayer().children().back(), findScreen("ObservePanel")->root());
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "client.h"
 #include "player.h"
 #include "screens/events.h"
+#include "screens/items.h"
 #include "state/death.h"
 #include "state/entrances.h"
 #include "state/items.h"
@@ -99,6 +100,10 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
   }
   tap(Tag("enter"));
   EXPECT_TRUE(reads("攻城战尚未开始"));
+  PushUI(UI_BagItem_GainAll(GRT_MERIT));
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("BagItem_GainAll")) << "it would cover the city";
 }
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
