@@ -145,7 +145,7 @@ class FBClass_Success : public ResultPanel {
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
-    const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
+    const auto goOn = orLeave([] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); });
     leadUp(std::move(rewards), tower.nNowFloors >= floorsOf(IST_SKY), goOn);
     grey("go on", !mayGoOn(IST_SKY));
   }

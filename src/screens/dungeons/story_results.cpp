@@ -28,7 +28,7 @@ class FB_Success : public ResultPanel {
     if (!row) return;  // he leaves when he likes
 
     const int difficulty = current->difficulty;
-    const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
+    const auto goOn = orLeave([next, difficulty] { SendMsg_2_91(next, difficulty); });
     leadOn("go on", goOn);
     const auto offer = [=, this] {
       const RoleRef<HeroRecord> hero = PlayerPool.getHero();
