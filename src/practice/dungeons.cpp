@@ -69,10 +69,7 @@ class Dungeons {
     const int cost = row["消耗体力"];
     const bool elite = row["副本类型"] == eliteLine;
     if (!row || difficulty < 0 || difficulty > row["最大难度"]) return Refusal::notPossible;
-    if (character.stamina < cost) {
-      if (player.instance) arenaOf(player).leave();  // too tired for the next stage
-      return Refusal::notPossible;
-    }
+    if (character.stamina < cost) return Refusal::notPossible;
     if (elite) {
       if (elitesLeft() < 1) return Refusal::doneToday;
       ++today(elites);

@@ -166,7 +166,7 @@ class EndlessAbyss_Reward : public ResultPanel {
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
     showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards);
     if (inTime) markBest(*this, inRow("slot", 4), 1);
-    leadOn("go on", [floor] { SendMsg_2_60(floor + 1); });
+    leadOn("go on", orLeave([floor] { SendMsg_2_60(floor + 1); }));
     leadOn("leave", send_msg_7_35);
     showIf(floor < abyssFloors(), "go on");
   }

@@ -145,7 +145,7 @@ class FBClass_Success : public ResultPanel {
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
-    const auto goOn = [] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); };
+    const auto goOn = orLeave([] { mayGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); });
     leadUp(std::move(rewards), tower.nNowFloors >= floorsOf(IST_SKY), goOn);
     grey("go on", !mayGoOn(IST_SKY));
   }
@@ -157,7 +157,7 @@ class FBClass_Success : public ResultPanel {
       const TableRow floor = mydb_wuxumijing_tbl[realm->fbFloor];
       const bool isTop = realm->fbFloor >= static_cast<int>(mydb_wuxumijing_tbl.size());
       return leadUp(readRewards(floor[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]), isTop,
-                    [isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); });
+                    orLeave([isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); }));
     }
     leadUp({}, true, send_msg_7_35);
     write("cleared in", markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));

@@ -28,12 +28,12 @@ class FB_Success : public ResultPanel {
     if (!row) return;  // he leaves when he likes
 
     const int difficulty = current->difficulty;
-    const auto goOn = [next, difficulty] { SendMsg_2_91(next, difficulty); };
+    const auto goOn = orLeave([next, difficulty] { SendMsg_2_91(next, difficulty); });
     leadOn("go on", goOn);
     const auto offer = [=, this] {
       const RoleRef<HeroRecord> hero = PlayerPool.getHero();
       const auto conditions =
-          InstanceInfo->getConditionOpenStage(row["大章节"], storyLine, Instances::subIndexOf(next),
+          InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
                                               Instances::stageIndexOf(next), difficulty);
       grey("go on", hero->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
       const bool leads = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;

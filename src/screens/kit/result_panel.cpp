@@ -1,11 +1,13 @@
 #include "screens/kit/result_panel.h"
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
 #include "state/death.h"
+#include "state/dungeons.h"
 #include "state/items.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
@@ -41,6 +43,15 @@ void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std:
         close();
         act();
       });
+}
+
+std::function<void()> ResultPanel::orLeave(std::function<void()> goOn) {
+  return [goOn = std::move(goOn)] {
+    goOn();
+    whenEnded([here = mapToldAt](RequestEnd end) {
+      if (end.refused && here == mapToldAt) send_msg_7_35();
+    });
+  };
 }
 
 void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& gains) const {

@@ -36,6 +36,20 @@ TEST_F(OperatorsRows, StagesStandWhereTheTablePutsThem) {
   EXPECT_EQ(text("name"), "丙关");
 }
 
+TEST_F(OperatorsRows, EliteStagesThatLeadOnWaitForTheirOwnConditions) {
+  constexpr int ferry = 1021, first = 2011;
+  use("pinsinfo",
+      "编号,大章节,副本类型,子章节,副本显示顺序,英雄子章节\n"
+      "1011,1,0,11,1,0\n1021,1,0,12,1,0\n2011,1,1,61,1,11\n2021,1,1,62,1,12\n");
+  InstanceInfo->nHard.clear();
+  InstanceInfo->current = {.onlyId = first};
+  stageWon(first, {});
+  EXPECT_FALSE(shown("go on")->touchable());
+  InstanceInfo->nHard[ferry] = 0;
+  stagesChanged();
+  EXPECT_TRUE(shown("go on")->touchable());
+}
+
 TEST_F(OperatorsRows, TheForgeHasAsManyLinesAsItsTableOpens) {
   use("duanzao",
       "编号,部位,等级,解锁词条数,锻造等级\n"
