@@ -241,6 +241,17 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
 }
 
+TEST_F(Growth, AnAttemptCountsOnceWhereTheServerSaysNothingElse) {
+  open(meridians);
+  levelsOf(meridians.rules.function).erase(attemptMultiplier);
+  equipment::Grown grown;
+  grown.set_function(equipment::MERIDIANS);
+  (*grown.mutable_progress())[0] = 72;
+  player->reply(grown);
+  pass(0.1f);
+  EXPECT_TRUE(reads("进度+" + meridians.next()["每次升级增加进度"]));
+}
+
 TEST_F(Growth, AttemptsThatRunOutOfTheirPriceLeadToMoreOfIt) {
   constexpr int automatic = 62274;
   set(meridians, {{0, 0}, {gathered, 0}});
@@ -721,7 +732,7 @@ struct OtherPrayers : Client {
   OtherPrayers() {
     writeTable("shenqifu",
                "编号,部位,等级,解锁等级,部位名称,是否特殊部位,特殊部位解锁等级,消耗道具\n"
-               "1,0,1,80,甲,0,50,803101-1\n2,1,1,80,乙,1,3,803101-1\n");
+               "1,0,1,80,甲,0,50,803101-1\n2,1,1,80,乙,1,3,803101-1\n3,0,2,300,甲,0,50,803101-1\n");
     enterPracticeWorld();
   }
 };
@@ -733,6 +744,7 @@ TEST_F(OtherPrayers, OnlySpecialPlacesWaitForTheOthers) {
   EXPECT_FALSE(holyPrayer.isOpen(1));
   levels[0] = 1;
   EXPECT_TRUE(holyPrayer.isOpen(1));
+  EXPECT_TRUE(holyPrayer.isOpen(0)) << "its first level tells when the place opens";
 }
 
 }  // namespace
