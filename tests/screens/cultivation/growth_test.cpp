@@ -1,4 +1,6 @@
 // The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
+#include <limits>
+
 #include "base/after_image.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
@@ -122,11 +124,13 @@ TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
     open(*feature);
     const std::string power = panelText("power"), now = panelText("now");
     const Attributes total = feature->total();
-    set(*feature, {{0, top + 2}, {pills, 2}});
-    EXPECT_EQ(panelText("power"), power);
-    EXPECT_EQ(panelText("now"), now);
-    EXPECT_EQ(feature->total(), total);
-    EXPECT_TRUE(inPanel("full")->onScreen());
+    for (const int told : {top + 2, std::numeric_limits<int>::max()}) {
+      set(*feature, {{0, told}, {pills, 2}, {brokenThrough, told}});
+      EXPECT_EQ(panelText("power"), power);
+      EXPECT_EQ(panelText("now"), now);
+      EXPECT_EQ(feature->total(), total);
+      EXPECT_TRUE(inPanel("full")->onScreen());
+    }
     for (SlotBase* screen : screens())
       if (screen->root() && screen->root()->parent() != &G_HudLayer()) screen->close();
   }
