@@ -627,6 +627,17 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   EXPECT_FALSE(inPanel("full")->onScreen() || inPanel("act")->onScreen()) << "yin and yang follows the others";
 }
 
+TEST_F(Growth, TheStrengthOfYinAndYangCountsAsSoonAsItFollows) {
+  open(battlePatterns);
+  set(battlePatterns, {{0, 4}, {1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 0}});
+  grow();
+  ASSERT_GT(battlePatterns.level(5), 0);
+  const std::int64_t strength = hero().nFighting;
+  tellStrength(*player);
+  pass(0.1f);
+  EXPECT_EQ(hero().nFighting, strength);
+}
+
 TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
   constexpr Tag byItself = "automatic", tabs = "tabs", closeButton = "close";
   constexpr int charm = 801007;
