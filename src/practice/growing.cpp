@@ -138,6 +138,7 @@ void raisePattern(Player& player, int type) {
   const auto levelOf = [&](int pattern) { return int(battlePatterns.rules.row(pattern, steps[pattern])["等级"]); };
   const int lowest = std::min({levelOf(0), levelOf(1), levelOf(2), levelOf(3), levelOf(4)});
   while (levelOf(yinYang) < lowest && battlePatterns.rules.row(yinYang, steps[yinYang] + 1)) ++steps[yinYang];
+  tellStrength(player);
   tellGrown(player, battlePatterns, refusal);
 }
 

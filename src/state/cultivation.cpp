@@ -195,7 +195,7 @@ const Growing holyPrayer{{
     .row = [](int place, int level) { return prayerSteps(place, level); },
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["消耗道具"])}; },
-    .heroLevel = [](const TableRow& row) { return int(row["解锁等级"]); },
+    .heroLevel = [](const TableRow& row) { return row ? int(prayerSteps(row["部位"], 1)["解锁等级"]) : 0; },
     // Special places wait for the levels of the others.
     .unlocked =
         [](int place) {

@@ -98,14 +98,15 @@ bool belongsTo(const Entry& entry, int function) {
 }  // namespace
 
 void readGrown(const Grown& told, Levels& levels) {
+  constexpr int most = 1'000'000'000;  // whatever is told, there is a next one
   const int function = told.function();
   for (const Note& note : notes)
-    if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = (told.*note.read)();
+    if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = std::max((told.*note.read)(), 0);
   for (const Series& entry : series) {
     if (!belongsTo(entry, function)) continue;
     for (const auto& [name, value] : (told.*entry.read)())
       if (const std::optional<int> place = placeNamed(function, name); place && *place < entry.count)
-        levels[entry.first + *place * entry.step] = std::max(value, 0);  // what he hasn't got may be told as -1
+        levels[entry.first + *place * entry.step] = std::clamp(value, 0, most);  // what he hasn't got may be told as -1
   }
 }
 

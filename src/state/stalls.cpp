@@ -44,6 +44,7 @@ const On<stalls::StallDetail> detail{[](const stalls::StallDetail& told) {
 }};
 
 const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
+  if (told.items().empty()) return;  // he had none
   for (const StallGoods& good : readGoods(told.items()))
     if (!std::ranges::count(*chosen, idOf(good), idOf)) chosen->push_back(good);
   SendToServerBAITAN();

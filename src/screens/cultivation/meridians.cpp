@@ -70,7 +70,7 @@ class JingMaiMain : public AttemptPage {
 
   // An attempt may count several times over.
   void stepTaken(bool grown) override {
-    floatGain(feature.level(attemptMultiplier));
+    floatGain(std::max(1, feature.level(attemptMultiplier)));
     const int level = feature.level();
     if (grown && level % stageLevels == 0) coming.fly(0, learnt, int(skillOf(level)[1]) - 1);
   }

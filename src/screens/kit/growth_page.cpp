@@ -38,7 +38,8 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     if (function != this->feature.rules.function) return;
     update();
     if (refusal) return refused();
-    const int now = reached(), had = std::exchange(progress, this->feature.level(gathered));
+    const std::int64_t now = reached();
+    const int had = std::exchange(progress, this->feature.level(gathered));
     const bool grown = now > std::exchange(before, now);
     if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something
       if (had > 0 && !progress) return refused();     // at midnight
@@ -68,8 +69,8 @@ void GrowthPage::rest() {
   });
 }
 
-int GrowthPage::reached() const {
-  int sum = 0;
+std::int64_t GrowthPage::reached() const {
+  std::int64_t sum = 0;
   for (const auto& [place, level] : levelsOf(feature.rules.function))
     if (place < feature.rules.places || place == brokenThrough) sum += level;
   return sum;

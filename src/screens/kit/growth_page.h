@@ -62,9 +62,10 @@ class GrowthPage : public Page {
   GrowthPanel panel;
 
  private:
-  int reached() const;  // levels of all places, and breakthroughs
+  std::int64_t reached() const;  // levels of all places, and breakthroughs
   const Tag celebrated;
-  int before, progress;
+  std::int64_t before;
+  int progress;
 };
 
 // Where a level takes several attempts: each fills a bar further, and the player may let them go on by

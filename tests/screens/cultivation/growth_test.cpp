@@ -1,4 +1,6 @@
 // The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
+#include <limits>
+
 #include "base/after_image.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
@@ -122,11 +124,13 @@ TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
     open(*feature);
     const std::string power = panelText("power"), now = panelText("now");
     const Attributes total = feature->total();
-    set(*feature, {{0, top + 2}, {pills, 2}});
-    EXPECT_EQ(panelText("power"), power);
-    EXPECT_EQ(panelText("now"), now);
-    EXPECT_EQ(feature->total(), total);
-    EXPECT_TRUE(inPanel("full")->onScreen());
+    for (const int told : {top + 2, std::numeric_limits<int>::max()}) {
+      set(*feature, {{0, told}, {pills, 2}, {brokenThrough, told}});
+      EXPECT_EQ(panelText("power"), power);
+      EXPECT_EQ(panelText("now"), now);
+      EXPECT_EQ(feature->total(), total);
+      EXPECT_TRUE(inPanel("full")->onScreen());
+    }
     for (SlotBase* screen : screens())
       if (screen->root() && screen->root()->parent() != &G_HudLayer()) screen->close();
   }
@@ -239,6 +243,17 @@ TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   pass(0.1f);
   grow();
   EXPECT_TRUE(reads("真气丹")) << "the pill that brings more, with the ways to it";
+}
+
+TEST_F(Growth, AnAttemptCountsOnceWhereTheServerSaysNothingElse) {
+  open(meridians);
+  levelsOf(meridians.rules.function).erase(attemptMultiplier);
+  equipment::Grown grown;
+  grown.set_function(equipment::MERIDIANS);
+  (*grown.mutable_progress())[0] = 72;
+  player->reply(grown);
+  pass(0.1f);
+  EXPECT_TRUE(reads("进度+" + meridians.next()["每次升级增加进度"]));
 }
 
 TEST_F(Growth, AttemptsThatRunOutOfTheirPriceLeadToMoreOfIt) {
@@ -612,6 +627,17 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   EXPECT_FALSE(inPanel("full")->onScreen() || inPanel("act")->onScreen()) << "yin and yang follows the others";
 }
 
+TEST_F(Growth, TheStrengthOfYinAndYangCountsAsSoonAsItFollows) {
+  open(battlePatterns);
+  set(battlePatterns, {{0, 4}, {1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 0}});
+  grow();
+  ASSERT_GT(battlePatterns.level(5), 0);
+  const std::int64_t strength = hero().nFighting;
+  tellStrength(*player);
+  pass(0.1f);
+  EXPECT_EQ(hero().nFighting, strength);
+}
+
 TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
   constexpr Tag byItself = "automatic", tabs = "tabs", closeButton = "close";
   constexpr int charm = 801007;
@@ -721,7 +747,7 @@ struct OtherPrayers : Client {
   OtherPrayers() {
     writeTable("shenqifu",
                "编号,部位,等级,解锁等级,部位名称,是否特殊部位,特殊部位解锁等级,消耗道具\n"
-               "1,0,1,80,甲,0,50,803101-1\n2,1,1,80,乙,1,3,803101-1\n");
+               "1,0,1,80,甲,0,50,803101-1\n2,1,1,80,乙,1,3,803101-1\n3,0,2,300,甲,0,50,803101-1\n");
     enterPracticeWorld();
   }
 };
@@ -733,6 +759,7 @@ TEST_F(OtherPrayers, OnlySpecialPlacesWaitForTheOthers) {
   EXPECT_FALSE(holyPrayer.isOpen(1));
   levels[0] = 1;
   EXPECT_TRUE(holyPrayer.isOpen(1));
+  EXPECT_TRUE(holyPrayer.isOpen(0)) << "its first level tells when the place opens";
 }
 
 }  // namespace

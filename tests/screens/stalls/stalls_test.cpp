@@ -4,6 +4,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/stalls.pb.h"
 #include "screens/stalls/pages.h"
 #include "state/chat.h"
 #include "state/insurance.h"
@@ -297,6 +298,12 @@ TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
   buy("龙脉石");
   EXPECT_EQ(onStall(), stones) << "nobody gets those for the old price";
   EXPECT_EQ(held(veinStone), 10);
+}
+
+TEST_F(Stalls, WhoHadNoneIsToldNothingOfIt) {
+  player->reply(stalls::PreviousStall());
+  pass(0.1f);
+  EXPECT_FALSE(reads("没有要上架出售的物品"));
 }
 
 TEST_F(Stalls, WhatHeMayOffer) {
