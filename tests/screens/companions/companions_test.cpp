@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
+#include "engine/files.h"
 #include "engine/list.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
@@ -365,6 +366,16 @@ TEST_F(Companions, TheTrialOfFashionEnds) {
   pass(6);
   EXPECT_FALSE(hasFashion());
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
+}
+
+// An operator's partners may have other stages than ours.
+TEST_F(Companions, AStageHasAsManyStarsAsTheTableSays) {
+  const std::string table = *readFile("tables/huoban.csv");
+  write("tables/huoban.csv", table.substr(0, table.find("\n3,") + 1));
+  addUpdates(folder);
+  set(partner, {{0, 1}});
+  open("Partner_Main");
+  EXPECT_EQ(shown("stars")->childNamed("beads")->children().size(), 3u);
 }
 
 // Of any size, and though the table of animations doesn't know it.
