@@ -201,6 +201,21 @@ TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
   EXPECT_TRUE(reads("青骢马铠")) << "the plainest piece for the place";
 }
 
+TEST_F(Companions, GearOfATierWaitsForAMountOfThatTier) {
+  static constexpr int bridle = 906104;  // of tier 4
+  const auto wear = [] {
+    const Items gear = PackageInfo.getBagMountEquipList();
+    SendMsg_3_6(std::ranges::find(gear, bridle, &ItemRecord::dwBaseID)->i64ItemID, LocationType::MOUNT);
+    pass(0.2f);
+    return EquipInfo.getWearedEquipByPos(1, LocationType::MOUNT)->dwBaseID == bridle;
+  };
+  set(mounts, {{0, 30}, {brokenThrough, 30}});
+  EXPECT_FALSE(wear());
+  EXPECT_TRUE(reads("等级不足，无法穿戴"));
+  set(mounts, {{0, 31}, {brokenThrough, 30}});
+  EXPECT_TRUE(wear());
+}
+
 // An operator may have gear for each class: of that for others the hero is told nothing.
 TEST_F(Client, ASuitIsOfTheHerosClass) {
   std::ifstream shipped(RESOURCES "/tables/item_equip.csv");
