@@ -188,14 +188,18 @@ int partnerSkillLevel(int skillId) {
   return 0;
 }
 
+bool canRaisePartnerSkill(int skillId) {
+  const TableRow next = huobanskill_tbl_index(skillId, partnerSkillLevel(skillId) + 1);
+  return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
+}
+
 std::vector<KnownSkill> getAllPartnerSkills() {
   std::vector<KnownSkill> skills;
   for (const TableRow row : mydb_huobanskill_tbl) {
     if (row["等级"] != 1) continue;
     const int id = row["技能ID"], level = partnerSkillLevel(id);
-    const TableRow next = huobanskill_tbl_index(id, level + 1);
-    const bool can = next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
-    const SkillStanding state = level ? !next ? highest : can ? upgradable : learned : can ? learnable : notYet;
+    const bool can = canRaisePartnerSkill(id), atTheTop = !huobanskill_tbl_index(id, level + 1);
+    const SkillStanding state = level ? atTheTop ? highest : can ? upgradable : learned : can ? learnable : notYet;
     skills.push_back({id, state, row["技能类型"]});
   }
   return skills;

@@ -15,15 +15,10 @@ namespace {
 
 PerLogin<bool> neverAsk;
 
-bool canRaise(const PartnerSkill& skill) {
-  const TableRow next = huobanskill_tbl_index(skill.skillid, skill.skilllv + 1);
-  return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
-}
-
 bool hasSkillDot(int slot) {
   if (slot >= openPartnerSlots()) return false;
   const PartnerSkill skill = partnerSkillIn(slot);
-  if (skill.skillid >= 0) return canRaise(skill);
+  if (skill.skillid >= 0) return canRaisePartnerSkill(skill.skillid);
   return std::ranges::any_of(getAllPartnerSkills(), [](const KnownSkill& known) { return known.state == learnable; });
 }
 
