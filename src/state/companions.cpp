@@ -47,6 +47,14 @@ std::vector<int> gearAt(LocationType location, int position) {
   return pieces;
 }
 
+bool fashionLasts(const Levels& levels) {
+  const auto told = [&levels](int place) {
+    const auto found = levels.find(place);
+    return found == levels.end() ? 0 : found->second;
+  };
+  return told(0) > 1 || (told(0) == 1 && told(trialEnd) >= server.time());
+}
+
 }  // namespace
 
 const Growing mounts{{
@@ -81,6 +89,7 @@ const Growing fashion{{
     .breakthrough = breakthrough,
     .title = "时装名称",
     .boost = byEyeOf<4>,
+    .lasts = fashionLasts,
 }};
 
 const Growing partner{{
@@ -112,10 +121,7 @@ const Growing training{{
         },
 }};
 
-bool hasFashion() {
-  const int level = fashion.level();
-  return level > 1 || (level == 1 && fashion.level(trialEnd) >= server.time());
-}
+bool hasFashion() { return fashionLasts(levelsOf(fashion.rules.function)); }
 
 void g_sendMsgUpdateMounts() { send(logic::GrowMount()); }
 void SendMsg_2_109() { send(logic::GrowFightSoul()); }

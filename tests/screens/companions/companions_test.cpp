@@ -374,12 +374,14 @@ TEST_F(Companions, MidnightTakesOnlyTheBlessingThatItsLevelSaysSoOf) {
 TEST_F(Companions, TheTrialOfFashionEnds) {
   set(fashion, {{0, 1}, {trialEnd, static_cast<int>(server.time()) + 5}});
   EXPECT_TRUE(hasFashion());
+  EXPECT_FALSE(fashion.total().empty());
   open("FashionMain");
   tapWords("激活");
   EXPECT_FALSE(isOpen("FashionMain")) << "it leads to the activity that offers more";
   EXPECT_EQ(fashion.level(), 1);
   pass(6);
   EXPECT_FALSE(hasFashion());
+  EXPECT_TRUE(fashion.total().empty());
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
 }
 
