@@ -370,7 +370,7 @@ class Belongings {
                           PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
-      if (row["需求等级|nNeedLev"] > player.hero.dwlevel()) return Refusal::levelTooLow;
+      if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID)) return Refusal::levelTooLow;
       if (!isFor(row["需求职业|nJob"], character.job)) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
         if (worn.btLocation == location && worn.btIndex == request.btindex() &&

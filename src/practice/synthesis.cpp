@@ -44,10 +44,7 @@ int steelIn(const ItemRecord& piece) {
 bool synthesise(Player& player, const equipment::Synthesise& request) {
   PracticeCharacter& character = player.character;
   const std::vector<Recipe> recipes = allRecipes();
-  const bool ofPieces = request.i64itemid_size() > 0 && request.i64itemid(0) != 0;
-  const auto recipe = std::ranges::find_if(recipes, [&](const Recipe& recipe) {
-    return recipe.product() == request.product() && recipe.usesPieces() == ofPieces;
-  });
+  const auto recipe = std::ranges::find(recipes, request.recipe(), &Recipe::id);
   if (recipe == recipes.end()) return !refuse(player, Refusal::itemsShort);
   if (recipe->timesLeft() == 0) return !refuse(player, Refusal::notPossible);
   const std::vector<Material> materials = recipe->materials();

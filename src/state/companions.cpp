@@ -47,6 +47,14 @@ std::vector<int> gearAt(LocationType location, int position) {
   return pieces;
 }
 
+bool fashionLasts(const Levels& levels) {
+  const auto told = [&levels](int place) {
+    const auto found = levels.find(place);
+    return found == levels.end() ? 0 : found->second;
+  };
+  return told(0) > 1 || (told(0) == 1 && told(trialEnd) >= server.time());
+}
+
 }  // namespace
 
 const Growing mounts{{
@@ -81,6 +89,7 @@ const Growing fashion{{
     .breakthrough = breakthrough,
     .title = "时装名称",
     .boost = byEyeOf<4>,
+    .lasts = fashionLasts,
 }};
 
 const Growing partner{{
@@ -112,10 +121,7 @@ const Growing training{{
         },
 }};
 
-bool hasFashion() {
-  const int level = fashion.level();
-  return level > 1 || (level == 1 && fashion.level(trialEnd) >= server.time());
-}
+bool hasFashion() { return fashionLasts(levelsOf(fashion.rules.function)); }
 
 void g_sendMsgUpdateMounts() { send(logic::GrowMount()); }
 void SendMsg_2_109() { send(logic::GrowFightSoul()); }
@@ -188,14 +194,18 @@ int partnerSkillLevel(int skillId) {
   return 0;
 }
 
+bool canRaisePartnerSkill(int skillId) {
+  const TableRow next = huobanskill_tbl_index(skillId, partnerSkillLevel(skillId) + 1);
+  return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
+}
+
 std::vector<KnownSkill> getAllPartnerSkills() {
   std::vector<KnownSkill> skills;
   for (const TableRow row : mydb_huobanskill_tbl) {
     if (row["等级"] != 1) continue;
     const int id = row["技能ID"], level = partnerSkillLevel(id);
-    const TableRow next = huobanskill_tbl_index(id, level + 1);
-    const bool can = next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
-    const SkillStanding state = level ? !next ? highest : can ? upgradable : learned : can ? learnable : notYet;
+    const bool can = canRaisePartnerSkill(id), atTheTop = !huobanskill_tbl_index(id, level + 1);
+    const SkillStanding state = level ? atTheTop ? highest : can ? upgradable : learned : can ? learnable : notYet;
     skills.push_back({id, state, row["技能类型"]});
   }
   return skills;

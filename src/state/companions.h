@@ -51,6 +51,7 @@ PartnerSkill partnerSkillIn(int slot);
 constexpr int skillPlace = 10, skillLevelPlace = 20;  // of the first slot
 int openPartnerSlots();
 int partnerSkillLevel(int skillId);  // 0: he hasn't learned it
+bool canRaisePartnerSkill(int skillId);  // or learn it
 
 enum SkillStanding { learnable = 1, upgradable = 2, learned = 3, notYet = 999, highest = 1000 };
 struct KnownSkill {

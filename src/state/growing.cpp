@@ -91,6 +91,7 @@ void Growing::boost(Attributes& attributes, const LevelsOf& of) const {
 Attributes Growing::total() const { return total(levelsOf, PlayerPool.getHero()->job); }
 Attributes Growing::total(const LevelsOf& of, int job) const {
   const Levels& levels = of(rules.function);
+  if (rules.lasts && !rules.lasts(levels)) return {};
   Attributes sum;
   for (const auto& [place, level] : levels) {
     if (place < 0 || place >= rules.places) continue;

@@ -161,7 +161,7 @@ void send_msg_stItemSynthesiseQuery(int firstProduct) {
 void composeItem(int fragmentId) {
   for (const Recipe& recipe : allRecipes())
     for (const Material& material : recipe.materials())
-      if (material.kinds[0] == fragmentId) return sendMsg_3_71({}, recipe.product());
+      if (material.kinds[0] == fragmentId) return sendMsg_3_71({}, recipe);
 }
 
 Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
@@ -180,9 +180,10 @@ Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   return found;
 }
 
-void sendMsg_3_71(std::span<const std::int64_t> pieces, int product) {
+void sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe& recipe) {
   equipment::Synthesise request;
   for (std::size_t i = 0; i < 3; ++i) request.add_i64itemid(i < pieces.size() ? pieces[i] : 0);
-  request.set_product(product);
+  request.set_product(recipe.product());
+  request.set_recipe(recipe.id());
   send(request);
 }

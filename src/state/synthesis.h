@@ -64,5 +64,5 @@ struct ComposeCounts {
 };
 inline PerLogin<ComposeCounts> composeInfo;
 
-void sendMsg_3_71(std::span<const std::int64_t> pieces, int product);  // makes it
+void sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe&);
 inline Event<int> itemComposed;  // 1: it is made; 0: how often he has made things is told anew

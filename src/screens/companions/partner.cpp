@@ -13,19 +13,12 @@
 
 namespace {
 
-constexpr int stageStars = 10;
-
 PerLogin<bool> neverAsk;
-
-bool canRaise(const PartnerSkill& skill) {
-  const TableRow next = huobanskill_tbl_index(skill.skillid, skill.skilllv + 1);
-  return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
-}
 
 bool hasSkillDot(int slot) {
   if (slot >= openPartnerSlots()) return false;
   const PartnerSkill skill = partnerSkillIn(slot);
-  if (skill.skillid >= 0) return canRaise(skill);
+  if (skill.skillid >= 0) return canRaisePartnerSkill(skill.skillid);
   return std::ranges::any_of(getAllPartnerSkills(), [](const KnownSkill& known) { return known.state == learnable; });
 }
 
@@ -84,11 +77,18 @@ class Partner_Main : public AttemptPage {
     return row["大阶"] + "阶" + row["前端阶数"] + "星";
   }
 
+  int starsInStage(int stage) const {
+    int most = 1;
+    for (int level = 0; level <= feature.highest(); ++level)
+      if (const TableRow row = feature.rules.row(0, level); row["大阶"] == stage) most = std::max<int>(most, row["前端阶数"]);
+    return most;
+  }
+
   void drawArt() override {
     AttemptPage::drawArt();
     const TableRow now = row();
     writeDrawn(*this, "name", now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"]});
-    showBeadRow(widget("stars"), stageStars, now["前端阶数"]);
+    showBeadRow(widget("stars"), starsInStage(now["大阶"]), now["前端阶数"]);
     tellPills("pills", "pills tip", "伙伴资质丹");
     showIf(!feature.full(), "blessing");
     if (mustBreakThrough()) hide({"automatic"});

@@ -189,7 +189,7 @@ void RecipeView::make() {
     const std::optional<ItemRecord> item = inBag(pieces[slot]);
     given.push_back(item ? item->dwBaseID : materials[slot].kinds[0]);
   }
-  const auto send = [pieces = pieces, product = recipe->product()] { sendMsg_3_71(pieces, product); };
+  const auto send = [pieces = pieces, recipe = *recipe] { sendMsg_3_71(pieces, recipe); };
   const auto ask = [&send](const std::string& question) {
     PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
   };

@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
+#include "engine/files.h"
 #include "engine/list.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
@@ -200,6 +201,21 @@ TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
   EXPECT_TRUE(reads("青骢马铠")) << "the plainest piece for the place";
 }
 
+TEST_F(Companions, GearOfATierWaitsForAMountOfThatTier) {
+  static constexpr int bridle = 906104;  // of tier 4
+  const auto wear = [] {
+    const Items gear = PackageInfo.getBagMountEquipList();
+    SendMsg_3_6(std::ranges::find(gear, bridle, &ItemRecord::dwBaseID)->i64ItemID, LocationType::MOUNT);
+    pass(0.2f);
+    return EquipInfo.getWearedEquipByPos(1, LocationType::MOUNT)->dwBaseID == bridle;
+  };
+  set(mounts, {{0, 30}, {brokenThrough, 30}});
+  EXPECT_FALSE(wear());
+  EXPECT_TRUE(reads("等级不足，无法穿戴"));
+  set(mounts, {{0, 31}, {brokenThrough, 30}});
+  EXPECT_TRUE(wear());
+}
+
 // An operator may have gear for each class: of that for others the hero is told nothing.
 TEST_F(Client, ASuitIsOfTheHerosClass) {
   std::ifstream shipped(RESOURCES "/tables/item_equip.csv");
@@ -358,13 +374,25 @@ TEST_F(Companions, MidnightTakesOnlyTheBlessingThatItsLevelSaysSoOf) {
 TEST_F(Companions, TheTrialOfFashionEnds) {
   set(fashion, {{0, 1}, {trialEnd, static_cast<int>(server.time()) + 5}});
   EXPECT_TRUE(hasFashion());
+  EXPECT_FALSE(fashion.total().empty());
   open("FashionMain");
   tapWords("激活");
   EXPECT_FALSE(isOpen("FashionMain")) << "it leads to the activity that offers more";
   EXPECT_EQ(fashion.level(), 1);
   pass(6);
   EXPECT_FALSE(hasFashion());
+  EXPECT_TRUE(fashion.total().empty());
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
+}
+
+// An operator's partners may have other stages than ours.
+TEST_F(Companions, AStageHasAsManyStarsAsTheTableSays) {
+  const std::string table = *readFile("tables/huoban.csv");
+  write("tables/huoban.csv", table.substr(0, table.find("\n3,") + 1));
+  addUpdates(folder);
+  set(partner, {{0, 1}});
+  open("Partner_Main");
+  EXPECT_EQ(shown("stars")->childNamed("beads")->children().size(), 3u);
 }
 
 // Of any size, and though the table of animations doesn't know it.

@@ -146,6 +146,22 @@ TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 3u) << "one piece lies in two slots";
 }
 
+// The same ring can be made of three others, or of its fragments.
+TEST_F(Synthesis, OnlyTheRecipeThatHeLooksAtIsPaidFor) {
+  constexpr int fragment = 909006, lesserRing = 903303;
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& entry) { return entry.second.dwBaseID == lesserRing; });
+    give(character, {fragment, 45});
+  });
+  pass(0.2f);
+  const int fragments = held(fragment);
+  PushUI(UI_ComposeNewItem(lesserRing));
+  tap(make);
+  pass(1);
+  EXPECT_TRUE(reads("所需材料不足"));
+  EXPECT_EQ(held(fragment), fragments);
+}
+
 TEST_F(Synthesis, APieceThatHasExpiredGoesIntoNothing) {
   alter(*player, [](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
