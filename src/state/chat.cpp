@@ -137,12 +137,15 @@ struct Kept {
 };
 std::optional<Kept> kept;
 const Listening leaves = serverChanges.listen([] {
-  if (!chatData->msgList.empty()) kept = {LOGIN_DATA.szName, *chatData};
+  if (chatData->msgList.empty()) return;
+  kept = {LOGIN_DATA.szName, *chatData};
+  kept->said.chatType = world;  // the window closes
 });
 const Listening comesBack = worldOpen.listen([] {
-  if (const auto before = std::exchange(kept, std::nullopt); before && before->character == LOGIN_DATA.szName)
-    *chatData = before->said;
+  if (kept && kept->character == LOGIN_DATA.szName) *chatData = kept->said;
 });
+const Listening isBack = worldEntered.listen([] { kept.reset(); });  // until then the line may break again
+const Listening loggedOut = signInBegins.listen([] { kept.reset(); });
 
 constexpr const char* barrageColour = "barrageColour";
 

@@ -214,7 +214,8 @@ std::optional<Interrupted> interrupted;
 void leaves() {
   if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
 }
-const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves);
+const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves),
+                loggedOut = signInBegins.listen([] { interrupted.reset(); });
 const Listening back = worldEntered.listen([] {
   const auto before = std::exchange(interrupted, std::nullopt);
   if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;

@@ -8,7 +8,6 @@
 #include <optional>
 
 #include "base/local_data.h"
-#include "base/per_login.h"
 #include "base/random.h"
 #include "base/settings.h"
 #include "base/text.h"
@@ -22,7 +21,7 @@ bool arrived = false;
 int assigned = -1;
 std::string listAsked;  // where the list comes from that is there or awaited
 int fetches = 0;        // answers to an earlier fetch don't count any more
-PerLogin<bool> isAsked;
+double askedAt = 0;     // of the run time
 
 std::string_view trimmed(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
@@ -160,12 +159,13 @@ const bool& HAS_GET_SERVER_LIST = arrived;
 
 void GetServerList() {
   const std::string address = listAddress();
-  const bool isNew = !std::exchange(*isAsked, true);
+  constexpr double fresh = 60;
   if (address == listAsked) {
-    if (isNew) renewServerList();
+    if (runTime() > askedAt + fresh) renewServerList();
     return serverListChanged();
   }
   listAsked = address;
+  askedAt = runTime();
   servers.clear();
   arrived = false;
   assigned = -1;
@@ -181,6 +181,7 @@ void GetServerList() {
 
 void renewServerList() {
   if (!arrived) return;  // it is on its way
+  askedAt = runTime();
   httpGet(listAsked, [fetch = fetches](const std::string& answer) {
     std::vector<ServerRecord> news = readServerList(answer);
     if (fetch != fetches || news.empty()) return;

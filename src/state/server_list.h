@@ -16,7 +16,7 @@ struct ServerRecord {
 };
 
 // Makes sure that the list of the signed-in account's area is there or on its way, and tells
-// serverListChanged. Each login asks for it once.
+// serverListChanged. A list that isn't fresh any more is renewed.
 void GetServerList();
 // Servers open and close while players wait for them. What is known holds until the news is there.
 void renewServerList();

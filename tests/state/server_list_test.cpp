@@ -5,7 +5,6 @@
 #include <map>
 
 #include "base/local_data.h"
-#include "base/per_login.h"
 #include "base/settings.h"
 #include "engine/http.h"
 #include "engine/timer.h"
@@ -140,7 +139,7 @@ TEST_F(Sources, AnAccountOfAnotherAreaSeesItsOwnServers) {
   EXPECT_EQ(getAssignServer(), 2);
 }
 
-TEST_F(Sources, EachLoginSeesWhichServersHaveOpenedSince) {
+TEST_F(Sources, WhoComesBackSeesWhichServersHaveOpenedSince) {
   answers[area0] = {"7,a,1,青云,1", "7,a,1,青云,2;8,b,1,沧海,1"};
   for (const std::size_t servers : {1, 2}) {
     GetServerList();
@@ -148,7 +147,7 @@ TEST_F(Sources, EachLoginSeesWhichServersHaveOpenedSince) {
     EXPECT_EQ(HAS_GET_SERVER_LIST, servers == 2) << "the one that is known serves until then";
     pass();
     EXPECT_EQ(getServerList().size(), servers);
-    endLogin();
+    pass(61);
   }
   EXPECT_EQ(std::ranges::count(asked, area0), 2);
 }

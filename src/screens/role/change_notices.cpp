@@ -232,6 +232,7 @@ struct Known {
   Strength strength;
 };
 PerLogin<Known> known;
+PerLogin<Timer> tellsLater;
 
 bool worthTelling(const Resource& resource, std::int64_t gain, const HeroRecord& hero) {
   if (resource.item != experience) return gain >= (resource.threshold ? globalValue(resource.threshold).integer() : 0);
@@ -268,8 +269,13 @@ void compare() {
                                                           : now.held[resource.item] - before.held.at(resource.item);
     if (gain <= 0 || !worthTelling(resource, gain, *hero)) continue;
     // Each blow brings some rage. That keeps no other news waiting, and is told in one when there are none.
-    if (resource.item == rage && runTime() < lastStart + noticeLasts) known->held[rage] = before.held.at(rage);
-    else floatGain(resource, gain);
+    const double busy = resource.item == rage ? lastStart + noticeLasts - runTime() : 0;
+    if (busy > 0) {
+      known->held[rage] = before.held.at(rage);
+      *tellsLater = after(busy, compare);
+    } else {
+      floatGain(resource, gain);
+    }
   }
   if (now.strength != before.strength) floatAttributes(before.strength, now.strength, hero->job);
 }

@@ -89,6 +89,7 @@ void g_LogOutGame() {
   endAll();
   expectedUntil = 0;
   whyHome.reset();
+  signInBegins();
   PushUI(UI_LoginPCTest());
 }
 

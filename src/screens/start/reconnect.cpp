@@ -22,7 +22,7 @@ struct Hunt {
   std::int64_t character;
   int mapId, quarry;
 };
-std::optional<Hunt> hunt;  // on the way back to it
+std::optional<Hunt> hunt;  // on the way back to it, until he has settled there
 
 void huntOn(const Hunt& before) {
   const HeroRecord& hero = *PlayerPool.getHero();
@@ -35,13 +35,19 @@ void huntOn(const Hunt& before) {
 Timer settling;
 const Listening back = worldEntered.listen([] {
   constexpr double untilAllIsTold = 2;  // his quest, or the player, may send him elsewhere
-  if (hunt) settling = after(untilAllIsTold, [before = *std::exchange(hunt, std::nullopt)] { huntOn(before); });
+  if (hunt) settling = after(untilAllIsTold, [] { huntOn(*std::exchange(hunt, std::nullopt)); });
 });
+void forgetHunt() {
+  settling.stop();
+  hunt.reset();
+}
+const Listening decides = autoFightChanged.listen(forgetHunt), loggedOut = signInBegins.listen(forgetHunt);
 
 class CkeckAgain : public Page {
  public:
   explicit CkeckAgain(int seconds) : Page("断线重连") {
     if (autoFight->on) brokenOff = Hunt{PlayerPool.getHero()->dwOnlyID, Map_GetNowMapData().MapID, autoFight->quarry};
+    forgetHunt();
     setAutoFight(false);
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
@@ -83,7 +89,7 @@ class CkeckAgain : public Page {
   }
 
   Timer ending;
-  std::optional<Hunt> brokenOff = std::exchange(hunt, std::nullopt);  // the line may break again on the way back
+  std::optional<Hunt> brokenOff = hunt;  // the line may break again on the way back
 };
 
 Slot<CkeckAgain> page{[] { return UI_CkeckAgain(); }};

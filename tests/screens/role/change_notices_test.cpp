@@ -94,9 +94,8 @@ TEST_F(Notices, TellOfRageWhenThereIsNothingElseToTell) {
   for (const int anger : {8, 16, 24}) rages(anger);
   EXPECT_THAT(digits(), testing::ElementsAre(":8"));
   EXPECT_TRUE(reads("怒气", G_NoticeLayer()));
-  pass(2);
-  rages(32);
-  EXPECT_THAT(digits(), testing::ElementsAre(":24")) << "all that has come since";
+  pass(2.1f);
+  EXPECT_THAT(digits(), testing::ElementsAre(":16")) << "all that has come since, though the fight is over";
   pass(2);
   rages(0);
   rages(8);

@@ -71,15 +71,41 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
   }
 }
 
+TEST_F(EndOfConnection, AHuntOutlivesASecondBreakButNotThePlayersWord) {
+  enterMap(1007, {25, 12});
+  setAutoFight(true);
+  const auto comeBack = [this] {
+    breakOff("practice");
+    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    pass(1);
+    EXPECT_FALSE(autoFight->on);
+  };
+  const Listening back = worldEntered.listen([] { player->isTaken(1007, {25, 12}); });
+  for (int breaks = 0; breaks < 2; ++breaks) comeBack();
+  pass(1.2f);
+  EXPECT_TRUE(autoFight->on);
+  comeBack();
+  setAutoFight(true);
+  setAutoFight(false);
+  pass(2);
+  EXPECT_FALSE(autoFight->on) << "he has just switched it off";
+}
+
 TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
   constexpr const char* words = "明晚一起去黑风山";
   const auto whispers = [] { return chatData->unReadList[chatTypes::whispered]; };
+  const auto whisper = [] {
+    receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words});
+  };
   ASSERT_EQ(whispers(), 0);
-  receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words});
+  whisper();
   for (int breaks = 0; breaks < 2; ++breaks) {
+    chatData->chatType = chatTypes::all;  // the window is open
     breakOff("practice");
     for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
     EXPECT_EQ(whispers(), 1);
+    whisper();
+    EXPECT_EQ(whispers(), 2);
     EXPECT_TRUE(shows("whispers"));
     tap(Tag("whispers"));
     pass(0.5f);
