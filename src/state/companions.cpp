@@ -47,13 +47,7 @@ std::vector<int> gearAt(LocationType location, int position) {
   return pieces;
 }
 
-bool fashionLasts(const Levels& levels) {
-  const auto told = [&levels](int place) {
-    const auto found = levels.find(place);
-    return found == levels.end() ? 0 : found->second;
-  };
-  return told(0) > 1 || (told(0) == 1 && told(trialEnd) >= server.time());
-}
+bool fashionLasts(Levels levels) { return levels[0] > 1 || (levels[0] == 1 && levels[trialEnd] >= server.time()); }
 
 }  // namespace
 

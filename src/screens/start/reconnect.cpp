@@ -22,7 +22,7 @@ struct Hunt {
   std::int64_t character;
   int mapId, quarry;
 };
-std::optional<Hunt> hunt;  // on the way back to it, until he has settled there
+std::optional<Hunt> hunt;  // until he has settled where he was; the line may break again on the way back
 
 void huntOn(const Hunt& before) {
   const HeroRecord& hero = *PlayerPool.getHero();
@@ -46,9 +46,11 @@ const Listening decides = autoFightChanged.listen(forgetHunt), loggedOut = signI
 class CkeckAgain : public Page {
  public:
   explicit CkeckAgain(int seconds) : Page("断线重连") {
+    std::optional<Hunt> brokenOff = hunt;
     if (autoFight->on) brokenOff = Hunt{PlayerPool.getHero()->dwOnlyID, Map_GetNowMapData().MapID, autoFight->quarry};
     forgetHunt();
     setAutoFight(false);
+    hunt = brokenOff;
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
     *TeamInfo = {};
@@ -75,10 +77,7 @@ class CkeckAgain : public Page {
     ending = {};
     say("网络已连接");
     enable({"login"}, false);
-    after(1, [this] {
-      hunt = brokenOff;
-      g_SkipServer(lastGameServer().address, lastGameServer().port);
-    });
+    after(1, [] { g_SkipServer(lastGameServer().address, lastGameServer().port); });
   }
 
  private:
@@ -89,7 +88,6 @@ class CkeckAgain : public Page {
   }
 
   Timer ending;
-  std::optional<Hunt> brokenOff = hunt;  // the line may break again on the way back
 };
 
 Slot<CkeckAgain> page{[] { return UI_CkeckAgain(); }};

@@ -48,6 +48,17 @@ struct WorldNotices : Client {
     chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "大家好"});
     pass(0.5f);
   }
+  // A boss stands beside the hero, in one place after the other.
+  void besideABoss(const std::function<void()>& look) {
+    Role& role = bossAppears();
+    const MapCell hero = PlayerPool.getHero()->logicPos;
+    for (const auto& [x, y] : {MapCell{0, -1}, {0, -3}, {-1, 1}, {2, 0}}) {
+      SCOPED_TRACE(std::to_string(x) + ", " + std::to_string(y));
+      role.standAt({hero.x + x, hero.y + y});
+      pass(0.1f);
+      look();
+    }
+  }
 };
 
 TEST_F(WorldNotices, LieBeneathWhatIsOpen) {
@@ -67,11 +78,7 @@ TEST_F(WorldNotices, LieBeneathWhatIsOpen) {
 }
 
 TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
-  Role& role = bossAppears();
-  const MapCell hero = PlayerPool.getHero()->logicPos;
-  for (const MapCell cell : {MapCell{hero.x, hero.y - 1}, {hero.x, hero.y - 3}, {hero.x - 1, hero.y + 1}, {hero.x + 2, hero.y}}) {
-    role.standAt(cell);
-    pass(0.1f);
+  besideABoss([] {
     const std::vector<Rect> heads = headsInFight();
     ASSERT_EQ(heads.size(), 1u);
     becomeStronger();
@@ -80,22 +87,18 @@ TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
     const Node& gains = *G_NoticeLayer().childNamed("gains");
     for (const Node* notice : {&power, &quest, &gains}) EXPECT_FALSE(meet(placeOf(*notice), heads[0])) << notice->name;
     pass(12);
-  }
+  });
 }
 
 TEST_F(WorldNotices, StandBesideAFightWhereThereIsRoom) {
-  Role& role = bossAppears();
-  const MapCell hero = PlayerPool.getHero()->logicPos;
-  for (const MapCell cell : {MapCell{hero.x, hero.y - 1}, {hero.x, hero.y - 3}, {hero.x - 1, hero.y + 1}, {hero.x + 2, hero.y}}) {
-    role.standAt(cell);
-    pass(0.1f);
+  besideABoss([] {
     questAdvanced(1, QUESTFINISH);
     pass(0.1f);
     const Node& quest = *findScreen("MissionTips")->root()->children().front();
     ASSERT_FALSE(bodiesInFight().empty());
-    for (const Rect& body : bodiesInFight()) EXPECT_FALSE(meet(placeOf(quest), body)) << cell.x - hero.x;
+    for (const Rect& body : bodiesInFight()) EXPECT_FALSE(meet(placeOf(quest), body));
     pass(4);
-  }
+  });
 }
 
 // However slow the device is; and an NPC talks to him meanwhile.
