@@ -1,5 +1,8 @@
 // The test is the game server: it tells the client what it likes, and reads what the client sends.
 #pragma once
+#include <map>
+#include <vector>
+
 #include "base/messages.h"
 #include "client.h"
 #include "state/session.h"
@@ -14,21 +17,44 @@ class TestServer : public Client {
     pass(0.1f);
   }
 
+  // As news.
   template <class Message>
-  void tell(const Message& message) {
-    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString()));
+  void tell(const Message& message, std::uint32_t request = 0) {
+    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), request));
     pass(0.1f);
+  }
+  // What the client has asked for last with such a request.
+  template <class Request, class Message>
+  void answer(const Message& message) {
+    read();
+    tell(message, numbers[commandOf<Request>(Direction::toServer)]);
   }
   // The last message of that kind that the client has sent.
   template <class Message>
   Message asked() {
-    FrameReader frames;
-    frames.add(client->receive());
     Message message;
-    while (const std::optional<Frame> next = frames.next())
-      if (next->command == commandOf<Message>(Direction::toServer)) message.ParseFromString(next->body);
+    for (const Frame& next : arrivals())
+      if (next.command == commandOf<Message>(Direction::toServer)) message.ParseFromString(next.body);
     return message;
+  }
+  // All that the client has sent since.
+  std::vector<Frame> arrivals() {
+    read();
+    return std::exchange(arrived, {});
   }
 
   std::unique_ptr<Stream> client;
+
+ private:
+  void read() {
+    FrameReader frames;
+    frames.add(client->receive());
+    while (const std::optional<Frame> next = frames.next()) {
+      numbers[next->command] = next->request;
+      arrived.push_back(*next);
+    }
+  }
+
+  std::vector<Frame> arrived;
+  std::map<Command, std::uint32_t> numbers;  // of the latest requests
 };

@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "base/answers.h"
 #include "base/debug_switches.h"
 #include "base/frame.h"
 #include "base/messages.h"
@@ -27,8 +26,6 @@ struct Connection {
   bool open = false;
   double lastHeartbeat = runTime();  // before the first: when we began to connect
   int unanswered = 0;                // heartbeats since the server was last heard
-  bool wantsTime = false;            // the last of them isn't answered yet
-  double quickest = 0;               // answer to one
 };
 
 // Shared with pollConnection(), whose handlers may end it.
@@ -39,13 +36,6 @@ MessageHandlers& handlers() {
   return handlers;
 }
 
-void timeCame() {
-  if (!std::exchange(connection->wantsTime, false)) return;
-  constexpr double slowest = 0.5;  // else the line or the device was at something else
-  const double took = runTime() - connection->lastHeartbeat;
-  if (took < (connection->quickest > 0 ? connection->quickest : slowest)) connection->quickest = took;
-}
-
 void lose() {
   const std::function<void()> lost = std::exchange(connection, nullptr)->lost;
   endRequests();
@@ -54,14 +44,12 @@ void lose() {
 
 }  // namespace
 
-double quickestAnswer() { return connection ? connection->quickest : 0; }
-
 bool isConnected() { return connection && connection->open; }
 
-void send_msg(Command command, std::string_view body) {
+void send_msg(Command command, std::string_view body, std::uint32_t request) {
   static const Command heartbeat = commandOf<login::Heartbeat>(Direction::toServer);
   if (NO_SENDMSG && command != heartbeat) return;
-  if (isConnected()) connection->stream->send(frame(command, body));
+  if (isConnected()) connection->stream->send(frame(command, body, request));
 }
 
 void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler handler) {
@@ -98,8 +86,7 @@ void pollConnection() {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
     if (NO_GETMSG) continue;
-    if (message->command == commandOf<login::ServerTime>(Direction::toClient)) timeCame();
-    answerCame(message->command, message->body);  // first, for its handler may ask for the next one
+    answerCame(message->request, message->command);  // first, for its handler may ask for the next one
     handlers().handle(*message);
   }
   if (connection != current) return;
@@ -119,6 +106,5 @@ void pollConnection() {
     send(login::Heartbeat());
     current->lastHeartbeat = runTime();
     ++current->unanswered;
-    current->wantsTime = true;
   }
 }

@@ -16,7 +16,7 @@ constexpr Command make_cmd(std::uint16_t main, std::uint16_t sub) { return {main
 bool isConnected();
 
 // Lost without a word while there is no connection.
-void send_msg(Command, std::string_view body = "");
+void send_msg(Command, std::string_view body = "", std::uint32_t request = 0);  // its number, if it is awaited
 
 // The body is the handler's for the time of the call.
 using MessageHandler = std::function<void(std::string_view body)>;

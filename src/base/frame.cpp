@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr std::size_t lengthSize = 4, commandSize = 4;
+constexpr std::size_t lengthSize = 4, commandSize = 4, headSize = 8;
 
 std::string bigEndian(std::uint32_t number) {
   std::string bytes;
@@ -22,9 +22,9 @@ std::uint32_t numberAt(std::string_view bytes, std::size_t place) {
 
 }  // namespace
 
-std::string frame(Command command, std::string_view body) {
-  return bigEndian(static_cast<std::uint32_t>(commandSize + body.size())) +
-         bigEndian(std::uint32_t{command.main} << 16 | command.sub) + std::string(body);
+std::string frame(Command command, std::string_view body, std::uint32_t request) {
+  return bigEndian(static_cast<std::uint32_t>(headSize + body.size())) +
+         bigEndian(std::uint32_t{command.main} << 16 | command.sub) + bigEndian(request) + std::string(body);
 }
 
 void FrameReader::add(std::string_view more) {
@@ -35,12 +35,13 @@ void FrameReader::add(std::string_view more) {
 std::optional<Frame> FrameReader::next() {
   if (garbage || bytes.size() - read < lengthSize) return {};
   const std::size_t length = numberAt(bytes, read);
-  garbage = length < commandSize || length > largestMessage;
+  garbage = length < headSize || length > largestMessage;
   if (garbage || bytes.size() - read - lengthSize < length) return {};
   const std::uint32_t command = numberAt(bytes, read + lengthSize);
-  const std::size_t body = read + lengthSize + commandSize;
+  const std::uint32_t request = numberAt(bytes, read + lengthSize + commandSize);
+  const std::size_t body = read + lengthSize + headSize;
   read += lengthSize + length;
-  return Frame{make_cmd(command >> 16, command & 0xffff), bytes.substr(body, length - commandSize)};
+  return Frame{make_cmd(command >> 16, command & 0xffff), bytes.substr(body, length - headSize), request};
 }
 
 void MessageHandlers::set(Command command, MessageHandler handler) { handlers[command] = std::move(handler); }

@@ -1,4 +1,5 @@
-// How messages travel: the length of the rest in 4 bytes, main category and sub id in 2 bytes each, the body.
+// How messages travel: the length of the rest in 4 bytes, main category and sub id in 2 bytes each, the number of the request
+// in 4 bytes, the body.
 // Numbers are big-endian. Both ends of a connection use this.
 #pragma once
 #include <map>
@@ -6,15 +7,17 @@
 
 #include "base/connection.h"
 
-// Category, sub id and body together.
+// All but the length.
 inline constexpr std::size_t largestMessage = 1 << 20;
 
-std::string frame(Command, std::string_view body);
+std::string frame(Command, std::string_view body, std::uint32_t request = 0);
 
 struct Frame {
   Command command;
   std::string body;
+  std::uint32_t request = 0;  // which it is, or answers; 0: none
 };
+inline std::string frame(const Frame& message) { return frame(message.command, message.body, message.request); }
 
 class FrameReader {
  public:

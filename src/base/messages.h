@@ -38,12 +38,11 @@ MessageHandler parsed(Handler handle) {
   };
 }
 
-// Of a request, as far as it has any (base/requests.h).
-std::vector<Command> answersTo(const google::protobuf::Descriptor*);
+const Awaited& answersTo(const google::protobuf::Descriptor* request);  // as proto/ names them
 
 template <class Message>
 void send(const Message& message) {
-  static const std::vector<Command> answers = answersTo(Message::descriptor());
+  static const Awaited& answers = answersTo(Message::descriptor());
   request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), answers);
 }
 
@@ -92,7 +91,8 @@ class OnRecord {
 };
 
 // The server's end of a connection, for the practice world and tests. Reads once a frame, and answers
-// heartbeats by itself. Destroying it cuts the connection; its own handlers may do so.
+// heartbeats by itself. Whatever it says while it deals with a request bears the request's number. Destroying it cuts the
+// connection; its own handlers may do so.
 class Answers {
  public:
   explicit Answers(std::unique_ptr<Stream> client);
@@ -103,13 +103,23 @@ class Answers {
   }
   template <class Reply>
   void reply(const Reply& reply) {
-    client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString()));
+    client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString(), *served));
+  }
+  // What is done later for the request at hand answers it still.
+  template <class Function>
+  auto later(Function run) {
+    return [run = std::move(run), served = served, number = *served]() mutable {
+      const std::uint32_t before = std::exchange(*served, number);
+      run();
+      *served = before;
+    };
   }
   void tellTime();
 
  private:
   const std::unique_ptr<Stream> client;
   const std::shared_ptr<FrameReader> frames = std::make_shared<FrameReader>();
+  const std::shared_ptr<std::uint32_t> served = std::make_shared<std::uint32_t>(0);  // the number of the request at hand
   MessageHandlers handlers;
   Timer reading;
 };

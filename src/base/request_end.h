@@ -3,6 +3,7 @@
 //   whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
 #pragma once
 #include <functional>
+#include <string>
 
 struct RequestEnd {
   bool answered = false, refused = false;  // neither: nothing was heard of it
@@ -26,3 +27,9 @@ bool isBeingServed();
 // asked: nothing opens for it any more.
 bool isLate();
 void turnElsewhere();  // he has opened or closed a window, or the world wants him
+
+// For what a tap asks of a web service: its button waits until the answer is there, and isLate() tells of that as well.
+std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(const std::string& answer)> then);
+
+// "The server hasn't answered": for what no tap has sent, though he waits for it.
+void tellSilence();

@@ -1,16 +1,14 @@
 #include "base/requests.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 #include <string>
 #include <utility>
 
-#include "base/answers.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/list.h"
+#include "engine/log.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
@@ -27,23 +25,26 @@ struct Request {
   const Awaited* awaited;
   NodeRef button;
   bool wasTapped = static_cast<bool>(button);  // which may be gone by now
-  double sent = runTime(), wanted = sent;  // when it was last asked for
-  // A server may answer a page's question and a purchase at once, or never the question: once that has taken an answer that
-  // fits this request, too, it counts as answered from then on, if no other comes.
-  double heard = std::numeric_limits<double>::infinity();
+  double sent = runTime(), wanted = sent;      // when it was last asked for
   std::int64_t purse = ingots();
   int number = ++count;
   std::vector<std::function<void(RequestEnd)>> ended = {};
+  bool wasTold = false;  // its answer, but not of which request
 
   static inline int count = 0;
 };
-struct Overdue {  // an answer to what was given up
-  const Answer* answer;
-  std::string request;
-  double until;  // it may come
+struct Past {  // more of its answer may come, or all of it
+  int number;
+  Command command;
+  double wanted;
+  bool isGivenUp;
+  double until = runTime() + memory;
 };
-std::vector<Overdue> overdue;
-bool late = false;                                // the message at hand is one of them, or nobody waits for it
+std::vector<Past> past;
+int atHand = 0;                                   // the request that the message at hand answers, if any
+Command asked{};
+bool late = false;                                // he has given it up, or has turned to something else
+bool isNumbering = false;                         // a number has come back, or was missed already
 double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
 
@@ -53,10 +54,6 @@ int latest = 0;  // the number of the one that was sent last in this frame; 0: i
 std::vector<Request>& awaited() {
   static std::vector<Request> requests;
   return requests;
-}
-
-bool isAnswered(const std::string& request, const Answer& by, Command answer, std::string_view body) {
-  return by.command == answer && (!by.fits || by.fits(request, body));
 }
 
 auto find(auto isIt) { return std::ranges::find_if(awaited(), isIt); }
@@ -77,37 +74,35 @@ void release(const NodeRef& button) {
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
+  if (!ending.awaited->isOwn) past.push_back({ending.number, ending.command, ending.wanted, !how.answered && !how.refused});
   if (how.answered) tapped.push_back({ending.button, ending.sent + quickTap, ending.purse});
   else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
 }
 
-void tellSilence() {
-  static double told = -patience;
-  if (runTime() - told < patience) return;  // several at a time
-  told = runTime();
-  PushMsg("服务器没有回应，请先查看结果，以免重复操作");
+// Once: else whoever writes a server wonders why every button waits for so long.
+void tellNumberMissing(const Request& request) {
+  if (!request.wasTold || isNumbering) return;
+  isNumbering = true;
+  reportProblem("the server answers ", request.command.main, '/', request.command.sub,
+                " without the request's number, which proto/command.proto wants");
 }
 
 [[maybe_unused]] const bool joined = [] {
   pollEveryFrame([] {
-    latest = 0;
+    latest = atHand = 0;
     late = false;
+    asked = {};
     std::erase_if(tapped, [](Resting& one) {
       if (ingots() < std::exchange(one.purse, ingots()) && one.button) restsAfterTap(*one.button);
       const bool rested = runTime() >= one.until;
       if (rested) release(one.button);
       return rested;
     });
-    std::erase_if(overdue, [](const auto& given) { return runTime() >= given.until; });
-    const auto isOver = [](const Request& request) { return runTime() >= std::min(request.heard, request.sent + patience); };
+    std::erase_if(past, [](const Past& one) { return runTime() >= one.until; });
+    const auto isOver = [](const Request& request) { return runTime() >= request.sent + patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
-      if (std::isfinite(request->heard)) {
-        end(request, {.answered = true});
-        continue;
-      }
-      if (!request->awaited->isOwn)
-        for (const Answer& answer : request->awaited->answers) overdue.push_back({&answer, request->body, runTime() + memory});
+      tellNumberMissing(*request);
       if (request->wasTapped && !request->awaited->isQuestion) tellSilence();
       end(request, {});
     }
@@ -117,9 +112,13 @@ void tellSilence() {
 
 }  // namespace
 
-bool isAwaited(Command command) {
-  return find([&](const Request& request) { return request.command == command; }) != awaited().end();
+const Awaited* awaitedNow(Command command) {
+  const auto request = find([&](const Request& request) { return request.command == command; });
+  return request == awaited().end() ? nullptr : request->awaited;
 }
+bool isAwaited(Command command) { return awaitedNow(command) != nullptr; }
+
+bool answers(Command command) { return asked == command && !isLate(); }
 
 bool isBeingServed() {
   constexpr double moment = 0.5;
@@ -149,59 +148,77 @@ void seenBeforeAgain() {
 
 void turnElsewhere() { turned = runTime(); }
 
+std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(const std::string&)> then) {
+  const NodeRef button = handled();
+  button->setWaiting(true);
+  return [then = std::move(then), button, asked = runTime()](const std::string& answer) {
+    release(button);
+    late = turned > asked;
+    then(answer);
+    late = false;
+  };
+}
+
+void tellSilence() {
+  static double told = -patience;
+  if (runTime() - told < patience) return;  // several at a time
+  told = runTime();
+  PushMsg("服务器没有回应，请先查看结果，以免重复操作");
+}
+
 bool isLate() { return late && !handled(); }
 
-void request(Command command, std::string_view body, const std::vector<Command>& answers) {
-  latest = answers.empty() ? 0 : lost;
-  if (!answers.empty() && isConnected()) {
-    const Awaited& wanted = awaitedBy(command);
+void request(Command command, std::string_view body, const Awaited& wanted) {
+  latest = wanted.answers.empty() ? 0 : lost;
+  std::uint32_t number = 0;
+  if (!wanted.answers.empty() && isConnected()) {
+    const NodeRef button = wanted.isOwn ? NodeRef() : handled();
+    // Who has turned to something else since, and comes back to it, wants it once more.
     const auto same = [&](const Request& request) {
-      return !wanted.isOwn && request.command == command && request.body == body;
+      return !wanted.isOwn && request.command == command && request.body == body && !(button && turned > request.wanted);
     };
     if (const auto sent = find(same); sent != awaited().end()) {
       latest = sent->number;
       sent->wanted = runTime();
+      if (!sent->button) sent->button = button, button->setWaiting(true);  // its row has been drawn anew
       return;
     }
-    const NodeRef button = wanted.isOwn ? NodeRef() : handled();
     latest = awaited().emplace_back(command, std::string(body), &wanted, button).number;
+    number = static_cast<std::uint32_t>(latest);
     button->setWaiting(true);
   }
-  send_msg(command, body);
+  send_msg(command, body, number);
 }
 
-void answerCame(Command answer, std::string_view body) {
-  const auto fits = [&](const Request& request) {
-    return std::ranges::any_of(request.awaited->answers,
-                               [&](const Answer& by) { return isAnswered(request.body, by, answer, body); });
-  };
-  const auto request = find(fits);
-  late = request == awaited().end() && std::erase_if(overdue, [&](const Overdue& given) {
-           return isAnswered(given.request, *given.answer, answer, body);
-         }) > 0;
-  if (request == awaited().end()) return;
-  constexpr double slack = 0.5, frames = 0.1;
-  // It was on its way before the server can have heard of the request. Unless another one follows, it was the answer all the same.
-  if (const double soonest = request->sent + quickestAnswer(); !request->awaited->isQuestion && runTime() < soonest - frames) {
-    request->heard = std::min(request->heard, soonest + slack);
+void answerCame(std::uint32_t number, Command answer) {
+  atHand = static_cast<int>(number);
+  late = false;
+  asked = {};
+  if (!number) {
+    for (Request& request : awaited()) request.wasTold |= std::ranges::count(request.awaited->answers, answer) > 0;
     return;
   }
+  isNumbering = true;
+  const auto isMeant = [](const auto& one) { return one.number == atHand; };
+  if (const auto ended = std::ranges::find_if(past, isMeant); ended != past.end()) {
+    asked = ended->command;
+    late = ended->isGivenUp || turned > ended->wanted;
+  }
+  const auto request = find(isMeant);
+  if (request == awaited().end()) return;
+  asked = request->command;
   late = !request->awaited->isOwn && turned > request->wanted;
+  if (!std::ranges::count(request->awaited->answers, answer)) return;
   if (!request->awaited->isQuestion) served = runTime();
-  if (request->awaited->isOwn)
-    for (Request& other : awaited())
-      if (!other.awaited->isOwn && fits(other)) other.heard = std::min(other.heard, runTime() + other.sent - request->sent + slack);
   end(request, {.answered = true});
 }
 
-void refuseRequest(Command command) {
-  const auto request = find([&](const Request& request) {
-    return command == Command{} ? !request.awaited->isOwn : request.command == command;
-  });
+void refuseRequest() {
+  const auto request = find([](const Request& request) { return request.number == atHand; });
   if (request != awaited().end()) end(request, {.refused = true});
 }
 
 void endRequests() {
-  overdue.clear();
   while (!awaited().empty()) end(awaited().begin(), {});
+  past.clear();
 }

@@ -672,10 +672,6 @@ bool refuse(Player& player, Refusal refusal) {
   if (refusal == Refusal::none) return false;
   equipment::Refused refused;
   refused.set_message(static_cast<int>(refusal));
-  if (player.asked != Command{}) {
-    refused.set_main(player.asked.main);
-    refused.set_sub(player.asked.sub);
-  }
   player.reply(refused);
   return true;
 }

@@ -63,16 +63,13 @@ class Player {
   template <class Request, class Handler>
   void on(Handler handle) {
     connection.on<Request>([this, handle = std::move(handle)](const Request& request) {
-      asked = commandOf<Request>(Direction::toServer);
       if constexpr (std::is_same_v<std::invoke_result_t<const Handler&, const Request&>, Refusal>)
         refuse(*this, handle(request));
       else
         handle(request);
-      asked = {};
       saveAccountsSoon();
     });
   }
-  Command asked{};  // the request that is being dealt with
   template <class Reply>
   void reply(const Reply& reply) {
     connection.reply(reply);
@@ -81,6 +78,11 @@ class Player {
   void alters(const logic::HeroRecord& news) {
     hero.MergeFrom(news);
     if (hero.has_id()) reply(news);
+  }
+  // Answers the request at hand in so many seconds; ends with the timer.
+  template <class Function>
+  Timer answerAfter(double seconds, Function run) {
+    return ::after(seconds, connection.later(std::move(run)));
   }
   // For as long as he is in the world.
   template <class Function>

@@ -30,6 +30,7 @@ void flip(int type, int position) {
 
 }  // namespace
 
+bool isTurningPiece() { return isAwaited(commandOf<games::ChessFlip>(Direction::toServer)); }
 void send_msg_28_100(int position) { flip(1, position); }
 void send_msg_28_100() { flip(2, 0); }
 void send_msg_28_101(int tickets) {

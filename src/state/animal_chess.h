@@ -26,6 +26,7 @@ struct DouShouRecord {
 inline PerLogin<DouShouRecord> animalChess;
 inline Event<> animalChessChanged;
 
+bool isTurningPiece();  // one is on its way
 void send_msg_28_100(int position);  // turns one piece
 void send_msg_28_100();              // all that are left
 void send_msg_28_101(int tickets);  // buys them

@@ -2,7 +2,6 @@
 
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
 
@@ -23,7 +22,6 @@ const OnRecord<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
   sevenSoulsChanged();
 }};
 
-PerLogin<bool> bossesWanted;  // what is told unasked opens nothing
 const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   const auto read = [](const logic::DreamLandBosses::Floor& floor) {
     constexpr std::int64_t never = 9999999999;
@@ -36,7 +34,7 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   SevenSoulInfo->BossSingleInfo.clear();
   for (const auto& floor : told.floors()) SevenSoulInfo->BossSingleInfo.push_back(read(floor));
   dreamBossesChanged();
-  if (std::exchange(*bossesWanted, false)) dreamBossesTold();
+  if (answers(commandOf<logic::QueryDreamLandBosses>(Direction::toServer))) dreamBossesTold();
 }};
 
 }  // namespace
@@ -66,7 +64,4 @@ void activateSevenSouls() {
   query.set_operation(1);
   send(query);
 }
-void send_msg_stQueryDDLBossInfo() {
-  send(logic::QueryDreamLandBosses());
-  whenEnded([](bool answered) { *bossesWanted = answered; });
-}
+void send_msg_stQueryDDLBossInfo() { send(logic::QueryDreamLandBosses()); }

@@ -7,7 +7,6 @@
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/dragon_ridge.pb.h"
@@ -31,9 +30,8 @@ const OnRecord<ridge::Mission> missionTold{[](const ridge::Mission& told) {
   ridgeChanged();
 }};
 
-PerLogin<bool> bossesWanted;  // what is told unasked opens nothing
 const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
-  if (!std::exchange(*bossesWanted, false)) return;
+  if (!answers(commandOf<ridge::QueryBosses>(Direction::toServer))) return;
   std::vector<RidgeBoss> bosses;
   for (const ridge::Bosses::Boss& boss : told.bosses()) bosses.push_back({boss.nid(), boss.ntime()});
   ridgeBossesTold(bosses);
@@ -73,7 +71,4 @@ void goToAltar(int beast) {
   go.set_monster(beast);
   send(go);
 }
-void send_msg_31_34() {
-  send(ridge::QueryBosses());
-  whenEnded([](bool answered) { *bossesWanted = answered; });
-}
+void send_msg_31_34() { send(ridge::QueryBosses()); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <span>
 
-#include "base/answers.h"
 #include "base/classes.h"
 #include "base/colours.h"
 #include "base/levels.h"
@@ -47,14 +46,6 @@ bool isPart(const equipment::Item& told) {
   rest.clear_i64itemid();
   return !told.has_dwbaseid() && rest.ByteSizeLong() > 0;
 }
-
-[[maybe_unused]] const bool joined = (tellsKinds = [](google::protobuf::Message& message) {
-  auto* const told = dynamic_cast<equipment::Items*>(&message);
-  if (!told) return;
-  for (equipment::Item& news : *told->mutable_items())
-    if (const auto before = held->items.find(news.i64itemid()); !news.has_dwbaseid() && before != held->items.end())
-      news.set_dwbaseid(before->second.dwBaseID);
-}, true);
 
 PerLogin<bool> cameLate;  // those that were told last
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {

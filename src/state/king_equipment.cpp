@@ -38,7 +38,7 @@ Attributes fusedAttributes(const TableRow& row, int job, int grade) {
 
 const On<equipment::Awakened> told{[](const equipment::Awakened& told) {
   PushMsg(told.errorcode());
-  awakened(told.errorcode());
+  if (!told.errorcode() && answers(commandOf<equipment::stQueryAwaken>(Direction::toServer))) awakened();
 }};
 
 template <class Request>

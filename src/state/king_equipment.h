@@ -42,7 +42,7 @@ Items getWakeBagEquips();   // worn or in the bag, with a level to go
 Items getCanSplitEquips();  // awakened
 void sendAwaken(const ItemRecord&);
 void sendSplit(const ItemRecord&);
-inline Event<int> awakened;  // 0, or why not: a row of the system-message table
+inline Event<> awakened;
 
 // --- The slots
 extern const Growing kingCasting;  // by slot

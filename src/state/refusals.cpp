@@ -8,7 +8,7 @@ namespace {
 
 const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   PushMsg(told.message());
-  refuseRequest(make_cmd(told.main(), told.sub()));
+  refuseRequest();
 }};
 
 }  // namespace

@@ -71,7 +71,7 @@ TEST_F(Connected, AWrongLengthEndsTheConnectionOnce) {
 }
 
 TEST_F(Connected, TheLargestMessageGoesThrough) {
-  const std::string body((1 << 20) - 4, 'x');
+  const std::string body((1 << 20) - 8, 'x');
   client->send(frame({9, 1}, body));
   pass();
   EXPECT_EQ(events.back(), "1" + body);

@@ -49,24 +49,24 @@ TEST(Protocol, EveryMessageHasAPairOfItsOwnOrIsPartOfOthers) {
 
 TEST(Protocol, EveryRequestNamesAnswersThatReachTheClient) {
   for (const Descriptor* message : messages()) {
-    const std::vector<Command> answers = answersTo(message);
+    const std::vector<Command>& answers = answersTo(message).answers;
     EXPECT_EQ(std::ssize(answers), message->options().ExtensionSize(answered_by)) << message->full_name();
     EXPECT_THAT(answers, testing::Each(testing::Ne(Command{}))) << message->full_name();
   }
 }
 
-// Else its answer would end the wait for something that the player has bought, and he could buy it twice.
+// Else nobody knows whose question an answer belongs to, and a late one opens what he has turned away from.
 TEST(Protocol, EveryQuestionNamesItsAnswer) {
   const std::set<std::string> orders = {"logic.QueryDreamLand", "contests.ThreeVersusTeamRequest"};  // called like questions
   std::set<Command> awaited;
   for (const Descriptor* message : messages())
-    for (const Command answer : answersTo(message)) awaited.insert(answer);
+    for (const Command answer : answersTo(message).answers) awaited.insert(answer);
   for (const Descriptor* message : messages()) {
     const std::string name(message->name());
     const bool asks = name.starts_with("Query") || name.ends_with("Request") ||
                       awaited.contains(commandOf(message, Direction::toServer));
     if (!message->options().HasExtension(to_server) || !asks || orders.contains(std::string(message->full_name()))) continue;
-    EXPECT_FALSE(answersTo(message).empty()) << message->full_name();
+    EXPECT_FALSE(answersTo(message).answers.empty()) << message->full_name();
   }
 }
 

@@ -1,8 +1,6 @@
 #include "base/requests.h"
 #include "base/request_end.h"
 
-#include <google/protobuf/text_format.h>
-
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
@@ -24,21 +22,14 @@ class Requests : public TestServer {
       whenEnded([this](bool answered) { ended = answered; });
     });
   }
-  int arrived() {
-    FrameReader frames;
-    frames.add(client->receive());
-    int count = 0;
-    while (const std::optional<Frame> message = frames.next())
-      count += message->command == commandOf<logic::GrowInnerPower>(Direction::toServer);
-    return count;
+  int timesAsked() {
+    return static_cast<int>(std::ranges::count(arrivals(), commandOf<logic::GrowInnerPower>(Direction::toServer), &Frame::command));
   }
-  void refuse(Command command) {
+  static equipment::Refused refusal() {
     constexpr int notEnough = 40006;
     equipment::Refused refused;
     refused.set_message(notEnough);
-    refused.set_main(command.main);
-    refused.set_sub(command.sub);
-    tell(refused);
+    return refused;
   }
 
   NodeRef button;
@@ -46,24 +37,25 @@ class Requests : public TestServer {
 };
 
 TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) {
-  const Command command = commandOf<logic::GrowInnerPower>(Direction::toServer);
   struct Case {
     const char* what;
     bool answers;
     std::function<void()> happens;
   };
-  for (const auto& [what, answers, happens] : {Case{"the answer", true, [&] { tell(equipment::Grown()); }},
-                                      {"a refusal", false, [&] { refuse(command); }},
-                                      {"a refusal of whatever it was", false, [&] { refuse({}); }},
+  for (const auto& [what, answers, happens] : {Case{"the answer", true, [&] { answer<logic::GrowInnerPower>(equipment::Grown()); }},
+                                      {"a refusal", false, [&] { answer<logic::GrowInnerPower>(refusal()); }},
                                       {"silence", false, [&] { pass(5); }}}) {
     SCOPED_TRACE(what);
     button->tap();
     EXPECT_TRUE(button->waiting());
     button->tap();
     send(logic::GrowInnerPower());  // by another way
-    EXPECT_EQ(arrived(), 1);
-    tell(equipment::Items());
-    refuse({9, 9});
+    EXPECT_EQ(timesAsked(), 1);
+    send(logic::Reincarnate());
+    answer<logic::Reincarnate>(equipment::Grown());  // which looks the same
+    answer<logic::GrowInnerPower>(logic::HeroRecord());  // the price
+    tell(equipment::Grown());
+    tell(refusal());
     pass(1);
     EXPECT_TRUE(button->waiting()) << "none of this has answered it";
     EXPECT_EQ(ended, std::nullopt);
@@ -71,10 +63,10 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     happens();
     EXPECT_FALSE(button->waiting());
     EXPECT_EQ(std::exchange(ended, {}), answers);
-    EXPECT_EQ(arrived(), 0) << "nothing is sent by itself";
+    EXPECT_EQ(timesAsked(), 0) << "nothing is sent by itself";
     button->tap();
-    EXPECT_EQ(arrived(), 1);
-    tell(equipment::Grown());
+    EXPECT_EQ(timesAsked(), 1);
+    answer<logic::GrowInnerPower>(equipment::Grown());
     EXPECT_TRUE(button->waiting()) << "a finger may be on its way for the second half of a double tap";
     pass(0.2f);
     EXPECT_FALSE(button->waiting());
@@ -103,15 +95,15 @@ TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {
     tap(*button);
     hero.set_dwzhugold(ingots);
     tell(hero);
-    tell(equipment::Grown());
+    answer<logic::GrowInnerPower>(equipment::Grown());
     pass(0.15f);
     touch(finger);
-    EXPECT_EQ(arrived(), sent);
-    tell(equipment::Grown());
+    EXPECT_EQ(timesAsked(), sent);
+    answer<logic::GrowInnerPower>(equipment::Grown());
     pass(0.5f);
     touch(finger);
-    EXPECT_EQ(arrived(), 1) << "he means it";
-    tell(equipment::Grown());
+    EXPECT_EQ(timesAsked(), 1) << "he means it";
+    answer<logic::GrowInnerPower>(equipment::Grown());
     pass(0.5f);
   }
 }
@@ -126,7 +118,7 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
     pass(0.5f);
     if (turns) other->tap();
     else PushUI(NodeRef(*make<Node>()));  // by itself
-    tell(equipment::Grown());
+    answer<logic::GrowInnerPower>(equipment::Grown());
     EXPECT_EQ(late, turns);
   }
   button->tap();
@@ -134,118 +126,33 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
   other->tap();
   pass(0.5f);
   send(logic::GrowInnerPower());  // from another window
-  tell(equipment::Grown());
+  answer<logic::GrowInnerPower>(equipment::Grown());
   EXPECT_EQ(late, false);
 }
 
-template <class Message>
-Message with(const char* fields) {
-  Message message;
-  EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &message)) << fields;
-  return message;
-}
-
-// Else a second tap would pay once more for what is already on its way.
-TEST_F(Requests, NewsThatLooksLikeAnAnswerEndsNoWait) {
-  using equipment::Grown, equipment::Items;
-  int checked = 0;
-  const auto check = [&](const auto& request, const auto& news, const auto& answer) {
-    SCOPED_TRACE(request.GetDescriptor()->full_name() + ": " + news.ShortDebugString());
-    const Command command = commandOf(request.GetDescriptor(), Direction::toServer);
-    send(request);
-    ASSERT_TRUE(isAwaited(command));
-    tell(news);
-    EXPECT_TRUE(isAwaited(command));
-    tell(answer);
-    EXPECT_FALSE(isAwaited(command)) << answer.ShortDebugString();
-    ++checked;
-  };
-  check(logic::GrowInnerPower(), with<Grown>("function: OFFICIAL_RANK merit: 9"), with<Grown>("function: INNER_POWER errorcode: 50001"));
-  check(activities::Promotion(), with<Grown>("function: OFFICIAL_RANK merit: 9"),
-        with<Grown>("function: OFFICIAL_RANK levels { key: 0 value: 2 }"));
-  check(with<equipment::RaisePower>("function: HOLY_SOUL"), with<Grown>("function: WAR_SPIRIT levels { key: 0 value: 2 }"),
-        with<Grown>("function: HOLY_SOUL levels { key: 0 value: 2 }"));
-  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 5 dwBaseID: 702012 dwCount: 1 }"),
-        with<Items>("items { i64ItemID: 6 dwCount: 3 }"));
-  tell(with<Items>("items { i64ItemID: 8 dwBaseID: 801034 dwCount: 1 } items { i64ItemID: 9 dwBaseID: 702002 dwCount: 1 }"));
-  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<Items>("items { i64ItemID: 8 dwCount: 2 }"),
-        with<Items>("items { i64ItemID: 9 dwCount: 2 }"));
-  check(with<shop::Buy>("goodsId: 1001 dwBaseID: 702002"), with<logic::HeroRecord>("id: 7 nNowHp: 9"), with<Items>("all: true"));
-  check(with<shop::Buy>("goodsId: 1001 useAtOnce: true"), with<logic::HeroRecord>("id: 7 pkValue: 9"),
-        with<logic::HeroRecord>("id: 7 nNowHp: 9"));
-  check(with<logic::stQueryCallBoss>("bEnterCall: false"), with<logic::RoleAppears>("id: 5 pType: 3"), with<logic::BossDrawn>("boss: 4"));
-  check(with<logic::stQueryCallBoss>("bEnterCall: true"), with<logic::RoleAppears>("id: 5 pType: 1"),
-        with<logic::RoleAppears>("id: 5 pType: 3"));
-  check(with<equipment::UseItem>("i64ItemID: 5 count: 1"), with<Items>("items { i64ItemID: 6 dwCount: 4 }"),
-        with<Items>("items { i64ItemID: 6 dwCount: 5 } items { i64ItemID: 5 dwCount: 0 }"));
-  check(logic::BuyStamina(), with<logic::DailyTimes>("functions { id: 6 done: 1 }"), with<logic::DailyTimes>("rights { id: 6 done: 1 }"));
-  check(with<activities::WelfareClaim>("kind: 1 index: 2"), with<activities::Welfare>("records { kind: 2 value: 60 }"),
-        with<activities::Welfare>("records { kind: 2 } records { kind: 1 dwValue2: 4 }"));
-  EXPECT_EQ(checked, 12);
-}
-
-TEST_F(Requests, TheAnswerToAPagesQuestionLeavesThePurchaseWaiting) {
-  const Command purchase = commandOf<activities::ActivityClaim>(Direction::toServer);
-  activities::ActivityDetail detail;
-  detail.set_subid(7);
-  for (const int answered : {7, 8}) {  // another page's doesn't matter
-    SCOPED_TRACE(answered);
-    activities::ActivityDetailRequest question;
-    question.set_mainid(answered);
-    send(question);
-    activities::ActivityClaim buys;
-    buys.set_mainid(7);
-    send(buys);
-    detail.set_subid(answered);
-    tell(detail);
-    EXPECT_TRUE(isAwaited(purchase));
-    refuse({});
-    EXPECT_FALSE(isAwaited(purchase)) << "a question isn't what is refused";
-  }
-}
-
-// Others buy, too, where there is a limit for all, and each time what is left is told to everybody.
-TEST_F(Requests, WhatWasOnItsWayBeforeTheServerHeardOfThePurchaseIsNews) {
-  pass(10.5f);  // the client has asked for the time
-  login::ServerTime time;
-  time.set_milliseconds(1'800'000'000'000);
-  tell(time);
+// As when he buys, and opens the same dialog again before the first purchase is answered.
+TEST_F(Requests, WhoComesBackToTheSameWantsItOnceMore) {
   button->tap();
-  tell(equipment::Grown());
-  EXPECT_TRUE(button->waiting());
+  const NodeRef other(stage().addNew<Node>());
+  other->onTap([] { send(logic::GrowInnerPower()); });
+  other->tap();
+  EXPECT_EQ(timesAsked(), 1) << "the same button, drawn anew beneath his finger";
+  const NodeRef opener(stage().addNew<Node>());
+  opener->onTap([] { PushUI(NodeRef(*make<Node>())); });
   pass(0.5f);
-  tell(equipment::Grown());
-  EXPECT_EQ(std::exchange(ended, {}), true);
-
-  pass(1);
-  button->tap();
-  tell(equipment::Grown());
-  pass(1.2f);
-  EXPECT_EQ(ended, true) << "the line was quicker this time";
+  opener->tap();
+  other->tap();
+  EXPECT_EQ(timesAsked(), 1);
 }
 
-// As a server does that tells what has changed from time to time, or answers no questions.
-TEST_F(Requests, OneMessageMayAnswerAPagesQuestionAndAPurchase) {
-  activities::ActivityDetailRequest question;
-  question.set_mainid(7);
-  send(question);
-  pass(1);
-  button->onTap([this] {
-    activities::ActivityClaim buys;
-    buys.set_mainid(7);
-    send(buys);
-    whenEnded([this](bool answered) { ended = answered; });
-  });
-  button->tap();
-  pass(1);
-  activities::ActivityDetail detail;
-  detail.set_subid(7);
-  tell(detail);
-  EXPECT_FALSE(ended) << "its own answer may follow, as late as it was sent";
-  pass(2);
-  EXPECT_EQ(ended, true);
-  pass(4);
-  EXPECT_FALSE(reads("没有回应"));
+TEST_F(Requests, AServerThatLeavesTheNumberOutIsToldSoOnce) {
+  for (const int times : {1, 2}) {
+    button->tap();
+    tell(equipment::Grown());
+    pass(5);
+    EXPECT_EQ(problems.size(), 1u) << times;
+  }
+  EXPECT_THAT(std::exchange(problems, {}), testing::ElementsAre(testing::HasSubstr("without the request's number")));
 }
 
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
@@ -281,12 +188,10 @@ TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {
     send(request);
   };
   buy(1), buy(2), buy(1);
-  FrameReader frames;
-  frames.add(client->receive());
   std::vector<int> bought;
-  while (const std::optional<Frame> message = frames.next()) {
+  for (const Frame& message : arrivals()) {
     shop::Buy request;
-    if (message->command == commandOf<shop::Buy>(Direction::toServer) && request.ParseFromString(message->body))
+    if (message.command == commandOf<shop::Buy>(Direction::toServer) && request.ParseFromString(message.body))
       bought.push_back(request.goodsid());
   }
   EXPECT_THAT(bought, testing::ElementsAre(1, 2));

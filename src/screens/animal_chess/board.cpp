@@ -231,7 +231,7 @@ class Activity_DouShou_Main : public LoneActivity {
   }
 
   void buyBoard() {
-    if (isBusy()) return PushMsg(inMotion);
+    if (isBusy() || isTurningPiece()) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
     const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
@@ -276,7 +276,7 @@ class Activity_DouShou_Main : public LoneActivity {
     return animalChess->begun();
   }
   void redraw() {
-    if (isBusy()) return PushMsg(inMotion);
+    if (isBusy() || isTurningPiece()) return PushMsg(inMotion);
     if (!isOpen()) return;
     askUnless(redrawAtOnce,
               markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +

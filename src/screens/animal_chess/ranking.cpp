@@ -1,6 +1,7 @@
 // How often the players of all servers have turned pieces, and what the best of them get.
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -78,7 +79,9 @@ NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players) { return page.open
 void askForChessRanking(std::function<void(std::vector<Record> players)> show) {
   httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingRet.php?"),
            formBody({{"rolename", PlayerPool.getHero()->fullname}}),
-           [show = std::move(show)](const std::string& answer) { show(readRecords(answer)); });
+           keepsButtonWaiting([show = std::move(show)](const std::string& answer) {
+             if (!isLate()) show(readRecords(answer));
+           }));
 }
 
 void askForServerPlays(std::function<void(int plays)> tell) {

@@ -4,6 +4,7 @@
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/idle.h"
 #include "screens/kit/growth.h"
@@ -76,8 +77,13 @@ class MakeWine_Main : public Page {
       constexpr float inAll = 2.5f;
       drawLines(passed += seconds);
       if (passed < inAll) return true;
-      grey("brew", false);
       send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed);
+      whenEnded(whileOpen([this](RequestEnd end) {
+        grey("brew", false);
+        if (end.answered) return;
+        drawLines(0);
+        if (!end.refused) tellSilence();
+      }));
       return false;
     });
   }

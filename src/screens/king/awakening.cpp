@@ -49,10 +49,10 @@ class KingWaking : public Page {
     onTap("awaken", [this] { splits() ? split() : awaken(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(awakened, [this](int refusal) {
+    listen(awakened, [this] {
       // He may look at another piece by now; at its top this one has left the list.
       const bool isListed = std::ranges::count(offered(), raised, &ItemRecord::i64ItemID) > 0;
-      if (refusal || splits() || (isListed && chosen.i64ItemID != raised)) return;
+      if (splits() || (isListed && chosen.i64ItemID != raised)) return;
       const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(raised);
       celebrateGrowth(widget("source"), item && item->_Parm8 == 1 ? 45127 : 45105);
     });

@@ -209,6 +209,7 @@ class HubPage : public Page {
 
   // The answer belongs to the tab that stands for its activity, or else to one of the same type.
   void told(int mainId) {
+    if (!groupOf(mainId) && isBesideLookedAt(mainId)) return;
     if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));
     const auto chosen = std::ranges::find(tabs, selected, &Tab::mainId);
     if (chosen == tabs.end()) return;
@@ -220,6 +221,14 @@ class HubPage : public Page {
       return;
     const ActivityDetailRecord* const own = sameGroup ? ActivityInfo->detail(selected) : nullptr;
     showPage(own ? *own : *ActivityInfo->detail(mainId));
+  }
+
+  // Behind one tab with the activity that he has asked for last.
+  bool isBesideLookedAt(int mainId) const {
+    const int lookedAt = ActivityInfo->lookedAt;
+    return mainId != lookedAt && std::ranges::any_of(tabs, [=](const Tab& tab) {
+             return std::ranges::count(tab.members, mainId) && std::ranges::count(tab.members, lookedAt);
+           });
   }
 
   Heading heading() const { return current ? current->heading : Heading(); }

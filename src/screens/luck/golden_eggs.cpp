@@ -153,6 +153,7 @@ class LotteryEgg : public LoneActivity {
   }
 
   void claim() const {
+    if (waiting.running()) return;  // he may rather want what is on its way
     askUnless(
         claimAtOnce,
         markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/record.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -141,7 +142,9 @@ class ContestPage : public Page {
   void openRanking() {
     const int kind = mydb_huodongzhu_tbl[ids[0]]["排行榜结算类型|RankkprizeType"];
     if (!contest.always && kind != contest.rankKind) return openActivityRanking(kind);
-    ask([](const GivenRanking& ranking) { PushUI(UI_Activity_SpecialHandle_Rank(ranking)); });
+    ask([](const GivenRanking& ranking) {
+      if (!isLate()) PushUI(UI_Activity_SpecialHandle_Rank(ranking));
+    });
   }
 
   // The service knows the players of all servers.
@@ -152,11 +155,11 @@ class ContestPage : public Page {
                        {"stime", std::to_string(start)},
                        {"etime", std::to_string(end)},
                        {"rolename", PlayerPool.getHero()->fullname}}),
-             whileOpen([this, then = std::move(then)](const std::string& answer) {
+             keepsButtonWaiting(whileOpen([this, then = std::move(then)](const std::string& answer) {
                constexpr std::string_view nobody[] = {"", "0", "nil", "[]", "{}"};
                const std::vector<Record> players = readRecords(answer);
                if (!players.empty() || std::ranges::count(nobody, answer)) then(take(players));
-             }));
+             })));
   }
 
   GivenRanking take(std::vector<Record> players) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/covered.h"
+#include "base/request_end.h"
 #include "tour.h"
 
 namespace {
@@ -110,12 +111,55 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
   }
 }
 
+class SlowRequest : public EveryRequest {};
+
+// Everything that the server tells looks like an answer, and his own comes a second late. Every other time he has closed the
+// page by then.
+TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
+  const auto& all = screens();
+  for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
+    SlotBase& screen = *all[number];
+    SCOPED_TRACE(screen.name());
+    std::vector<NodeRef> buttons;
+    for (std::size_t i = 0;; ++i) {
+      SlowLine::seconds = 0;
+      visit(screen);
+      if (!screen) break;
+      buttons.clear();
+      collect(*screen.root(), buttons);
+      if (i >= buttons.size()) break;
+      const NodeRef button = buttons[i];
+      SCOPED_TRACE(button->name + " " + std::to_string(i));
+      const Vec2 finger = button->screenPoint(button->centre());
+      SlowLine::seconds = 1;
+      if (!asks(*button)) continue;
+      passFrame(0.4f);
+      Server::tellNews();
+      pass(0.1f);
+      const int twice = Server::twice();
+      touch(finger);
+      EXPECT_EQ(Server::twice(), twice) << "is paid twice";
+      const bool leaves = i % 2 && !isOfHud(screen);
+      if (leaves) {
+        closeAll();
+        turnElsewhere();
+      }
+      const std::set<SlotBase*> before = open();
+      for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
+      for (SlotBase* const opened : open()) EXPECT_TRUE(!leaves || before.contains(opened)) << opened->name() << " opens unasked";
+    }
+    problems.clear();
+  }
+}
+
 std::string nameOf(const testing::TestParamInfo<Share>& share) {
-  return (std::get<0>(share.param) == Server::refuses ? "Refused" : "Ignored") + std::to_string(std::get<1>(share.param));
+  constexpr const char* moods[] = {"Late", "Refused", "Ignored"};
+  return moods[std::get<0>(share.param)] + std::to_string(std::get<1>(share.param));
 }
 INSTANTIATE_TEST_SUITE_P(By, EveryRequest,
                          testing::Combine(testing::Values(Server::refuses, Server::isSilent), testing::Range(0, shares)),
                          nameOf);
+INSTANTIATE_TEST_SUITE_P(By, SlowRequest, testing::Combine(testing::Values(Server::serves), testing::Range(0, shares)), nameOf);
 
 TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {
   constexpr struct {

@@ -1,13 +1,11 @@
 // The contract lets a server tell only what has changed, unless the comment on a message says that it is always whole.
 // So what a hero was told at his login may be told once more in parts, and all screens still say the same.
-#include <fstream>
-#include <regex>
-
 #include "base/frame.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "reading.h"
+#include "records.h"
 #include "state/travel.h"
 
 namespace {
@@ -29,7 +27,7 @@ class Overheard : public Stream {
       constexpr int ofTheConnection = 1;
       if (silent && message->command.main != ofTheConnection) continue;
       told[message->command].push_back(message->body);
-      tell(message->command, message->body);
+      client->send(frame(*message));
     }
   }
   void tell(Command command, std::string_view body) { client->send(frame(command, body)); }
@@ -44,23 +42,6 @@ class Overheard : public Stream {
   const std::unique_ptr<Stream> client;
   FrameReader frames;
 };
-
-std::string readAll(const std::string& path) {
-  std::ifstream file(path);
-  EXPECT_TRUE(file) << path;
-  return {std::istreambuf_iterator(file), {}};
-}
-// The lines above it in its .proto file.
-std::string commentOn(const Descriptor* message) {
-  const std::string contract = readAll(RESOURCES "/../" + std::string(message->file()->name()));
-  const std::size_t end = contract.find("\nmessage " + std::string(message->name()) + " {");
-  EXPECT_NE(end, contract.npos) << message->name();
-  std::size_t begin = end;
-  for (std::size_t line = contract.rfind('\n', end - 1); contract.compare(line, 3, "\n//") == 0;
-       line = contract.rfind('\n', line - 1))
-    begin = line;
-  return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
-}
 
 class ToldInParts : public Reading {
  protected:
@@ -103,25 +84,14 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto first = readScreens(), again = readScreens();
   forgetRoad();  // on which a screen has sent him
 
-  const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
-  const std::string list = commentOn(pool.FindMessageTypeByName("login.stUserSelPlayer"));
   int records = 0;
-  for (const char* file : {"abyss", "achievements", "activities", "clan", "contests", "dragon_ridge", "draws",
-                           "dungeons", "equipment", "events", "festivals", "fight", "friends", "games", "guild", "logic", "lottery",
-                           "mail", "pavilion", "pet", "quests", "shop", "sieges", "wheels"}) {
-    const auto* described = pool.FindFileByName("proto/" + std::string(file) + ".proto");
-    for (int i = 0; i < described->message_type_count(); ++i) {
-      const Descriptor* kind = described->message_type(i);
-      const bool isRecord = list.find(" " + std::string(kind->name())) != list.npos && kind->name() != "ChatMessage";
-      if (!isRecord || commentOn(kind).find("lways whole") != std::string::npos) continue;
-      const auto told = Overheard::present->told.find(commandOf(kind, Direction::toClient));
-      if (told == Overheard::present->told.end()) continue;
-      ++records;
-      const std::unique_ptr<Message> whole(
-          google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
-      for (const std::string& body : told->second)
-        if (whole->ParseFromString(body)) tellInParts(*whole);
-    }
+  for (const Descriptor* kind : recordsToldInParts()) {
+    const auto told = Overheard::present->told.find(commandOf(kind, Direction::toClient));
+    if (told == Overheard::present->told.end()) continue;
+    ++records;
+    const std::unique_ptr<Message> whole(google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
+    for (const std::string& body : told->second)
+      if (whole->ParseFromString(body)) tellInParts(*whole);
   }
   EXPECT_GT(records, 30);
 

@@ -1,6 +1,5 @@
 // Goes from screen to screen, as a curious player would, and back into the game from wherever a button has led him.
 #pragma once
-#include "base/answers.h"
 #include "base/frame.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -9,6 +8,8 @@
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "proto/equipment.pb.h"
+#include "records.h"
+#include "slow_line.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
 
@@ -37,41 +38,55 @@ class Server : public Stream {
   static void answerAtLast() {  // what it has been silent about
     if (present) present->unread += std::exchange(present->ignored, {});
   }
+  // How often something was ordered that was already on its way.
+  static int twice() {
+    if (present) present->look();
+    return repeated;
+  }
+  // Of every record, though nothing has changed.
+  static void tellNews() {
+    static const std::vector<const google::protobuf::Descriptor*> records = recordsToldInParts();
+    for (const google::protobuf::Descriptor* record : records)
+      if (present) present->client->send(frame(commandOf(record, Direction::toClient), ""));
+  }
 
  private:
   void look() {
     frames.add(client->receive());
     while (const std::optional<Frame> message = frames.next()) {
-      const Command command = message->command;
-      const std::string whole = frame(command, message->body);
-      const bool asks = isAwaited(command) && !awaitedBy(command).isOwn;  // a page may ask by itself
+      const Awaited* const awaited = message->request ? awaitedNow(message->command) : nullptr;
+      const bool asks = awaited && !awaited->isOwn;  // a page may ask by itself
       count += asks;
-      if (!asks || mood == serves) unread += whole;
-      else if (mood == refuses) refuse(command);
-      else ignored += whole;
+      if (asks && !awaited->isQuestion) {
+        double& last = ordered[{message->command, message->body}];
+        repeated += runTime() - std::exchange(last, runTime()) < SlowLine::seconds;
+      }
+      if (!asks || mood == serves) unread += frame(*message);
+      else if (mood == refuses) refuse(message->request);
+      else ignored += frame(*message);
     }
   }
-  void refuse(Command command) {
+  void refuse(std::uint32_t request) {
     constexpr int why = 1010;
     equipment::Refused refused;
     refused.set_message(why);
-    refused.set_main(command.main);
-    refused.set_sub(command.sub);
-    client->send(frame(commandOf<equipment::Refused>(Direction::toClient), refused.SerializeAsString()));
+    client->send(frame(commandOf<equipment::Refused>(Direction::toClient), refused.SerializeAsString(), request));
   }
 
   static inline Server* present = nullptr;
-  static inline int count = 0;
+  static inline int count = 0, repeated = 0;
   const std::unique_ptr<Stream> client;
   FrameReader frames;
   std::string unread, ignored;
+  std::map<std::pair<Command, std::string>, double> ordered;  // and when
 };
 
 class Tour : public Client {
  protected:
   Tour() {
-    serveLocally(practiceHost,
-                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Server>(std::move(client))); });
+    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::make_unique<SlowLine>(std::make_unique<Server>(std::move(client))));
+    });
   }
 
   // What can be tapped.

@@ -27,7 +27,7 @@ struct Slow : Stream {
     while (const std::optional<Frame> next = frames.next()) {
       const bool needed = next->command.main == 1 || next->command == commandOf<logic::EnterMap>(Direction::toClient) ||
                           next->command == commandOf<logic::HeroRecord>(Direction::toClient);
-      (needed ? client->send(frame(next->command, next->body)) : void(held += frame(next->command, next->body)));
+      (needed ? client->send(frame(*next)) : void(held += frame(*next)));
     }
   }
   std::string receive() override { return client->receive(); }

@@ -1,0 +1,168 @@
+// Whoever pays over a line on which each answer takes a second pays what he has read, and once.
+#include "slow_line.h"
+
+#include "base/request_end.h"
+#include "belongings.h"
+#include "player.h"
+#include "practice/belongings.h"
+#include "proto/games.pb.h"
+#include "screens/idle.h"
+#include "screens/items.h"
+#include "screens/kit/activity_hub.h"
+#include "state/animal_chess.h"
+#include "state/beads.h"
+#include "state/brewing.h"
+#include "state/generators.h"
+#include "state/golden_eggs.h"
+#include "state/king_equipment.h"
+
+namespace {
+
+struct Lay {
+  Lay() { SlowLine::lay(); }
+};
+class OverASlowLine : Lay, public Belongings {
+ protected:
+  void openActivity(ActivityMenu menu) {
+    send_msg_28_17(menu);
+    pass(3);
+  }
+  static void begin() { SlowLine::seconds = 1; }
+};
+
+TEST_F(OverASlowLine, TheSameCanBeBoughtOnceMoreBeforeItHasCome) {
+  constexpr int dew = 702021, goods = 1005;
+  const int before = held(dew);
+  begin();
+  for (int time = 0; time < 2; ++time) {
+    pass(0.3f);
+    turnElsewhere();  // he has tapped it in the shop
+    PushUI(UI_QuickPurchase(goods));
+    pass(0.3f);
+    tap(Tag("take"));
+  }
+  pass(2.5f);
+  EXPECT_EQ(held(dew), before + 2);
+}
+
+TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {
+  PushUI(UI_JiuLongBi(true));
+  pass(0.3f);
+  while (canRaiseFree(nineDragonWall)) {
+    tap(Tag("raise"));
+    tap("确认");
+    pass(0.5f);
+  }
+  begin();
+  std::int64_t paid = hero().dwZhuGold, read = 0;
+  for (int tenths = 0; tenths < 80; ++tenths) {  // again and again
+    tap(Tag("raise"));
+    if (!reads("元宝升级")) continue;
+    read += generatorRow(nineDragonWall, (*generators)[nineDragonWall].level)[9].integer();
+    tap("确认");
+    pass(0.1f);
+  }
+  pass(3);
+  paid -= hero().dwZhuGold;
+  EXPECT_GT(read, 0);
+  EXPECT_EQ(paid, read);
+}
+
+TEST_F(OverASlowLine, AWineIsBrewedForWhatThePageAsksFor) {
+  PushUI(UI_MakeWine_Main());
+  constexpr int millet = 802841;
+  const int before = held(millet);
+  const auto needed = static_cast<int>(brewing.costs(0)[0].needed);
+  begin();
+  for (const double until = runTime() + 3.3; runTime() < until; pass(0.1f)) tap(Tag("brew"));
+  EXPECT_EQ(brewing.level(0), 0);
+  findScreen("MakeWine_Main")->close();  // what has begun by now is given up
+  pass(3);
+  EXPECT_EQ(held(millet), before - needed);
+}
+
+TEST_F(OverASlowLine, ADayThatHeTurnsToStaysWhateverIsAnswered) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, PageType::sevenDayPurchase));
+  pass(0.5f);
+  begin();
+  tapIn("附魔晶石", "购买");
+  tap(Tag("day1"));
+  pass(1.5f);
+  for (int tenths = 0; tenths < 15; ++tenths, pass(0.1f)) EXPECT_TRUE(reads("精炼石")) << tenths;
+}
+
+TEST_F(OverASlowLine, NoOtherBoardIsPaidForWhileTheLastPieceTurns) {
+  openActivity(ActivityMenu::DouShou);
+  games::Chess told;
+  told.set_nticket(60);
+  for (int position = 2; position <= chessPieces; ++position) {
+    auto& piece = *told.add_detailinfo();
+    piece.set_npos(position);
+    piece.set_nitemindex(1);
+  }
+  player->reply(told);
+  pass(15);
+  begin();
+  tap(*findScreen("Activity_DouShou_Main")->root()->find("board")->children()[0]->find("piece"));
+  tap("确 定");
+  for (const Tag button : {Tag("buy board"), Tag("redraw")}) {
+    pass(0.3f);
+    tap(button);
+    EXPECT_TRUE(reads("翻牌动画中，请稍后操作"));
+    EXPECT_FALSE(reads("是否")) << button;
+  }
+}
+
+TEST_F(OverASlowLine, APrizeIsSeenBeforeItIsGivenUpForAnother) {
+  openActivity(ActivityMenu::LotteryEgg);
+  pass(5);
+  const int current = goldenEggs->current;
+  ASSERT_GT(current, 1);
+  List& tiers = *shown("tiers").get()->find<List>(Tag("tiers"));
+  const int above = tiers.count() - current;
+  tap(*tiers.at(above + 1)->find("ground"));  // a tier with a prize
+  begin();
+  tap(*tiers.at(above)->find("egg0"));
+  pass(0.3f);
+  tap(Tag("claim"));
+  EXPECT_FALSE(reads("是否领取"));
+  pass(1.5f);
+  EXPECT_TRUE(isOpen("LotteryEgg_Success"));
+}
+
+TEST_F(OverASlowLine, ASplitIsNoAwakening) {
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (kingGrade(item.dwBaseID)) item._Parm8 = 1;
+  });
+  pass(0.1f);
+  PushUI(findScreen("KingWaking")->openSample());
+  const auto choose = [this](int mode) { tap(*shown("modes")->children()[mode]->find("tab button")); };
+  choose(1);
+  begin();
+  const std::size_t before = getCanSplitEquips().size();
+  tap(Tag("awaken"));
+  tap("确定");
+  choose(0);
+  pass(2);
+  EXPECT_EQ(getCanSplitEquips().size(), before - 1);
+  EXPECT_FALSE(shown("source")->childNamed("success"));
+}
+
+TEST_F(OverASlowLine, AFullBeadIsClaimedOnceByItself) {
+  *claimsByItself = 1;
+  begin();
+  constexpr int bandit = 30005;
+  bool wasFull = false;
+  for (int kills = 0; kills < 2000 && !(wasFull && !BeadsExpInfo->isFull()); ++kills) {
+    for (int foes = 0; foes < 3; ++foes) player->slays(bandit);
+    pass(0.1f);
+    wasFull |= BeadsExpInfo->isFull();
+    EXPECT_FALSE(reads("暂时无法进行"));
+  }
+  EXPECT_TRUE(wasFull);
+  pass(2);
+  EXPECT_FALSE(reads("暂时无法进行"));
+}
+
+}  // namespace

@@ -1,0 +1,35 @@
+// A line on which the server hears everything late.
+#pragma once
+#include <deque>
+#include <memory>
+
+#include "base/frame.h"
+#include "engine/stage.h"
+#include "engine/stream.h"
+#include "practice/accounts.h"
+#include "practice/game_server.h"
+
+class SlowLine : public Stream {
+ public:
+  static inline double seconds = 0;  // that it takes
+  // From the next visit to the practice world on.
+  static void lay() {
+    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::make_unique<SlowLine>(std::move(client)));
+    });
+  }
+
+  explicit SlowLine(std::unique_ptr<Stream> client) : client(std::move(client)) {}
+  void send(std::string_view bytes) override { client->send(bytes); }
+  std::string receive() override {
+    if (std::string sent = client->receive(); !sent.empty()) onTheirWay.emplace_back(runTime() + seconds, std::move(sent));
+    std::string arrived;
+    for (; !onTheirWay.empty() && runTime() >= onTheirWay.front().first; onTheirWay.pop_front()) arrived += onTheirWay.front().second;
+    return arrived;
+  }
+  State state() const override { return client->state(); }
+
+ private:
+  const std::unique_ptr<Stream> client;
+  std::deque<std::pair<double, std::string>> onTheirWay;
+};
