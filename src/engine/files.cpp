@@ -165,7 +165,11 @@ bool changeSaved(std::string_view name, const std::function<std::string(const st
   std::shared_ptr<void> claim;
   if (!tryPatiently([&] { return bool(claim = claimSaved("changes.lock")); }))
     return reportProblem("another client keeps ", name, " from being saved"), false;
-  return save(name, change(readSaved(name)));
+  const std::optional<std::string> before = readSaved(name);
+  std::error_code ignored;
+  if (!before && fs::exists(pathOf(writableFolder()) / pathOf(name), ignored))  // what it holds would be lost
+    return reportProblem("could not read ", name, " to change it"), false;
+  return save(name, change(before));
 }
 
 std::ofstream writeSaved(std::string_view name, std::ios::openmode mode) {
