@@ -20,13 +20,15 @@
 
 namespace {
 
-// A picture is the same every time, whatever has been played here, and whoever takes another one.
+// A picture is the same every time, whatever has been played here, and whoever takes another one. It shows the practice world, also
+// where an operator's addresses stand in the settings.
 struct OwnFolder {
   const std::filesystem::path path =
       std::filesystem::temp_directory_path() / ("harrowmark-" + std::to_string(std::random_device()()));
   OwnFolder() {
     const std::u8string name = path.u8string();
     setWritableFolder({name.begin(), name.end()});
+    save("settings.json", R"({"accountWebApi": "", "statisticsService": "", "statisticsServiceForTests": "", "downloadHost": ""})");
   }
   ~OwnFolder() {
     std::error_code ignored;

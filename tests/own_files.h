@@ -1,7 +1,9 @@
 // A folder of the test's own, with files that the client finds and a place where it saves.
 #pragma once
 #include <SDL_stdinc.h>
+#include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -34,6 +36,12 @@ class OwnFiles {
 
   // Clients that the test starts from now on play on the same device.
   void shareWithOthers() const { SDL_setenv(variable, number.c_str(), true); }
+  // Another client on this device, beside this one: a disabled test of the same program. Whether it succeeds.
+  bool runElsewhere(const std::string& test) const {
+    shareWithOthers();
+    const std::string client = testing::internal::GetArgvs()[0];
+    return std::system((client + " --gtest_filter=" + test + " --gtest_also_run_disabled_tests --gtest_brief=1").c_str()) == 0;
+  }
 
   void write(const std::string& name, const std::string& content) const {
     const std::filesystem::path path = std::filesystem::path(folder) / std::u8string(name.begin(), name.end());

@@ -10,36 +10,50 @@ namespace {
 
 class Store {
  public:
-  explicit Store(std::string fileName) : file(std::move(fileName)) { read(); }
+  explicit Store(std::string fileName) : file(std::move(fileName)) { read(readSaved(file)); }
 
   std::string load(std::string_view key) const {
     const auto found = values.find(key);
     return found == values.end() ? "" : found->second;
   }
 
-  bool isKept(std::string_view key) const { return !unsaved.contains(key); }
-
-  void renew() {
-    read();
-    for (const auto& [changed, to] : unsaved) values.insert_or_assign(changed, to);
+  void store(std::string_view key, std::string_view value) {
+    if (load(key) == value && !unsaved.contains(key)) return;
+    change([&] { put(key, value); });
   }
 
-  void store(std::string_view key, std::string_view value) {
-    if (load(key) == value && isKept(key)) return;
-    unsaved.insert_or_assign(std::string(key), std::string(value));
-    renew();
-    if (save(file, nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace))) unsaved.clear();
+  std::string keepFirst(const std::string& key, std::string_view value) {
+    change([&] {
+      if (load(key).empty()) put(key, value);
+    });
+    if (unsaved.erase(key)) values.erase(key);
+    return load(key);
   }
 
  private:
-  void read() {
-    const std::optional<std::string> content = readSaved(file);
-    if (!content) return;
+  void put(std::string_view key, std::string_view value) {
+    values.insert_or_assign(std::string(key), std::string(value));
+    unsaved.insert_or_assign(std::string(key), std::string(value));
+  }
+
+  // Of what other clients have left there meanwhile.
+  template <class Change>
+  void change(Change apply) {
+    const bool saved = changeSaved(file, [&](const std::optional<std::string>& content) {
+      read(content);
+      apply();
+      return nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
+    });
+    saved ? unsaved.clear() : apply();
+  }
+
+  void read(const std::optional<std::string>& content) {
     try {
-      values = nlohmann::json::parse(*content).get<decltype(values)>();
+      if (content) values = nlohmann::json::parse(*content).get<decltype(values)>();
     } catch (const nlohmann::json::exception&) {
       setAside(file);
     }
+    for (const auto& [key, value] : unsaved) values.insert_or_assign(key, value);
   }
 
   std::string file;
@@ -66,12 +80,7 @@ void Save_Local_Data(int scope, std::string_view key, std::string_view value) {
   reportProblem("nobody is in the world to keep ", key, " for");
 }
 
-bool isKept(int scope, std::string_view key) {
-  const Store* store = storeOf(scope);
-  return store && store->isKept(key);
-}
-
-void renewDeviceData() { storeOf(0)->renew(); }
+std::string keepFirst(const std::string& key, std::string_view value) { return storeOf(0)->keepFirst(key, value); }
 
 void setLocalDataOwner(std::int64_t characterId) {
   character.reset();

@@ -7,8 +7,8 @@
 // Scope 0 belongs to the device, 1 to the character. A key that was never stored is "".
 std::string Load_Local_Data(int scope, std::string_view key);
 void Save_Local_Data(int scope, std::string_view key, std::string_view value);
-bool isKept(int scope, std::string_view key);  // false: it will be lost with the client, for the disk is full
-void renewDeviceData();  // as another client on this device may have left it
+// For the device, unless something is kept there already, be it by another client. Tells what is kept then; "" when the disk is full.
+std::string keepFirst(const std::string& key, std::string_view value);
 
 // Whose data scope 1 is: set when the character enters the world, and 0 at logout.
 void setLocalDataOwner(std::int64_t characterId);

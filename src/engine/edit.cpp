@@ -66,6 +66,7 @@ void Edit::write(std::string_view text) {
   content.clear();
   unfinished.clear();
   cursor = 0;
+  marked = false;
   insert(text);
 }
 
@@ -103,12 +104,20 @@ void Edit::insert(std::string_view text) {
   edited();
 }
 
+void Edit::makeRoom(std::string_view added) {
+  if (added.empty() || !std::exchange(marked, false)) return;
+  content.clear();
+  cursor = 0;
+}
+
 void Edit::typed(const std::string& text) {
   unfinished.clear();
+  makeRoom(text);
   insert(text);
 }
 
 void Edit::composing(const std::string& word, int characters) {
+  makeRoom(word);
   unfinished = word;
   unfinishedCursor = 0;
   while (characters-- > 0) unfinishedCursor = after(unfinished, unfinishedCursor);
@@ -117,16 +126,21 @@ void Edit::composing(const std::string& word, int characters) {
 
 void Edit::pressed(Key key) {
   if (!unfinished.empty()) return;  // the keys are the input method's
+  const bool wasMarked = std::exchange(marked, false);
   switch (key) {
+    case Key::all:
+      marked = !content.empty();
+      cursor = content.size();
+      break;
     case Key::backspace:
     case Key::remove: {
-      const std::size_t from = key == Key::remove ? cursor : before(content, cursor);
-      content.erase(from, after(content, from) - from);
+      const std::size_t from = wasMarked ? 0 : key == Key::remove ? cursor : before(content, cursor);
+      content.erase(from, wasMarked ? content.npos : after(content, from) - from);
       cursor = from;
       break;
     }
     case Key::left:
-      cursor = before(content, cursor);
+      cursor = wasMarked ? 0 : before(content, cursor);
       break;
     case Key::right:
       cursor = after(content, cursor);
@@ -148,6 +162,7 @@ void Edit::pressed(Key key) {
 
 void Edit::focusLost() {
   blinking.stop();
+  marked = false;
   insert(std::exchange(unfinished, {}));  // what he reads there is what counts
   if (const std::function<void()> handler = ended) handler();  // it may replace itself, or close the page
 }
@@ -177,6 +192,7 @@ void Edit::edited() {
 
 void Edit::putCaret(float x) {
   unfinished.clear();
+  marked = false;
   cursor = 0;
   for (float at = left(); cursor < content.size();) {
     const std::size_t next = after(content, cursor);
@@ -200,6 +216,7 @@ void Edit::draw(Painter& painter) const {
   Colour colour = style.colour;
   if (text.empty()) colour.a = static_cast<std::uint8_t>(colour.a * 0.45f);
   float x = left();
+  if (marked) painter.rectangle({x, baseline - style.size * 0.2f, widthOf(content, style), style.size * 1.16f}, {90, 130, 190, 150});
   for (std::string_view rest = text.empty() ? hint : text; !rest.empty();) {
     const Glyph& glyph = font.glyph(takeCharacter(rest));
     painter.glyph(glyph, {x, baseline}, colour);

@@ -36,6 +36,7 @@ class Edit : public Node, public TextTarget {
  private:
   void putCaret(float x);  // where the player tapped
   void insert(std::string_view text);
+  void makeRoom(std::string_view added);  // what is typed takes the place of a marked text
   void edited();
   std::string shown() const;  // with the input method's word in its place
   float left() const;                       // where the text begins
@@ -47,6 +48,7 @@ class Edit : public Node, public TextTarget {
   int maxLength = 40;
   float scrolled = 0;  // how much of the text's beginning is out of view
   bool caretShown = false, centred = false;
+  bool marked = false;  // the whole text
   TextLook style;
   Timer blinking;
   std::function<void()> ended, entered;

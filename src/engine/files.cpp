@@ -161,6 +161,17 @@ bool save(std::string_view name, std::string_view content) {
   return false;
 }
 
+bool changeSaved(std::string_view name, const std::function<std::string(const std::optional<std::string>&)>& change) {
+  std::shared_ptr<void> claim;
+  if (!tryPatiently([&] { return bool(claim = claimSaved("changes.lock")); }))
+    return reportProblem("another client keeps ", name, " from being saved"), false;
+  const std::optional<std::string> before = readSaved(name);
+  std::error_code ignored;
+  if (!before && fs::exists(pathOf(writableFolder()) / pathOf(name), ignored))  // what it holds would be lost
+    return reportProblem("could not read ", name, " to change it"), false;
+  return save(name, change(before));
+}
+
 std::ofstream writeSaved(std::string_view name, std::ios::openmode mode) {
   const fs::path path = pathOf(name);
   if (!staysInside(path)) return reportProblem("refused to save ", name), std::ofstream();
@@ -176,8 +187,9 @@ void removeSaved(std::string_view name) {
 }
 
 bool renameSaved(std::string_view from, std::string_view to) {
+  const fs::path old = pathOf(writableFolder()) / pathOf(from);
   std::error_code error;
-  return replace(pathOf(writableFolder()) / pathOf(from), pathOf(writableFolder()) / pathOf(to), error);
+  return !fs::exists(old, error) || replace(old, pathOf(writableFolder()) / pathOf(to), error);
 }
 
 bool moveSaved(std::string_view from, std::string_view into) {

@@ -1,5 +1,6 @@
 // Files that ship with the client, and the folder that it may write to.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,9 @@ void setWritableFolder(std::string folder);
 std::optional<std::string> readSaved(std::string_view name);
 // Replaces the whole file or leaves the old one as it was; creates missing folders.
 bool save(std::string_view name, std::string_view content);
+// For what several clients on one device share: none of them saves it between the reading and the writing here. The new content
+// follows from what is there now, if anything is.
+bool changeSaved(std::string_view name, const std::function<std::string(const std::optional<std::string>& before)>& change);
 // Puts a file that can't be read aside under another name, so that it is never overwritten.
 void setAside(std::string_view name);
 // The shipped files below a folder whose names end so, as paths for readFile, in the order of the alphabet.

@@ -44,7 +44,7 @@ class TextTarget {
   virtual ~TextTarget() = default;
   virtual void typed(const std::string& text) = 0;
   virtual void composing(const std::string& unfinished, int cursor) = 0;  // the input method's unfinished word
-  enum class Key { backspace, remove, left, right, home, end, enter, escape };
+  enum class Key { backspace, remove, left, right, home, end, enter, escape, all };  // the last one marks the whole text
   virtual void pressed(Key) = 0;
   virtual Rect caret() const = 0;  // on the screen; the input method's candidates stand beside it
   virtual void focusLost() = 0;

@@ -62,11 +62,30 @@ void fitPixels(SDL_Window* window, Renderer& renderer) {
   renderer.setPixels(width, height);
 }
 
-void press(SDL_Keycode key) {
+// As large as the design, or as the screen has room for: with its title bar between the upper edge and the taskbar.
+void showOnScreen(SDL_Window* window) {
+  SDL_Rect free;
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &free) == 0) {
+    int top = 0, left = 0, bottom = 0, right = 0, pixels = 0;  // borders aren't known everywhere yet; window managers see to them
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+    const int units = WindowSize(window).width;
+    for (int* const border : {&top, &left, &bottom, &right}) *border = *border * units / std::max(pixels, 1);  // they are pixels
+    free = {free.x + left, free.y + top, free.w - left - right, free.h - top - bottom};
+    const float zoom = std::min({1.f, static_cast<float>(free.w) / designSize.width, static_cast<float>(free.h) / designSize.height});
+    const int width = static_cast<int>(designSize.width * zoom), height = static_cast<int>(designSize.height * zoom);
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, free.x + (free.w - width) / 2, free.y + (free.h - height) / 2);
+  }
+  SDL_ShowWindow(window);
+}
+
+void press(const SDL_Keysym& key) {
   TextTarget* const field = focused();
   if (!field) return;
   using Key = TextTarget::Key;
-  switch (key) {
+  const bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);  // both together write letters on some keyboards
+  switch (key.sym) {
     case SDLK_BACKSPACE:
       return field->pressed(Key::backspace);
     case SDLK_DELETE:
@@ -84,8 +103,11 @@ void press(SDL_Keycode key) {
       return field->pressed(Key::enter);
     case SDLK_ESCAPE:
       return field->pressed(Key::escape);
+    case SDLK_a:
+      if (isCommand) field->pressed(Key::all);
+      return;
     case SDLK_v:
-      if (SDL_GetModState() & (KMOD_CTRL | KMOD_GUI)) {
+      if (isCommand) {
         const std::unique_ptr<char, decltype(&SDL_free)> pasted(SDL_GetClipboardText(), SDL_free);
         if (pasted) field->typed(pasted.get());
       }
@@ -155,7 +177,7 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
       fitPixels(window, *renderer);
       break;
     case SDL_KEYDOWN:
-      press(event.key.keysym.sym);
+      press(event.key.keysym);
       break;
     default:
       break;
@@ -209,13 +231,14 @@ int runWindow(const std::string& title) {
   std::optional<DrawingWindow> opened;
   for (const int samples : {smoothness, 0}) {  // some cards have one sample for each pixel only
     opened.emplace(title, static_cast<int>(designSize.width), static_cast<int>(designSize.height),
-                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI, samples);
+                   SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI, samples);
     if (*opened) break;
   }
   if (!*opened)
     return cannotStart(title, "显卡或其驱动程序不支持OpenGL 3，游戏无法启动。请更新显卡驱动程序后重试。",
                        std::string("This display has no OpenGL: ") + SDL_GetError());
   SDL_Window* const window = opened->window;
+  showOnScreen(window);
   debugLog("drawn by ", gl::GetString(GL_RENDERER), ", ", gl::GetString(GL_VERSION));
   SDL_GL_SetSwapInterval(1);
   {

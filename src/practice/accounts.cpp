@@ -4,6 +4,7 @@
 
 #include "base/client.h"
 #include "engine/files.h"
+#include "engine/large_files.h"
 #include "engine/timer.h"
 
 using nlohmann::json;
@@ -11,7 +12,6 @@ using nlohmann::json;
 namespace {
 
 constexpr char file[] = "practice.json";
-json saved = json::object();  // the accounts as they were here when last read or written
 
 }  // namespace
 
@@ -31,33 +31,40 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characte
 namespace {
 
 using Accounts = std::map<std::string, PracticeAccount>;
+Accounts accounts;
 
 // All that is kept on this device, also by other clients, as it was when last read or written.
 struct {
   std::string text;
   json accounts = json::object();
 } kept;
-const json& readKept() {
-  std::string text = readSaved(file).value_or("{}");
-  if (text == kept.text) return kept.accounts;
-  kept.accounts = json::object();
+
+// Whom this client plays.
+struct {
+  std::string account;
+  std::shared_ptr<void> seat;
+} playing;
+
+std::string seatOf(const std::string& account) {
+  return "playing/" + std::to_string(std::hash<std::string>()(account));  // not every name serves for a file
+}
+std::string wishFor(const std::string& account) { return seatOf(account) + ".wanted"; }
+
+// Takes over what other clients have changed.
+void read(const std::optional<std::string>& content) {
+  std::string text = content.value_or("{}");
+  if (text == kept.text) return;
+  const json before = std::exchange(kept.accounts, json::object());
   try {
-    json accounts = json::parse(text);
-    static_cast<void>(accounts.get<Accounts>());
-    kept.accounts = std::move(accounts);
+    json all = json::parse(text);
+    static_cast<void>(all.get<Accounts>());
+    kept.accounts = std::move(all);
   } catch (const json::exception&) {
     setAside(file);
   }
   kept.text = std::move(text);
-  return kept.accounts;
-}
-
-// The accounts that haven't changed here: another client may have played them.
-json playedElsewhere(const json& here) {
-  json accounts = readKept();
-  for (const auto& [name, account] : here.items())
-    if (account != saved.value(name, json())) accounts.erase(name);
-  return accounts;
+  for (const auto& [name, account] : kept.accounts.items())
+    if (name != playing.account && account != before.value(name, json())) accounts[name] = account.get<PracticeAccount>();
 }
 
 const Listening atTheEnd = clientEnds.listen(saveAccounts);
@@ -65,34 +72,41 @@ const Listening atTheEnd = clientEnds.listen(saveAccounts);
 }  // namespace
 
 std::map<std::string, PracticeAccount>& practiceAccounts() {
-  static Accounts accounts = [] {
-    Accounts read = readKept().get<Accounts>();
-    saved = read;
-    return read;
-  }();
+  [[maybe_unused]] static const bool begun = (read(readSaved(file)), true);
   return accounts;
 }
 
-void renewAccounts() {
-  const json here = practiceAccounts();
-  const json elsewhere = playedElsewhere(here);
-  for (const auto& [name, account] : elsewhere.items()) {
-    if (account == here.value(name, json())) continue;
-    practiceAccounts()[name] = account.get<PracticeAccount>();
-    saved[name] = practiceAccounts()[name];
-  }
+void renewAccounts() { read(readSaved(file)); }
+
+bool takeAccount(const std::string& name) {
+  std::shared_ptr<void> seat = claimSaved(seatOf(name));
+  if (!seat) return writeSaved(wishFor(name)), false;
+  removeSaved(wishFor(name));
+  renewAccounts();
+  playing = {name, std::move(seat)};
+  return true;
+}
+
+bool isAccountWanted() { return readSaved(wishFor(playing.account)).has_value(); }
+
+void leaveAccount() {
+  saveAccounts();
+  playing = {};
 }
 
 void saveAccounts() {
-  json here = practiceAccounts();
-  if (here == saved) return;
-  json all = here;
-  all.update(playedElsewhere(here));
-  std::string text = all.dump(1, ' ', false, json::error_handler_t::replace);
-  if (!save(file, text)) return;
-  saved = std::move(here);
-  kept.text = std::move(text);
-  kept.accounts = std::move(all);
+  if (playing.account.empty()) return;
+  const json played = practiceAccounts()[playing.account];
+  if (played == kept.accounts.value(playing.account, json())) return;
+  json all;
+  std::string text;
+  const bool saved = changeSaved(file, [&](const std::optional<std::string>& content) {
+    read(content);
+    all = kept.accounts;
+    all[playing.account] = played;
+    return text = all.dump(1, ' ', false, json::error_handler_t::replace);
+  });
+  if (saved) kept = {std::move(text), std::move(all)};
 }
 // It takes a while, so not too often.
 void saveAccountsSoon() {

@@ -67,8 +67,14 @@ struct PracticeAccount {
 };
 
 std::map<std::string, PracticeAccount>& practiceAccounts();
-void renewAccounts();     // as other clients on this device have left them; only while nobody plays here
-void saveAccounts();      // where anything has changed
+void renewAccounts();     // as other clients on this device have left them
+void saveAccounts();      // where anything has changed of the one that is played here
 void saveAccountsSoon();  // once for all that some seconds of play change; at the latest when the player leaves
+
+// One client at a time plays an account. False while another one does; that one then hears that the account is wanted, keeps what
+// has happened there, and leaves it.
+bool takeAccount(const std::string& name);
+bool isAccountWanted();
+void leaveAccount();
 
 inline constexpr char practiceHost[] = "practice";  // the address of all its game servers

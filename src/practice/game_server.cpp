@@ -49,15 +49,7 @@ class Visit {
   Visit(std::unique_ptr<Stream> client, bool forMatches)
       : connection(std::move(client)), forMatches(forMatches) {
     connection.on<login::Login>([this](const login::Login& request) {
-      login::LoginResult result;
-      result.set_errorcode(receive(request));
-      result.set_serveropentime(static_cast<std::int64_t>(systemTime()) - age);
-      if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
-      connection.reply(result);
-      if (account)
-        connection.tellTime();
-      else
-        leave();
+      if (!account && !receive(request)) waiting = every(0.1, [this, request] { return !receive(request); });
     });
     connection.on<login::CreateRole>([this](const login::CreateRole& request) {
       login::CreateRoleResult result;
@@ -74,7 +66,7 @@ class Visit {
   // What the player has begun may come due in this very frame, and finds him still there.
   static void end() {
     keepForNow(std::exchange(current, nullptr));
-    saveAccounts();
+    leaveAccount();
   }
 
   // Another visit may have begun in this frame.
@@ -88,17 +80,40 @@ class Visit {
     return found == account->characters.end() ? nullptr : &found->second;
   }
 
+  // False while another client plays the account.
+  bool receive(const login::Login& request) {
+    const LoginCode code = check(request);
+    if (code == welcome) {
+      if (!takeAccount(request.account())) return false;
+      account = &practiceAccounts()[request.account()];
+      account->token = request.token();
+      server = request.server();
+      saveAccounts();
+      waiting = every(1, [this] {
+        if (!isAccountWanted()) return;
+        connection.reply(login::LoggedInElsewhere());
+        leave();
+      });
+    }
+    login::LoginResult result;
+    result.set_errorcode(code);
+    result.set_serveropentime(static_cast<std::int64_t>(systemTime()) - age);
+    if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
+    connection.reply(result);
+    if (account)
+      connection.tellTime();
+    else
+      leave();
+    return true;
+  }
+
   // The first login binds the account to its token.
-  LoginCode receive(const login::Login& request) {
+  static LoginCode check(const login::Login& request) {
     if (request.account().empty() || request.token().empty()) return wrongToken;
     renewAccounts();
-    PracticeAccount& known = practiceAccounts()[request.account()];
-    if (known.token.empty()) known.token = request.token();
-    if (known.token != request.token()) return wrongToken;
-    account = &known;
-    server = request.server();
-    saveAccounts();
-    return welcome;
+    const auto known = practiceAccounts().find(request.account());
+    const bool isFirst = known == practiceAccounts().end() || known->second.token.empty();
+    return isFirst || known->second.token == request.token() ? welcome : wrongToken;
   }
 
   // As high as the table goes, if it ends before.
@@ -126,6 +141,7 @@ class Visit {
   static inline std::shared_ptr<Visit> current;
   Answers connection;
   const bool forMatches;
+  Timer waiting;                       // for the account, and then for who else wants it
   PracticeAccount* account = nullptr;  // once it is welcome
   int server = 0;
   std::optional<Player> player;  // in the world

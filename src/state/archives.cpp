@@ -15,6 +15,17 @@ namespace {
 std::string freshOf(const std::string& folder) { return folder + ".new"; }
 std::string wholeOf(const std::string& folder) { return folder + ".whole"; }
 
+// What has a version is whole in itself: of an earlier one nothing stays, for the operator may have taken files back.
+bool takePlace(const std::string& folder) {
+  const std::string whole = wholeOf(folder), earlier = freshOf(folder);
+  if (!readSaved(whole + "/version.pa")) return moveSaved(whole, folder);
+  if (!renameSaved(folder, earlier)) return false;
+  const bool taken = renameSaved(whole, folder);
+  if (!taken) renameSaved(earlier, folder);
+  removeSaved(earlier);
+  return taken;
+}
+
 class Installer {
  public:
   Installer(Installation given, std::function<void(bool)> ended) : wanted(std::move(given)), ended(std::move(ended)) {
@@ -49,8 +60,7 @@ class Installer {
   }
   bool putInPlace() const {
     if (!wanted.version.empty() && !keep("version.pa", wanted.version)) return false;
-    const std::string whole = wholeOf(wanted.folder);
-    return renameSaved(freshOf(wanted.folder), whole) && moveSaved(whole, wanted.folder);
+    return renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder);
   }
 
   Installation wanted;
@@ -85,5 +95,5 @@ void install(Installation wanted, std::function<void(bool)> ended) {
 
 void finishInstallation(const std::string& folder) {
   removeSaved(freshOf(folder));
-  moveSaved(wholeOf(folder), folder);
+  takePlace(folder);
 }

@@ -5,7 +5,8 @@
 #include <vector>
 
 // Unpacks them beside the folder, a few files in every frame, and moves all of it there once it is whole. A broken archive, a
-// full disk or a client that ends leave the folder as it was. The archives are gone afterwards.
+// full disk or a client that ends leave the folder as it was. The archives are gone afterwards. What has a version takes the place
+// of all that lay in the folder, anything else joins it.
 struct Installation {
   std::vector<std::string> archives;
   std::string folder;

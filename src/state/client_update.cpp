@@ -29,7 +29,6 @@ std::optional<ClientUpdate> readManifest(const std::string& answer) {
   for (std::size_t line = 1; line < lines.size(); ++line)
     if (const Pieces pack = Split(lines[line], ","); pack.size() >= 2)
       update.packs.push_back({std::string(pack[0]), std::max<int>(pack[1], 0)});
-  if (update.packs.empty()) return {};
   return update;
 }
 
@@ -113,7 +112,7 @@ void useUpdates() {
     if (claim) removeSaved(installed);  // else a later one would bring them back
     return;
   }
-  if (const auto settings = readSaved(std::string(installed) + "/settings.json")) readUpdatedSettings(*settings);
+  readUpdatedSettings(readSaved(std::string(installed) + "/settings.json").value_or("{}"));  // an earlier update may have had some
   UtiltityTool.currentVersion = version;
   addUpdates(writableFolder() + installed);
 }

@@ -132,16 +132,11 @@ const LoginInfo& g_GetLoginInfo() { return signedIn; }
 void signIn(LoginInfo info) { signedIn = std::move(info); }
 
 LoginInfo typedAccount(const std::string& name) {
-  renewDeviceData();  // a second token would lock him out of an account that another client has begun
-  const std::string key = "token of " + name;
-  std::string token = Load_Local_Data(0, key);
-  if (token.empty()) {
-    std::random_device random;
-    while (token.size() < 32) token += "0123456789abcdef"[random() % 16];
-  }
-  Save_Local_Data(0, key, token);
-  if (!isKept(0, key)) token.clear();  // the account would be lost with it
-  return {name, token, ""};
+  std::string token;
+  std::random_device random;
+  while (token.size() < 32) token += "0123456789abcdef"[random() % 16];
+  // A second one would lock him out of an account that has begun, and so would one that is lost.
+  return {name, keepFirst("token of " + name, token), ""};
 }
 
 void DoLoginGame(const std::string& account, int server) {

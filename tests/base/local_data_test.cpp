@@ -6,6 +6,7 @@
 
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Optional;
@@ -36,6 +37,8 @@ TEST(LocalData, TwoClientsOnOneDeviceKeepEachOthers) {
   EXPECT_EQ(Load_Local_Data(0, "account"), "阿龙");
   EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("阿龙")));
   EXPECT_EQ(Load_Local_Data(0, "volume"), "7");
+  files.write("saved/device.json", R"({"token": "theirs"})");
+  EXPECT_EQ(keepFirst("token", "ours"), "theirs");
 }
 
 TEST(LocalData, WaitForRoomOnTheDisk) {
@@ -44,15 +47,14 @@ TEST(LocalData, WaitForRoomOnTheDisk) {
   const std::string inTheWay = files.folder + "/saved/unfinished";
   std::filesystem::remove_all(inTheWay);
   files.write("saved/unfinished", "");
-  Save_Local_Data(0, "token", "secret");
-  EXPECT_FALSE(isKept(0, "token"));
+  Save_Local_Data(0, "zone", "12");
+  EXPECT_EQ(keepFirst("token", "lost"), "");
   Save_Local_Data(0, "volume", "7");
-  EXPECT_EQ(Load_Local_Data(0, "token"), "secret");
+  EXPECT_EQ(Load_Local_Data(0, "zone"), "12");
   std::filesystem::remove(inTheWay);
-  Save_Local_Data(0, "account", "阿龙");
-  EXPECT_TRUE(isKept(0, "token"));
-  EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("secret")));
-  EXPECT_EQ(files.problems.size(), 2u);
+  EXPECT_EQ(keepFirst("token", "secret"), "secret");
+  EXPECT_THAT(readSaved("device.json"), Optional(AllOf(HasSubstr("secret"), HasSubstr("12"), HasSubstr("7"))));
+  EXPECT_EQ(files.problems.size(), 3u);
 }
 
 TEST(LocalData, BrokenFilesAreKeptAside) {

@@ -51,6 +51,26 @@ TEST_F(EditTest, IsEditedWithKeysAndTaps) {
   EXPECT_EQ(edit->text(), "1x传奇2");
 }
 
+TEST_F(EditTest, WhatIsTypedTakesThePlaceOfAMarkedText) {
+  const auto after = [this](const std::function<void()>& edited) {
+    edit->write("剑侠");
+    press({Key::all});
+    edited();
+    focused()->typed("1");
+    return edit->text();
+  };
+  EXPECT_EQ(after([] {}), "1");
+  EXPECT_EQ(after([this] { press({Key::backspace}); }), "1");
+  EXPECT_EQ(after([] { focused()->composing("hao", 3); }), "1");
+  EXPECT_EQ(after([] { focused()->typed(""); }), "1");
+  EXPECT_EQ(after([this] { press({Key::left}); }), "1剑侠");
+  EXPECT_EQ(after([this] { press({Key::right}); }), "剑侠1");
+  EXPECT_EQ(after([this] { tapAt({102, 120}); }), "1剑侠");
+  press({Key::all});
+  tapAt({10, 10});
+  EXPECT_EQ(edit->text(), "1剑侠");
+}
+
 TEST_F(EditTest, ACentredTextIsEditedWhereItStands) {
   edit->setCentred(true);
   focused()->typed("剑侠");

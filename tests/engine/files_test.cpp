@@ -5,7 +5,6 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <thread>
 
 #include "engine/large_files.h"
@@ -120,11 +119,9 @@ TEST(Files, DISABLED_OfAnotherClient) {
 }
 TEST(Files, AreWholeWhoeverSavesThem) {
   OwnFiles files;
-  files.shareWithOthers();
   std::atomic<bool> ended = false;
   const std::jthread other([&] {
-    const std::string client = testing::internal::GetArgvs()[0];
-    EXPECT_EQ(std::system((client + " --gtest_filter=*OfAnotherClient --gtest_also_run_disabled_tests --gtest_brief=1").c_str()), 0);
+    EXPECT_TRUE(files.runElsewhere("*OfAnotherClient"));
     ended = true;
   });
   // On Windows a program inherits what is open when it is started, and would keep it open for as long as it runs.
@@ -132,6 +129,25 @@ TEST(Files, AreWholeWhoeverSavesThem) {
   while (!ended) saveOften();
   EXPECT_THAT(files.problems, testing::IsEmpty());
   EXPECT_TRUE(std::filesystem::is_empty(files.folder + "/saved/unfinished"));
+}
+
+// Each round goes on from what the other client has left.
+void count() {
+  const auto oneMore = [](const std::optional<std::string>& before) { return std::to_string(std::stoi(before.value_or("0")) + 1); };
+  for (int round = 0; round < 200; ++round)
+    while (!changeSaved("count", oneMore)) std::this_thread::yield();
+}
+TEST(Files, DISABLED_CountedOn) {
+  OwnFiles files;
+  count();
+}
+TEST(Files, LoseNothingThatTwoClientsChange) {
+  OwnFiles files;
+  std::jthread other([&] { EXPECT_TRUE(files.runElsewhere("*CountedOn")); });
+  while (!readSaved("count")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  count();
+  other.join();
+  EXPECT_THAT(readSaved("count"), Optional(std::string("400")));
 }
 
 TEST(Files, OfAClientThatEndedWhileItSavedDontPileUp) {

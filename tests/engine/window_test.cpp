@@ -37,7 +37,11 @@ std::vector<Colour> pixels() {
 }
 
 struct Window : testing::Test {
-  Window() { SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+  Window() {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    leaveFree("0,0,1600,900");
+  }
+  static void leaveFree(const char* place) { SDL_setenv(SDL_HINT_DISPLAY_USABLE_BOUNDS, place, 1); }  // on the screen
 };
 
 TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
@@ -62,10 +66,24 @@ TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
   EXPECT_TRUE(before == afterwards);
 }
 
+TEST_F(Window, FitsBetweenTheScreensEdgeAndItsTaskbars) {
+  leaveFree("60,30,1306,698");
+  SDL_Rect shown{};
+  watchFrames([&] {
+    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &shown.x, &shown.y);
+    SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &shown.w, &shown.h);
+    endClient();
+  });
+  ASSERT_EQ(runWindow("test"), 0);
+  EXPECT_TRUE(shown.x >= 60 && shown.y >= 30 && shown.x + shown.w <= 60 + 1306 && shown.y + shown.h <= 30 + 698);
+  EXPECT_EQ(shown.h, 698);
+  EXPECT_NEAR(static_cast<float>(shown.w) / static_cast<float>(shown.h), designSize.width / designSize.height, 0.01);
+}
+
 struct Writer : TextTarget {
-  void typed(const std::string&) override {}
+  void typed(const std::string& text) override { word = text; }
   void composing(const std::string& unfinished, int) override { word = unfinished; }
-  void pressed(Key) override {}
+  void pressed(Key key) override { word = key == Key::all ? "all" : "key"; }
   Rect caret() const override { return {300, 20, 2, 40}; }
   void focusLost() override {}
   std::string word;
@@ -86,6 +104,30 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   EXPECT_EQ(writer.word, sentence);
   EXPECT_EQ(startedAt.value().x, 300);  // the keyboard of a phone keeps clear of it
   EXPECT_EQ(told.x, 300);               // and the candidates of a desktop stand beside it
+}
+
+// A program that presses keys lets go of them before they are read here: only the event still knows which were down.
+TEST_F(Window, KeysCountAsTheyWerePressed) {
+  constexpr struct {
+    SDL_Keycode key;
+    int with;
+    const char* does;
+  } cases[] = {{SDLK_v, KMOD_LCTRL, "剑侠"}, {SDLK_a, KMOD_LCTRL, "all"}, {SDLK_a, KMOD_LCTRL | KMOD_RALT, ""}, {SDLK_v, 0, ""}};
+  Writer writer;
+  focus(&writer);
+  std::size_t next = 0;
+  watchFrames([&] {
+    SDL_SetClipboardText("剑侠");
+    const std::string done = std::exchange(writer.word, "");
+    EXPECT_EQ(done, next ? cases[next - 1].does : "") << next;
+    if (next == std::size(cases)) return endClient();
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym = {.sym = cases[next].key, .mod = static_cast<Uint16>(cases[next].with)};
+    SDL_PushEvent(&event);
+    ++next;
+  });
+  ASSERT_EQ(runWindow("test"), 0);
+  focus(nullptr);
 }
 
 TEST_F(Window, AKeyboardThatThePlayerPutsAwayStaysAway) {

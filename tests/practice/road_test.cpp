@@ -1,4 +1,6 @@
 // The road into the practice world and about in it, without a screen.
+#include <thread>
+
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
@@ -13,6 +15,7 @@
 #include "proto/logic.pb.h"
 #include "state/contests.h"
 #include "state/dungeons.h"
+#include "tcp_server.h"
 
 namespace {
 
@@ -235,6 +238,34 @@ TEST_F(Road, TwoClientsOnOneDeviceKeepEachOthersHeroes) {
   }
 }
 
+TEST_F(Road, DISABLED_GoesOnElsewhere) {
+  logIn("甲");
+  const auto letIn = [this] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the other client needs a moment to leave
+    return pass(0.05f), !events.take().empty();
+  };
+  ASSERT_TRUE(comes(letIn));
+  enter();
+  EXPECT_EQ(player->character.badges, 987654);
+  player->character.badges = 1234567;
+  pass(3);
+  EXPECT_THAT(events.take(), ElementsAre());
+  clientEnds();
+}
+TEST_F(Road, WhoSignsInOnAnotherClientGoesOnWhereHeWas) {
+  logIn("甲");
+  create("青衫客");
+  enter();
+  player->character.badges = 987654;
+  events.take();
+  std::jthread other([&] { EXPECT_TRUE(runElsewhere("*GoesOnElsewhere")); });
+  ASSERT_TRUE(comes([&] { return pass(0.1f), !isConnected(); }));
+  EXPECT_THAT(events.take(), ElementsAre("elsewhere"));
+  other.join();
+  clientEnds();
+  EXPECT_THAT(readSaved("practice.json"), testing::Optional(testing::HasSubstr("1234567")));
+}
+
 TEST_F(Road, WhatAPlayerHasBegunMayComeDueAsHeLeaves) {
   for (int frames = 112; frames < 126; ++frames) {  // somebody answers after two seconds
     logIn("甲");
@@ -255,10 +286,12 @@ TEST_F(Road, WhatAPlayerHasReachedIsKeptWhenHeLeaves) {
   leaveGame();
   pass(0.1f);
   EXPECT_THAT(played(), testing::HasSubstr("987654"));
-  player = nullptr;
-  practiceAccounts().begin()->second.token = "changed";
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  player->character.badges = 1234567;
   clientEnds();
-  EXPECT_THAT(played(), testing::HasSubstr("changed"));
+  EXPECT_THAT(played(), testing::HasSubstr("1234567"));
 }
 
 TEST_F(Road, DamagedNumbersKeepNobodyOut) {

@@ -78,6 +78,33 @@ TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
   EXPECT_EQ(ended, false);
 }
 
+// Whoever had an older version ends with the same files as a new player.
+TEST_F(Updates, TakeBackWhatTheOperatorTakesOut) {
+  const std::string before = UtiltityTool.rightsHolder;
+  std::string newest = "701\n701-ui,1\n701-maps,1";
+  answerLocally("vexh_Phone/Update_Pack/update/", [&](const HttpRequest& request) {
+    if (request.url.ends_with(".ini")) return newest;
+    return request.url.ends_with("701-ui") ? zipOf("settings.json", R"({"rightsHolder": "新主"})") : zipOf("maps/new.txt", "new");
+  });
+  const auto update = [this] {
+    offer();
+    tap(yes);
+    pass(0.5f);
+    EXPECT_EQ(std::exchange(ended, {}), true);
+  };
+  update();
+  EXPECT_EQ(UtiltityTool.rightsHolder, "新主");
+  newest = "702\n701-maps,1";
+  update();
+  EXPECT_EQ(UtiltityTool.rightsHolder, before);
+  EXPECT_FALSE(fileExists("saved/update/settings.json"));
+  EXPECT_TRUE(fileExists("maps/new.txt"));
+  newest = "703";
+  update();
+  EXPECT_FALSE(fileExists("maps/new.txt"));
+  EXPECT_EQ(UtiltityTool.currentVersion, "703");
+}
+
 TEST_F(Updates, ThatThePackageHoldsAlreadyArentOffered) {
   write("settings.json", R"({"baseVersion": 701})");
   readSettings();
@@ -164,7 +191,7 @@ TEST_F(Updates, AreFinishedOrForgottenAfterAClientThatEndedTooEarly) {
   write("saved/update.whole/version.pa", "702");
   useUpdates();
   EXPECT_TRUE(fileExists("maps/new.txt"));
-  EXPECT_TRUE(fileExists("old.txt"));
+  EXPECT_FALSE(fileExists("old.txt"));
   EXPECT_EQ(UtiltityTool.currentVersion, "702");
 
   UtiltityTool.baseVersion = 710;  // the client itself is newer by now
