@@ -28,7 +28,7 @@ constexpr Promise promises[] = {
     {"screens/later", 16},
     {"bag/open", 16},
     {"chat/flood", 16},
-    {"table/load", 5, "table/split"},
+    {"table/load", 4, "table/split"},
     {"table/cell", 0.0001},
     {"start/first_picture", 300},
     {"path/1000", 5},

@@ -53,6 +53,9 @@ Opening slowestOpening() {
   start();
   readPicturesBesideFrames();  // as the window does
   setLocalDataOwner(1);        // some keep that they were seen
+  // What takes the place of the whole screen waits for its painting, and nobody minds: the others are to be quick.
+  for (const std::string& painting : filesBelow("skin/paintings", ".png")) placed(*findPicture(painting));
+  loadPictures();
   DrawList drawn;
   PushUI(LoadUI("bench"));
   collect(stage(), drawn);

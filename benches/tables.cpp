@@ -41,7 +41,7 @@ void writeTable() {
 // What loading is measured against: the bytes are read, kept as a table keeps them, and split at the commas.
 void split(benchmark::State& state) {
   writeTable();
-  std::deque<std::string> kept;
+  static std::deque<std::string> kept;  // fresh memory costs time, too
   for (auto _ : state) {
     const std::string& content = kept.emplace_back(*readFile("tables/items.csv"));
     std::size_t cells = 0;
@@ -53,14 +53,14 @@ void split(benchmark::State& state) {
   }
   state.SetBytesProcessed(state.iterations() * itemTable().size());
 }
-BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond)->Iterations(6);
+BENCHMARK(split)->Name("table/split")->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(30);
 
 void load(benchmark::State& state) {
   writeTable();
   for (auto _ : state) benchmark::DoNotOptimize(Table("items").size());
   state.SetBytesProcessed(state.iterations() * itemTable().size());
 }
-BENCHMARK(load)->Name("table/load")->Unit(benchmark::kMillisecond)->Iterations(6);
+BENCHMARK(load)->Name("table/load")->Unit(benchmark::kMillisecond)->Iterations(1)->Repetitions(30);
 
 void cell(benchmark::State& state) {
   writeTable();

@@ -185,6 +185,7 @@ constexpr Frame dialogFrame{"dialog", {560, 360}, 56, 24};
 constexpr Frame panelFrame{"panel", {320, 480}, 0, 16};
 constexpr Size buttonSize{176, 60}, editSize{320, 52}, slotSize{80, 80}, barSize{320, 20}, checkSize{48, 48};
 constexpr float captionMargin = 12;  // between a button's edge and its text
+constexpr float longest = 10'000;    // pixels; a list makes as many rows as have room
 
 // On both sides of a title, while there is room between them for what it says.
 struct Wings : Image {
@@ -236,6 +237,7 @@ class Builder {
     Size size{lengthIn(said.w, space.width), lengthIn(said.h, space.height)};
     if (!said.w && said.left && said.right) size.width = space.width - numberIn(said.left) - numberIn(said.right);
     if (!said.h && said.top && said.bottom) size.height = space.height - numberIn(said.top) - numberIn(said.bottom);
+    size = {std::min(size.width, longest), std::min(size.height, longest)};
     Held<Node> node = create(element, said, size, space);
     dress(*node, said);
     if (!flowing) place(*node, said, space);
@@ -414,7 +416,7 @@ class Builder {
     const std::string_view kind = element.name();
     const bool row = kind == "row";
     flow->direction = row ? Flow::Direction::row : Flow::Direction::column;
-    if (kind == "grid") flow->columns = said.columns ? std::atoi(said.columns) : 4;
+    if (kind == "grid") flow->columns = static_cast<int>(numberIn(said.columns, 4));
     flow->gap = numberIn(said.gap, 16);
     flow->along = placeIn(row ? said.align : said.valign, row ? Flow::Place::middle : Flow::Place::start);
     flow->across = placeIn(row ? said.valign : said.align, Flow::Place::middle);
@@ -471,7 +473,7 @@ class Builder {
     edit->setStyle(textLook(wordsIn(said.look, "body")));
     edit->setHint(wordsIn(said.hint));
     edit->setCentred(alignOf(wordsIn(said.align)) == Align::centre);
-    edit->setMaxLength(said.max ? std::atoi(said.max) : 40);
+    edit->setMaxLength(static_cast<int>(numberIn(said.max, 40)));
     return edit;
   }
 
@@ -500,7 +502,7 @@ Held<Node> LoadUI(std::string_view name) {
   const pugi::xml_node element = found->second.first;
   const Held<Node> root = make<Node>();
   const auto length = [&](const char* attribute, float otherwise) {
-    return element.attribute(attribute).as_float(otherwise);
+    return std::min(numberIn(element.attribute(attribute).value(), otherwise), longest);
   };
   root->name = name;
   root->setSize({length("w", designSize.width), length("h", designSize.height)});

@@ -56,6 +56,7 @@ void SlotBase::close() {
     if (handled()) turnElsewhere();
   }
   closing->root().remove();
+  absent<Node>().parent()->stopActions();  // what the page runs on widgets that its layout lacks
   if (closing->coversHud) ShowMainUI();
   closing->closed();
 }

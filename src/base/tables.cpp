@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cstring>
 #include <deque>
+#include <ranges>
 #include <set>
 #include <tuple>
 #include <vector>
@@ -212,16 +213,16 @@ void TableData::findSpoiltNumbers() {
 // Whoever has edited a file may have left its rows in any order. Numbers come first, then texts.
 void TableData::sortRows() {
   using Key = std::tuple<bool, std::int64_t, std::string_view, std::uint32_t>;  // a text?, number, text, row
-  std::vector<Key> keys;
-  keys.reserve(rows);
-  for (std::uint32_t row = 0; row < rows; ++row) {
+  const auto keyOf = [this](std::uint32_t row) {
     const Cell key = cell(row, 0);
     std::int64_t number = 0;
     const auto [stop, error] = std::from_chars(key.data(), key.data() + key.size(), number);
     const bool isText = stop != key.data() + key.size() || error != std::errc();
-    keys.emplace_back(isText, isText ? 0 : number, key.text(), row);
-  }
-  if (std::ranges::is_sorted(keys)) return;
+    return Key(isText, isText ? 0 : number, key.text(), row);
+  };
+  const auto inFile = std::views::iota(0U, static_cast<std::uint32_t>(rows)) | std::views::transform(keyOf);
+  if (std::ranges::is_sorted(inFile)) return;  // without room for all keys, for most files are
+  std::vector<Key> keys(inFile.begin(), inFile.end());
   std::ranges::sort(keys);
   std::vector<std::uint32_t> sorted(places.begin(), places.begin() + columns), rowNow(rows + 1);
   sorted.reserve(places.size());

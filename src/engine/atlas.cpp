@@ -1,9 +1,13 @@
 #include "engine/atlas.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <memory>
 #include <utility>
+
+#include "engine/atlas_layers.h"
+#include "engine/painter.h"
 
 #define STB_RECT_PACK_IMPLEMENTATION
 #define STBRP_STATIC
@@ -14,54 +18,63 @@
 
 namespace {
 
-constexpr std::size_t mostLayers = 16;
-
-struct Layer {
-  Layer() : nodes(atlasSide) { stbrp_init_target(&packer, atlasSide, atlasSide, nodes.data(), atlasSide); }
-  stbrp_context packer;
+struct Packer {
+  Packer() : nodes(atlasSide) { stbrp_init_target(&context, atlasSide, atlasSide, nodes.data(), atlasSide); }
+  bool place(stbrp_rect& rect) { return stbrp_pack_rects(&context, &rect, 1); }
+  stbrp_context context;
   std::vector<stbrp_node> nodes;
 };
 
-std::vector<std::unique_ptr<Layer>> layers;
+struct AtlasLayer {
+  std::unique_ptr<Packer> packer;  // none while it is free
+  std::uint32_t edition = 1;       // of the atlas that it has been filled since
+  std::uint64_t seen = 0;          // when it was last
+};
+
+std::array<AtlasLayer, 16> layers;
 std::vector<AtlasUpload> uploads;
 std::uint32_t edition = 1;
+std::uint64_t now = 1;  // counts what is drawn
 
 }  // namespace
 
 std::uint32_t atlasEdition() { return edition; }
-int atlasLayers() { return static_cast<int>(layers.size()); }
+bool isInAtlas(const AtlasPlace& place) { return place.edition == layers[place.layer].edition; }
+int atlasLayers() {
+  return static_cast<int>(std::ranges::count_if(layers, [](const AtlasLayer& layer) { return layer.packer != nullptr; }));
+}
 std::vector<AtlasUpload> takeAtlasUploads() { return std::exchange(uploads, {}); }
+
+void atlasIsSeen(const DrawList& list) {
+  ++now;
+  for (std::size_t quad = 0; quad < list.vertices.size(); quad += 4)
+    if (AtlasLayer& layer = layers[list.vertices[quad].layer]; layer.packer) layer.seen = now;
+}
 
 void emptyAtlas() {
   ++edition;
-  layers.clear();
+  for (AtlasLayer& layer : layers) layer = {.packer = nullptr, .edition = edition};
   uploads.clear();
 }
 
 AtlasPlace roomInAtlas(int width, int height) {
-  AtlasPlace place;
-  place.edition = edition;
-  if (width <= 0 || height <= 0) return place;
+  if (width <= 0 || height <= 0) return {.edition = layers[0].edition};
   stbrp_rect rect{0, width + 2 * atlasMargin, height + 2 * atlasMargin, 0, 0, 0};
-  std::size_t layer = 0;
-  for (; layer < layers.size(); ++layer)
-    if (stbrp_pack_rects(&layers[layer]->packer, &rect, 1)) break;
-  if (layer == layers.size()) {
-    if (layers.size() == mostLayers) {
-      emptyAtlas();
-      place.edition = edition;
-      layer = 0;
-    }
-    layers.push_back(std::make_unique<Layer>());
-    uploads.push_back({static_cast<int>(layer), 0, 0, atlasSide, atlasSide, {}});
-    stbrp_pack_rects(&layers[layer]->packer, &rect, 1);
+  auto layer = std::ranges::find_if(layers, [&](AtlasLayer& each) { return each.packer && each.packer->place(rect); });
+  const auto number = [&] { return static_cast<std::uint8_t>(layer - layers.begin()); };
+  if (layer == layers.end()) {
+    layer = std::ranges::min_element(layers, {}, &AtlasLayer::seen);  // a free one, if any
+    if (layer->packer) ++edition;
+    *layer = {std::make_unique<Packer>(), edition, now};
+    uploads.push_back({number(), 0, 0, atlasSide, atlasSide, {}});
+    layer->packer->place(rect);
   }
+  AtlasPlace place{.layer = number(), .edition = layer->edition};
   const auto share = [](int pixels) { return static_cast<float>(pixels) / atlasSide; };
   place.left = share(rect.x + atlasMargin);
   place.top = share(rect.y + atlasMargin);
   place.right = share(rect.x + atlasMargin + width);
   place.bottom = share(rect.y + atlasMargin + height);
-  place.layer = static_cast<std::uint8_t>(layer);
   return place;
 }
 
@@ -91,7 +104,7 @@ AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba) {
 
 const AtlasPlace& whiteInAtlas() {
   static AtlasPlace place;
-  if (place.edition != edition) {
+  if (!isInAtlas(place)) {
     constexpr std::uint32_t white = ~0u;
     place = addToAtlas(1, 1, &white);
     // Its very middle, so that nothing else is ever touched.

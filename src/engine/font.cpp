@@ -53,8 +53,10 @@ FT_Face openWhole(FT_Library library, const char* path) {
   return face;
 }
 
-// FreeType's own way to files knows no Chinese folders on Windows.
+// FreeType maps a file, which makes new letters quick, but knows no Chinese folders on Windows: there SDL reads it.
 FT_Face open(FT_Library library, const char* path, int number) {
+  FT_Face face = nullptr;
+  if (FT_New_Face(library, path, number, &face) == 0) return face;
   SDL_RWops* const source = SDL_RWFromFile(path, "rb");
   if (!source) return nullptr;
   auto* const stream = new FT_StreamRec{};
@@ -70,7 +72,6 @@ FT_Face open(FT_Library library, const char* path, int number) {
     delete from;
   };
   const FT_Open_Args arguments{.flags = FT_OPEN_STREAM, .stream = stream};
-  FT_Face face = nullptr;
   FT_Open_Face(library, &arguments, number, &face);  // closes the stream with the face, or at once where there is none
   return face;
 }

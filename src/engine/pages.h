@@ -13,6 +13,7 @@ class Pages : public List {
 
   bool turned(float lines) override;
   Held<Node> clone() const override;
+  void drawTree(Painter& painter) const override { ClipNode::drawTree(painter); }  // each fills the view, unshaded
 
  protected:
   float lengthOf(const Node&) const override { return viewLength(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/atlas_layers.h"
 #include "engine/font.h"
 #include "engine/picture.h"
 
@@ -10,7 +11,7 @@ namespace {
 float letterZoom = 1;
 
 const AtlasPlace& placed(const Glyph& glyph) {
-  if (glyph.place.edition != atlasEdition()) {
+  if (!isInAtlas(glyph.place)) {
     const Font::Pixels pixels = glyph.font->draw(glyph, letterZoom);
     glyph.place = addToAtlas(pixels.width, pixels.height, pixels.rgba.data());
   }
@@ -53,11 +54,12 @@ void DrawList::clear() {
 }
 
 void collect(const Node& root, DrawList& list) {
-  // Once more when pictures had to be read first, and when the atlas was full on the way and began anew.
+  // Once more when pictures had to be read first, and when something has gone from the full atlas on the way.
   for (int attempt = 0; attempt < 4; ++attempt) {
     list.clear();
     Painter painter(list);
     root.drawTree(painter);
+    atlasIsSeen(list);
     if (list.edition == atlasEdition()) return;
     loadPictures();
   }
@@ -103,7 +105,7 @@ void Painter::clip(Rect rect) {
 
 const AtlasPlace& Painter::placeOf(const Picture& picture) {
   const AtlasPlace& place = placed(picture);
-  if (place.edition != atlasEdition()) list->edition = 0;
+  if (!isInAtlas(place)) list->edition = 0;
   return place;
 }
 

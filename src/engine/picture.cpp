@@ -16,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/atlas_layers.h"
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
@@ -211,7 +212,7 @@ int wholeFrames = 0;
 
 void take(ForAtlas loaded) {
   const Picture& picture = *loaded.picture;
-  if (picture.place.edition != atlasEdition()) picture.place = roomInAtlas(picture.width, picture.height);
+  if (!isInAtlas(picture.place)) picture.place = roomInAtlas(picture.width, picture.height);
   picture.state = loaded.pixels.empty() ? Picture::isBroken : Picture::hasCome;
   if (loaded.pixels.empty()) reportProblem(loaded.problem);
   else fillInAtlas(picture.place, picture.width, picture.height, std::move(loaded.pixels));
@@ -276,7 +277,7 @@ const Picture* findPicture(std::string_view path) {
 }
 
 const AtlasPlace& placed(const Picture& picture) {
-  if (picture.place.edition != atlasEdition()) wanted.insert(&picture);
+  if (!isInAtlas(picture.place)) wanted.insert(&picture);
   return picture.place;
 }
 

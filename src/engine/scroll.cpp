@@ -206,12 +206,28 @@ void Scroll::fadeBar(float seconds) {
   changed();
 }
 
+// A list may end with a whole row, and go on: there its edge lies in the shade.
+static void drawShade(const Scroll& view, bool atStart, Painter& painter) {
+  constexpr float depth = 28;
+  const bool vertical = view.direction() == Scroll::Direction::vertical;
+  const auto [width, height] = view.size();
+  const Held<Image> shade = make<Image>();
+  shade->wear("shade");
+  shade->setSize({vertical ? width : height, depth});
+  shade->setRotation((vertical ? 0.f : -90.f) + (atStart ? 180.f : 0.f));
+  const float way = atStart == vertical ? (vertical ? height : width) - depth / 2 : depth / 2;
+  shade->setPosition(vertical ? Vec2{width / 2, way} : Vec2{way, height / 2});
+  shade->drawTree(painter);
+}
+
 void Scroll::drawTree(Painter& painter) const {
   ClipNode::drawTree(painter);
-  if (barTime <= 0 || range() == 0 || !visible()) return;
+  if (range() == 0 || !visible()) return;
   const Painter::Saved before(painter);
   painter.enter(*this);
-  bar->drawTree(painter);
+  for (const bool start : {true, false})
+    if (!(start ? atStart() : atEnd())) drawShade(*this, start, painter);
+  if (barTime > 0) bar->drawTree(painter);
 }
 
 // --- Copies

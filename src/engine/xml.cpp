@@ -44,11 +44,14 @@ Colour parseColour(std::string_view text, Colour otherwise) {
 }
 
 void parseNumbers(const char* text, std::initializer_list<float*> numbers) {
+  constexpr float most = 1e6;  // nothing that is drawn or timed is as large
   const char* const end = text + std::char_traits<char>::length(text);
   for (float* number : numbers) {
     while (text != end && (*text == ' ' || *text == ',')) ++text;
-    const auto [next, error] = std::from_chars(text, end, *number);
-    if (error != std::errc()) return;
+    float read = 0;
+    const auto [next, error] = std::from_chars(text, end, read);
+    if (error != std::errc() || std::isnan(read)) return;
+    *number = std::clamp(read, -most, most);
     text = next;
   }
 }

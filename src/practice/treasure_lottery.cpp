@@ -27,8 +27,9 @@ std::map<int, Round>& rounds() {
     std::map<int, Round> begun;
     for (const TableRow treasure : mydb_wontreasure_tbl) {
       const int index = treasure.key(), wanted = treasure["最大次数"], limit = treasure["限制次数"];
-      const int place = index % 6;  // every kind of state comes again
-      begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * (index * 37 % 80) / 100,
+      const unsigned number = index;  // which may be below 0
+      const int place = int(number % 6);  // every kind of state comes again
+      begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * int(number * 37 % 80) / 100,
                       .drawn = place == 0 ? limit : std::min(place, limit - 1),
                       .opensAt = place == 4 ? now() + 275 : 0,
                       .winner = people[place].name};

@@ -24,10 +24,10 @@ void UpdateUI_HotUpdateProgress(float done, const std::string& words);  // 0 to 
 NodeRef UI_LoginPCTest();
 
 // The login screen, with the server that the player will enter.
-NodeRef UI_Loading();
-void g_setCheckState_Loading(bool agreed);  // to the service agreement
+NodeRef UI_Login();
+void g_setCheckState_Login(bool agreed);  // to the service agreement
 // Its buttons slide out before it closes; then, or at once when it isn't open, `next` runs.
-void CloseUI_Loading(std::function<void()> next);
+void CloseUI_Login(std::function<void()> next);
 
 // The loading screen: its bar fills in a second. Without `arrive`, the road begins anew.
 struct Journey {

@@ -26,8 +26,12 @@ template <int function>
 void open(const Pieces&) {
   FunctionOpen.OpenPanelByFunctionId(function);
 }
+std::optional<int> choice(const Cell& given) {
+  return given.empty() || given == "nil" ? std::nullopt : std::optional(int(given));
+}
 constexpr Permitted permitted[] = {
-    {"FunctionOpen.OpenPanelByFunctionId", [](auto& given) { FunctionOpen.OpenPanelByFunctionId(given[0]); }},
+    {"FunctionOpen.OpenPanelByFunctionId",
+     [](auto& given) { FunctionOpen.OpenPanelByFunctionId(given[0], choice(given[1]), choice(given[2])); }},
     {"FunctionOpen.OpenPanelByFunctionIdEx", [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(given[0]); }},
     {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(given[0]); }},
     {"g_FindNPCandOpenPanel", [](auto& given) { g_FindNPCandOpenPanel(given[0]), showWorld(); }},
@@ -65,8 +69,9 @@ constexpr Permitted permitted[] = {
     {"UI_DragonSoul", open<81>},
 };
 
-bool isPlain(std::string_view arguments) {
-  return arguments == "true" || arguments == "false" || arguments.find_first_not_of("0123456789-, ") == arguments.npos;
+bool isPlain(const Cell& argument) {
+  return argument == "true" || argument == "false" || argument == "nil" ||
+         argument.find_first_not_of("0123456789-") == argument.npos;
 }
 
 }  // namespace
@@ -81,8 +86,10 @@ void runTextAction(std::string_view call) {
   const std::size_t bracket = action.find('(');
   const auto found = std::ranges::find(permitted, action.substr(0, bracket), &Permitted::name);
   const bool isWhole = bracket != action.npos && action.ends_with(')') && action.starts_with(name) == (action != call);
-  const std::string_view arguments = isWhole ? action.substr(bracket + 1, action.size() - bracket - 2) : "";
-  if (found != std::end(permitted) && isWhole && isPlain(arguments)) return found->run(Split(arguments, ","));
+  std::string arguments(isWhole ? action.substr(bracket + 1, action.size() - bracket - 2) : "");
+  std::erase(arguments, ' ');
+  const Pieces given = Split(arguments, ",");
+  if (found != std::end(permitted) && isWhole && std::ranges::all_of(given, isPlain)) return found->run(given);
   reportProblem("no action that may be called: ", call);
   tellNotAvailable();
 }

@@ -14,7 +14,7 @@
 #include "state/dragon_ridge.h"
 #include "state/friends.h"
 #include "state/items.h"
-#include "state/session.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -135,17 +135,16 @@ struct Kept {
   std::string character;
   ChatData said;
 };
-std::optional<Kept> kept;
+PerSignIn<std::optional<Kept>> kept;
 const Listening leaves = serverChanges.listen([] {
   if (chatData->msgList.empty()) return;
-  kept = {LOGIN_DATA.szName, *chatData};
-  kept->said.chatType = world;  // the window closes
+  *kept = {LOGIN_DATA.szName, *chatData};
+  (*kept)->said.chatType = world;  // the window closes
 });
 const Listening comesBack = worldOpen.listen([] {
-  if (kept && kept->character == LOGIN_DATA.szName) *chatData = kept->said;
+  if (*kept && (*kept)->character == LOGIN_DATA.szName) *chatData = (*kept)->said;
 });
-const Listening isBack = worldEntered.listen([] { kept.reset(); });  // until then the line may break again
-const Listening loggedOut = signInBegins.listen([] { kept.reset(); });
+const Listening isBack = worldEntered.listen([] { kept->reset(); });  // until then the line may break again
 
 constexpr const char* barrageColour = "barrageColour";
 

@@ -16,8 +16,8 @@
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
 #include "state/death.h"
+#include "state/per_sign_in.h"
 #include "state/resources.h"
-#include "state/session.h"
 #include "state/travel.h"
 
 namespace {
@@ -210,14 +210,13 @@ struct Interrupted {
   std::int64_t character = 0;
   int quest = 0;  // 0: he was about something else
 };
-std::optional<Interrupted> interrupted;
+PerSignIn<std::optional<Interrupted>> interrupted;
 void leaves() {
-  if (MissionInfo->goesOnByItself) interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
+  if (MissionInfo->goesOnByItself) *interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
 }
-const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves),
-                loggedOut = signInBegins.listen([] { interrupted.reset(); });
+const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves);
 const Listening back = worldEntered.listen([] {
-  const auto before = std::exchange(interrupted, std::nullopt);
+  const auto before = std::exchange(*interrupted, std::nullopt);
   if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
   MissionInfo->goesOnByItself = true;
   missionsChanged();

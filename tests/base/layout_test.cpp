@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/node.h"
+#include "engine/list.h"
 #include "own_files.h"
 
 namespace {
@@ -34,6 +34,25 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
   using testing::HasSubstr;
   EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:5: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
                                              HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
+}
+
+TEST_F(Layouts, AnAbsurdNumberIsNoSize) {
+  write("layouts/test.xml", R"(<layouts>
+    <layout name="长" h="600000000000000000000">
+      <list name="列表" h="600000000000000000000"/>
+      <grid columns="2147483647" gap="-99999999999"><node w="10" h="10"/><node w="10" h="10"/></grid>
+      <edit max="-5"/>
+    </layout>
+  </layouts>)");
+  const Held<Node> page = LoadUI("长");
+  struct Sample : RowView {
+    Sample() { node = make<Node>(), node->setSize({10, 10}); }
+    void fill(int) override {}
+  };
+  int built = 0;
+  page->find<List>("列表")->show({.count = 5, .build = [&] { return ++built, std::make_unique<Sample>(); }});
+  EXPECT_EQ(built, 5);
+  EXPECT_LE(page->size().height, 10'000);
 }
 
 }  // namespace

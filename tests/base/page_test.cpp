@@ -3,6 +3,7 @@
 #include "base/per_login.h"
 #include "base/row.h"
 #include "client.h"
+#include "engine/action.h"
 
 namespace {
 
@@ -73,6 +74,18 @@ TEST_F(PageTest, AMissingWidgetIsReportedAndStopsNothing) {
   sample->hide({"no such widget"});
   ASSERT_EQ(problems.size(), 4u);
   EXPECT_THAT(problems.back(), testing::HasSubstr("no such widget: no such widget"));
+  problems.clear();
+}
+
+TEST_F(PageTest, WhatRunsOnAMissingWidgetEndsWithThePage) {
+  PushUI(sample.open());
+  int ended = 0;
+  for (const float seconds : {1, 3}) sample->widget("no such widget")->run(sequence({wait(seconds), call([&] { ++ended; })}));
+  pass(2);
+  EXPECT_EQ(ended, 1);
+  sample.close();
+  pass(2);
+  EXPECT_EQ(ended, 1);
   problems.clear();
 }
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/atlas.h"
+#include "engine/atlas_layers.h"
 #include "engine/clip.h"
 #include "engine/font.h"
 #include "engine/image.h"
@@ -302,18 +302,26 @@ TEST_F(Drawing, LooksTheSameWithEachOpenGl) {
   EXPECT_TRUE(looks[0] == looks[1]);
 }
 
-TEST_F(Drawing, PicturesComeBackAfterTheAtlasWasFull) {
-  writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
-  addImage(stage(), "red.png", {100, 100, 50, 50});
-  EXPECT_EQ(look(110, 110), red);
-  const std::uint32_t before = atlasEdition();
-  const std::vector<std::uint32_t> page(longestInAtlas * longestInAtlas, 0xFF00FF00);
-  for (int pages = 0; atlasEdition() == before; ++pages) {
-    ASSERT_LT(pages, 100);
-    addToAtlas(longestInAtlas, longestInAtlas, page.data());
+// A full atlas gives up what hasn't been seen for longest. That comes back when it is shown again.
+TEST_F(Drawing, WhatIsSeenStaysInAFullAtlas) {
+  constexpr int side = longestInAtlas;
+  writePicture("red.png", side, side, std::vector<Colour>(side * side, red));
+  writePicture("green.png", side, side, std::vector<Colour>(side * side, green));
+  Image& first = addImage(stage(), "red.png", {100, 100, 50, 50});
+  addImage(stage(), "green.png", {200, 100, 50, 50});
+  EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, green));
+  first.setVisible(false);
+  const std::vector<std::uint32_t> others(side * side, ~0u);
+  for (int count = 0; isInAtlas(findPicture("red.png")->place); ++count) {
+    ASSERT_LT(count, 100);
+    EXPECT_EQ(look(210, 110), green);
+    addToAtlas(side, side, others.data());
     takeAtlasUploads();
+    stage().changed();
   }
-  EXPECT_EQ(look(110, 110), red);
+  EXPECT_TRUE(isInAtlas(findPicture("green.png")->place));
+  first.setVisible(true);
+  EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, green));
 }
 
 // Only what has never been shown is waited for with an empty place.

@@ -4,8 +4,17 @@
 
 #include "engine/action.h"
 
+namespace {
+
+// The arrow tells that there is more: no edge lies in the shade over the world.
+struct IconRows : Scroll {
+  void drawTree(Painter& painter) const override { ClipNode::drawTree(painter); }
+};
+
+}  // namespace
+
 Shelf::Shelf(const Node& frame, Tag arrow)
-    : scroll(frame.parent()->addNew<Scroll>()),
+    : scroll(frame.parent()->addNew<IconRows>()),
       corner(scroll.content().addNew<Node>()),
       more(frame.parent()->addNew<Image>()),
       view(frame.size()),

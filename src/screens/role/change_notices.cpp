@@ -165,7 +165,7 @@ bool concerns(const AttributeKind& kind, int job) {
 
 // For pictures of digits: "5;10" reads 5-10, "3=25<" reads 3.25%.
 std::string digitsOf(const Attribute& attribute, double gain, double least) {
-  if (attribute.kind().least) return numberText(least) + ";" + numberText(gain);
+  if (attribute.kind().least) return (least < 0 ? ";" : "") + numberText(std::abs(least)) + ";" + numberText(gain);
   if (!attribute.kind().percent) return numberText(gain);
   const auto hundredths = std::llround(gain * 100);
   char text[32];

@@ -43,7 +43,7 @@ const Levels& observedLevels(int function) {
 
 std::string stageOf(const Growing& feature, const Levels& levels) {
   const auto level = levels.find(0);
-  const TableRow row = feature.rules.row(0, level == levels.end() ? 0 : level->second);
+  const TableRow row = feature.rules.row(0, feature.known(0, level == levels.end() ? 0 : level->second));
   return row[feature.rules.title ? feature.rules.title : ""];
 }
 

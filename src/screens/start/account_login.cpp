@@ -77,7 +77,8 @@ class LoginPCTest : public Page {
       case Road::typed:
         return GetServerList();
       case Road::windows:
-        return startWindows();
+        startWindows();
+        return;
       case Road::ios:
         return startIos();
       case Road::android:
@@ -115,7 +116,8 @@ class LoginPCTest : public Page {
   }
 
   // --- Windows with the publisher's SDK
-  void startWindows() {
+  // True once it has started; a tap tries again.
+  bool startWindows() {
     static bool started = false;
     const BuildSettings& build = UtiltityTool;
     if (!started)
@@ -125,9 +127,11 @@ class LoginPCTest : public Page {
                                                     {"packetId", build.sdkPacketId},
                                                     {"signKey", build.sdkSignKey}}));
     if (!started) PushMsg("sdk初始化失败！请稍后再试一次");
+    return started;
   }
 
   void askWindows() {
+    if (!startWindows()) return;
     const auto now = static_cast<std::int64_t>(systemTime());
     if (!bridge().TV_SDKShowLogin(std::to_string(now) + std::to_string(randomNumber(1, 987654)))) return;
     const Record account = readRecord(bridge().TV_GetShowLoginData());
@@ -184,7 +188,7 @@ void enter(const LoginInfo& account) {
   signIn(account);
   if (isAnother && !page) g_LogOutGame();
   if (!page) return;
-  PushUI(UI_Loading(), 999);
+  PushUI(UI_Login(), 999);
   page.close();
 }
 

@@ -28,7 +28,7 @@ class PrivacyPolicy : public Page {
     onTap("refuse", [] { refuse(); });
     onTap("agree", [this] {
       Save_Local_Data(0, "PriPol", "1");
-      g_setCheckState_Loading(true);
+      g_setCheckState_Login(true);
       close();
     });
     httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"),

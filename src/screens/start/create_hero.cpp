@@ -65,7 +65,7 @@ class CreateHero : public Page {
     onTap("back", [this] {
       leaveGame();
       close();
-      PushUI(UI_Loading());
+      PushUI(UI_Login());
     });
     listen(characterRefused, [this](int message) {
       PushMsg(message);

@@ -7,13 +7,13 @@
 #include "screens/start/backdrop.h"
 #include "screens/start/qr_login.h"
 #include "state/notices.h"
+#include "state/per_sign_in.h"
 #include "state/server_list.h"
-#include "state/session.h"
 
 namespace {
 
 // The theme begins with the first login screen, and again after a logout.
-PerLogin<bool> themePlayed;
+PerSignIn<bool> themePlayed;
 
 void openNotice(NodeRef notice, int zOrder) {
   if (notice)
@@ -138,23 +138,23 @@ class Login : public Page {
 Slot<Login> page;
 
 // The game server has let the player in.
-const Listening newcomer = characterWanted.listen([] { CloseUI_Loading([] { PushUI(UI_CreateHero()); }); });
+const Listening newcomer = characterWanted.listen([] { CloseUI_Login([] { PushUI(UI_CreateHero()); }); });
 void arrive() {
   enterWorld();
   PushUI(UI_Loading({.kind = Journey::arriving}));
 }
 const Listening returned = worldOpen.listen(
-    [] { CloseUI_Loading([] { PushUI(UI_Loading({.arrive = arrive, .kind = Journey::withBurst})); }); });
+    [] { CloseUI_Login([] { PushUI(UI_Loading({.arrive = arrive, .kind = Journey::withBurst})); }); });
 
 }  // namespace
 
-NodeRef UI_Loading() { return page.open(); }
-void CloseUI_Loading(std::function<void()> next) {
+NodeRef UI_Login() { return page.open(); }
+void CloseUI_Login(std::function<void()> next) {
   if (page)
     page->leave(std::move(next));
   else
     next();
 }
-void g_setCheckState_Loading(bool agreed) {
+void g_setCheckState_Login(bool agreed) {
   if (page) page->agree(agreed);
 }

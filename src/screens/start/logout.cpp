@@ -5,21 +5,20 @@
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
-#include "state/session.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 bool isInWorld() { return PlayerPool.getHero() && Map_GetNowMapData().MapID; }
 
 // Who has left the world but not the game is expected back until then.
-double expectedUntil = 0;
+PerSignIn<double> expectedUntil;
 
 // The connection goes first, so that nothing more arrives or is sent. What screens do as they close still
 // finds the character's records.
 void endAll() {
-  if (isInWorld()) expectedUntil = runTime() + reconnectPatience;
+  if (isInWorld()) *expectedUntil = runTime() + reconnectPatience;
   leaveGame();
-  stopMusic();
   for (SlotBase* screen : screens()) screen->close();
   G_NoticeLayer().removeChildren();
   const std::vector<Held<Node>> floating = G_MsgLayer().children();
@@ -55,7 +54,7 @@ Slot<ToOtherServer> onTheWay;
 // Whoever is in the world may come back to it, also when a bad line breaks again on his way there.
 bool awaitServer() {
   if (isInWorld()) return PushUI(UI_CkeckAgain(), 1001), true;
-  const int seconds = static_cast<int>(expectedUntil - runTime());
+  const int seconds = static_cast<int>(*expectedUntil - runTime());
   if (seconds <= 0) return false;
   endAll();
   PushUI(onTheWay.open());
@@ -67,9 +66,9 @@ const Listening lost = connectionLost.listen([] {
 });
 
 // Who only went there for a match goes on at home, and learns there why he is back.
-std::optional<int> whyHome;
+PerSignIn<std::optional<int>> whyHome;
 void goHome(int why) {
-  whyHome = why;
+  *whyHome = why;
   g_SkipServer(LOGIN_DATA.address, LOGIN_DATA.port);
 }
 const Listening refused = loginRefused.listen([](int message) {
@@ -80,15 +79,14 @@ const Listening refused = loginRefused.listen([](int message) {
   PushMsg(message);
 });
 const Listening atHome = worldEntered.listen([] {
-  if (whyHome) PushMsg(*std::exchange(whyHome, std::nullopt));
+  if (*whyHome) PushMsg(*std::exchange(*whyHome, std::nullopt));
 });
 
 }  // namespace
 
 void g_LogOutGame() {
   endAll();
-  expectedUntil = 0;
-  whyHome.reset();
+  stopMusic();
   signInBegins();
   PushUI(UI_LoginPCTest());
 }

@@ -9,7 +9,7 @@
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
 #include "screens/start.h"
-#include "state/session.h"
+#include "state/per_sign_in.h"
 #include "state/team.h"
 #include "state/travel.h"
 
@@ -22,7 +22,7 @@ struct Hunt {
   std::int64_t character;
   int mapId, quarry;
 };
-std::optional<Hunt> hunt;  // until he has settled where he was; the line may break again on the way back
+PerSignIn<std::optional<Hunt>> hunt;  // until he has settled where he was; the line may break again on the way back
 
 void huntOn(const Hunt& before) {
   const HeroRecord& hero = *PlayerPool.getHero();
@@ -32,25 +32,25 @@ void huntOn(const Hunt& before) {
   if (isThere && isFree) setAutoFight(true, before.quarry);
 }
 
-Timer settling;
+PerSignIn<Timer> settling;
 const Listening back = worldEntered.listen([] {
   constexpr double untilAllIsTold = 2;  // his quest, or the player, may send him elsewhere
-  if (hunt) settling = after(untilAllIsTold, [] { huntOn(*std::exchange(hunt, std::nullopt)); });
+  if (*hunt) *settling = after(untilAllIsTold, [] { huntOn(*std::exchange(*hunt, std::nullopt)); });
 });
 void forgetHunt() {
-  settling.stop();
-  hunt.reset();
+  settling->stop();
+  hunt->reset();
 }
-const Listening decides = autoFightChanged.listen(forgetHunt), loggedOut = signInBegins.listen(forgetHunt);
+const Listening decides = autoFightChanged.listen(forgetHunt);
 
 class CkeckAgain : public Page {
  public:
   explicit CkeckAgain(int seconds) : Page("断线重连") {
-    std::optional<Hunt> brokenOff = hunt;
+    std::optional<Hunt> brokenOff = *hunt;
     if (autoFight->on) brokenOff = Hunt{PlayerPool.getHero()->dwOnlyID, Map_GetNowMapData().MapID, autoFight->quarry};
     forgetHunt();
     setAutoFight(false);
-    hunt = brokenOff;
+    *hunt = brokenOff;
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
     *TeamInfo = {};

@@ -121,7 +121,7 @@ class SelectServer : public Page {
 };
 
 Slot<SelectServer> page{[] {
-  PushUI(UI_Loading());
+  PushUI(UI_Login());
   return UI_SelectServer();
 }};
 

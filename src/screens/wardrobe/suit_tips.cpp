@@ -45,7 +45,7 @@ class HeroTitleTips : public Page {
     std::ranges::sort(tiers, std::greater());
     // The lowest of so many looks counts.
     for (const auto& [pieces, title, attributes] : bonuses)
-      writeBonus(suit, pieces, tiers[pieces - 1], most, title, attributes);
+      writeBonus(suit, pieces, std::min(tiers[pieces - 1], most), most, title, attributes);
   }
 
  private:

@@ -146,6 +146,18 @@ TEST_F(Gains, TextsOfTablesCallOnlyWhatIsPermitted) {
   EXPECT_TRUE(reads("积分商城"));
 }
 
+TEST_F(Gains, TextsOfTablesNameThePageThatTheyOpen) {
+  write("tables/functionopen.csv", *readFile("tables/functionopen.csv") + "\n9001,试炼,1\n");
+  enterPracticeWorld();
+  using Choice = FunctionOpener::Choice;
+  std::vector<std::pair<Choice, Choice>> opened;
+  const FunctionOpener opener{9001, [&](Choice page, Choice item) { return opened.emplace_back(page, item), NodeRef(); }};
+  for (const char* given : {"9001", "9001,3", "9001, nil, 701001"})
+    runTextAction("FunctionOpen.OpenPanelByFunctionId(" + std::string(given) + ")");
+  EXPECT_THAT(opened, testing::ElementsAre(std::pair(Choice(), Choice()), std::pair(Choice(3), Choice()),
+                                           std::pair(Choice(), Choice(701001))));
+}
+
 TEST_F(Gains, AClosedWaySaysWhy) {
   write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();

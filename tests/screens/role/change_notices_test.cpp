@@ -42,6 +42,11 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
   EXPECT_THAT(digits(), testing::ElementsAre("2")) << "a curse, in place of the rows before";
   strengthen([](auto& now) { now.set_nwuxing(now.nwuxing() - 3); });
   EXPECT_THAT(digits(), testing::IsEmpty());
+  strengthen([](auto& now) {
+    now.set_nminphyatt(now.nminphyatt() - 5);
+    now.set_nmaxphyatt(now.nmaxphyatt() + 20);
+  });
+  EXPECT_THAT(digits(), testing::ElementsAre(";5;20")) << "as another weapon may do";
 }
 
 TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {

@@ -3,6 +3,7 @@
 #include "game.h"
 #include "proto/equipment.pb.h"
 #include "screens/role.h"
+#include "state/growing.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -254,6 +255,16 @@ TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
   tap(bonus);  // takes the tip away
   wait(200);
   EXPECT_FALSE(reads("获取途径："));
+}
+
+TEST_F(InTheGame, ALevelThatTheTableLacksIsNamedAsItsHighest) {
+  constexpr int mounts = 17;
+  levelsOf(mounts)[0] = 999;
+  PushUI(UI_RoleAttr());
+  tap(Tag("power toggle"));
+  pass(1);
+  tap(*dynamic_cast<List&>(*shown(Tag("power systems"))).at(0)->find("system"));
+  EXPECT_TRUE(reads("碧翎麒麟"));
 }
 
 TEST_F(Client, AFeatureThatANobleOpensShowsItsPower) {

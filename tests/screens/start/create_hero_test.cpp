@@ -102,7 +102,10 @@ TEST_F(CreateHero, SaysWhatIsWrongWithAName) {
   for (const auto& [name, refusal] : cases) {
     create(name);
     EXPECT_TRUE(reads(refusal)) << name;
-    pass(3);
+    pass(0.5f);
+    const NodeRef field = shown(nameField);
+    EXPECT_FALSE(G_MsgLayer().childNamed("message")->covers(field->screenPoint(field->centre()))) << "he wants to change it";
+    pass(2.5f);
   }
   EXPECT_THAT(wanted, IsEmpty());
   for (const char* name : {"一二三四五", "abcdefghij"}) {

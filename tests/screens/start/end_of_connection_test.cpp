@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
+#include "engine/sound.h"
 #include "practice/accounts.h"
 #include "player.h"
 #include "practice/game_server.h"
@@ -40,6 +41,24 @@ TEST_F(EndOfConnection, TheHeroGoesOnOnceTheServerIsBack) {
   EXPECT_FALSE(isOpen("CkeckAgain"));
   ASSERT_TRUE(PlayerPool.getHero());
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+}
+
+TEST_F(EndOfConnection, TheMusicGoesOnUntilHeLeavesTheGame) {
+  std::vector<std::string> sounds;
+  watchSounds([&](const std::string& sound) { sounds.push_back(sound); });
+  playMusic("theme.wav", true);
+  const auto plays = [&] {  // what plays comes back with the sound
+    sounds.clear();
+    for (const bool silent : {true, false}) silenceAll(silent);
+    return !sounds.empty();
+  };
+  breakOff("practice");
+  pass(8);
+  ASSERT_TRUE(PlayerPool.getHero());
+  EXPECT_TRUE(plays());
+  g_LogOutGame();
+  EXPECT_FALSE(plays());
+  watchSounds({});
 }
 
 TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {

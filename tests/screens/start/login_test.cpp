@@ -20,7 +20,7 @@ class Login : public StartClient {
  protected:
   Login() { signIn({"a&b", "token", "sign"}); }
   void open() {
-    PushUI(UI_Loading(), 999);
+    PushUI(UI_Login(), 999);
     pass(0.1f);
   }
   void openAgreed() {
@@ -73,7 +73,7 @@ TEST_F(Login, StartsWithTheAgreementOnly) {
 
 TEST_F(Login, WaitsForTheServerList) {
   Save_Local_Data(0, "ServerChoice", "7");
-  PushUI(UI_Loading(), 999);
+  PushUI(UI_Login(), 999);
   EXPECT_TRUE(reads("服务器列表拉取中，请稍候..."));
   for (const int button : {startButton, serverButton}) EXPECT_FALSE(shown(button)->touchable());
   pass(0.1f);

@@ -13,7 +13,7 @@ struct NoticeBoard : StartClient {
   }
   void logIn(const std::string& notices) {
     answers["Notices"] = notices;
-    PushUI(UI_Loading());
+    PushUI(UI_Login());
     pass(0.5f);
   }
 };

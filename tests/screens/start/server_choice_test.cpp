@@ -25,7 +25,7 @@ class ServerChoice : public StartClient {
           std::to_string(id) + ",practice,7000,S" + std::to_string(id) + "," + std::to_string(state) + ";";
   }
   void open() {
-    PushUI(UI_Loading(), 999);
+    PushUI(UI_Login(), 999);
     PushUI(UI_SelectServer(), 1000);
     pass(0.1f);
   }
