@@ -90,8 +90,7 @@ TEST_P(CoveredTaps, AreTakenByWhatIsSeen) {
     backIntoTheGame();
     PushUI(screen->openSample());
     pass(0.5f);
-    const bool isPartOfAnother = *screen && !isWhole(*screen->root());
-    if (!isPartOfAnother) EXPECT_THAT(faults(), testing::IsEmpty());
+    EXPECT_THAT(faults(), testing::IsEmpty());
     problems.clear();
   }
 }
