@@ -19,6 +19,7 @@ const Node& windowOf(const Node& node) {
 }
 
 std::string nameOf(const Node& node) {
+  if (node.isBelow(G_MapLayer())) return "the world";
   const Node* named = &node;
   while (named->name.empty() && named->tag == -1 && named->parent()) named = named->parent();
   const std::string own = named->name.empty() ? std::to_string(named->tag) : named->name;
@@ -62,9 +63,10 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
   }
 
   // Within a window its layout decides who is the first to take a tap; but what is let pass goes on only where it can be seen.
-  std::set<std::string> faults() {
+  std::string faults() {
     findButtons();
     std::set<std::string> found;
+    std::string report;
     for (float y = pitch / 2; y < designSize.height; y += pitch)
       for (float x = pitch / 2; x < designSize.width; x += pitch) {
         const std::vector<NodeRef> takers = takersAt({x, y});
@@ -73,10 +75,11 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
           for (const Node* layer : {&G_UILayer(), &G_HudLayer()})
             if (reaches(*layer, *taker, {x, y}, cover)) break;
           if (!cover || (taker == takers.front() && &windowOf(*taker) == &windowOf(*cover))) continue;
-          found.insert(nameOf(*taker) + " takes taps on " + nameOf(*cover));
+          const std::string fault = nameOf(*taker) + " takes taps on " + nameOf(*cover);
+          if (found.insert(fault).second) report += fault + ", as at " + std::to_string(int(x)) + "," + std::to_string(int(y)) + "\n";
         }
       }
-    return found;
+    return report;
   }
 
   std::vector<NodeRef> buttons;
@@ -90,7 +93,7 @@ TEST_P(CoveredTaps, AreTakenByWhatIsSeen) {
     backIntoTheGame();
     PushUI(screen->openSample());
     pass(0.5f);
-    EXPECT_THAT(faults(), testing::IsEmpty());
+    EXPECT_EQ(faults(), "");
     problems.clear();
   }
 }
