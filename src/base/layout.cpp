@@ -1,5 +1,6 @@
 #include "base/layout.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 
@@ -334,6 +335,15 @@ class Builder {
     return list;
   }
 
+  // A frame that stands on the screen by itself: a tap on it is no tap on what it hides. Where a mask covers all, that knows.
+  static bool isGround(const pugi::xml_node& element, std::string_view piece) {
+    constexpr std::string_view frames[] = {"panel", "hud.row", "hud.plate"};
+    if (!std::ranges::count(frames, piece)) return false;
+    pugi::xml_node around = element.parent();
+    while (number(around.name()) == number("node") && !around.attribute("touch")) around = around.parent();
+    return number(around.name()) == number("layout") && !around.attribute("w") && !around.child("mask");
+  }
+
   static void caption(Label& label, const Attributes& said, const char* look) {
     label.setStyle(textLook(wordsIn(said.look, look)));
     label.setAlign(Align::centre);
@@ -371,7 +381,7 @@ class Builder {
       if (usual == Size{}) image->fitPicture();
       image->setSize(orElse(size, usual == Size{} ? image->size() : usual));
     }
-    image->setTouchable(button);
+    image->setTouchable(button || isGround(element, wordsIn(said.piece)));
     if (said.text || said.textTag) {
       Label& words = image->addNew<Label>();
       caption(words, said, "caption");

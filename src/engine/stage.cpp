@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/sight.h"
+#include "engine/takers.h"
 #include "engine/timer.h"
 
 constexpr double firstMoment = 0.25;  // nobody sees, thinks and taps in less
@@ -147,9 +148,8 @@ struct LastTap {
  private:
   // Then he has missed what he taps now, or goes on to its neighbour.
   bool isStillThere() const {
-    Finger probe;
-    probe.collect(stage(), point);
-    return !probe.takers.empty() && taker == NodeRef(*probe.takers.front());
+    const std::vector<NodeRef> takers = takersAt(point);
+    return !takers.empty() && taker == takers.front();
   }
 } lastTap;
 TextTarget* target = nullptr;
@@ -329,11 +329,16 @@ void touchMoved(Vec2 point, int finger) {
 void touchEnded(Vec2 point, int finger) { finish(finger, Phase::ended, &point); }
 void touchCancelled(int finger) { finish(finger, Phase::cancelled, nullptr); }
 
-void turnWheel(Vec2 at, float lines) {
+std::vector<NodeRef> takersAt(Vec2 point) {
   Finger probe;
-  probe.collect(stage(), at);
-  if (probe.takers.empty()) return;
-  for (Held<Node> node = probe.takers.front(); node; node = Held<Node>(node->parent()))
+  probe.collect(stage(), point);
+  return {probe.takers.begin(), probe.takers.end()};
+}
+
+void turnWheel(Vec2 at, float lines) {
+  const std::vector<NodeRef> takers = takersAt(at);
+  if (takers.empty()) return;
+  for (Held<Node> node(takers.front().get()); node; node = Held<Node>(node->parent()))
     if (node->turned(lines)) return;
 }
 

@@ -51,7 +51,7 @@ class Giver {
     int place = 0;
     for (const TableRow& entry : rewards(kind)) {
       int& had = timesHad(kind, place++);
-      if (entry["奖励索引|index"] != index || had || !isReached(kind, entry)) continue;
+      if (claimNumber(entry) != index || had || !isReached(kind, entry)) continue;
       had = 1;
       refusal = Refusal::none;
       reward(player, stacksOf(rewardsForHero(entry)));

@@ -1,5 +1,5 @@
 // The head-up display: what lies over the world for as long as the hero is in it. It opens and closes by
-// itself, and what is asked of it while it is closed has no effect.
+// itself, and what is asked of it while it is closed has no effect. What no screen here calls is there for an operator's own.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -18,8 +18,7 @@ void UpdateFightValue(std::int64_t from, std::int64_t to);  // the celebration h
 void g_setVisible_HeadInfo(bool visible);
 std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for nothing
 
-// Its quest box. What no screen here calls is there for an operator's own.
-// The icons above the globe go with it, unless they are kept.
+// Its quest box. The icons above the globe go with it, unless they are kept.
 void g_setVisiableMissionBox(bool visible, bool keepsNotices = false);
 void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
 void g_setVisibleBossBtn(bool visible);           // the team's tab
@@ -65,10 +64,12 @@ void g_setVisibleUI3_Iocn(bool visible);  // all icons together
 void g_setChangeMoldIcon(bool visible);   // the button that lets them take turns
 // Features and activities take turns; without a word the other ones come.
 void g_changeBaseIconOrActivity(std::optional<bool> features = {});
+void turnToIcon(int tag);  // to the rows that it stands in
 NodeRef g_GetMainUI3_TagNode(int tag);
 
 // --- The bottom bar
 NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
 bool g_getNowNodeMode();  // it is folded away
+void g_setBloodBallExtend(bool extended);  // as a tap on the globe does
 void g_setPrivateChatNum(int count);  // whispers that the player hasn't read, beside the chat strip
 void g_AutoMissionFly();  // the shoe flies the hero to the end of his road

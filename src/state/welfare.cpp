@@ -105,10 +105,15 @@ std::vector<TableRow> todaysRecharges() {
   return today;
 }
 
-int rechargePlace(const TableRow& reward) {
-  constexpr const char* index = "奖励索引|index";
-  return static_cast<int>(reward[index] - todaysRecharges()[0][index]);
+int claimNumber(const TableRow& reward) {
+  const auto kind = static_cast<welfareType>(int(reward["类型"]));
+  if (kind == dailyRecharge) return reward["奖励索引|index"];
+  const std::vector<TableRow>& all = welfareRewards(kind);
+  const auto key = [](const TableRow& row) { return int(row.key()); };
+  return static_cast<int>(std::ranges::find(all, key(reward), key) - all.begin());
 }
+
+int rechargePlace(const TableRow& reward) { return claimNumber(reward) - claimNumber(todaysRecharges()[0]); }
 
 bool offersDailyRecharge() {
   return WelfareInfo->firstGift == FirstGift::had &&
@@ -129,10 +134,13 @@ bool RechargeCard::isHeld() const {
 }
 bool RechargeCard::hasPaid() const { return PlayerPool.getHero()->daycardvalue >> kind & 1; }
 
-void welfare_getAwardReq(welfareType kind, int index) {
+void claimWelfare(const TableRow& reward) {
+  welfare_getAwardReq(static_cast<welfareType>(int(reward["类型"])), claimNumber(reward));
+}
+void welfare_getAwardReq(welfareType kind, int claimNumber) {
   activities::WelfareClaim claim;
   claim.set_kind(static_cast<int>(kind));
-  claim.set_index(index);
+  claim.set_index(claimNumber);
   send(claim);
 }
 void seng_msg_28_28(welfareType fund) {

@@ -60,6 +60,8 @@ inline Event<> welfareChanged;
 // Daily recharges have other rewards in the server's first week than on each weekday after it.
 std::vector<TableRow> todaysRecharges();
 int rechargePlace(const TableRow& reward);  // in the masks, which begin with today's first one
+// What claims a reward: its place among its kind's, from 0; of daily recharges the number that the operator gives it.
+int claimNumber(const TableRow& reward);
 bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
 
 // What the player has recharged in the closed beta, and what that brings him, in ingots.
@@ -74,7 +76,8 @@ struct RechargeCard {
 };
 inline constexpr RechargeCard monthlyCard{2, 7, 45}, lifetimeCard{3, 8, 128};
 
-void welfare_getAwardReq(welfareType, int index);  // "奖励索引|index" of the reward
+void claimWelfare(const TableRow& reward);
+void welfare_getAwardReq(welfareType, int claimNumber);
 void seng_msg_28_28(welfareType);                  // buys the growth fund
 void send_msg_28_7();                              // claims the gift for the first recharge
 void SendMsg_2_119();                              // claims the rebate

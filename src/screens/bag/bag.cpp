@@ -293,8 +293,9 @@ class BagAll : public Page {
     std::vector<Entry> shown = entries();
     const bool compact = !selling && shown.size() >= 10 && current != treasures && current != fragments;
     showIf(shown.empty(), "nothing");
-    // What he has found moves the others on: a tap on its way means what lay there before.
-    if (std::exchange(listed, shown.size()) < shown.size()) comesIntoSight(*widget("items"));
+    // What he has found moves the others on, and so do other cells: a tap on its way means what lay there before.
+    const bool hasMore = std::exchange(listed, shown.size()) < shown.size();
+    if (hasMore || compact != wasCompact) comesIntoSight(*widget("items"));
     showRows(std::move(shown), compact, keepPlace && compact == wasCompact);
     wasCompact = compact;
   }

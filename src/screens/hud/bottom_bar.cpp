@@ -117,6 +117,9 @@ class BottomBar : public Page {
   }
 
   bool isFolded() const { return folded; }
+  void setFolded(bool wanted) {
+    if (wanted != folded) fold();
+  }
   void arrangeNotices() { notices.arrange(); }
   void showWhispers(int count) {
     write("whisper count", count >= 10 ? "N" : std::to_string(count));
@@ -149,16 +152,19 @@ class BottomBar : public Page {
         play(Sound::open);
         if (!siegeForbids(InCamp::free)) PushUI(UI_BagAll_Enter());
       });
-    if (touch.phase != Phase::ended && touch.phase != Phase::cancelled) return;
     if (touch.phase == Phase::ended && staysOnBag.running()) {
       play(Sound::open);
       openBag();
     }
-    staysOnBag.stop();
+    const bool stays = touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved);
+    if (!stays) staysOnBag.stop();
   }
+
+  static bool isInStory() { return Map_GetNowMapData().MapID == creationMap; }
 
   // Nothing but the world and the fight: the menus slide away, and the icons along the top are gone.
   void fold() {
+    if (isInStory()) return;  // there's nothing to fold, and who doesn't see it do so would miss the menus later
     constexpr int duels[] = {40, 46, 49};  // maps on which they don't come back
     if (folded && std::ranges::count(duels, Map_GetNowMapData().nSpecialMark)) return;
     folded = !folded;
@@ -209,9 +215,8 @@ class BottomBar : public Page {
   }
 
   void renewMap() {
-    const int map = Map_GetNowMapData().MapID;
-    show({"menu", "chat", "notices"}, map != creationMap);
-    const Cell choice = mydb_mapinfo_tbl[map]["是否显示目标选择"];
+    show({"menu", "chat", "chat fold", "notices"}, !isInStory());
+    const Cell choice = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["是否显示目标选择"];
     if (choice == 0 || choice == 1) showIf(choice == 1, "nearby");
     skills.renew();
     places.renewMap();
@@ -296,6 +301,9 @@ void arrangeNotices() {
   if (page) page->arrangeNotices();
 }
 bool g_getNowNodeMode() { return page && page->isFolded(); }
+void g_setBloodBallExtend(bool extended) {
+  if (page) page->setFolded(!extended);
+}
 NodeRef getMainUI_4MainNode() { return page.root(); }
 void g_setInscriptionShow(bool show) {
   if (page) page->showInscriptionHint(show);

@@ -9,6 +9,7 @@
 #include "base/screen.h"
 #include "engine/image.h"
 #include "engine/stage.h"
+#include "screens/hud.h"
 #include "screens/kit/tip_box.h"
 
 namespace {
@@ -56,6 +57,7 @@ class Guide : public Page {
     SlotBase* screen = findScreen(steps[step]["界面"]);
     const Node* target = screen && *screen ? shownBelow(*screen->root(), steps[step]["控件"]) : nullptr;
     const bool found = target && target->onScreen();
+    if (!found && screen && *screen && !std::exchange(sought, true)) bringIntoSight(*screen);
     waited = found ? 0 : waited + seconds;
     if (waited > patience) return close();
     showIf(found, "hand");
@@ -64,11 +66,20 @@ class Guide : public Page {
     if (found) pointAt(*target);
   }
 
+  // An icon of the HUD may be folded away, or stand in rows that wait for their turn.
+  void bringIntoSight(const SlotBase& screen) const {
+    if (screen.root()->parent() != &G_HudLayer()) return;
+    g_setBloodBallExtend(true);
+    turnToIcon(steps[step]["控件"]);
+  }
+
   void pointAt(const Node& target) {
     const Vec2 low = target.screenPoint({0, 0}), high = target.screenPoint({target.size().width, target.size().height});
     place = {low.x, low.y, high.x - low.x, high.y - low.y};
     if (!bubble) {
       bubble = tipBox(markup(22, COLOR_RICH::PaleGold, steps[step]["文字"]), 240);
+      bubble->onTouch([this](Node&, const Touch& touch) { touched(touch); });
+      bubble->setPressZoom(0);
       root().add(bubble);
     }
     const float half = bubble->size().width / 2;
@@ -96,6 +107,7 @@ class Guide : public Page {
   void goOn() {
     if (step + 1 == steps.size()) return close();
     ++step;
+    sought = false;
     if (bubble) bubble->remove();
     bubble = {};
   }
@@ -104,6 +116,7 @@ class Guide : public Page {
   const bool masked;
   const std::vector<TableRow> steps;
   std::size_t step = 0;
+  bool sought = false;  // where it isn't seen
   float waited = 0;
   Rect place;
   Held<Node> bubble;

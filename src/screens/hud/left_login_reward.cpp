@@ -51,7 +51,7 @@ void LoginReward::update() {
 }
 
 void LoginReward::tapped() const {
-  if (claimable) return welfare_getAwardReq(welfareType::login, welfareRewards(welfareType::login)[offered]["奖励索引|index"]);
+  if (claimable) return claimWelfare(welfareRewards(welfareType::login)[offered]);
   PushUI(placeOf(item) ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
 }
 

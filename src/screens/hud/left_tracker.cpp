@@ -97,14 +97,14 @@ void Tracker::update() {
   hud.showIf(showsQuests && inSlots, "quest slots");
   hud.showIf(!showsQuests || !inSlots, "quests");
   const bool hadTeam = std::exchange(listsTeam, tab == Tab::team);
-  const int before = std::exchange(ridge, showsQuests || listsTeam ? 0 : Map_GetNowMapData().nSpecialMark);
+  const int before = std::exchange(ridge, showsQuests || listsTeam ? 0 : Map_GetNowMapData().MapID);
   if (before != ridge) CloseUI_MoLongLing_FuBenCell();
   if (!showsQuests) {
     hud.hide({"ways"});
     if (hadTeam && listsTeam) return updateTeam();  // it stays where the player has drawn it
     if (before != ridge || listsTeam) list.clear();
     listed.clear();
-    listsTeam ? updateTeam() : showRidge(ridge);
+    listsTeam ? updateTeam() : showRidge();
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
@@ -198,13 +198,15 @@ void Tracker::tapped(int id) {
 
 // --- The dragon ridge
 
-void Tracker::showRidge(int mark) {
+void Tracker::showRidge() {
+  const int mark = Map_GetNowMapData().nSpecialMark;
   hud.picture("quest title", mark == MapMark::dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
                                                  : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == MapMark::dragonRidge) {
     showRidgeRows(list);
-  } else if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == MapMark::bloodRoad ? 5 : 6)) {
-    list->append(Held<Node>(instance.get()));
+  } else if (mark != MapMark::treasureVault) {  // that has a panel of its own here
+    if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == MapMark::bloodRoad ? 5 : 6))
+      list->append(Held<Node>(instance.get()));
   }
 }
 

@@ -32,7 +32,7 @@ class Tracker {
 
   void showSlots(const std::vector<TrackerRow>&);
   void showList(const std::vector<TrackerRow>&);
-  void showRidge(int mark);
+  void showRidge();
   bool turnsTo(float travel) const;  // there are quests to be turned to that way
   static void chooseAmong(const std::vector<Place>&);
   static void light(const std::vector<Place>&);
@@ -45,7 +45,7 @@ class Tracker {
   Tab tab = Tab::quests;
   bool listsTeam = false;
   std::size_t firstShown = 0, rowCount = 0;
-  int ridge = 0;                          // what kind of map on the dragon ridge is told of; 0: none
+  int ridge = 0;  // the map on the dragon ridge that is told of; 0: none
   int resource = 0;  // what the button for ways leads to
   bool inPlace = true;
 };

@@ -176,3 +176,6 @@ void g_setChangeMoldIcon(bool visible) {
 void g_changeBaseIconOrActivity(std::optional<bool> features) {
   if (page) page->board.takeTurns(features);
 }
+void turnToIcon(int tag) {
+  if (page) page->board.turnTo(tag);
+}

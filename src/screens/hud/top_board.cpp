@@ -168,6 +168,11 @@ void TopBoard::takeTurns(std::optional<bool> toFeatures) {
   if (!g_ShieldFunc_MoLongLing() && !g_getNowNodeMode() && toFeatures != showsFeatures) turn();
 }
 
+void TopBoard::turnTo(int tag) {
+  const auto found = std::ranges::find(icons, tag, [](const Icon& each) { return each.icon->tag; });
+  if (found != icons.end() && isParked(*found->icon)) takeTurns({});
+}
+
 void TopBoard::turn() {
   bar.widget("switch")->run(rotateBy(0.4f, 360));
   (showsFeatures ? features : activities).leave();

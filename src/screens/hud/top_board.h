@@ -21,6 +21,7 @@ class TopBoard {
   bool arrange();  // moves up what stands beside a gap; whether there was one
 
   void takeTurns(std::optional<bool> toFeatures);  // features and activities; without a word the other ones come
+  void turnTo(int icon);
   void showSwitch(bool visible) const;             // the button that lets them do so
   void tellOtherRows() const;                      // on it, so that the player looks at them when there is something
   void followRidge();                              // on the dragon ridge few features are of use

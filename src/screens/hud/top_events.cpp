@@ -89,10 +89,9 @@ void tellSiege(TopBoard& board) {
 }
 
 void tellDemonHall(TopBoard& board) {
-  constexpr int function = 95, announcedOn = 20;  // the server's day
-  const int days = g_getOpenServerDays(), daysLeft = FunctionOpen.GetFunctionOpenDay(function) - days;
+  const int daysLeft = FunctionOpen.GetFunctionOpenDay(demonHallFunction) - g_getOpenServerDays();
   const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
-  board.show(HudIcon::demonHall, days >= announcedOn && PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(function));
+  board.show(HudIcon::demonHall, true);  // it knows by itself
   board.glow(HudIcon::demonHall, minutes > 0);
   board.note(HudIcon::demonHall, daysLeft > 0 ? gold(std::to_string(daysLeft) + "天后开启") : minutes > 0 ? green(left(minutes)) : "");
 }

@@ -71,5 +71,5 @@ void LevelGift::tapped() {
   play(Sound::open);
   if (siegeForbids()) return;
   isClaimed = true;
-  welfare_getAwardReq(welfareType::levelGifts, welfareRewards(welfareType::levelGifts)[shown]["奖励索引|index"]);
+  claimWelfare(welfareRewards(welfareType::levelGifts)[shown]);
 }

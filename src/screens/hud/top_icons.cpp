@@ -53,6 +53,7 @@ void openDownloads() { PushUI(UI_Download()); }
 void openSiege() { joinEvent(kInvalidBeg); }
 
 void join(int kind) {
+  if (kind == -1) return;  // it has ended, and its icon goes within the second
   if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出万魔殿活动地图")) joinEvent(kind);
 }
 void joinNow() { join(ActivityState->nowActivity()); }
@@ -88,49 +89,58 @@ bool sellsDayPacks(bool, bool) {
 }
 bool withinReach(bool wanted, bool) { return wanted && !isOutOfGuildsReach(); }
 
+bool announcesDemonHall(bool wanted, bool) {
+  constexpr int announcedOn = 20;  // the server's day
+  return wanted && g_getOpenServerDays() >= announcedOn &&
+         PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(demonHallFunction);
+}
 void openDemonHall() {
-  const int daysLeft = FunctionOpen.GetFunctionOpenDay(95) - g_getOpenServerDays();
+  const int daysLeft = FunctionOpen.GetFunctionOpenDay(demonHallFunction) - g_getOpenServerDays();
   if (daysLeft > 0) return PushMsg("万魔殿功能" + std::to_string(daysLeft) + "天后开启");
   PushUI(UI_Pandaemonium_Main());
 }
 
 using enum IconRow;
 using enum ActivityMenu;
+constexpr TopIcon aloud(TopIcon icon) {
+  icon.sound = Sound::open;
+  return icon;
+}
 // Some are also shown and hidden as events, gifts and packs come and go: top_events.cpp and top_bar.cpp.
 constexpr TopIcon icons[] = {
-    {HudIcon::calendar, features1, calendarDot, "calendar", "日常活动", always, openDailyActivities},
-    {HudIcon::dailyTasks, features1, dailyDot, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks},
-    {HudIcon::shop, features1, 56463, "shop", "商城", 33, GatedFeature{33}},
-    {HudIcon::treasureHunt, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed},
+    aloud({HudIcon::calendar, features1, calendarDot, "calendar", "日常活动", always, openDailyActivities}),
+    aloud({HudIcon::dailyTasks, features1, dailyDot, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks}),
+    aloud({HudIcon::shop, features1, 56463, "shop", "商城", 33, GatedFeature{33}}),
+    aloud({HudIcon::treasureHunt, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed}),
     {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
     {17138, features1, 25071, "gift", "福利", always, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
-    {HudIcon::martialContest, features2, 47637, "duel", "武斗大会", always, openMartialContest},
-    {HudIcon::siege, features2, 63488, "castle", "王城争霸", always, openSiege, isSiegeApart},
-    {HudIcon::bosses, features2, bossDot, "skull", "BOSS", 38, openBosses},
+    aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", always, openMartialContest}),
+    aloud({HudIcon::siege, features2, 63488, "castle", "王城争霸", always, openSiege, isSiegeApart}),
+    aloud({HudIcon::bosses, features2, bossDot, "skull", "BOSS", 38, openBosses}),
     {HudIcon::downloads, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
     {HudIcon::crossServer, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
-    {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", always, openDemonHall},
+    {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", always, openDemonHall, announcesDemonHall},
     {HudIcon::welcomeBack, features2, 5155, "home", "欢迎回来", always, [] { PushUI(openWelcomeBack()); }, welcomesBack},
     {HudIcon::rechargeMap, features2, 0, "ingot", "充值地图", always, [] { PushUI(UI_RechargeMap()); }},
     {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", always, [] { PushUI(UI_SoulCircle_Map()); }},
     {570, features2, 52841, "trophy", "跨服3V3", always, GatedFeature{82}},
 
-    {HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2},
-    {HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open},
+    aloud({HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2}),
+    aloud({HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open}),
     {55595, activities1, 8437, "scroll", "每周任务", always, [] { PushUI(UI_WeekMission()); }},
-    {HudIcon::stageWeapon, activities1, 57552, "sword", "阶段神兵", always, [] { PushUI(UI_StageWeapon()); }},
-    {HudIcon::endlessAbyss, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss},
-    {HudIcon::rebate, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }},
+    aloud({HudIcon::stageWeapon, activities1, 57552, "sword", "阶段神兵", always, [] { PushUI(UI_StageWeapon()); }}),
+    aloud({HudIcon::endlessAbyss, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss}),
+    aloud({HudIcon::rebate, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }}),
     {58356, activities1, 16016, "calendar", "豪华签到", onDemand, KingSign},
     {48975, activities1, 23788, "gift", "渠道福利", always, KELOWelfare, hasGameCentre},
     {33564, activities1, 0, "egg", "砸金蛋", onDemand, LotteryEgg},
 
-    {HudIcon::firstRecharge, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }},
-    {HudIcon::dailyRecharge, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }},
-    {HudIcon::recharge, activities2, 22379, "ingot", "充值活动", always, Charge},
-    {HudIcon::merge, activities2, 38438, "castle", "合服活动", onDemand, Merge},
-    {HudIcon::rechargeRanking, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge},
+    aloud({HudIcon::firstRecharge, activities2, 1619, "gift", "首充礼包", always, [] { PushUI(UI_FirstRechargeGift()); }}),
+    aloud({HudIcon::dailyRecharge, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }}),
+    aloud({HudIcon::recharge, activities2, 22379, "ingot", "充值活动", always, Charge}),
+    aloud({HudIcon::merge, activities2, 38438, "castle", "合服活动", onDemand, Merge}),
+    aloud({HudIcon::rechargeRanking, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge}),
     {60349, activities2, 39470, "crown", "超级会员", always, [] { PushUI(UI_ShowGirlQQ()); }},
     {25003, activities2, 43797, "shield", "龙战令", onDemand, DragonWarfare},
     {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
@@ -175,26 +185,19 @@ constexpr TopIcon icons[] = {
     {HudIcon::nextEvent, running, 0, "flame", "", onDemand, joinNext},
     {HudIcon::presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
 
-    {HudIcon::operations, beside, 42088, "star", "运营活动", onDemand, Operate},
+    aloud({HudIcon::operations, beside, 42088, "star", "运营活动", onDemand, Operate}),
 
     {HudIcon::guildBoss, below, 0, "skull", "行会BOSS", onDemand, [] { g_ActivityOpenPanel(OA_ClanBoss); }, withinReach},
     {HudIcon::guildWar, below, 0, "castle", "行会外交", onDemand, [] { PushUI(UI_ClanDiplomacy(presentWar)); }, withinReach},
     {HudIcon::teamFight, below, 0, "duel", "组队拼战", onDemand, openTeamFight},
 };
 
-constexpr int opensWithSound[] = {
-    HudIcon::calendar,       HudIcon::dailyTasks,    HudIcon::shop,       HudIcon::treasureHunt,
-    HudIcon::siege,          HudIcon::bosses,        HudIcon::martialContest, HudIcon::festivities,
-    HudIcon::firstDays,      HudIcon::stageWeapon,   HudIcon::endlessAbyss, HudIcon::rebate,
-    HudIcon::firstRecharge,  HudIcon::dailyRecharge, HudIcon::recharge,   HudIcon::merge,
-    HudIcon::rechargeRanking, HudIcon::operations};
-
 }  // namespace
 
 std::span<const TopIcon> topIcons() { return icons; }
 
 void tapped(const TopIcon& icon) {
-  if (std::ranges::count(opensWithSound, icon.tag)) play(Sound::open);
+  play(icon.sound);
   struct {
     void operator()(GatedFeature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
     void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }

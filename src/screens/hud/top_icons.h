@@ -3,6 +3,7 @@
 #include <span>
 #include <variant>
 
+#include "base/widgets.h"
 #include "state/activities.h"
 
 // Those that code speaks of.
@@ -41,6 +42,7 @@ enum : int {
   teamFight = 4025666
 };
 }
+inline constexpr int demonHallFunction = 95;
 inline constexpr int presentCount = 47445, calendarDot = 23354, dailyDot = 18136, bossDot = 63147;
 
 struct GatedFeature {
@@ -63,6 +65,7 @@ struct TopIcon {
   int there;
   Tap tap;
   bool (*rule)(bool wanted, bool force) = nullptr;  // whether it shows when somebody wants it to or not
+  Sound sound = Sound::none;
 };
 
 // In the order in which they stand, from the right.

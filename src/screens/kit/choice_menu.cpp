@@ -12,6 +12,7 @@ NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
   constexpr float margin = 16, gap = 8;
   Node& catcher = onNextTap(screenOf(*button));
   Image& panel = catcher.addNew<Image>();
+  takeItsTaps(panel, catcher);
   panel.wear("panel");
   panel.setAnchor({0.5f, 1});
   float top = margin;

@@ -57,6 +57,8 @@ void SlideMenu::update() {
   way = place.anchor.y == 1 ? -size.height : size.height;
   if (panel) panel->remove();
   panel = frame->add(menu);
+  panel->onTap([this] { slideBack(); });  // beside an entry
+  panel->setPressZoom(0);
 }
 
 void SlideMenu::tapped(const MenuFeature& feature) {

@@ -1,5 +1,5 @@
-// Menus of picture buttons that slide out of the HUD, up or down, with an arrow at the button that opened them. A tap
-// elsewhere lets them slide back, and still reaches what lies beneath.
+// Menus of picture buttons that slide out of the HUD, up or down, with an arrow at the button that opened them. A tap that
+// takes none of them lets them slide back, and beside the panel still reaches what lies beneath.
 #pragma once
 #include <span>
 #include <utility>

@@ -48,6 +48,7 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   const Held<Node> box = tipBox(markup, textWidth);
   Node& layer = onNextTap(screenOf(*about));
   layer.add(box);
+  takeItsTaps(*box, layer);
   const Vec2 top = layer.ownPoint(about->screenPoint({about->size().width / 2, about->size().height}));
   const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
   const float space = arrowHeight - border;
@@ -63,6 +64,11 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
   if (!above) arrow.setRotation(180);
   return layer;
+}
+
+void takeItsTaps(Node& picture, Node& layer) {
+  picture.onTap([&layer] { layer.tap(); });
+  picture.setPressZoom(0);
 }
 
 Node& onNextTap(Node& screen, std::function<void()> tapped) {

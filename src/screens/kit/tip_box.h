@@ -17,5 +17,7 @@ Held<Node> tipBox(std::string_view markup, float textWidth = 384);
 //   onNextTap(root(), [this] { hide({pillTip}); });
 // What is added to the layer that it returns goes with it.
 Node& onNextTap(Node& screen, std::function<void()> tapped = {});
+// Such a layer may let the tap pass (setPassing), but not where this picture on it hides what lies beneath.
+void takeItsTaps(Node& picture, Node& layer);
 
 Node& screenOf(Node& widget);  // the root that was pushed with the widget on it

@@ -93,8 +93,7 @@ class DailyRechrage_2 : public Page {
   }
 
   void act() {
-    if (claims().can(tiers[chosen].place))
-      return welfare_getAwardReq(welfareType::dailyRecharge, tiers[chosen].row["奖励索引|index"]);
+    if (claims().can(tiers[chosen].place)) return claimWelfare(tiers[chosen].row);
     PushUI(UI_payMain());
     close();
   }

@@ -21,10 +21,7 @@ struct Step {
 class StepLine : public Row<Step> {
  public:
   StepLine() : Row("特惠活动10") {
-    onTap("claim", [this] {
-      const auto& [kind, place, reward] = entry();
-      welfare_getAwardReq(kind, kind == levelFund ? place : int(reward["奖励索引|index"]));
-    });
+    onTap("claim", [this] { claimWelfare(entry().reward); });
   }
 
   void draw(const Step& step) override {

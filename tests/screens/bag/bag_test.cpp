@@ -73,6 +73,33 @@ TEST_F(Bag, WhoBuysSeveralThingsBackKeepsHisPlace) {
   EXPECT_EQ(items.content().size().height + items.offset(), place);
 }
 
+TEST_F(Bag, ATapOnItsWayUsesNothingUpAsTheCellsGrow) {
+  constexpr int few = 9;  // from ten on they are small
+  const auto hold = [](int kinds) {
+    alter(*player, [=](PracticeCharacter& hero) {
+      int kept = 0;
+      std::erase_if(hero.items, [&](const auto& held) {
+        const ItemRecord& item = held.second;
+        return item.btLocation == LocationType::BAG && (placeOf(item.dwBaseID) || ++kept > kinds);
+      });
+    });
+    pass(0.1f);
+  };
+  hold(few + 1);
+  PushUI(UI_BagAll(goods));
+  pass(1);
+  ASSERT_FALSE(shows(act));
+  hold(few);
+  ASSERT_TRUE(shows(act));
+  const int before = PackageInfo.getBagUsedGridNum();
+  const Vec2 use = shown(act)->screenPoint(shown(act)->centre());
+  touch(use);
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("BagAll"));
+  EXPECT_EQ(PackageInfo.getBagUsedGridNum(), before);
+  EXPECT_FALSE(shown(useButton));
+}
+
 TEST_F(Bag, FragmentsOnlyInterruptSelling) {
   constexpr Tag fragmentsTab = "fragments", goodsTab = "goods";
   PushUI(UI_BagAll(goods));

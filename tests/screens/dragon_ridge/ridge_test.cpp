@@ -222,6 +222,8 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   pass(0.3f);
   EXPECT_EQ(map(), 1404);
   arrive();
+  go(tigerAltar);
+  EXPECT_TRUE(reads("击败白虎")) << "straight from one altar to another";
   at(18);
   pass(1.1f);
   EXPECT_TRUE(reads("剩余时间:00:00:00"));

@@ -267,6 +267,31 @@ TEST_F(BottomBar, AFingerThatStaysOnTheBagChoosesWhatToSeeOfIt) {
   EXPECT_FALSE(isOpen("BagAll_Enter"));
 }
 
+TEST_F(BottomBar, AFingerThatSlidesOffTheBagOpensNothing) {
+  enter();
+  touchBegan(middle(bag));
+  pass(0.1f);
+  touchMoved(middle(bag) + Vec2{0, 200});
+  pass(0.6f);
+  EXPECT_FALSE(isOpen("BagAll_Enter"));
+  touchEnded(middle(bag));
+  EXPECT_FALSE(isOpen("BagAll"));
+}
+
+TEST_F(BottomBar, InHisFirstBattleNothingIsFoldedThatHeDoesntSee) {
+  constexpr Tag globe = "globe", chatArrow = "chat fold";
+  enter();
+  enterMap(creationMap, {20, 35});
+  arrive();
+  tap(globe);
+  EXPECT_FALSE(shows(chatArrow));
+  enterMap(1006, {32, 33});
+  arrive();
+  pass(1);
+  for (const Tag there : {bag, chatArrow, Tag("icons")}) EXPECT_TRUE(shows(there)) << there;
+  EXPECT_GT(middle(bag).y, 0);
+}
+
 TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   enter();
   const Vec2 skill = middle(2002);
@@ -474,6 +499,29 @@ TEST_F(BottomBar, AMenuKeepsTheTapDuringWhichADotComes) {
   pass(1.1f);
   touchEnded(finger);
   EXPECT_TRUE(isOpen("DecomposeMain"));
+}
+
+TEST_F(BottomBar, WhoMissesAnEntryOfAMenuOnlyClosesIt) {
+  enter();
+  const MapCell place = hero().logicPos;
+  for (const auto& [opener, entry, menu] : {std::tuple(Tag("more"), "设置", "OtherInfoAll_EnterNew"),
+                                            {Tag("social"), "邮件", "SociallyInfo_EnterNew"},
+                                            {Tag("role"), "心法", "RoleInfoAll_EnterNew"},
+                                            {development, "分解", "Forge_EnterNew"}}) {
+    tap(opener);
+    pass(0.5f);
+    const Node* words = withWords(entry, G_UILayer());
+    ASSERT_TRUE(words) << entry;
+    const Vec2 gap = words->screenPoint({words->size().width + 8, words->centre().y});
+    const auto open = G_UILayer().children().size();
+    tapAt(gap);
+    pass(0.5f);
+    EXPECT_FALSE(isOpen(menu));
+    EXPECT_EQ(G_UILayer().children().size(), open - 1) << entry;
+    EXPECT_FALSE(reads("停止")) << "he would fight";
+    EXPECT_FALSE(reads("下马")) << "he would ride";
+    EXPECT_EQ(hero().logicPos.x, place.x) << "he would walk";
+  }
 }
 
 TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {

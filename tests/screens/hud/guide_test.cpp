@@ -38,6 +38,20 @@ TEST_F(GuideTest, StepsFollowThePlayerFromScreenToScreen) {
   EXPECT_FALSE(isOpen("Guide")) << "the player has gone elsewhere";
 }
 
+TEST_F(GuideTest, TheHandFindsAnIconWhoseRowsWaitOrAreFolded) {
+  constexpr Tag modeButton = "switch", globe = "globe";
+  tap(modeButton);
+  pass(1);
+  tap(globe);
+  pass(1);
+  PlayGuide(throughMissions, false);
+  pass(1.5f);
+  EXPECT_TRUE(reads("每日任务能带来大量经验"));
+  tap(dailyMissions);
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("DailyMission"));
+}
+
 TEST_F(GuideTest, WhoFightsAlreadyIsntToldToBegin) {
   PlayGuide(throughFight, true);
   pass(0.5f);

@@ -150,6 +150,27 @@ TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
   EXPECT_TRUE(reads("秋猎", *shown(HudIcon::nextEvent))) << "no longer held back";
 }
 
+TEST_F(TopBar, WhoTapsAnEventAsItEndsMeetsNoEmptyPage) {
+  writeTable("huodong", "编号,活动名称|name,活动时间|times,等级需求|needlv\n5,守炉之夜,57600/58200,1\n");
+  enterPracticeWorld();
+  pass(1.1f);
+  ASSERT_TRUE(shows(HudIcon::presentEvent));
+  const auto open = G_UILayer().children().size();
+  const Vec2 icon = place(HudIcon::presentEvent);
+  server.set(server.clock() + 600);
+  touch(icon);
+  pass(0.5f);
+  EXPECT_EQ(G_UILayer().children().size(), open);
+}
+
+TEST_F(TopBar, PromisesNothingToWhoIsTooLowForIt) {
+  enterPracticeWorld();
+  hero().dwLevel = 5;
+  findScreen("TopBar")->close();
+  G_HudLayer().add(Held<Node>(UI_MainUI_3().get()));
+  EXPECT_FALSE(shows(demonHall));
+}
+
 TEST_F(TopBar, AnEventStandsThereOnceAndWithoutHoursIsntPromised) {
   writeTable("huodong", "编号,活动名称|name,活动时间|times,等级需求|needlv\n4,王城争霸,,1\n21,武斗大会,61200/63000,1\n");
   enterPracticeWorld();
@@ -381,6 +402,21 @@ TEST_F(TopBar, AnActivityHasItsIconWhileItRuns) {
   EXPECT_TRUE(isThere(operations));
   for (const int icon : {firstDays, lottery, tree}) EXPECT_FALSE(isThere(icon)) << icon;
   EXPECT_TRUE(isThere(recharge)) << "offers cards at all times";
+}
+
+TEST_F(TopBar, ALevelGiftIsClaimedByItsPlace) {
+  constexpr int gift = 16175;
+  writeTable("reward", "编号,类型,奖励索引|index,人物等级|needlevel,物品奖励|Reward,物品奖励法|Reward,物品奖励道|Reward\n"
+                       "301,3,7,1,701001-5,701001-5,701001-5\n302,3,8,2,701001-5,701001-5,701001-5\n");
+  enterPracticeWorld();
+  std::vector<int> claimed;
+  player->on<activities::WelfareClaim>([&](const auto& claim) { claimed.push_back(claim.index()); });
+  WelfareInfo->records[welfareType::levelGifts] = {.dwValue1 = 3, .dwValue2 = 1};
+  welfareChanged();
+  pass(3);
+  tap(gift);
+  pass(0.2f);
+  EXPECT_THAT(claimed, ElementsAre(1));
 }
 
 TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {

@@ -1,0 +1,102 @@
+// Nobody means what he doesn't see: wherever a finger comes down, the tap is taken by what can be seen there. A thumb that
+// misses a button of a panel neither finds one beneath it nor sends the hero away.
+#include <ranges>
+#include <set>
+
+#include "engine/animated.h"
+#include "engine/takers.h"
+#include "tour.h"
+
+namespace {
+
+constexpr int shares = 8;  // taken side by side
+constexpr float pitch = 32;  // of the points that are tried
+
+const Node& windowOf(const Node& node) {
+  const Node* window = &node;
+  while (window->parent() && window->parent()->parent() != &stage()) window = window->parent();
+  return *window;
+}
+
+std::string nameOf(const Node& node) {
+  if (node.isBelow(G_MapLayer())) return "the world";
+  const Node* named = &node;
+  while (named->name.empty() && named->tag == -1 && named->parent()) named = named->parent();
+  const std::string own = named->name.empty() ? std::to_string(named->tag) : named->name;
+  return own + " on " + windowOf(node).name;
+}
+
+class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
+ protected:
+  static bool isWhole(const Node& node) { return node.size().width >= designSize.width; }
+
+  void findButtons() {
+    buttons.clear();
+    collect(stage(), buttons);
+    std::erase_if(buttons, [](const NodeRef& button) { return isWhole(*button); });
+  }
+
+  // Only what bears buttons is a panel. Banners, figures and lights float over the world, and let taps pass.
+  bool isPanel(const Node& picture) const {
+    return !isWhole(picture) && std::ranges::any_of(buttons, [&](const NodeRef& button) {
+      return &windowOf(*button) == &windowOf(picture) && !picture.isBelow(*button) && liesOn(picture, button->screenPoint(button->centre()));
+    });
+  }
+  static bool liesOn(const Node& picture, Vec2 point) {
+    constexpr float fading = 24;  // their ends
+    return picture.covers(point) && picture.covers(point + Vec2{fading, 0}) && picture.covers(point - Vec2{fading, 0});
+  }
+
+  // Whether the taker is drawn above the node; else it may be hidden by what `cover` then holds.
+  bool reaches(const Node& node, const Node& taker, Vec2 point, const Node*& cover) const {
+    if (&node == &taker) return true;
+    constexpr int seeThrough = 128;
+    const bool isLight = dynamic_cast<const Animated*>(&node);
+    if (!node.visible() || node.opacity() < seeThrough || isLight || node.clipsTouch(point)) return taker.isBelow(node);
+    for (const Held<Node>& child : std::views::reverse(node.children()))
+      if (reaches(*child, taker, point, cover)) return true;
+    const bool isPicture = dynamic_cast<const Image*>(&node) || dynamic_cast<const Fill*>(&node);
+    if (cover || !isPicture || node.tint().a < seeThrough || node.isBelow(taker) || taker.isBelow(node)) return false;
+    const bool isHidden = taker.hasHandler() && !isWhole(taker) && !taker.isBelow(G_MapLayer());
+    if (liesOn(node, point) && (isHidden || isPanel(node))) cover = &node;
+    return false;
+  }
+
+  // Within a window its layout decides who is the first to take a tap; but what is let pass goes on only where it can be seen.
+  std::string faults() {
+    findButtons();
+    std::set<std::string> found;
+    std::string report;
+    for (float y = pitch / 2; y < designSize.height; y += pitch)
+      for (float x = pitch / 2; x < designSize.width; x += pitch) {
+        const std::vector<NodeRef> takers = takersAt({x, y});
+        for (const NodeRef& taker : takers) {
+          const Node* cover = nullptr;
+          for (const Node* layer : {&G_UILayer(), &G_HudLayer()})
+            if (reaches(*layer, *taker, {x, y}, cover)) break;
+          if (!cover || (taker == takers.front() && &windowOf(*taker) == &windowOf(*cover))) continue;
+          const std::string fault = nameOf(*taker) + " takes taps on " + nameOf(*cover);
+          if (found.insert(fault).second) report += fault + ", as at " + std::to_string(int(x)) + "," + std::to_string(int(y)) + "\n";
+        }
+      }
+    return report;
+  }
+
+  std::vector<NodeRef> buttons;
+};
+
+TEST_P(CoveredTaps, AreTakenByWhatIsSeen) {
+  const auto& all = screens();
+  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+    SlotBase* screen = all[number];
+    SCOPED_TRACE(screen->name());
+    backIntoTheGame();
+    PushUI(screen->openSample());
+    pass(0.5f);
+    EXPECT_EQ(faults(), "");
+    problems.clear();
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Share, CoveredTaps, testing::Range(0, shares));
+
+}  // namespace
