@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -88,8 +89,12 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
-
-constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
+constexpr int contestOfDay[] = {89, 185};  // between servers: recharged, spent
+constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
+                             everyDayRecharge, ingotRebate,  goldRebate,    contestOfDay[0], contestOfDay[1]};
+constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
+constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
+constexpr int haveLimitsOfADay[] = {giftShop, vipShop, jadeShop, kingBreakExchange};
 
 class Operator {
  public:
@@ -156,8 +161,40 @@ class Operator {
     return std::to_string(inIngots ? ingots : gold) + ":" + std::to_string(spentForRebates * share / 10'000);
   }
 
-  // It is the third day of each activity every day, so what he has had is forgotten overnight.
-  std::map<int, int>& claims() const { return ofToday(player.character.activityClaims); }
+  Edition edition(int mainId) const {
+    const int type = pageTypeOf(mainId), entries = static_cast<int>(entriesOf(mainId).size());
+    if (menuOf(mainId) == ActivityMenu::KingSign) return signInEdition(player.character);
+    if (type == cumulativeRecharge) return editionOf(player.character, 14);
+    const bool byEntries = entries && std::ranges::count(lastAsLongAsTheirEntries, type);
+    return editionOf(player.character, byEntries ? entries : 7);
+  }
+  static bool isDaily(int mainId) {
+    const int type = pageTypeOf(mainId);
+    return std::ranges::count(beginAnewEachDay, type) || (type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate);
+  }
+  static bool isForADay(const TableRow& entry) {
+    const int mainId = entry["主条目|mainId"];
+    constexpr int whole = 2;
+    return isDaily(mainId) || (std::ranges::count(haveLimitsOfADay, pageTypeOf(mainId)) && entry["关键字4|key4"] != whole);
+  }
+  // The only day on which he can have it; 0: any.
+  static int dayOf(const TableRow& entry) {
+    const int type = pageTypeOf(entry["主条目|mainId"]);
+    if (type == skyWealth || std::ranges::count(contestOfDay, type)) return entry["子条目|subId"];
+    return type == dailyWealth ? entry["关键字4|key4"] : 0;
+  }
+
+  // What he has had. The morning takes what counts for a day, and with the next edition of an activity the rest goes.
+  std::map<int, int>& claims() const {
+    constexpr int date = -1;
+    std::map<int, int>& had = player.character.activityClaims;
+    if (const int before = std::exchange(had[date], today()); before != today())
+      std::erase_if(had, [&](const auto& claim) {
+        const TableRow entry = mydb_huodongzi_tbl[claim.first];
+        return claim.first != date && (isForADay(entry) || before < edition(entry["主条目|mainId"]).begins);
+      });
+    return had;
+  }
 
   int limitOf(const TableRow& entry) const {
     const int limit = entry["次数限制|limitNum"];
@@ -183,7 +220,7 @@ class Operator {
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip)
       return false;
-    if (type == skyWealth && entry["子条目|subId"] != daysGone + 1) return false;
+    if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
     if (type == siegeRanking && goal) return false;  // he is the master; the others get theirs
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
     const bool open = isSold(entry)          ? true
@@ -207,17 +244,22 @@ class Operator {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
   }
 
-  // The player is half way through.
+  // On the third day the player is half way through, and after a week at the end. What he pays brings him on, too.
   std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
     const int type = pageTypeOf(mainId);
-    const int paid = std::ranges::count(countRecharges, type)  ? rechargedToday(player.character)
-                     : std::ranges::count(countSpending, type) ? spentToday(player.character)
+    const Edition now = edition(mainId);
+    if (std::ranges::count(countDays, type)) return now.present();
+    const bool ofToday = isDaily(mainId) || type == skyWealth || type == dailyWealth;
+    const int since = ofToday ? today() : now.begins;
+    const int paid = std::ranges::count(countRecharges, type)  ? rechargedSince(since, player.character)
+                     : std::ranges::count(countSpending, type) ? spentSince(since, player.character)
                                                                : 0;
     if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
     const char* const goal = type == presaleShop ? "关键字2|key2" : "关键字1|key1";
-    return entries[(entries.size() - 1) / 2][goal].integer() + paid;
+    const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
+    return entries[(entries.size() - 1) * eighths / 8][goal].integer() + paid;
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
@@ -234,13 +276,13 @@ class Operator {
   activities::ActivityDetail detail(int mainId) const {
     activities::ActivityDetail detail;
     detail.set_subid(mainId);
-    detail.set_begintime((static_cast<std::int64_t>(systemTime()) + eastOfGreenwich()) / day * day - eastOfGreenwich() -
-                         daysGone * day);
-    detail.set_duretime(lasting);
+    const Edition now = edition(mainId);
+    detail.set_begintime(now.beginsAt());
+    detail.set_duretime(now.days);
     const int type = pageTypeOf(mainId);
-    const std::int64_t reached = type == kingBreakExchange ? held(player.character, tradePoints)
-                                 : type == bossCrystals    ? held(player.character, bossCrystal)
-                                                           : progress(mainId);
+    const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, tradePoints)
+                                 : type == bossCrystals ? held(player.character, bossCrystal)
+                                                        : progress(mainId);
     detail.set_dbindexvalue(reached);
     const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, type);
     detail.set_dayyb(tellsBoth ? 300 + rechargedToday(player.character) : reached);

@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/mail.h"
 #include "practice/player.h"
 #include "practice/prices.h"
@@ -15,25 +16,26 @@
 
 namespace {
 
-constexpr int points = 802412, card = 802411, given = 260, daysBefore = 12, period = 30, chargedToday = 300;
-constexpr int tiers[daysBefore] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
+constexpr int points = 802412, card = 802411, given = 260, chargedToday = 300;
+constexpr int tiers[] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 
 class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
     alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, given); });
     if (signs.empty()) {
-      signs[begun] = today() - daysBefore;
-      for (int day = 0; day < daysBefore; ++day) signs[day] = tiers[day];
+      signs[begun] = signInEdition(player.character).begins;
+      for (int day = 0; day < std::ssize(tiers); ++day) signs[day] = tiers[day];
     }
-    signs.try_emplace(rewarded, daysBefore);
+    signs.try_emplace(rewarded, static_cast<int>(std::ssize(tiers)));
     eachDay(player, [this] { beginDay(); });
   }
   // He signs by what he recharges, is rewarded on the next day, and begins anew after the last one.
   void beginDay() {
+    const auto [begins, period] = signInEdition(player.character);
     for (int& day = signs[rewarded]; day < std::min(present(), period); ++day)
       if (const auto sign = signs.find(day); sign != signs.end() && sign->second) sendSignReward(player, day, sign->second);
-    if (present() >= period) signs = {{begun, today()}, {rewarded, 0}};
+    if (begins != signs[begun]) signs = {{begun, begins}, {rewarded, 0}};
     signs[present()] = tierOfToday();
     tell();
   }
@@ -65,9 +67,9 @@ class SignIn {
   }
 
   void tell() {
-    constexpr int secondsOfDay = 24 * 60 * 60, any = 4;
+    constexpr int any = 4;
     games::KingSign all;
-    all.set_ubegintime(static_cast<std::uint32_t>(std::int64_t{signs[begun]} * secondsOfDay - eastOfGreenwich()));
+    all.set_ubegintime(static_cast<std::uint32_t>(signInEdition(player.character).beginsAt()));
     counts.clear();
     for (const auto& [day, tier] : signs) {
       if (day < 0) continue;

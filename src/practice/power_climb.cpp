@@ -1,9 +1,10 @@
-// The power climb of the practice world: always its third day, which begins anew each morning, half done.
+// The power climb of the practice world. Each of its days begins half done.
 #include "state/power_climb.h"
 
 #include <numeric>
 
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -15,7 +16,7 @@
 namespace {
 
 const Table quests{"panshengquest"}, chests{"panshengreward"};
-constexpr int thirdDay = 3, boss = 2;  // "Type" of monsters
+constexpr int boss = 2;  // "Type" of monsters
 
 class Climb {
  public:
@@ -23,14 +24,15 @@ class Climb {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
+    const Edition now = edition();
+    const bool isNew = player.character.grown["power climb"].empty();  // he has played the days before, as it were
+    if (isNew) opened() = 1;
     if (isFirstToday(player.character, "power climb")) {
-      opened() = 1;
       deeds()[refinedBefore] = refined();
       for (const TableRow quest : quests) {
         const int id = quest.key(), day = quest["活动日"], kind = id % 4;
-        if (day > thirdDay) continue;
-        if (day < thirdDay ? kind != 3 : kind == 1)
-          states()[id] = day < thirdDay ? PowerClimb::claimed : PowerClimb::finished;
+        if (isNew && day < now.present() && kind != 3) states()[id] = PowerClimb::claimed;
+        if (day == now.present() && kind == 1) states()[id] = PowerClimb::finished;
       }
     }
     tell();
@@ -52,7 +54,7 @@ class Climb {
   Refusal finish(int id) {
     const TableRow quest = quests[id];
     const int price = quest["快速完成消耗元宝"];
-    if (!quest || quest["活动日"] != thirdDay || stateOf(quest) != PowerClimb::running || price == 0)
+    if (!quest || quest["活动日"] != edition().present() || stateOf(quest) != PowerClimb::running || price == 0)
       return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     states()[id] = PowerClimb::finished;
@@ -97,7 +99,7 @@ class Climb {
   int countOf(const TableRow& quest) const {
     const int wanted = quest["所需任务数量"];
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return wanted;
-    return quest["活动日"] == thirdDay ? std::min(wanted / 2 + doneFor(quest), wanted) : 0;
+    return quest["活动日"] == edition().present() ? std::min(wanted / 2 + doneFor(quest), wanted) : 0;
   }
   int stateOf(const TableRow& quest) const {
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return state->second;
@@ -114,21 +116,23 @@ class Climb {
   games::PowerClimb known() const {
     games::PowerClimb climb;
     climb.set_npoint(points());
-    climb.set_nday(thirdDay);
+    climb.set_nday(edition().present());
     climb.set_dwpointreward(static_cast<std::uint32_t>(opened()));
     for (const TableRow quest : quests) {
       auto& entry = *climb.add_quests();
       entry.set_nindex(quest.key());
       entry.set_nstat(stateOf(quest));
+      if (entry.nstat() == PowerClimb::finished) states()[quest.key()] = PowerClimb::finished;  // he can claim it tomorrow, too
       entry.set_ncount(countOf(quest));
     }
     return climb;
   }
 
   Player& player;
-  std::map<int, int>& states() const { return doneToday(player.character, "power climb"); }  // by quest
+  Edition edition() const { return editionOf(player.character, 7); }
+  std::map<int, int>& states() const { return doneIn(edition(), player.character.grown["power climb"]); }  // by quest
   std::map<int, int>& deeds() const { return doneToday(player.character, "power climb deeds"); }
-  int& opened() const { return doneToday(player.character, "power climb chests")[0]; }       // bit by bit
+  int& opened() const { return doneIn(edition(), player.character.grown["power climb chests"])[0]; }  // bit by bit
   std::string lastTold;
 };
 

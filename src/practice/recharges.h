@@ -1,5 +1,7 @@
 // Ingots that a player recharges, and spends. Features whose records grow with them listen to Player::pays and spends.
 #pragma once
+#include <numeric>
+
 #include "practice/kept.h"
 #include "practice/today.h"
 #include "state/shop.h"
@@ -10,9 +12,14 @@ inline int countedFor(const Payment& payment) {
   constexpr int pass = 6, dayPack = 21;
   return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
 }
-inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
+inline int& rechargedToday(PracticeCharacter& character) { return character.grown["recharged by day"][today()]; }
 inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
-inline int& spentToday(PracticeCharacter& character) { return doneToday(character, "spent")[0]; }
+inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }
+inline int sumSince(int day, const std::map<int, int>& byDay) {
+  return std::accumulate(byDay.lower_bound(day), byDay.end(), 0, [](int sum, const auto& each) { return sum + each.second; });
+}
+inline int rechargedSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["recharged by day"]); }
+inline int spentSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["spent by day"]); }
 void raiseVip(Player&, std::int64_t rechargedInAll);  // to the level for so many ingots, if he hasn't got it yet
 
 // There is one for every so many ingots: how many the payment has brought.

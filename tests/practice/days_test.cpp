@@ -78,15 +78,15 @@ const Deed deedsOfADay[] = {
        send_msg_2_142(1);
      },
      [] { return int(bundles->claimedToday(1)); }},
+    {"the martial contest", send_msg_21_16, [] { return (*ActivityState)[OA_FightDebate]._EnterTime; }},
+};
+const Deed lastingDeeds[] = {
     {"the power climb",
      [] {
        for (const auto& [id, quest] : powerClimb->quests)
          if (quest.nStat == PowerClimb::finished) return send_msg_2_178(id);
      },
      [] { return powerClimb->nPoint; }},
-    {"the martial contest", send_msg_21_16, [] { return (*ActivityState)[OA_FightDebate]._EnterTime; }},
-};
-const Deed lastingDeeds[] = {
     {"chess tickets", [] { send_msg_28_101(100); }, [] { return animalChess->nTicket.value_or(0); }},
     {"a day made up for", [] { send_msg_28_106(3, silverSign); }, [] { return kingSignRecord->day(3).nSignlev; }},
     {"spirit stones", [] { send_msg_2_145(-1, forIngots); }, [] { return MineInfo->mine; }},

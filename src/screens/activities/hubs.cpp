@@ -23,13 +23,12 @@ ActivityHub operate2{"Activity_Operate2",
                      {.menu = Operate2,
                       .title = "精彩活动",
                       .dot = 1580,
-                      .withoutTab = {PageType::treasureBoxSold},
                       .corner = {{.caption = "充值徽章",
                                   .tapped = [] { PushUI(UI_Activity_Tips()); },
                                   .shines = [] { return PlayerPool.getHero()->nowBadge > 0; }}}}};
 ActivityHub carnival{
     "Activity_CarnivalOpen_Main",
-    {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600, .withoutTab = {PageType::treasureBoxSold}}};
+    {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600}};
 ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .dot = 38438}};
 ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .dot = 46112}};
 ActivityHub perfect{"Activity_Perfect", {.menu = Perfect, .title = "缤纷活动", .dot = 14839}};

@@ -19,6 +19,7 @@ constexpr Kind kinds[] = {
 constexpr int starsShown = 7;
 
 std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键字2|key2"]; }  // in hundredths of a percent
+bool canLight(const ActivityCellRecord& day) { return day.can && !day.get && shareOf(day); }
 
 class Rebate : public ActivityPage {
  public:
@@ -34,12 +35,12 @@ class Rebate : public ActivityPage {
       tabs.choose(label == kinds[1].type);
       shown = true;
     }
+    const auto runs = [&](int tab) { return g_getOpenActivityByType(menuOf(record.subid), kinds[tab].type); };
+    if (const int other = 1 - tabs.chosen(); !runs(tabs.chosen()) && runs(other)) tabs.choose(other);
     for (int i = 0; i < 2; ++i) {
       const std::vector<ActivityCellRecord> days = cells(kinds[i].type);
       tabs.enable(i, !days.empty());
-      tabs.dot(i, std::ranges::any_of(days, [](const ActivityCellRecord& day) {
-                 return day.can && !day.get && shareOf(day);
-               }));
+      tabs.dot(i, std::ranges::any_of(days, canLight));
     }
     drawStars();
   }
@@ -49,6 +50,17 @@ class Rebate : public ActivityPage {
     drawStars();
     if (const auto days = cells(kinds[tabs.chosen()].type); !days.empty())
       send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
+  }
+
+  // The star to light, from 0: one that he can light now, or else the next one that raises the share. In the end the last of them.
+  static int goalIn(const std::vector<ActivityCellRecord>& days) {
+    if (const auto now = std::ranges::find_if(days, canLight); now != days.end()) return static_cast<int>(now - days.begin());
+    int lit = 0;
+    for (int i = 0; i < std::ssize(days); ++i) {
+      if (shareOf(days[i]) && !days[i].get) return i;
+      if (shareOf(days[i])) lit = i;
+    }
+    return lit;
   }
 
   void drawStars() {
@@ -63,10 +75,9 @@ class Rebate : public ActivityPage {
     if (!count) return;
 
     std::int64_t whole = 0, claimed = 0;
-    int lastClaimed = 0;
-    for (int i = 0; i < count; ++i) {
-      whole += shareOf(days[i]);
-      if (days[i].get) claimed += shareOf(days[i]), lastClaimed = i + 1;
+    for (const ActivityCellRecord& day : days) {
+      whole += shareOf(day);
+      if (day.get) claimed += shareOf(day);
     }
     const std::int64_t spent = days.back().value;
     const std::string currency = kind.currency;
@@ -79,28 +90,24 @@ class Rebate : public ActivityPage {
     write("days in all", markup(30, COLOR_RICH::Yellow, count));
     write("share in all", markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
 
-    const int first = std::max(0, (lastClaimed >= count - 1 ? lastClaimed - 2 : lastClaimed) / starsShown) * starsShown;
+    // The last day pays, and needs no star to be tapped.
+    const int goal = goalIn(days), first = std::max(0, std::min(goal, count - 2)) / starsShown * starsShown;
     const int end = std::min(first + starsShown, count);
-    for (int i = first; i < end && !claimable; ++i)
-      if (shareOf(days[i]) && days[i].can && !days[i].get) claimable = days[i];
+    if (goal < end && canLight(days[goal])) claimable = days[goal];
     const ActivityCellRecord& last = days.back();
-    const bool over = last.get && !claimable;
-
-    // The next star that raises the share is the one to light. In the end all of them shine.
-    bool pointed = over;
+    const bool over = last.get && !claimable;  // all of them shine
     for (int i = 0; i < starsShown; ++i) {
       const int index = first + i;
       const Tag star = nth("star", i);
       showIf(index < end || over, star);
       const ActivityCellRecord day = index < end ? days[index] : ActivityCellRecord();
-      const bool goal = shareOf(day) > 0, next = goal && !day.get && !pointed;
-      pointed |= next;
+      const bool big = shareOf(day) > 0, next = index == goal && big && !day.get && !over;
       const NodeRef node = widget(star);
-      node->find<Image>("shape")->show(goal ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
-                                            : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
-      node->find("shape")->setScale(goal ? 1 : 0.6f);
+      node->find<Image>("shape")->show(big ? "res/UIEditor/Ostrel/jingcaihuodong2/bigstar.png"
+                                           : "res/UIEditor/Ostrel/jingcaihuodong2/xiaostar.png");
+      node->find("shape")->setScale(big ? 1 : 0.6f);
       node->find("shape")->setLook(over || index < day.dbindexvalue ? Look::plain : Look::grey);
-      node->find<Label>("caption")->write(goal && !over ? markup(20, COLOR_RICH::White, "下一目标点") : "");
+      node->find<Label>("caption")->write(big && !over ? markup(20, COLOR_RICH::White, "下一目标点") : "");
       node->find<Label>("day")->write(next ? "第" + day.row()["子条目|subId"] + "天" : "");
       node->find("arrow")->setVisible(next);
     }

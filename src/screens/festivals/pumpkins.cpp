@@ -122,7 +122,7 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinsSmashed, [this](const std::vector<PumpkinPrize>& prizes) {
       won = prizes;
-      smash = Smash::done;
+      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // the board may have come first
     });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
@@ -213,11 +213,15 @@ class ActivityPumpkin : public Page {
     falling = ::after(perCell * static_cast<float>(longest), [this] {
       smash = Smash::none;
       drawBoard();
-      std::vector<RewardItem> items;
-      for (const PumpkinPrize& prize : won)
-        items.push_back({prize.id, prize.count, prize.forKill ? std::optional(1) : std::nullopt});
-      if (!items.empty()) PushUI_RewardCommonTips(items, {.title = "恭喜获得"});
+      tellPrizes();
     });
+  }
+
+  void tellPrizes() const {
+    std::vector<RewardItem> items;
+    for (const PumpkinPrize& prize : won)
+      items.push_back({prize.id, prize.count, prize.forKill ? std::optional(1) : std::nullopt});
+    if (!items.empty()) PushUI_RewardCommonTips(items, {.title = "恭喜获得"});
   }
 
   void drawBoard() const {

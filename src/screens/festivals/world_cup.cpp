@@ -117,6 +117,7 @@ class WorldCup : public Page {
       onTap(nth("reward", reward), [reward] { look(reward); });
       write(nth("gift", reward), mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
     }
+    picture("reward5", "res/UIEditor/Ostrel/shijiebei/guanjun.png");
     write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
     listen(worldCupChanged, [this] { update(); });
     every(0.5, [this] { tellTime(); });

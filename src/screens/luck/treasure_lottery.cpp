@@ -82,10 +82,18 @@ class PointsCard : public Row<int> {
 
 std::set<int> seen;  // activities whose tab the player has looked at; for as long as the client runs
 
+constexpr std::size_t types = 2;  // of treasures, one for each lottery
+
+// The next edition may begin before the last one ends. It has its tab then.
+std::vector<int> runningLotteries() {
+  std::vector<int> lotteries = ActivityInfo->openIn(ActivityMenu::AllLottery);
+  if (lotteries.size() > types) lotteries.resize(types);
+  return lotteries;
+}
+
 class Activity_AllLottery : public Page {
  public:
-  Activity_AllLottery() : Page("全民夺宝"), lotteries(ActivityInfo->openIn(ActivityMenu::AllLottery)) {
-    if (lotteries.size() > types) lotteries.resize(types);
+  Activity_AllLottery() : Page("全民夺宝"), lotteries(runningLotteries()) {
     std::vector<std::string_view> names;
     for (const int mainId : lotteries) names.push_back(mydb_huodongzhu_tbl[mainId]["活动名称"]);
     names.emplace_back("积分商城");
@@ -198,8 +206,7 @@ class Activity_AllLottery : public Page {
     CloseUI_Activity_AllLotteryTips();
   }
 
-  static constexpr std::size_t types = 2;  // of treasures
-  std::vector<int> lotteries;  // tab by tab; the shop has the last one
+  const std::vector<int> lotteries;  // tab by tab; the shop has the last one
   std::optional<Tabs> tabs;
   int told = 0;  // whose details came last
   Timer asking;
@@ -209,8 +216,7 @@ class Activity_AllLottery : public Page {
 Slot<Activity_AllLottery> page;
 const ActivityIcon icon{ActivityMenu::AllLottery, 44925, [] { return page.open(); }};
 const ActivityDot dot{ActivityMenu::AllLottery, [] {
-                        return std::ranges::any_of(ActivityInfo->openIn(ActivityMenu::AllLottery),
-                                                   [](int mainId) { return !seen.contains(mainId); });
+                        return std::ranges::any_of(runningLotteries(), [](int mainId) { return !seen.contains(mainId); });
                       }};
 
 }  // namespace

@@ -405,6 +405,14 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
   EXPECT_EQ(text("activity"), "次日");
 }
 
+// In a group boxes for sale stand beside those that are given.
+TEST_F(Hubs, BoxesForSaleHaveATabWhereTheyStandAlone) {
+  play("7,苍穹宝箱,5,78,0,0,0,10\n8,雷霆宝箱,5,78,21,9,1,20\n9,赠送宝箱,5,133,21,9,2,30\n10,星辰宝箱,5,78,27,10,1,40\n");
+  open(ActivityMenu::Operate2);
+  EXPECT_THAT(tabs(), ElementsAre("苍穹宝箱", "赠送宝箱"));
+  EXPECT_TRUE(isOpen("TreasureBoxes"));
+}
+
 TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {
   play("7,登录,7,64,0,0,0,10\n8,充值,7,56,0,0,0,20\n");
   open(ActivityMenu::Merge);

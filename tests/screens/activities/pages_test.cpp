@@ -344,6 +344,55 @@ TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   EXPECT_TRUE(reads("当前已消费金币：12800"));
 }
 
+// They stand on days of both weeks. A server may mark those without a share as had, for nothing is left there.
+TEST_F(Pages, EveryStarCanBeLitInItsTime) {
+  constexpr int activity = 562, days = 14;
+  std::uint32_t withoutShare = 0, all = (1u << days) - 1;
+  int place = 0;
+  for (const TableRow& day : entriesOf(activity)) withoutShare |= std::uint32_t(!day["关键字2|key2"]) << place++;
+  for (const std::uint32_t marked : {0u, withoutShare & all / 2}) {
+    SCOPED_TRACE(marked);
+    std::uint32_t had = marked;
+    practice->on<activities::ActivityClaim>([&](const auto& claim) { had |= 1u << (claim.subid() - 1); });
+    practice->on<activities::ActivityDetailRequest>([](const auto&) {});
+    open(PageType::ingotRebate);
+    for (int day = 1; day <= days; ++day)
+      for (int taps = 0; taps < 3; ++taps) {
+        activities::ActivityDetail now;
+        now.set_subid(activity);
+        now.set_dbindexvalue(day);
+        now.set_canawardbit((1u << day) - 1);
+        now.set_awardedbit(had);
+        tell(now);
+        if (day == days && taps == 0) EXPECT_TRUE(reads("当前返回比例：45%"));
+        if (shown(Tag("claim"))) tap(Tag("claim")), pass(0.2f);
+      }
+    EXPECT_EQ(had | withoutShare, all);
+    EXPECT_TRUE(had >> (days - 1)) << "the last day pays";
+    findScreen("Activity_Operate2")->close();
+  }
+}
+
+TEST_F(Pages, TheRebateThatStillRunsIsShown) {
+  constexpr int inGold = 563;
+  const auto tellOnly = [](auto list) {
+    auto& row = *list.add_rows();
+    row.set_subid(inGold);
+    row.set_isopen(true);
+    practice->reply(list);
+  };
+  practice->on<activities::ActivityListRequest>([&](const auto& request) {
+    activities::ActivityList list;
+    list.set_menu(request.menu());
+    tellOnly(list);
+  });
+  tellOnly(activities::RunningActivities());
+  pass(0.1f);
+  open(PageType::goldRebate);
+  EXPECT_TRUE(reads("当前已消费金币"));
+  EXPECT_TRUE(shown("star0") || shown("star1"));
+}
+
 TEST_F(Pages, BoxesAreBoughtAfterAQuestionAndGivenWithoutOne) {
   open(133);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;

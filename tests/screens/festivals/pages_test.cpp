@@ -221,6 +221,26 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   EXPECT_TRUE(reads("恭喜获得"));
 }
 
+TEST_F(Festivals, PrizesOfPumpkinsMayComeAfterTheNewBoard) {
+  practice->on<festivals::SmashPumpkins>([](const auto&) {
+    send_msg_2_149();
+    festivals::PumpkinRewards won;
+    won.add_items()->set_itemid(702002);
+    practice->reply(won);
+  });
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  for (int times = 0; times < 2; ++times) {
+    page("ActivityPumpkin").find("cell5")->tap();
+    page("ActivityPumpkin").find("smash")->tap();
+    pass(4);
+    EXPECT_TRUE(reads("恭喜获得")) << times;
+    constexpr int ofRewards = 33859;
+    shown(ofRewards)->tap();
+    pass(0.1f);
+  }
+}
+
 TEST_F(Festivals, ANewBoardOfPumpkinsChangesWhatIsChosen) {
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);

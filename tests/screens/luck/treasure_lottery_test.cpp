@@ -232,6 +232,8 @@ TEST_F(Treasures, TheDotStaysUntilEveryLotteryWasLookedAt) {
   EXPECT_TRUE(ActivityInfo->hasDot(menu));
   tap("五元夺宝");
   EXPECT_FALSE(ActivityInfo->hasDot(menu));
+  ActivityInfo->running[3003].isopen = true;
+  EXPECT_FALSE(ActivityInfo->hasDot(menu)) << "the next edition has no tab yet";
   EXPECT_TRUE(reads("破")) << "the treasures of the second lottery";
 }
 

@@ -75,14 +75,14 @@ TEST_F(Climb, DaysThatAreOverOrToComeCantBePlayed) {
   EXPECT_TRUE(reads("快速完成"));
 }
 
-TEST_F(Climb, StaysOpenPastMidnight) {
-  const auto firstDay = [] {
-    return findScreen("Activity_FightClimb")->root()->find<List>("days")->at(0)->find<Label>("date")->text();
-  };
-  const std::string before = firstDay();
+TEST_F(Climb, GoesOnPastMidnight) {
+  const int points = powerClimb->nPoint;
+  choose(4);
+  EXPECT_FALSE(shown(act)->touchable());
   useTestClock(1'800'000'000 + 24 * 60 * 60);
   pass(2);
-  EXPECT_NE(firstDay(), before);
+  EXPECT_TRUE(shown(act)->touchable());
+  EXPECT_EQ(powerClimb->nPoint, points);
 }
 
 TEST_F(Climb, EachDayBeginsWithItsFirstQuest) {

@@ -185,6 +185,19 @@ TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
   }
 }
 
+TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {
+  practice->on<festivals::QueryMysteryShop>([](const auto&) {});
+  for (const auto& [type, menu] : {std::pair(PageType::mysteryShop, ActivityMenu::Merge), {PageType::anniversaryShop, ActivityMenu::Tolvek6thAnn}}) {
+    open(type, menu);
+    EXPECT_FALSE(shown("refresh")->touchable());
+    festivals::MysteryShop shelf;
+    shelf.set_type(mysteryShopOf(type == PageType::mysteryShop ? 713 : 1103));
+    shelf.set_time(1'800'100'000);
+    tell(shelf);
+    EXPECT_TRUE(shown("refresh")->touchable());
+  }
+}
+
 TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
   open(90, ActivityMenu::Merge);
   const int shop = mysteryShopOf(713);
