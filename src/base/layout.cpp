@@ -330,6 +330,13 @@ class Builder {
     if (said.direction)
       list->setDirection(wordsIn(said.direction) == "row" ? Scroll::Direction::horizontal : Scroll::Direction::vertical);
     list->setGap(numberIn(said.gap));
+    if (said.hint) {
+      Label& hint = list->addNew<Label>();
+      hint.name = "hint";
+      caption(hint, said, "hint");
+      hint.write(said.hint);
+      hint.setVisible(false);  // until it is known that there is nothing
+    }
     for (const pugi::xml_node& child : element.children())
       if (child.type() == pugi::node_element) list->append(widget(child, attributesOf(child), size, true));
     return list;

@@ -56,6 +56,11 @@ void List::put(Node& node, float start, float side) const {
 }
 
 void List::extend(float length) {
+  if (const NodeRef hint = childNamed("hint")) {  // what the layout says in place of rows
+    hint->setVisible(count() == 0);
+    hint->setSize(size());
+    hint->setPosition(0, size().height);
+  }
   length = std::max(0.f, length);
   sheet->setPosition(0, vertical() ? length : size().height);
   setContentSize(vertical() ? Size{size().width, length} : Size{length, size().height});

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/news.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -37,7 +38,7 @@ class Events {
 
   // It is open to all servers at its hours.
   void tellVilla() {
-    if (std::exchange(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) == villaOpen) return;
+    if (!isNews(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))) return;
     tellNews({});
   }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/news.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -65,7 +66,7 @@ class Wars {
     player.reply(told);
   }
   void tellCityAgain() {
-    if (std::exchange(siegeIsOn, roundOf(kInvalidBeg).isOn()) != siegeIsOn) tellCity();
+    if (isNews(siegeIsOn, roundOf(kInvalidBeg).isOn())) tellCity();
   }
   void paySalary() {
     sieges::SalaryPaid told;

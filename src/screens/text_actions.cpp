@@ -45,7 +45,7 @@ constexpr Permitted permitted[] = {
     {"UI_AcrossServer_Slot", [](auto&) { PushUI(UI_AcrossServer_Slot()); }},
     {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
     {"UI_MagicWeaponMain",
-     [](auto& given) { PushUI(UI_MagicWeaponMain(given[0] ? GodWeaponTab(int(given[0])) : GodWeaponTab::atlas)); }},
+     [](auto& given) { PushUI(UI_MagicWeaponMain(GodWeaponTab(int(given[0])))); }},
     {"UI_shopMain", [](auto& given) { PushUI(UI_shopMain(given[0])); }},
     {"UI_skillMain", open<2>},
     {"UI_arenaMain", open<6>},

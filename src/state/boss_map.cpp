@@ -43,5 +43,5 @@ const On<logic::BossDrops> drops{
 
 }  // namespace
 
-void SendMsg_4_35() { send(shop::MoveTo()); }
+void leaveBossMap() { send(shop::MoveTo()); }
 void send_msg_2_77() { send(logic::GoToMainCity()); }

@@ -30,5 +30,5 @@ inline Event<BossDamage> bossHurt;
 
 inline Event<std::vector<int>> g_FakeBossPlayItemFly;  // what a boss has left in its sham room: the hero has it
 
-void SendMsg_4_35();   // out
+void leaveBossMap();
 void send_msg_2_77();  // to the main city

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "base/messages.h"
 #include "base/roles.h"
@@ -97,20 +96,6 @@ void send_msg_2_11(const BossQuestion& question) {
 const std::map<int, BossState>& g_getBossStateData() {
   if (BossInfo->states.empty()) send_msg_2_11({.noPanel = true});
   return BossInfo->states;
-}
-
-std::vector<BossState> g_getBossDataList() {
-  std::vector<BossState> bosses;
-  for (const auto& [id, state] : BossInfo->states)
-    if (canFace(id)) bosses.push_back(state);
-  for (BossState& boss : bosses)
-    if (boss.dwType == fieldBoss && hasShamRoom(boss.dwMonID)) boss.comesAt = 0;
-  std::ranges::sort(bosses, {}, [](const BossState& boss) {
-    constexpr int ranks[] = {4, 1, 3, 2};  // field, dark, personal, all others
-    const int rank = boss.dwType > 0 && boss.dwType <= darkBoss ? ranks[boss.dwType] : ranks[0];
-    return std::tuple(std::max(boss.dwTime(), 0.), bossLevel(boss.dwMonID), rank);
-  });
-  return bosses;
 }
 
 std::int64_t voucherPrice(int floor) {

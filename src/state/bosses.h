@@ -70,8 +70,6 @@ inline Event<BossQuestion> bossesTold;
 
 // The states; asks for them if the server has told none yet.
 const std::map<int, BossState>& g_getBossStateData();
-// Those that the hero is strong enough for, as a list would show them: who is there first.
-std::vector<BossState> g_getBossDataList();
 
 inline Event<int> bossComes;  // this one is there again
 

@@ -10,6 +10,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "state/known_rows.h"
 #include "state/magic_circles.h"
 
 namespace {
@@ -177,7 +178,9 @@ int essenceOf(LocationType location, int kind) {
 
 PartnerSkill partnerSkillIn(int slot) {
   const int skill = partner.level(skillPlace + slot);
-  return skill ? PartnerSkill{skill, partner.level(skillLevelPlace + slot)} : PartnerSkill();
+  if (!skill) return {};
+  return {skill, knownLevel("huobanskill", partner.level(skillLevelPlace + slot),
+                            [skill](int level) { return huobanskill_tbl_index(skill, level); })};
 }
 int openPartnerSlots() {
   return std::min<int>(mydb_huoban_tbl[partner.level()]["技能槽解锁"], partnerSkillSlots);

@@ -4,6 +4,7 @@
 
 #include "base/after_image.h"
 #include "base/messages.h"
+#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
@@ -241,6 +242,7 @@ void send_msg_3_107(int position) {
   equipment::StarUp up;
   up.set_position(position);
   send(up);
+  seenBeforeAgain();
 }
 void send_msg_3_109(bool on) {
   equipment::AfterImage image;

@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "proto/equipment.pb.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -15,8 +16,10 @@ const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
   PushMsg(told.errorcode());
   if (told.errorcode() && !told.suits_size()) return suitsForged(told.errorcode());  // all is as before
   godSuits->clear();
-  for (const equipment::GodSuits::Suit& suit : told.suits())
-    godSuits->push_back({suit.baseid(), suit.level(), suit.exp(), suit.index(), suit.stype()});
+  for (const equipment::GodSuits::Suit& suit : told.suits()) {
+    const int level = knownLevel("suit", suit.level(), [&](int reached) { return suitRow(suit.baseid(), reached); });
+    godSuits->push_back({suit.baseid(), level, suit.exp(), suit.index(), suit.stype()});
+  }
   std::ranges::stable_sort(*godSuits, std::greater(), [](const GodSuit& suit) {
     return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level);
   });

@@ -124,7 +124,7 @@ void send_msg_QueryUnlockTreasureCell(int position, int cell) {
 std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon) {
   const int linked = goldWeapon["是否关联"];
   const std::optional<ItemRecord> found =
-      linked > 1 ? PackageInfo.getGoldBaseEquip(linked) : std::nullopt;
+      linked > 1 && mydb_goldweapon_tbl.has(linked) ? PackageInfo.getGoldBaseEquip(linked) : std::nullopt;
   return found ? found : PackageInfo.getGoldBaseEquip(goldWeapon.key());
 }
 TableRow gildedAs(const TableRow& goldWeapon) {

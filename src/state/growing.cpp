@@ -1,7 +1,6 @@
 #include "state/growing.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <set>
 #include <tuple>
 
@@ -29,8 +28,8 @@ void tellMissing(int function, int place, int level) {
   });
   static std::set<std::tuple<int, int, int>> missed;
   if (!isOfAnother && missed.emplace(function, place, level).second)
-    debugLog("the table lacks level ", level, ", place ", place, ", of feature ", std::abs(function), ", ",
-             mydb_functionopen_tbl[std::abs(function)]["说明|explain"]);
+    debugLog("the table lacks level ", level, ", place ", place, ", of feature ", function, ", ",
+             equipment::Feature_Name(function));
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {

@@ -117,21 +117,21 @@ PageBoost boostOf(int page) {
   boost.hasAdvanced = any && allAdvanced;
   return boost;
 }
-Attributes inscriptionAttributes(const TableRow& row, int boost) {
-  Attributes given = classAttributes(row);
-  if (row["是否可被增幅"] > 0)
-    for (auto& [type, value] : given) value = value * (10'000 + boost) / 10'000;
-  return given;
-}
-
-Attributes inscriptionTotal() {
-  Attributes sum;
+Attributes inscriptionTotal(const TableRow& changed, const TableRow& gives) {
+  constexpr int whole = 10'000;
+  Attributes sum;  // in ten thousandths: it is rounded but once
   for (int page = 1; page <= inscriptionPages(); ++page) {
     const int boost = boostOf(page).now();
-    for (const TableRow& slot : slotsOf(page))
-      if (const ItemRecord& held = inscriptionSlot(slot).item; inscriptionType(held.dwBaseID))
-        sum += inscriptionAttributes(inscriptionRow(held), boost);
+    for (const TableRow& slot : slotsOf(page)) {
+      const ItemRecord& held = inscriptionSlot(slot).item;
+      const bool isChanged = gives && int(slot.key()) == int(changed.key());
+      if (!isChanged && !inscriptionType(held.dwBaseID)) continue;
+      const TableRow row = isChanged ? gives : inscriptionRow(held);
+      const int share = whole + (row["是否可被增幅"] > 0 ? boost : 0);
+      for (const auto& [type, value] : classAttributes(row)) sum[type] += value * share;
+    }
   }
+  for (auto& [type, value] : sum) value /= whole;
   return sum;
 }
 

@@ -45,8 +45,8 @@ struct PageBoost {
   int now() const { return hasAdvanced ? advanced : hasOrdinary ? ordinary : 0; }
 };
 PageBoost boostOf(int page);
-Attributes inscriptionAttributes(const TableRow& attributes, int boost);
-Attributes inscriptionTotal();
+// Of all pages; or what it would be if a slot gave what this row of `mingwenattr` tells.
+Attributes inscriptionTotal(const TableRow& slot = {}, const TableRow& gives = {});
 
 void unlockInscriptions(int page, int group, bool withItems);  // else with the hero's experience
 void embedInscription(int slotRow, std::int64_t item);

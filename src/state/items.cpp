@@ -18,6 +18,7 @@
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
 #include "state/gains.h"
+#include "state/inscriptions.h"
 #include "state/item_messages.h"
 #include "state/king_equipment.h"
 #include "state/known_rows.h"
@@ -136,7 +137,6 @@ Items treasures(std::optional<EquipPos> position, bool wornToo) {
 }  // namespace
 
 ItemRecord readItem(const equipment::Item& told, ItemRecord item) {
-  constexpr int highestAwakening = 1000;  // far beyond any that a piece has; its cost is summed up by level
 #define TAKE(field, accessor) \
   if (told.has_##accessor()) item.field = decltype(item.field)(told.accessor())
   TAKE(i64ItemID, i64itemid);
@@ -152,7 +152,8 @@ ItemRecord readItem(const equipment::Item& told, ItemRecord item) {
   TAKE(_Parm5, _parm5);
 #undef TAKE
   item.dwCount = countOf(item.dwCount);
-  item._Parm8 = std::clamp(item._Parm8, 0, highestAwakening);
+  item._Parm8 = knownLevel("juexing", item._Parm8, [&](int level) { return awakeningOf(item, level); });
+  item._Parm5 = knownLevel("mingwenattr", item._Parm5, [&](int level) { return inscriptionRow(item, level - item._Parm5); });
   const int values = std::min(told.dwluadata_size(), static_cast<int>(item.dwLuaData.size()) - 1);
   std::copy_n(told.dwluadata().begin(), values, item.dwLuaData.begin() + 1);
   return item;

@@ -95,8 +95,8 @@ const Growing fusion{{
     .places = kingSlots,
     .row =
         [](int position, int level) {
-          static const int top = globalValue(562);
-          return level <= top ? ronghe_tbl_index(position, level) : TableRow();
+          constexpr int highestFusion = 562;  // row of the global table
+          return level <= globalValue(highestFusion) ? ronghe_tbl_index(position, level) : TableRow();
         },
     .gives = [](const TableRow& row, int job) { return fusedAttributes(row, job, 0); },
     .costs =

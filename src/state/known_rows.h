@@ -1,5 +1,6 @@
 // Rows that the server names. Which of them a table lacks, the log says once.
 #pragma once
+#include <algorithm>
 #include <set>
 #include <string_view>
 #include <utility>
@@ -12,4 +13,16 @@ inline bool knowsRow(const Table& table, std::string_view name, std::int64_t key
   const bool known = table.has(key);
   if (!known && missed.emplace(name, key).second) debugLog("the table ", name, " lacks the row ", key);
   return known;
+}
+
+// A server may be ahead of the tables: a level beyond them counts as the highest that they know. `row` finds that of a
+// level, from 1 on. What grows step by step has this from state/growing.h.
+template <class RowOf>
+int knownLevel(std::string_view table, int level, RowOf row) {
+  if (level <= 0 || row(level)) return std::max(level, 0);
+  int top = 1;  // also where they know none
+  while (top < level && row(top + 1)) ++top;
+  static std::set<std::pair<std::string_view, int>> missed;
+  if (missed.emplace(table, level).second) debugLog("the table ", table, " lacks level ", level);
+  return top;
 }

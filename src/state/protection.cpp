@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -21,7 +22,9 @@ const On<dungeons::GodBlessLevels> blessed{[](const dungeons::GodBlessLevels& to
   hasGrown(divineProtection.rules.function, 0);
 }};
 const On<dungeons::ThunderSuitLevels> thundered{[](const dungeons::ThunderSuitLevels& told) {
-  for (const auto& [position, level] : told.levels()) ThunderEquipInfo->levels[position] = level;
+  for (const auto& [position, level] : told.levels())
+    ThunderEquipInfo->levels[position] = knownLevel(
+        "leitingtaozhuang", level, [at = position](int reached) { return ThunderSuit::step(at, reached); });
   protectionChanged();
 }};
 

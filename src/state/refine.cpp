@@ -1,11 +1,10 @@
 #include "state/refine.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
+#include "state/known_rows.h"
 
 namespace {
 
@@ -14,7 +13,8 @@ constexpr int stoneColumn = 5;  // it has no header of its own
 const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 
 const On<equipment::RefineLevels> told{[](const equipment::RefineLevels& told) {
-  for (const auto& [position, level] : told.levels()) RefineInfo->levels[position] = level;
+  for (const auto& [position, level] : told.levels())
+    RefineInfo->levels[position] = knownLevel("refine", level, [at = position](int reached) { return steps(at, reached); });
   PushMsg(told.errorcode());
   refined(told.errorcode());
 }};
@@ -33,7 +33,7 @@ int Refining::getRefineMax(int position) {
 }
 
 Attributes Refining::getRefineAttrs(int position, int level) {
-  return getAttrsByStr(steps(position, std::min(level, getRefineMax(position)))["属性"]);
+  return getAttrsByStr(steps(position, level)["属性"]);
 }
 
 Refining::Cost Refining::costOf(int position, int level) {

@@ -186,9 +186,12 @@ Place placeOfMonster(int monsterId) {
 
 void g_RecommendHangUp() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  constexpr int anyClass = 0;  // of a level, all hunt the same
-  const TableRow row = hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, anyClass);
-  const std::string spots = row["推荐挂机点"];
+  constexpr int anyClass = 0;  // whose row holds for those that name no place of their own
+  const auto spotsOf = [&](int job) {
+    return (hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, job))["推荐挂机点"];
+  };
+  const Cell own = spotsOf(hero->job);
+  const std::string spots = own ? own : spotsOf(anyClass);
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
   const Place ground = placeOfMonster(anyOf(monsters));

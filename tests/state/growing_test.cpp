@@ -1,9 +1,13 @@
 // How far the hero is, told as a server does that knows the contract alone.
+#include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/god_suits.h"
 #include "state/growing_messages.h"
 #include "state/king_forging.h"
+#include "state/protection.h"
+#include "state/refine.h"
 #include "state/resources.h"
 #include "state/weapon_souls.h"
 #include "test_server.h"
@@ -56,6 +60,8 @@ TEST_F(TestServer, EveryNoteComesThrough) {
     Levels levels;
     for (int place = 0; place < 60; ++place) levels[place] = place + 1;
     levels[pills] = 5, levels[brokenThrough] = 6;
+    if (feature == &kingForging)
+      for (const int line : {0, 5}) levels[affixPlace(3, line)] = 7, levels[affixPlace(3, line) + 1] = 8;
     if (feature->rules.function == equipment::WEAPON_SOULS)  // has no more places
       levels.erase(levels.find(2 * soulPlaces), levels.find(brokenThrough));
     Levels read;
@@ -70,6 +76,35 @@ TEST_F(TestServer, AResourceNeedsNoRowInTheItemTable) {
   (*told.mutable_held())[unknown] = 600;
   tell(told);
   EXPECT_EQ(heldOf(unknown), 600);
+}
+
+TEST_F(TestServer, ALevelBeyondTheTablesCountsAsTheHighestKnown) {
+  constexpr int far = 999;
+  equipment::RefineLevels refined;
+  (*refined.mutable_levels())[EQUIP_POS_GOD] = far;
+  tell(refined);
+  EXPECT_EQ(RefineInfo->getRefineInfo(EQUIP_POS_GOD), Refining::getRefineMax(EQUIP_POS_GOD));
+  dungeons::ThunderSuitLevels thunder;
+  (*thunder.mutable_levels())[EQUIP_POS_HEAD] = far;
+  tell(thunder);
+  EXPECT_EQ(ThunderEquipInfo->getLev(EQUIP_POS_HEAD), ThunderSuit::getLevMax(EQUIP_POS_HEAD));
+
+  equipment::GodSuits suits;
+  equipment::GodSuits::Suit& suit = *suits.add_suits();
+  suit.set_baseid((*mydb_duanzaohecheng_tbl.begin())["合成道具"]);
+  suit.set_level(far);
+  tell(suits);
+  const GodSuit& known = godSuits->front();
+  EXPECT_TRUE(suitRow(known._baseId, known._level));
+  EXPECT_FALSE(suitRow(known._baseId, known._level + 1));
+
+  equipment::Grown companion;
+  companion.set_function(equipment::PARTNER);
+  (*companion.mutable_skills())[2] = 102;
+  (*companion.mutable_skilllevels())[2] = far;
+  tell(companion);
+  EXPECT_TRUE(huobanskill_tbl_index(102, partnerSkillIn(2).skilllv));
+  EXPECT_FALSE(huobanskill_tbl_index(102, partnerSkillIn(2).skilllv + 1));
 }
 
 }  // namespace

@@ -46,13 +46,16 @@ TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
   EXPECT_THAT(talks, ElementsAre(smith, smith)) << "he stands before him";
 }
 
-TEST_F(Travel, EveryClassHuntsWhereItsLevelDoes) {
-  writeTable("exp", "编号,等级|nLevel,职业,推荐挂机点\n85,85,0,30001\n385,85,1,\n");
+TEST_F(Travel, AClassHuntsWhereItsRowSaysOrElseWhereItsLevelDoes) {
+  writeTable("exp", "编号,等级|nLevel,职业,推荐挂机点\n85,85,0,30001\n385,85,1,\n685,85,2,30002\n");
   addUpdates(folder);
-  hero().job = 1;
-  g_RecommendHangUp();
-  ASSERT_TRUE(roadAhead());
-  EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(30001).mapId);
+  for (const auto& [job, monster] : {std::pair(0, 30001), {1, 30001}, {2, 30002}}) {
+    hero().job = job;
+    g_RecommendHangUp();
+    ASSERT_TRUE(roadAhead());
+    const Place ground = placeOfMonster(monster);
+    EXPECT_EQ(std::pair(roadAhead()->to.mapId, roadAhead()->to.cell), std::pair(ground.mapId, ground.cell)) << job;
+  }
 }
 
 TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLine) {

@@ -166,7 +166,7 @@ class BossMain_Enter : public Page {
     const bool has = std::ranges::count(bosses, wanted) > 0;
     selected = 0;
     showIf(!bosses.empty(), "details");
-    if (!bosses.empty()) select(has ? wanted : bosses.front());
+    bosses.empty() ? update() : select(has ? wanted : bosses.front());
     if (has) list("bosses")->toRow(static_cast<int>(std::ranges::find(bosses, wanted) - bosses.begin()));
   }
 

@@ -9,6 +9,7 @@
 #include "screens/companions/blessing_question.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "state/companions.h"

@@ -7,6 +7,7 @@
 #include "screens/companions.h"
 #include "screens/companions/gear.h"
 #include "screens/items.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"

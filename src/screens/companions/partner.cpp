@@ -5,8 +5,10 @@
 #include "base/screen.h"
 #include "screens/companions.h"
 #include "screens/companions/blessing_question.h"
+#include "screens/companions/skill_book.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
@@ -33,9 +35,9 @@ class SkillSlot : public Row<int> {
     enable({"slot"}, open);
     showIf(open, "picture");
     showIf(!open, "lock");
-    const TableRow row = huobanskill_tbl_index(skill.skillid, 1);
-    picture("picture", row ? "res/UIEditor/Ostrel/huoban/" + row["技能icon"] + ".png" : "res/UIEditor/Ostrel/huoban/dianjilingwu.png");
-    if (row) FUN_Shader_Close(widget("picture"));
+    const bool taken = skill.skillid >= 0;
+    picture("picture", taken ? partnerSkillPicture(skill.skillid) : "res/UIEditor/Ostrel/huoban/dianjilingwu.png");
+    if (taken) FUN_Shader_Close(widget("picture"));
     else FUN_Shader_Shine(widget("picture"));
     showIf(hasSkillDot(slot), "dot");
   }

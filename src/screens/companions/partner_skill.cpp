@@ -102,7 +102,8 @@ class Partner_Skill : public SkillBook {
     describe(held.skillid, held.skilllv, nextLevel, held.skilllv + 1,
              tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"]) : "");
     if (next) offer({&raise, &forget}, false);
-    else offer({&forget}, true);
+    else if (huobanskill_tbl_index(held.skillid, held.skilllv)) offer({&forget}, true);
+    else offer({}, false);  // nobody knows for how much
     writeLevel(COLOR_RICH::Green, std::to_string(held.skilllv));
   }
 

@@ -1,10 +1,9 @@
 #include "screens/companions/skill_book.h"
 
 #include "base/screen.h"
+#include "engine/sight.h"
 
 namespace {
-
-std::string pictureOf(const TableRow& skill) { return "res/UIEditor/Ostrel/huoban/" + skill["技能icon"] + ".png"; }
 
 class SkillCell : public Row<KnownSkill> {
  public:
@@ -13,7 +12,7 @@ class SkillCell : public Row<KnownSkill> {
   }
   void draw(const KnownSkill& skill) override {
     const TableRow row = huobanskill_tbl_index(skill.skillid, 1);
-    picture("picture", pictureOf(row));
+    picture("picture", partnerSkillPicture(skill.skillid));
     write("name", row["技能名称"]);
     const bool badge = badges && skill.state < notYet;
     showIf(badge, "badge");
@@ -25,6 +24,10 @@ class SkillCell : public Row<KnownSkill> {
 };
 
 }  // namespace
+
+std::string partnerSkillPicture(int partnerSkill) {
+  return "res/UIEditor/Ostrel/huoban/" + huobanskill_tbl_index(partnerSkill, 1)["技能icon"] + ".png";
+}
 
 SkillBook::SkillBook(float right) : Page("伙伴1") {
   onTap("close", Sound::close, [this] { close(); });
@@ -62,10 +65,11 @@ void SkillBook::pick(const KnownSkill& skill) {
 }
 
 void SkillBook::back() {
-  if (alone) return close();
-  if (!widget("info")->visible()) return;
+  if (sliding) return;
+  if (alone || !widget("info")->visible()) return close();
   hide({"info"});
   slide(home);
+  restsAfterTap(*widget("back"));
 }
 
 void SkillBook::slide(float x) {
@@ -76,8 +80,8 @@ void SkillBook::slide(float x) {
 
 void SkillBook::describe(int skillId, int level, std::string_view caption, int other, std::string_view more) {
   const TableRow row = huobanskill_tbl_index(skillId, level), then = huobanskill_tbl_index(skillId, other);
-  picture("icon", pictureOf(row));
-  write("name", row["技能名称"]);
+  picture("icon", partnerSkillPicture(skillId));
+  write("name", row ? row["技能名称"].text() : "未知技能");  // newer than the client
   std::string effects = markup(20, COLOR_RICH::Green, "技能效果：\n") + markup(20, COLOR_RICH::White, row["技能描述"]);
   if (then) effects += "\n\n" + markup(20, COLOR_RICH::Green, caption) + "\n" + markup(20, COLOR_RICH::White, then["技能描述"]);
   if (!more.empty()) effects += "\n\n" + std::string(more);

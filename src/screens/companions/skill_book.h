@@ -3,6 +3,8 @@
 #include "base/page.h"
 #include "state/companions.h"
 
+std::string partnerSkillPicture(int partnerSkill);
+
 class SkillBook : public Page {
  protected:
   explicit SkillBook(float right = 0);  // the panels stand so much further right

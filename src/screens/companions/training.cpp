@@ -1,4 +1,5 @@
 // Raises the hero's wings or his mount with fragments.
+#include "base/news.h"
 #include "base/screen.h"
 #include "screens/companions.h"
 #include "screens/kit/growth.h"
@@ -14,7 +15,7 @@ class AttrTrain : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int) {
       if (function != training.rules.function) return;
-      const bool risen = std::exchange(level, training.level(this->type)) != level;
+      const bool risen = isNews(level, training.level(this->type));
       update();
       if (risen) celebrateGrowth(widget("risen"), 45105);
     });

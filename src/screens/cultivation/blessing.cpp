@@ -19,6 +19,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/tip_box.h"

@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
 #include "state/items.h"
 #include "state/protection.h"

@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "screens/role/king_slots.h"

@@ -3,6 +3,7 @@
 #include "base/red_dots.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"

@@ -7,6 +7,7 @@
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"

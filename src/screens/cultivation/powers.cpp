@@ -10,6 +10,7 @@
 #include "screens/companions.h"
 #include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "state/companions.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "engine/action.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
 

@@ -50,11 +50,7 @@ const Positions charged{
     .words = {.act = "提 升", .full = "已提升至最高级"},
     .level = [](int position) { return ThunderEquipInfo->getLev(position); },
     .most = [](int position) { return ThunderSuit::getLevMax(position); },
-    .gives =
-        [](int position, int level) {
-          const int known = std::min(level, ThunderSuit::getLevMax(position));
-          return getAttrsByStr(ThunderSuit::step(position, known)["属性"]);
-        },
+    .gives = [](int position, int level) { return getAttrsByStr(ThunderSuit::step(position, level)["属性"]); },
     .costs =
         [](int position) {
           const TableRow next = ThunderSuit::step(position, ThunderEquipInfo->getLev(position) + 1);
@@ -98,7 +94,8 @@ class PositionPage : public Page {
  private:
   void grown() {
     update();
-    if (std::exchange(level, feature.level(position)) < level) celebrateGrowth(places.cell(position));
+    const int before = std::exchange(level, feature.level(position));
+    if (before < level) celebrateGrowth(places.cell(position));
   }
 
   const Positions& feature;

@@ -125,9 +125,13 @@ class ExtremeRefine_Main : public Page {
     const auto lacking = std::ranges::find_if_not(needed, [](const Cost& cost) { return covered(cost); });
     if (lacking != needed.end()) return openGainOf(lacking->item);
     if (directed && !chosen.type) return PushMsg("尚未选择属性");
-    const auto send = [id = chosen.item, type = directed ? chosen.type : -1] { send_msg_20_152(id, type); };
+    const auto send = [this, id = chosen.item, type = directed ? chosen.type : -1] {
+      send_msg_20_152(id, type);
+      grey("refine");  // he sees first what he has rolled
+      after(1, [this] { grey("refine", false); });
+    };
     if (isExtreme(*PackageInfo.getBagItemBy64id(chosen.item)))
-      return PushUI(UI_CommonTipBox("目标装备的极品属性已达最高，是否继续精炼？", {.onOk = send}));
+      return PushUI(UI_CommonTipBox("目标装备的极品属性已达最高，是否继续精炼？", {.onOk = whileOpen(send)}));
     send();
   }
 

@@ -25,6 +25,11 @@ struct Line {
   int position, line;
 };
 
+std::string_view affixText(int affix) {
+  const TableRow row = mydb_duanzaoskill_tbl[affix];
+  return row ? row["描述"].text() : "未知词缀";  // newer than the client
+}
+
 class AffixRow : public Row<Line> {
  public:
   AffixRow() : Row("王者锻造1") {
@@ -34,10 +39,10 @@ class AffixRow : public Row<Line> {
   void draw(const Line& shown) override {
     const Affixes affixes = affixesOf(shown.position, shown.line);
     const int level = kingForging.level(shown.position), opens = levelOfLine(shown.position, shown.line);
-    write("in force", affixes.ctuse ? mydb_duanzaoskill_tbl[affixes.ctuse]["描述"].text()
+    write("in force", affixes.ctuse ? affixText(affixes.ctuse)
                                     : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
                                           std::to_string(opens) + "）");
-    write("rolled", affixes.ctrefresh ? mydb_duanzaoskill_tbl[affixes.ctrefresh]["描述"].text() : "");
+    write("rolled", affixes.ctrefresh ? affixText(affixes.ctrefresh) : "");
     showCost(*this, {"icon", "cost"}, refreshCost(shown.position, shown.line));
     grey("roll", rolling.running() || !lineIsOpen(shown.position, shown.line));
     grey("take", rolling.running() || !affixes.ctrefresh);

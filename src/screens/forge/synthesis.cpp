@@ -16,6 +16,7 @@
 #include "screens/forge/synthesis_chain.h"
 #include "screens/forge/synthesis_recipe.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 
 namespace {
 
@@ -184,21 +185,18 @@ class ComposeNewItem : public Page {
       showTab(categories[i], nth("category", i), nth("category name", i), nth("category dot", i), i == category ? "tab.on" : "tab.off");
       widget(nth("category", i))->setLook(isOfChains(i) && !hasMonthCard() ? Look::grey : Look::plain);
       showTab(pages[i], nth("page", i), nth("page name", i), nth("page dot", i), i == page ? "tab.side.on" : "tab.side.off");
-      showArt(nth("page icon", i), pages[i].icon);
+      const std::string icon = art + pages[i].icon + ".png";
+      const bool isDrawn = findPicture(icon);
+      showIf(isDrawn, nth("page icon", i));
+      if (isDrawn) picture(nth("page icon", i), icon);
     }
-    showArt("category art", categories[category].icon);
+    writeDrawn(*this, "title", "合成", {"hecheng/" + categories[category].icon});
   }
   void showTab(const Tab& tab, Tag button, Tag name, Tag dot, std::string_view look) const {
     showIf(!tab.name.empty(), button);
     widget<Image>(button)->wear(look);
     write(name, markup(22, look.ends_with(".on") ? COLOR_RICH::Yellow : COLOR_RICH::White, tab.name));
     showIf(tab.dot, dot);
-  }
-  void showArt(Tag place, const std::string& name) const {
-    const std::string path = art + name + ".png";
-    const bool has = findPicture(path);
-    showIf(has, place);
-    if (has) picture(place, path);
   }
 
   std::vector<Line> linesNow() const {

@@ -77,7 +77,7 @@ class GoldWeapon : public Page {
   void update() override {
     const std::vector<TableRow> weapons = goldWeapons();
     showIf(!weapons.empty(), "growth");
-    if (weapons.empty()) return;
+    if (weapons.empty()) return list("weapons")->clear();
     if (!chosen) chosen = weapons[0];
     std::vector<Shown> rows;
     for (const TableRow& weapon : weapons) rows.push_back({weapon, weapon.key() == chosen.key()});

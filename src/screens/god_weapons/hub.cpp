@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "base/function_gate.h"
@@ -120,7 +121,10 @@ const IconDot dot{18702, waits, itemsChanged, hasGrown, treasuresChanged, functi
 
 }  // namespace
 
-NodeRef UI_MagicWeaponMain(GodWeaponTab tab) { return hub.open(tab); }
+NodeRef UI_MagicWeaponMain(GodWeaponTab tab) {
+  const bool known = std::ranges::any_of(pages, [tab](const auto& page) { return page.tab == tab; });
+  return hub.open(known ? tab : GodWeaponTab::atlas);  // a table may name any
+}
 void CloseUI_MagicWeaponMain() { hub.close(); }
 std::function<NodeRef()> inGodWeaponHub(GodWeaponTab tab) {
   return [tab] {

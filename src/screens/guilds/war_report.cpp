@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/news.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/guilds/diplomacy_pages.h"
@@ -22,7 +23,7 @@ std::string describe(const GuildWar::Side& side) {
 WarReport::WarReport() : TabPart("行会外交3"), atWar(ClanDiplomacyInfo->isAtWar()) { send_msg_6_97(); }
 
 void WarReport::update() {
-  if (std::exchange(atWar, ClanDiplomacyInfo->isAtWar()) != atWar) send_msg_6_97();  // one has begun or ended
+  if (isNews(atWar, ClanDiplomacyInfo->isAtWar())) send_msg_6_97();  // one has begun or ended
   const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
   const bool fights = war && war->dwTime > 0;
   showIf(war && !fights, "no war");

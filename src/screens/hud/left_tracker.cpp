@@ -6,6 +6,7 @@
 #include "base/effects.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/news.h"
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -243,6 +244,6 @@ NodeRef Tracker::waysTo(int type) const {
 
 void g_setMissionBoxStyle(int style) {
   constexpr int threeAtATime = 2;
-  if (std::exchange(inSlots, style == threeAtATime) != inSlots) g_UpdateCurMissionBox();
+  if (isNews(inSlots, style == threeAtATime)) g_UpdateCurMissionBox();
 }
 int g_GetClickMissionID() { return *chosen ? *chosen : -1; }

@@ -3,6 +3,7 @@
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/map.h"
+#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -113,9 +114,9 @@ class TopBar : public Page {
   void tellWelfare() {
     if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
       board.show(HudIcon::firstRecharge, WelfareInfo->firstGift != FirstGift::had);
-    if (std::exchange(dailyOffer, offersDailyRecharge()) != dailyOffer) board.show(HudIcon::dailyRecharge, dailyOffer);
+    if (isNews(dailyOffer, offersDailyRecharge())) board.show(HudIcon::dailyRecharge, dailyOffer);
     const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
-    if (std::exchange(rebateOffer, rebateWaits) != rebateOffer) board.show(HudIcon::rebate, rebateOffer);
+    if (isNews(rebateOffer, rebateWaits)) board.show(HudIcon::rebate, rebateOffer);
   }
 
   // Gift, preview and what concerns his guild and his team stand side by side below the map box.

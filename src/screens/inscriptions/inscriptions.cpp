@@ -3,6 +3,7 @@
 
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -150,7 +151,7 @@ class InscriptionMain : public Page {
     onTap("close", Sound::close, [this] { close(); });
     board->showBar(false);
     board->onTurn([this](int shown) {
-      if (std::exchange(page, shown + 1) == page) return;
+      if (!isNews(page, shown + 1)) return;
       chosen = {};
       update();
     });
@@ -237,14 +238,7 @@ class InscriptionMain : public Page {
   }
 
   void drawTotals() const {
-    const Attributes now = inscriptionTotal();
-    Attributes next = now;
-    if (const TableRow step = previewed()) {
-      const int boost = boostOf(page).now();
-      next += inscriptionAttributes(step, boost);
-      if (const ItemRecord& held = inscriptionSlot(chosen).item; held.dwBaseID)
-        for (const auto& [type, value] : inscriptionAttributes(inscriptionRow(held), boost)) next[type] -= value;
-    }
+    const Attributes now = inscriptionTotal(), next = inscriptionTotal(chosen, previewed());
     showGrowth(list("totals"), now, next, {.types = typesInTotal(tabs.chosen() == 0)});
     const std::int64_t strength = calculateAttackByAttrs(now), more = calculateAttackByAttrs(next) - strength;
     write("power", std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));

@@ -8,6 +8,7 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/places.h"
 #include "state/king_equipment.h"
 

@@ -47,8 +47,9 @@ class GrowthPage : public Page {
   void addPills(GrowthStep&) const;  // each gives more as the feature grows
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
-  // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind.
-  void rest();
+  // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind, or for
+  // another roll before he has seen what the last one brought.
+  void rest(double seconds = 2);
   virtual void letRest(bool resting) { panel.grey("act", resting); }
 
   void choose(int chosen) {
@@ -96,14 +97,6 @@ class AttemptPage : public GrowthPage {
   bool trying = false;
   int level;
 };
-
-// Of each bead, from 0 on.
-using OfBead = std::function<int(int bead)>;
-// Beads in a row; what they shine in, and the clip that plays on each (see showGlow).
-void showBeadRow(NodeRef row, int count, int reached, Colour = {255, 255, 255, 255}, const OfBead& clip = {});
-// Beads in a ring, one for each level of a stage: those reached shine, the next one beckons. Each may bear a number.
-void showBeads(NodeRef around, int count, int reached, const OfBead& number = {}, const OfBead& clip = {});
-Ref<Image> beadOf(NodeRef place, int bead);  // of those shown there
 
 // What an attempt has brought rises from the bar; some count several times over.
 void floatProgress(Node& bar, int gain, int times = 1);

@@ -7,16 +7,17 @@
 #include "engine/picture.h"
 
 void writeDrawn(const Widgets& page, Tag label, const std::string& words, std::initializer_list<std::string> pictures) {
+  page.write(label, showDrawn(*page.widget(label), pictures) ? "" : words);
+}
+
+bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
   constexpr const char* name = "drawn";
-  const NodeRef place = page.widget(label);
-  if (const NodeRef before = place->childNamed(name)) before->remove();
+  if (const NodeRef before = place.childNamed(name)) before->remove();
   std::vector<std::string> paths;
   for (const std::string& picture : pictures) paths.push_back("res/UIEditor/Ostrel/" + picture + ".png");
-  const bool drawn = std::ranges::all_of(paths, [](const std::string& path) { return findPicture(path) != nullptr; });
-  page.write(label, drawn ? "" : words);
-  if (!drawn) return;
+  if (!std::ranges::all_of(paths, [](const std::string& path) { return findPicture(path) != nullptr; })) return false;
 
-  Node& row = place->addNew<Node>();
+  Node& row = place.addNew<Node>();
   row.name = name;
   float width = 0, height = 1;
   for (const std::string& path : paths) {
@@ -28,8 +29,10 @@ void writeDrawn(const Widgets& page, Tag label, const std::string& words, std::i
     width += image.size().width;
     height = std::max(height, image.size().height);
   }
-  // As large as they were drawn, if there is room.
-  const float share = std::min({1.f, place->size().width / width, 1.5f * place->size().height / height});
+  // Letters may reach beyond the line of a text.
+  const float room = dynamic_cast<const Label*>(&place) ? 1.5f : 1;
+  const float share = std::min({1.f, place.size().width / width, room * place.size().height / height});
   row.setScale(share);
-  row.setPosition(place->size().width / 2 - width * share / 2, place->size().height / 2);
+  row.setPosition(place.size().width / 2 - width * share / 2, place.size().height / 2);
+  return true;
 }

@@ -1,9 +1,13 @@
-// Names and titles that an operator has drawn: his pictures stand in the place of the words once all of them are there.
+// What an operator has drawn for a place, or instead of words. Pictures are named below res/UIEditor/Ostrel/, without .png.
 #pragma once
 #include <initializer_list>
 #include <string>
 
 #include "base/widgets.h"
 
-//   writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});    below res/UIEditor/Ostrel/, without .png
+// Names and titles: his pictures stand in the place of the words once all of them are there.
+//   writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});
 void writeDrawn(const Widgets&, Tag label, const std::string& words, std::initializer_list<std::string> pictures);
+
+// Side by side in the middle of the place, as large as they were drawn if there is room. Nothing, unless all are there.
+bool showDrawn(Node& place, std::initializer_list<std::string> pictures);

@@ -19,7 +19,13 @@ constexpr PassTrack tracks[] = {PassTrack::elite, PassTrack::king};
 
 int topLevel() { return static_cast<int>(mydb_shenlong_tbl.size()); }
 
-// What the advanced pass brings, and the way to buy it.
+// Recharges bring no points any more, or no pass runs at all.
+bool isOver(int pass) {
+  const std::vector<TableRow>& entries = entriesOf(pass);
+  return !pass || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
+}
+
+// What the advanced pass brings, and the way to buy it while it is worth that.
 class DragonWarfare_up : public Page {
  public:
   DragonWarfare_up() : Page("神龙战令2") {
@@ -33,6 +39,9 @@ class DragonWarfare_up : public Page {
     });
     listen(battlePassChanged, [this] {
       if (DragonWarfareInfo->has(PassTrack::king)) close();
+    });
+    every(1, [this] {
+      if (isOver(runningActivity(0, ActivityMenu::DragonWarfare))) close();
     });
   }
 };
@@ -100,15 +109,11 @@ class DragonWarfare_Main : public LoneActivity {
   void draw(const ActivityDetailRecord&) override { tellTime(); }
 
  private:
-  bool hasEnded() const {  // recharges bring no points any more
-    const std::vector<TableRow>& entries = entriesOf(mainId);
-    return !mainId || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
-  }
-  void offerAdvance() const { showIf(!DragonWarfareInfo->has(PassTrack::king) && !hasEnded(), "advance"); }
+  void offerAdvance() const { showIf(!DragonWarfareInfo->has(PassTrack::king) && !isOver(mainId), "advance"); }
 
   void tellTime() {
     offerAdvance();
-    if (hasEnded()) {
+    if (isOver(mainId)) {
       DragonWarfareInfo->isOpen = false;  // missions promise no points any more
       return write("time", markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
     }

@@ -7,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "screens/kit/word_art.h"
@@ -29,7 +30,7 @@ class PeakWaking_Main : public GrowthPage {
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));
     });
     for (int station = 0; station < std::ssize(sky); ++station) all.put(station, sky[station]);
-    write("summary", mydb_shuoming_tbl[17]["文本内容"]);
+    list("summary").write(mydb_shuoming_tbl[17]["文本内容"]);
     surge();
     update();
   }

@@ -11,6 +11,7 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
+#include "screens/kit/word_art.h"
 #include "state/skills.h"
 #include "state/talents.h"
 
@@ -18,7 +19,14 @@ namespace {
 
 constexpr int peakTalentsFunction = 114;
 constexpr int peakTalents = allTalents - wheelTalents;
-constexpr std::string_view weapons[] = {"雷霆怒斩", "赤血魔剑", "无极逍遥"};
+// Of each class; the pictures are the operator's.
+constexpr struct {
+  std::string_view name;
+  const char *picture, *ground;
+} weapons[] = {{"雷霆怒斩", "shenbing/wuqi1", "shenbing/tu11"},
+               {"赤血魔剑", "shenbing/wuqi3", "shenbing/tu13"},
+               {"无极逍遥", "shenbing/wuqi2", "shenbing/tu12"}};
+const auto& ownWeapon() { return weapons[std::clamp(PlayerPool.getHero()->job, 0, 2)]; }
 
 // On rings around the middle: how many talents stand on each, the outermost first.
 struct Ring {
@@ -40,6 +48,8 @@ class GodSoldier_Main : public GrowthPage {
           goesOn = place == 0;
           sendShenBingOpt(place);
         }) {
+    showDrawn(*widget("ground"), {ownWeapon().ground});
+    showDrawn(*widget("weapon"), {ownWeapon().picture});
     onTap("to weapon", [this] { chooseTalent(0); });
     onTap("to wheel", [this] { turn(); });
     place = firstThing();
@@ -151,8 +161,7 @@ class GodSoldier_Main : public GrowthPage {
     step.power = godWeaponPower();
     step.gain = powerOf(place, level + 1) - powerOf(place, level);
     if (place == 0) {
-      const std::string weapon(weapons[std::clamp(PlayerPool.getHero()->job, 0, 2)]);
-      step.now = weapon + "lv." + std::to_string(level);
+      step.now = std::string(ownWeapon().name) + "lv." + std::to_string(level);
       step.next = "lv." + std::to_string(level + 1);
       step.act = "升级神兵";
       step.hint = "神兵每提升10级可获得一个天赋点";

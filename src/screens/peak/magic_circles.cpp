@@ -12,6 +12,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/magic_circles.h"
 
 namespace {
@@ -20,12 +21,12 @@ constexpr int function = 91;
 
 constexpr struct {
   std::string_view system;
-  const char* picture;
-} looks[] = {{"坐骑", "zuoqi.png"},
-             {"光翼", "guangyi.png"},
-             {"斗魂", "douhun.png"},
-             {"时装", "shizhuang.png"},
-             {"经脉", "jingmai.png"}};
+  const char *icon, *stage;  // the ground on which it turns is the operator's
+} looks[] = {{"坐骑", "horse", "fazhen/zuoqi"},
+             {"光翼", "peak", "fazhen/guangyi"},
+             {"斗魂", "beast", "fazhen/douhun"},
+             {"时装", "armour", "fazhen/shizhuang"},
+             {"经脉", "elements", "fazhen/jingmai"}};
 constexpr struct {
   std::string_view name, effect;
   const char* icon;
@@ -106,7 +107,7 @@ Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
 class Fazhen_Main : public GrowthPage {
  public:
   Fazhen_Main()
-      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级", .enough = COLOR_RICH::Green}},
+      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级", .anyShort = "道具不足，进阶失败", .enough = COLOR_RICH::Green}},
                    [this] { act(); }) {
     onTap("display", [this] {
       if (const int before = shownCircle(); before && before != place) sendFaZhenOperate(before, CircleOperation::show);
@@ -158,10 +159,11 @@ class Fazhen_Main : public GrowthPage {
 
   void drawArt() override {
     for (int type = 1; type <= circleTypes; ++type)
-      all.draw(type - 1, {.picture = std::string("res/UIEditor/Ostrel/fazhen/") + looks[type - 1].picture,
+      all.draw(type - 1, {.picture = "skin/icon/" + std::string(looks[type - 1].icon) + ".png",
                           .name = std::string(looks[type - 1].system) + "法阵",
                           .dot = canTendCircle(type)});
     if (std::exchange(stageShows, place) != place) {
+      showDrawn(*widget("stage"), {looks[place - 1].stage});
       widget("art")->removeChildren();
       const Held<Node> stage = magicCircle(place, 200);
       stage->setPosition(widget("art")->centre());

@@ -5,6 +5,7 @@
 
 #include "base/effects.h"
 #include "base/function_gate.h"
+#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -88,7 +89,7 @@ class DailyMission : public Page {
     }
     for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
     listen(heroChanged, [this] {  // what he claims may raise him a level, which brings other tasks
-      if (std::exchange(level, PlayerPool.getHero()->dwLevel) != level) update();
+      if (isNews(level, PlayerPool.getHero()->dwLevel)) update();
     });
     every(everyFrame, [this](float seconds) { swing(seconds); });
     PlayOnlyOneEffect("res/sound/meirirenwu.mp3");

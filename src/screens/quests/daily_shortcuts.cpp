@@ -56,7 +56,7 @@ constexpr Shortcut shortcuts[] = {
     {54},                                            // runaway gold
     {38, nullptr, 4},                                // boss of the illusion realm
     {8},                                             // guild: warehouse
-    {19},                                            // goods for sale
+    {35},                                            // goods for sale: the stalls
 };
 
 }  // namespace

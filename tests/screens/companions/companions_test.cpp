@@ -470,4 +470,27 @@ TEST_F(Companions, ThePreviewShowsEachTierWithItsFirstSkill) {
   EXPECT_FALSE(reads("领 悟"));
 }
 
+TEST_F(Companions, TheWayBackFromTheirSkillsEndsAtThePartner) {
+  open("Partner_Main");
+  PushUI(UI_Partner_Skill(3));
+  ASSERT_EQ(partnerSkillIn(3).skillid, -1);
+  tap(Tag("skill"));
+  pass(0.5f);
+  doubleTap("back");
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("Partner_Skill")) << "the list of all";
+  tap(Tag("back"));
+  EXPECT_FALSE(isOpen("Partner_Skill"));
+  EXPECT_TRUE(isOpen("Partner_Main"));
+}
+
+TEST_F(Companions, ASkillThatIsNewerThanTheClientHoldsItsSlot) {
+  set(partner, {{0, 30}, {skillPlace, 9'999}, {skillLevelPlace, 3}});
+  open("Partner_Main");
+  PushUI(UI_Partner_Skill(0));
+  EXPECT_TRUE(reads("未知技能"));
+  EXPECT_FALSE(reads("已满级", *findScreen("Partner_Skill")->root()));
+  EXPECT_FALSE(reads("遗 忘"));
+}
+
 }  // namespace

@@ -3,9 +3,14 @@
 #include "base/roles.h"
 #include "client.h"
 #include "player.h"
+#include "engine/list.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
 #include "screens/cultivation.h"
 #include "screens/forge.h"
+#include "state/cultivation.h"
 #include "state/items.h"
 #include "state/powers.h"
 #include "state/washing.h"
@@ -100,6 +105,31 @@ TEST_F(Positions, PowersRiseByTheirLevels) {
     EXPECT_GT(PlayerPool.getHero()->nFighting, fighting) << power.name;
     findScreen("PowerPage")->close();
   }
+}
+
+// What he gets he sees before he pays again.
+TEST_F(Positions, ARollIsWorthASecond) {
+  int stars = 0, refines = 0;
+  player->on<equipment::StarUp>([&](const auto&) {
+    ++stars;
+    tellGrown(*player, ::stars);
+  });
+  player->on<dungeons::ExtremeRefine>([&](const auto&) {
+    ++refines;
+    player->reply(equipment::Items());
+  });
+  const auto check = [&](const char* page, Tag button, const int& rolls) {
+    PushUI(findScreen(page)->openSample());
+    if (shows("pieces")) dynamic_cast<List&>(*shown("pieces")).at(0)->find("item")->tap();
+    for (const int expected : {1, 1, 2}) {
+      tap(button);
+      pass(0.55f);
+      EXPECT_EQ(rolls, expected) << page;
+    }
+    findScreen(page)->close();
+  };
+  check("RisingStar_Main", "act", stars);
+  check("ExtremeRefine_Main", "refine", refines);
 }
 
 }  // namespace

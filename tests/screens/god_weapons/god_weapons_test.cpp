@@ -11,6 +11,7 @@
 #include "screens/forge.h"
 #include "screens/god_weapons.h"
 #include "screens/start.h"
+#include "screens/text_actions.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
 #include "state/god_weapons.h"
@@ -323,6 +324,30 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   ASSERT_EQ(inCells.size(), 1u);
   EXPECT_EQ(inCells[0].btIndex, 3);
   EXPECT_EQ(itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)), worn);
+}
+
+TEST_F(GodWeapons, AnUnknownPageIsTheAtlas) {
+  for (const char* page : {"7", "0", ""}) {
+    runTextAction("PushUI(UI_MagicWeaponMain(" + std::string(page) + "))");
+    EXPECT_TRUE(isOpen("InsideMagicTresuer")) << page;
+    EXPECT_FALSE(isOpen("OstrelCard")) << page;
+    CloseUI_MagicWeaponMain();
+  }
+}
+
+TEST_F(GodWeapons, ALinkedWeaponIsGildedWhereTheTableTellsWhatItBecomes) {
+  constexpr int listed = 901005, linked = 901004;
+  const auto tell = [](int link, int row) {
+    return "编号,职业,是否关联,数量\n" + std::to_string(listed) + ",0," + std::to_string(link) + ",1\n" + std::to_string(row) + ",0,0,1\n";
+  };
+  reward(*player, {{linked, 1}});
+  pass(0.2f);
+  for (const int row : {linked, 901003}) {
+    writeTable("goldweapon", tell(linked, row));
+    addUpdates(folder);
+    const std::optional<ItemRecord> weapon = weaponToGild(mydb_goldweapon_tbl[listed]);
+    EXPECT_EQ(weapon && weapon->dwBaseID == linked, row == linked);
+  }
 }
 
 }  // namespace

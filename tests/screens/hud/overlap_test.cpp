@@ -169,7 +169,7 @@ TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
   EXPECT_TRUE(shows(firstIcon)) << "revived, he still has them";
   pass(1);
   EXPECT_EQ(overlaps(), "");
-  SendMsg_4_35();
+  leaveBossMap();
   pass(2);
   EXPECT_TRUE(shows(firstIcon));
   send_msg_20_101(DTT_GOLD);

@@ -2,6 +2,7 @@
 #include "state/inscriptions.h"
 #include "belongings.h"
 #include "practice/belongings.h"
+#include "proto/equipment.pb.h"
 #include "state/decomposition.h"
 #include "state/resources.h"
 
@@ -154,6 +155,28 @@ TEST_F(Inscription, EquipmentInEverySlotForItRaisesThePage) {
   takeOffInscription(slot(12).key(), inscriptionSlot(slot(12)).item.i64ItemID);
   pass(0.2f);
   EXPECT_EQ(boostOf(1).now(), 0);
+}
+
+TEST_F(Inscription, WhatAPageGivesIsRoundedOnce) {
+  findScreen("InscriptionMain")->close();
+  int type = 0;
+  std::string slots = "编号,铭文页编号,孔位编号,战士可镶嵌类型,铭文增幅比例\n";
+  equipment::Inscriptions told;
+  for (int number = 1; number <= 4; ++number) {
+    const bool isEquipment = number == 4;
+    const TableRow row = slot(isEquipment ? 12 : 1);
+    if (!isEquipment) type = inscriptionType(kindOf(row).ordinary);
+    slots += std::to_string(number) + ",1," + std::to_string(number) + "," + row["战士可镶嵌类型"] + ",5000|5000\n";
+    equipment::Inscriptions::Slot& held = *told.add_slots();
+    held.set_row(number);
+    held.mutable_item()->set_dwbaseid(kindOf(row).ordinary);
+  }
+  writeTable("mingwen", slots);
+  writeTable("mingwenattr", "编号,铭文类型,铭文等级,战士属性,是否可被增幅\n1," + std::to_string(type) + ",0,5-3,1\n");
+  addUpdates(folder);
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_EQ(inscriptionTotal()[5], 13) << "half as much again of three times three";
 }
 
 }  // namespace

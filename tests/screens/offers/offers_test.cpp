@@ -798,4 +798,15 @@ TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
   EXPECT_TRUE(reads("全服充值1000元"));
 }
 
+TEST_F(Offers, APassThatIsOverIsSoldNoMore) {
+  ask(ActivityMenu::DragonWarfare);
+  press("DragonWarfare_Main", "advance");
+  ASSERT_TRUE(isOpen("DragonWarfare_up"));
+  pass(2);
+  EXPECT_TRUE(isOpen("DragonWarfare_up"));
+  ActivityInfo->running.clear();
+  pass(1.1f);
+  EXPECT_FALSE(isOpen("DragonWarfare_up"));
+}
+
 }  // namespace

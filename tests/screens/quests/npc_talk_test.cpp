@@ -233,4 +233,22 @@ TEST_F(NpcTalk, WhoeverSpeaksIsLeftBehindOnAnotherMap) {
   EXPECT_FALSE(isOpen("EquipEnvoy"));
 }
 
+// A table needn't give a talk words of its own for the end.
+TEST_F(NpcTalk, WhoIsTalkedToSaysWhatHisQuestTells) {
+  RoleRef<Role> npc;
+  for (const auto& [id, role] : PlayerPool.playerList)
+    if (role->pType == Role::npc) npc = role;
+  const std::string begin = ",1,6,听说过那口剑吗," + std::to_string(npc->crettypeid) + ",";
+  writeTable("questinfo",
+             "编号,任务类型|byQuestType,目标类型|byQuestTargetType,开始npc描述|szBeginNpccontent,结束npc|szEndNpcList,结束npc描述|szEndNpccontent\n"
+             "1" + begin + "就是它\n2" + begin + "0\n3" + begin + "\n");
+  addUpdates(folder);
+  for (const auto& [quest, words] : {std::pair(1, "就是它"), {2, "听说过那口剑吗"}, {3, "听说过那口剑吗"}}) {
+    MissionInfo->quests.assign(1, {quest, QUESTDOING});
+    npcTouched(npc);
+    EXPECT_TRUE(reads(words)) << quest;
+    findScreen("MissionNPC")->close();
+  }
+}
+
 }  // namespace
