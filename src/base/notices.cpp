@@ -1,6 +1,7 @@
 #include "base/notices.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 
 #include "base/screen_stack.h"
@@ -28,27 +29,32 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 bool standAside(Node& notice) {
   constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
   constexpr float sideways = 20, upwards = 4;  // the next one may need all the room that is left below heads
-  const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), others = placesOfOthers(notice);
+  const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), blows = blowsInFight(), others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
   const float width = own.width, height = own.height;
   const Vec2 now{own.x, own.y};
   const auto covers = [&](const std::vector<Rect>& places, Vec2 corner) {
     return std::ranges::any_of(places, [&](const Rect& place) { return meet(place, {corner.x, corner.y, width, height}); });
   };
-  if (!covers(heads, now) && !covers(bodies, now) && !covers(others, now)) return true;
+  if (std::ranges::none_of(std::array{&heads, &bodies, &blows, &others}, [&](const auto* places) { return covers(*places, now); }))
+    return true;
   Vec2 best;
   float shortest = std::numeric_limits<float>::max();
   for (float y = world.y; y + height <= world.top(); y += upwards)
     for (float x = world.x; x + width <= world.right(); x += sideways) {
-      constexpr float unwelcome = 1000, lastResort = 2000;  // another notice may have to be covered
+      constexpr float restless = 300, unwelcome = 1000, lastResort = 2000;  // another notice may have to be covered
       if (covers(heads, {x, y})) continue;
-      const float way = length(Vec2{x, y} - now) + (covers(bodies, {x, y}) ? unwelcome : 0) +
-                        (covers(others, {x, y}) ? lastResort : 0);
+      const float way = length(Vec2{x, y} - now) + (covers(blows, {x, y}) ? restless : 0) +
+                        (covers(bodies, {x, y}) ? unwelcome : 0) + (covers(others, {x, y}) ? lastResort : 0);
       if (way < shortest) shortest = way, best = {x, y};
     }
   if (shortest == std::numeric_limits<float>::max()) return false;
   notice.setPosition(notice.position() + best - now);
   return true;
+}
+
+bool coversAnother(const Node& notice) {
+  return std::ranges::any_of(placesOfOthers(notice), [own = placeOf(notice)](const Rect& other) { return meet(own, other); });
 }
 
 void PushNotice(NodeRef root) {

@@ -10,7 +10,9 @@ Node& G_NoticeLayer();
 
 // Where the screen shows the head, name and health of those whom the hero may fight.
 std::vector<Rect> headsInFight();
-std::vector<Rect> bodiesInFight();  // his own too
+std::vector<Rect> bodiesInFight();  // his own too, as the next
+std::vector<Rect> blowsInFight();   // where the numbers of their blows rise
+Rect heroHead();
 constexpr bool meet(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
@@ -18,6 +20,8 @@ constexpr bool meet(const Rect& a, const Rect& b) {
 // Moves a notice, as little as possible, from the heads of those who fight there, and where there is room from their bodies and
 // from other notices. False: there is no room for it.
 bool standAside(Node& notice);
+
+bool coversAnother(const Node& notice);  // that is to be read now
 
 // A screen that tells something for a moment, in its first child.
 void PushNotice(NodeRef root);

@@ -109,17 +109,23 @@ class RoleFigure : public Node {
   bool covers(Vec2 screen) const override {
     return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
   }
-  // From the top of the body to that of the name, for whoever shows his health.
-  std::optional<Rect> head() const {
-    if (!visible() || !lifeBar || !lifeBar->visible()) return {};
+  bool showsHealth() const { return visible() && lifeBar && lifeBar->visible(); }
+  // From the top of the body to that of the name.
+  Rect head() const {
     constexpr float width = 120;
     const float low = looks.size.height * 0.6f + seat(), high = looks.nameHeight + (guild ? 22 : 0) + seat();
     const Vec2 corner = screenPoint({feet.x - width / 2, low});
-    return Rect{corner.x, corner.y, width, high - low};
+    return {corner.x, corner.y, width, high - low};
   }
   Rect bodyPlace() const {
     const Vec2 corner = screenPoint({feet.x - looks.size.width / 2, 0});
     return {corner.x, corner.y, looks.size.width, looks.size.height + seat()};
+  }
+  // Where it is told how hard he is hit.
+  Rect blowPlace() const {
+    constexpr float width = 140, height = 118;
+    const Vec2 corner = screenPoint({feet.x - width / 2, looks.size.height + seat()});
+    return {corner.x, corner.y, width, height};
   }
   int depth() const { return static_cast<int>(-role->sencePos.y); }
   Vec2 crown() const { return position() + Vec2{0, looks.size.height + seat()}; }
@@ -324,20 +330,19 @@ class MapNode : public Animated {
 
   void draw(Painter& painter) const override { drawGround(painter); }
 
-  std::vector<Rect> headsInFight() const {
-    std::vector<Rect> heads;
+  // Those whom the hero may fight, and then he himself, the last.
+  std::vector<const RoleFigure*> fighters() const {
+    std::vector<const RoleFigure*> found;
+    const RoleFigure* hero = heroFigure();
+    if (!hero) return found;
     for (const auto& [id, figure] : figures)
-      if (const std::optional<Rect> head = figure->head(); head && id != PlayerPool.heroId) heads.push_back(*head);
-    return heads;
+      if (figure.get() != hero && figure->showsHealth()) found.push_back(figure.get());
+    if (!found.empty()) found.push_back(hero);
+    return found;
   }
-  std::vector<Rect> bodiesInFight() const {
-    std::vector<Rect> bodies;
-    const RoleFigure* hero = nullptr;
-    for (const auto& [id, figure] : figures)
-      if (id == PlayerPool.heroId) hero = figure.get();
-      else if (figure->head()) bodies.push_back(figure->bodyPlace());
-    if (hero && !bodies.empty()) bodies.push_back(hero->bodyPlace());
-    return bodies;
+  const RoleFigure* heroFigure() const {
+    const auto hero = figures.find(PlayerPool.heroId);
+    return hero == figures.end() ? nullptr : hero->second.get();
   }
 
   // Only the hero's own fights are told in numbers.
@@ -656,13 +661,26 @@ void roleStruck(const Blow& blow) {
   if (auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get())) map->show(blow);
 }
 
-std::vector<Rect> headsInFight() {
+namespace {
+std::vector<Rect> inFight(Rect (RoleFigure::*place)() const) {
   const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
-  return map ? map->headsInFight() : std::vector<Rect>();
+  std::vector<Rect> places;
+  if (map)
+    for (const RoleFigure* fighter : map->fighters()) places.push_back((fighter->*place)());
+  return places;
 }
-std::vector<Rect> bodiesInFight() {
+}  // namespace
+std::vector<Rect> headsInFight() {
+  std::vector<Rect> heads = inFight(&RoleFigure::head);
+  if (!heads.empty()) heads.pop_back();  // his own
+  return heads;
+}
+std::vector<Rect> bodiesInFight() { return inFight(&RoleFigure::bodyPlace); }
+std::vector<Rect> blowsInFight() { return inFight(&RoleFigure::blowPlace); }
+Rect heroHead() {
   const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
-  return map ? map->bodiesInFight() : std::vector<Rect>();
+  const RoleFigure* hero = map ? map->heroFigure() : nullptr;
+  return hero ? hero->head() : Rect();
 }
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

@@ -11,13 +11,13 @@ constexpr double firstMoment = 0.25;  // nobody sees, thinks and taps in less
 constexpr double doubleTap = 0.4;     // its halves lie no further apart
 
 // A slow device deals with a tap long after it was made, and shows what has come of it later still. So what has happened since
-// the last frame counts from the next one on, while a tap is taken for one that was made right behind the last.
+// the last frame counts from when the next one has been drawn, while a tap is taken for one that was made right behind the last.
 struct Moment {
   double at = runTime();
-  bool dated = false;
+  int framesUntilSeen = 2;  // in the second, the picture of the first is on the screen
 
   void date(double now) {
-    if (!std::exchange(dated, true)) at = now;
+    if (framesUntilSeen > 0) --framesUntilSeen, at = now;
   }
   bool isWithin(double seconds) const { return runTime() < at + seconds; }
 };
@@ -66,9 +66,8 @@ struct Finger {
   }
 
   // Who moves the finger or leaves it there means what he touches.
-  bool isIgnored(const Touch& touch) const {
-    return tooSoon && length(touch.point - start) < 12 && since.isWithin(firstMoment);
-  }
+  bool isIgnored(const Touch& touch) const { return tooSoon && length(touch.point - start) < 12 && !isHeld(); }
+  bool isHeld() const { return !since.isWithin(doubleTap); }
 
   void tellAll(const Touch& touch) {
     if (isIgnored(touch)) return;
@@ -135,7 +134,7 @@ struct LastTap {
   int tag = -1, word = -1;
   std::string name;
   Vec2 point;
-  Moment since{-1, true};
+  Moment since{-1, 0};
 
   bool wasOnSomethingElse(const Node& now, Vec2 where) const {
     constexpr float wide = 30;  // as two taps of one thumb lie apart
@@ -227,7 +226,7 @@ void dateNews(float seconds) {
 // The finger that stays down is told of as soon as that is plain.
 void tellOfHeld() {
   for (const auto& [number, finger] : fingers) {
-    if (!finger.tooSoon || finger.since.isWithin(firstMoment)) continue;
+    if (!finger.tooSoon || !finger.isHeld()) continue;
     Finger held = finger;
     fingers[number].tooSoon = false;
     return held.tellAll({Phase::moved, held.start, held.last, held.last});  // another one's turn is in the next frame

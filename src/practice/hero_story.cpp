@@ -37,10 +37,11 @@ void begin(Player& player) {
 
 const Feature heroStory{[](Player& player) {
   if (!player.character.newcomer) return;
-  constexpr double toLookAround = 1;
-  // Who leaves the game in the middle of it begins anew.
-  player.every(toLookAround, [&player, begun = false]() mutable {
-    if (!std::exchange(begun, true)) begin(player);
+  // Who leaves the game in the middle of it begins anew. He is taken there with the news that he is in the world, before he sees
+  // anything of the city.
+  player.every(everyFrame, [&player] {
+    begin(player);
+    return false;
   });
   // Nobody falls in his first battle, however long he looks around.
   player.every(0.25, [&player] {

@@ -166,8 +166,8 @@ class Monsters {
         walk(monster, freeCellNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, freeCellNear(monster.at, 1));
-    } else if (distance > 1 || (hides(monster) && besideHero() != player.at.cell)) {
-      walk(monster, monster.isBoss() ? besideHero() : player.at.cell);
+    } else if (const MapCell place = besideHero(monster); distance > 1 || (place != monster.at && place != player.at.cell)) {
+      walk(monster, place);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
       strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])},
@@ -175,16 +175,22 @@ class Monsters {
     }
   }
 
-  // A boss is so large that the hero isn't seen behind it.
-  bool hides(const Monster& monster) const {
+  // Where the monster strikes him from: nobody else stands there. A boss comes to his side if it can, and never before him: it is
+  // so large that he wouldn't be seen. His own cell: there is no room.
+  MapCell besideHero(const Monster& monster) const {
+    constexpr MapCell around[] = {{1, 0}, {-1, 0}, {1, -1}, {-1, -1}, {0, -1}, {1, 1}, {-1, 1}, {0, 1}};
     const MapCell hero = player.at.cell;
-    return monster.isBoss() && monster.at == MapCell{hero.x, hero.y + 1};
-  }
-  MapCell besideHero() const {
-    const MapCell hero = player.at.cell;
-    for (const int side : {1, -1})
-      if (player.at.grid.free({hero.x + side, hero.y})) return {hero.x + side, hero.y};
-    return hero;
+    MapCell best = hero;
+    int shortest = std::numeric_limits<int>::max();
+    for (int i = 0; i < std::ssize(around); ++i) {
+      const MapCell cell{hero.x + around[i].x, hero.y + around[i].y};
+      const auto isThere = [&](const Monster& other) { return other.id && &other != &monster && other.at == cell; };
+      const bool hidesHim = monster.isBoss() && around[i] == MapCell{0, 1};
+      if (hidesHim || !player.at.grid.free(cell) || std::ranges::any_of(monsters, isThere)) continue;
+      const int way = cell == monster.at ? -1 : monster.isBoss() ? i : steps(monster.at, cell);
+      if (way < shortest) shortest = way, best = cell;
+    }
+    return best;
   }
 
   void walk(Monster& monster, MapCell to) { ::walk(player, monster.id, monster.at, to, cellsPerTurn); }

@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "proto/logic.pb.h"
 #include "state/bosses.h"
+#include "state/fighting.h"
 #include "state/npcs.h"
 #include "state/travel.h"
 
@@ -21,7 +22,7 @@ Place landingPlace(const TableRow& boss) {
 
 Road roadTo(int boss) {
   const TableRow row = mydb_boss_tbl[boss];
-  return {.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .shoe = Road::keptForVips};
+  return {.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .arrive = fightHere, .shoe = Road::keptForVips};
 }
 
 // From where the server would set him down he goes on by himself.

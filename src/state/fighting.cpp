@@ -38,6 +38,7 @@ struct Mind {
   bool isAgainstChoice = false;  // he was hostile when he was seen last
   double seesAnewUntil = 0;      // of the run time: by then all who are around him have been told again
 
+  MapCell post;              // where he has been sent to fight
   MapCell goal;              // of the way that he has chosen himself
   std::set<int> leftBehind;  // things on which he has stood, and which he may not take
   double settles = 3;        // seconds of standing still before he renews anything
@@ -57,6 +58,12 @@ bool keepsPeaceWith(const Role& foe) {
 }
 // He picks no quarrel with other players by himself, nor with their summons.
 bool isPrey(const Role& role) { return role.pType == Role::monster && role.szMasterName.empty() && isFoe(role); }
+
+// Nor with a boss that he may not challenge yet. Others are met by whoever is let in.
+bool mayChallenge(int monster) {
+  constexpr int free[] = {fieldBoss, darkBoss, ancientBoss, timeSpaceBoss};
+  return !std::ranges::count(free, bossKind(monster)) || canFace(monster);
+}
 
 // Whoever steps on such a cell is taken to another map.
 bool leadsAway(MapCell cell) {
@@ -327,6 +334,7 @@ void decide() {
   if (mind->skill && castsWanted()) return;
   if (isLed() || roadAhead()) {
     mind->foe = 0;
+    mind->post = {};
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
       if (g_getPlayerFightStatu()) CancelNowSelected();
@@ -348,6 +356,7 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   stop();
   forgetRoad();
   mind->foe = mind->choice = foe->id;
+  mind->post = {};
   mind->isAgainstChoice = true;
   mind->prey = mind->left = 0;
 });
@@ -364,7 +373,11 @@ const Listening arrived = mapEntered.listen([] {
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
 
-const Listening left = mapChanged.listen([] { mind->choice = 0; });
+const Listening left = mapChanged.listen([] {
+  mind->choice = 0;
+  mind->post = {};
+});
+const Listening decided = autoFightChanged.listen([] { mind->post = {}; });
 
 // A tap on the ground around his foe sets it on fire.
 [[maybe_unused]] const bool joined = (
@@ -383,6 +396,11 @@ const Listening left = mapChanged.listen([] { mind->choice = 0; });
 
 }  // namespace
 
+void fightHere() {
+  setAutoFight(true);
+  mind->post = PlayerPool.getHero()->logicPos;
+}
+
 RoleRef<Role> presentFoe() {
   for (const int id : {GetSeletedTarget(), mind->foe, mind->prey})
     if (const RoleRef<Role> role = PlayerPool.getPlayerById(id); isFoe(*role)) return role;
@@ -393,7 +411,8 @@ RoleRef<Role> presentFoe() {
 int GetAutoSeletedTarget() {
   if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const auto isWanted = [](const Role& role) {
-    return isPrey(role) && (!autoFight->quarry || role.crettypeid == autoFight->quarry);
+    const bool isHere = mind->post.x < 0 || steps(mind->post, role.logicPos) <= nearby;
+    return isPrey(role) && isHere && (autoFight->quarry ? role.crettypeid == autoFight->quarry : mayChallenge(role.crettypeid));
   };
   const RoleRef<Role> begun = PlayerPool.getPlayerById(mind->prey);
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;

@@ -10,6 +10,9 @@
 // place of a cast of their own.
 void UseSkill_Player(int slot);
 
+// Sent here to fight, he begins by himself. For nobody does he leave the place, before the player leads him elsewhere.
+void fightHere();
+
 RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if anybody has been chosen
 
 // Whom automatic fighting would attack now, also while it is held or off; 0 none.

@@ -1,6 +1,7 @@
 #include "state/potions.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/local_data.h"
 #include "base/roles.h"
@@ -18,11 +19,21 @@ bool isForMana(PotionKind kind) { return kind == slowMana || kind == instantMana
 bool levelAllows(int baseId) { return mydb_medicine_tbl[baseId]["使用等级|Usegrade"] <= PlayerPool.getHero()->dwLevel; }
 
 struct Drinking {
-  std::array<int, potionKinds.size()> chosen{};
+  std::array<std::optional<int>, potionKinds.size()> chosen;  // nothing before the player has decided
   std::array<double, potionKinds.size()> drunkAt{};
   Timer watching;
 };
 PerLogin<Drinking> drinking;
+
+// Before the player has chosen, he drinks the best of the slow ones that he has. The instant ones cost ingots.
+int firstChoice(PotionKind kind) {
+  if (isInstant(kind)) return 0;
+  const auto quality = [](int baseId) -> int { return mydb_item_base_tbl[baseId]["道具阶数|nQuality"]; };
+  int best = 0;
+  for (const ItemRecord& item : PackageInfo.getBagList())
+    if (canDrink(item) && servesAs(kind, item.dwBaseID) && (!best || quality(item.dwBaseID) > quality(best))) best = item.dwBaseID;
+  return best;
+}
 
 // Slow potions keep him in good health, instant ones save him.
 void drinkIfNeeded() {
@@ -45,14 +56,18 @@ void drinkIfNeeded() {
 }
 
 const Listening entered = worldEntered.listen([] {
-  for (const PotionKind kind : potionKinds) drinking->chosen[kind - 1] = Cell(Load_Local_Data(1, keys[kind - 1]).c_str());
+  for (const PotionKind kind : potionKinds)
+    if (const std::string kept = Load_Local_Data(1, keys[kind - 1]); !kept.empty()) drinking->chosen[kind - 1] = int(Cell(kept.c_str()));
   drinking->drunkAt.fill(-1e9);
   drinking->watching = every(0.5, drinkIfNeeded);
 });
 
 }  // namespace
 
-int chosenPotion(PotionKind kind) { return drinking->chosen[kind - 1]; }
+int chosenPotion(PotionKind kind) {
+  const std::optional<int> chosen = drinking->chosen[kind - 1];
+  return chosen ? *chosen : firstChoice(kind);
+}
 void choosePotion(PotionKind kind, int baseId) {
   drinking->chosen[kind - 1] = baseId;
   Save_Local_Data(1, keys[kind - 1], std::to_string(baseId));

@@ -1,4 +1,4 @@
-// Potions that the hero drinks by himself. The player chooses one of each kind; the choice is kept on his device.
+// Potions that the hero drinks by himself. The player chooses one of each kind, or none; the choice is kept on his device.
 #pragma once
 #include <array>
 

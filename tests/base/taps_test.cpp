@@ -122,6 +122,25 @@ TEST_F(Taps, ADoubleTapAnswersOneQuestionOnASlowDeviceToo) {
   }
 }
 
+// He sees what his first tap has done once the picture of it has been drawn, and that may take long.
+TEST_F(Taps, ADoubleTapReachesNothingThatWasUncoveredByASlowPicture) {
+  PushUI(second.open());
+  PushUI(first.open());
+  pass(1);
+  const Vec2 place = yes();
+  touch(place);
+  passFrame(1 / 60.f);
+  passFrame(0.35f);
+  pass(0.1f);
+  touchBegan(place);
+  pass(0.3f);  // a slow finger
+  touchEnded(place);
+  EXPECT_EQ(answered, 1);
+  pass(0.5f);
+  touch(place);
+  EXPECT_EQ(answered, 2);
+}
+
 // No window opens or closes here: one part of a page gives way to another.
 TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   PushUI(first.open());

@@ -1,20 +1,27 @@
 // Fights in the practice world, as the player leads them.
+#include <set>
+
 #include "base/fighting.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "client.h"
 #include "practice/growing.h"
 #include "proto/festivals.pb.h"
+#include "state/abyss.h"
 #include "state/activities.h"
 #include "state/boss_travel.h"
+#include "state/bosses.h"
+#include "state/break_sky.h"
 #include "state/buffs.h"
 #include "state/contests.h"
 #include "state/death.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "state/floor_instances.h"
 #include "state/items.h"
 #include "state/jialan.h"
+#include "state/potions.h"
 #include "state/quests.h"
 #include "state/skills.h"
 #include "state/talents.h"
@@ -33,6 +40,7 @@ class Fights : public Client {
   explicit Fights(int job = 0) {
     practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = job});
     enterPracticeWorld();
+    choosePotion(slowLife, 0);  // they would save him from much
   }
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -185,7 +193,7 @@ TEST_F(Fights, ABossLeavesOneOfTheMaterialsThatPlayersAreSentToItFor) {
   };
   flyTo(boss);
   const int before = held();
-  setAutoFight(true);
+  nearest(boss)->touchevent();
   EXPECT_TRUE(soon(120, [&] { return held() > before; }));
 }
 
@@ -194,6 +202,68 @@ TEST_F(Fights, AloneWithHisBossHeBeginsByHimselfAndHearsWhenItIsOver) {
   send_msg_2_41(ownBoss, 1);
   EXPECT_TRUE(soon(60, [] { return reads("挑战成功，可以退出副本了"); }));
   EXPECT_TRUE(soon(20, [] { return !g_getPlayerFightStatu(); }));
+}
+
+// Wherever there is nothing else to do, without a tap more; and at home he rests.
+TEST_F(Fights, WhereHeIsSentToFightHeFights) {
+  const struct {
+    const char* where;
+    std::function<void()> go;
+  } places[] = {
+      {"envoy", [] { send_msg_21_1(tEquipEnvoy); }},
+      {"kings", [] { send_msg_21_1(OA_GenuineAndShamBoss); }},
+      {"temple", [] { send_msg_2_134(BS_AT_JIALAN); }},
+      {"field boss", [] { goToBoss(30301); }},
+      {"field boss in a room of its own", [] { SendMsg_2_46(30301); }},
+      {"dark boss", [] { goToBoss(30312); }},
+      {"illusion", [] { SendMsg_2_46(1, illusionBoss); }},
+      {"dark hall", [] { goToDarkHall(1, 30371); }},
+      {"personal boss", [] { send_msg_2_41(30321, 1); }},
+      {"story", [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1)); }},
+      {"wing dungeon", [] { send_msg_20_101(DTT_WING); }},
+      {"streak", [] { send_msg_20_32(false); }},
+      {"tower", [] { send_msg_20_3(IST_SKY); }},
+      {"forbidden area", [] { send_msg_20_3(IST_BOSSFORBID); }},
+      {"abyss", [] { SendMsg_2_60(2); }},
+      {"break sky", [] { send_msg_2_139(1); }},
+  };
+  const int town = Map_GetNowMapData().MapID;
+  const MapCell home = hero().logicPos;
+  for (const auto& [where, go] : places) {
+    SCOPED_TRACE(where);
+    setAutoFight(false);
+    go();
+    ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID != town; }));
+    const int before = hero().blowsStruck;
+    EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
+    server->isTaken(town, home);
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
+    pass(4);
+    EXPECT_FALSE(g_getPlayerFightStatu());
+    server->restore(server->hero.dwmaxhp(), 0);
+  }
+}
+
+TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHim) {
+  flyTo(boss);
+  ASSERT_FALSE(canFace(boss));
+  setAutoFight(true);
+  ASSERT_TRUE(soon(10, [] { return bool(nearest(boss)); }));
+  EXPECT_FALSE(soon(10, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
+  nearest(boss)->touchevent();
+  EXPECT_TRUE(soon(10, [] { return nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; })) << "the player may want it";
+}
+
+// Both come to him, and each can be seen.
+TEST_F(Fights, NoTwoStandOnOneCell) {
+  constexpr int first = 30311, second = 30331;
+  flyTo(first);
+  for (const int monster : {first, second, wolf, wolf, bandit}) server->monsterAppears(monster, hero().logicPos, 20);
+  pass(8);
+  std::set<std::pair<int, int>> cells;
+  const std::vector<RoleRef<Role>> all = PlayerPool.getAllMonsterInScreen();
+  ASSERT_GE(all.size(), 5u);
+  for (const RoleRef<Role>& role : all) EXPECT_TRUE(cells.emplace(role->logicPos.x, role->logicPos.y).second) << role->fullname;
 }
 
 TEST_F(Fights, AQuestCountsWhatItAskedFor) {
@@ -311,8 +381,8 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
             town = Map_GetNowMapData().MapID;
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
-  setAutoFight(true);
-  EXPECT_TRUE(soon(300, [] { return insideEvent->kind == 0; }));
+  EXPECT_TRUE(soon(300, [] { return reads("重装使者胜利！获得:" + itemName(blade)); }));
+  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == 0; }));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(steel), had + 1);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(blade), blades + 1) << "as announced";
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
@@ -330,7 +400,6 @@ TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
 
 TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
   send_msg_21_1(tEquipEnvoy);
-  setAutoFight(true);
   ASSERT_TRUE(soon(60, [] { return insideEvent->waves > 1; }));
   const int court = Map_GetNowMapData().MapID;
   seekOpponents(soloMatch);

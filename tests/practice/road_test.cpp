@@ -51,10 +51,9 @@ TEST_F(Road, NewHeroesStormACityFirst) {
   logIn("甲");
   create("青衫客");
   enter();
-  EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
+  EXPECT_NE(Map_GetNowMapData().MapName, "主城") << "he sees nothing of it before";
   pass(1.2f);
   EXPECT_TRUE(reads("谢天谢地"));
-  EXPECT_NE(Map_GetNowMapData().MapName, "主城");
   const auto comeBack = [this] {
     leaveGame();
     endLogin();

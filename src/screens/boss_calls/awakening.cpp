@@ -9,6 +9,7 @@
 #include "screens/kit/reward_box.h"
 #include "screens/world.h"
 #include "state/boss_awakening.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/travel.h"
 
@@ -127,7 +128,7 @@ class Activity_BossAwaken : public LoneActivity {
         if (isAwake(cells[i]) && !bossAwakening->dead.contains(static_cast<int>(i) + 1)) wanted = i;
       const TableRow boss = cells[wanted].row();
       const Place ground{boss["关键字4描述"], {boss["关键字3|key3"], boss["关键字4|key4"]}};
-      travel({.to = ground, .flight = ground});
+      travel({.to = ground, .arrive = fightHere, .flight = ground});
     }
     showWorld();
   }

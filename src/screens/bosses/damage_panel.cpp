@@ -46,7 +46,8 @@ class FantasyBossHurt : public MapPanel {
                   .onLeave = send_msg_2_77,
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
-                  .foldSeconds = 0.5f}) {
+                  .foldSeconds = 0.5f,
+                  .fights = true}) {
     const bool isHall = map.kind == darkHallBoss;
     onTap("bosses", [isHall, floor = map.floor] {
       if (isHall) return send_msg_2_11({.kind = darkHallBoss, .noPanel = true, .boss = floor, .floorList = true});

@@ -40,7 +40,8 @@ class DrunkDreamLand_Inside : public MapPanel {
                   .onLeave = [floor] { wakeUp(floor); },
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
-                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("team tab"), Tag("team")}}}),
+                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("team tab"), Tag("team")}},
+                  .fights = floor != EDDLF_1}),
         floor(floor) {
     onTap("bosses", send_msg_stQueryDDLBossInfo);
     const bool inside = floor != EDDLF_1;

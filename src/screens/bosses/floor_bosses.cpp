@@ -9,6 +9,7 @@
 #include "screens/bosses/floors.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -20,7 +21,7 @@ class FloorBossRow : public Row<int> {
   FloorBossRow() : Row("BOSS幻境3") {
     onTap("go", [this] {
       const Pieces cell = Split(bosshuanjing_tbl_index(entry())["BOSS刷新坐标"], "-");
-      travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}, .shoe = Road::notHere});
+      travel({.to = {Map_GetNowMapData().MapID, {cell[0], cell[1]}}, .arrive = fightHere, .shoe = Road::notHere});
       showWorld();
     });
   }

@@ -27,7 +27,8 @@ class GuildBossInside : public MapPanel {
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
                   .foldSeconds = 1,
-                  .tabs = {{Tag("event tab"), Tag("event")}, {Tag("rules tab"), Tag("rules")}}}) {
+                  .tabs = {{Tag("event tab"), Tag("event")}, {Tag("rules tab"), Tag("rules")}},
+                  .fights = true}) {
     write("event tab text", "活动");
     write("rules tab text", "规则");
     write("rules", mydb_clanboss_tbl[1]["侧边栏规则说明"]);

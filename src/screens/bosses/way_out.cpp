@@ -16,6 +16,7 @@ MapPanelForm wayOut(const BossMap& map) {
                                : map.shamRoom          ? "是否退出副本？"
                                                        : "是否离开当前地图？";
   form.question = markup(20, COLOR_RICH::Red, question);
+  form.fights = map.shamRoom;
   if (!map.shamRoom && (map.kind == fieldBoss || map.kind == ancientBoss)) form.onLeave = leaveBossMap;
   return form;
 }

@@ -19,11 +19,12 @@ constexpr float wrapsAt = 1000;
 bool hidden = false;
 std::vector<NodeRef> running;
 
-// Those that the HUD leaves free, past the heads of whom the hero fights.
+// Those that the HUD leaves free, past the hero's head and those of whom he fights.
 float freeHeight() {
   constexpr int lowest = 8, highest = 15;
   constexpr float apart = designSize.height / rows;
-  const std::vector<Rect> heads = headsInFight();
+  std::vector<Rect> heads = headsInFight();
+  heads.push_back(heroHead());
   std::vector<float> heights;
   for (int row = lowest; row <= highest; ++row) {
     const Rect strip{0, apart * static_cast<float>(row - 1), designSize.width, apart};

@@ -54,7 +54,8 @@ class Pandaemonium_Inside : public MapPanel {
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
                   .foldSeconds = 0.5f,
-                  .tabs = {{Tag("info"), Tag("content")}, {Tag("team"), Tag("team list")}}}),
+                  .tabs = {{Tag("info"), Tag("content")}, {Tag("team"), Tag("team list")}},
+                  .fights = true}),
         isHall(mark == MapMark::demonHall),
         isRoom(mark == MapMark::bossRoom) {
     show({"energy bar", "rules"}, isHall);

@@ -1,5 +1,4 @@
 // On a floor of the disordered realm: its waves, the time and the lives that are left. The hero finds his way alone.
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -14,11 +13,10 @@ using namespace COLOR_RICH;
 class PeakFB_Inside : public MapPanel {
  public:
   PeakFB_Inside()
-      : MapPanel({.layout = "副本退出", .leave = "leave", .question = markup(26, Red, "是否确定离开?")}),
+      : MapPanel({.layout = "副本退出", .leave = "leave", .question = markup(26, Red, "是否确定离开?"), .fights = true}),
         floor(realm->floor()),
         fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]),
               WaypointFight::waitsForWaves) {
-    setAutoFight(true);
     fight.go(true);
     fight.neverRests();
     fight.pointOnlyOnTheWay();
@@ -44,11 +42,6 @@ class PeakFB_Inside : public MapPanel {
   }
 
  private:
-  void closed() override {
-    MapPanel::closed();
-    setAutoFight(false);
-  }
-
   const int floor;  // once he has cleared it, the next one counts
   WaypointFight fight;
   Timer digits;

@@ -131,7 +131,7 @@ std::string golden(std::string_view text) { return markup(20, COLOR_RICH::BGold,
 class EndlessAbyss_Inside : public MapPanel {
  public:
   EndlessAbyss_Inside()
-      : MapPanel({.layout = "圣域1", .leave = Tag("leave"), .question = markup(20, COLOR_RICH::Red, "是否退出圣域？")}),
+      : MapPanel({.layout = "圣域1", .leave = Tag("leave"), .question = markup(20, COLOR_RICH::Red, "是否退出圣域？"), .fights = true}),
         floor(abyssFight->floor),
         wanted(abyssCell(floor, "推荐秒伤")),
         digits(countBigDigits(root(), 5, {.picture = "res/UIEditor/Ostrel/FB/shuzi"})) {

@@ -10,7 +10,7 @@ namespace {
 
 class BreakSky_Inside : public MapPanel {
  public:
-  BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = Tag("leave")}) {
+  BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = Tag("leave"), .fights = true}) {
     constexpr int wholeItems = 5;  // the only stage that doesn't show shares
     const int stage = g_getBreakSkyIndex();
     const TableRow row = mydb_chuangtianguan_tbl[stage];

@@ -65,10 +65,9 @@ std::string line(std::string_view caption, std::string_view value) {
 class DayFBTips : public MapPanel {
  public:
   explicit DayFBTips(int dungeon)
-      : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon)}),
+      : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon), .fights = dungeon == DTT_WING}),
         isWing(dungeon == DTT_WING), resource(resourceOf(kindOf(dungeon))) {
     if (isWing) {
-      setAutoFight(true);
       fight.emplace(wingWay(), WaypointFight::goesOnByItself);
       fight->go(true);
       fight->neverRests();
@@ -101,11 +100,6 @@ class DayFBTips : public MapPanel {
   }
 
  private:
-  void closed() override {
-    MapPanel::closed();
-    if (isWing) setAutoFight(false);
-  }
-
   const bool isWing;
   const std::string resource;
   std::optional<WaypointFight> fight;

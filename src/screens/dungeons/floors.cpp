@@ -52,7 +52,7 @@ MapCell gateCell() {
 class FBClass_Inside : public MapPanel {
  public:
   explicit FBClass_Inside(const PresentFloor& floor)
-      : MapPanel({.layout = "镇妖塔4", .leave = Tag("leave"), .question = markup(26, COLOR_RICH::Red, "是否确定离开?")}) {
+      : MapPanel({.layout = "镇妖塔4", .leave = Tag("leave"), .question = markup(26, COLOR_RICH::Red, "是否确定离开?"), .fights = true}) {
     const bool tower = floor.kind == IST_SKY;
     showIf(tower, "tower title");
     showIf(!tower, "area title");

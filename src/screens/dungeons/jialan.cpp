@@ -26,7 +26,8 @@ class JiaLan_Inside : public MapPanel {
       : MapPanel({.layout = "珈蓝神殿侧边",
                   .leave = Tag("leave"),
                   .question = markup(20, COLOR_RICH::Red, "活动结束后剩余令牌将消失\n是否确认退出活动地图？"),
-                  .onLeave = [] { send_msg_2_135(BS_AT_JIALAN); }}) {
+                  .onLeave = [] { send_msg_2_135(BS_AT_JIALAN); },
+                  .fights = true}) {
     onTap("rules", [] {
       const TableRow help = mydb_shuoming_tbl[templeRules];
       PushUI(UI_ActivityPumpkin_Explain(help["文本内容"], "res/UIEditor/Ostrel/title/" + help["图片标题"]));

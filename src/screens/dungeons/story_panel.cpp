@@ -1,6 +1,5 @@
 // What the hero has to do in a stage of the story, and how long he has for it.
 
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -19,10 +18,10 @@ class FBInside : public MapPanel {
   FBInside()
       : MapPanel({.layout = "副本退出",
                   .leave = leaveButton,
-                  .question = "退出副本将无法获得任何道具和奖励,您可重复挑战本关卡,直至通关。是否退出？"}),
+                  .question = "退出副本将无法获得任何道具和奖励,您可重复挑战本关卡,直至通关。是否退出？",
+                  .fights = true}),
         stage(mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]),
         fight(readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), WaypointFight::waitsForWaves) {
-    setAutoFight(true);
     if (stage["副本显示类型"] == fightsByItself) {
       fight.go(true);
       fight.neverRests();
@@ -45,11 +44,6 @@ class FBInside : public MapPanel {
   }
 
  private:
-  void closed() override {
-    MapPanel::closed();
-    setAutoFight(false);
-  }
-
   void showWave(int wave, int waves) const {
     using namespace COLOR_RICH;
     std::string text = markup(22, White, Split(stage["显示内容"], "|")[0]);

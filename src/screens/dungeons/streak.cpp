@@ -79,7 +79,8 @@ class FBLianZhan_Inside : public MapPanel {
       : MapPanel({.layout = "连斩副本2",
                   .leave = Tag("leave"),
                   .question = white("退出副本后将按") + green("当前最高连斩数结算奖励") + "\n" +
-                              white("(连斩数越高,获取的奖励越高),是否退出？")}) {
+                              white("(连斩数越高,获取的奖励越高),是否退出？"),
+                  .fights = true}) {
     constexpr int streakDungeon = 6002;
     showTime(Tag("time"), mydb_instanceinfo_tbl[streakDungeon]["副本时间|TimeLong"] / 1000, [](double left) {
       return white("剩余时间： ") + green(formatTime(left, "[mm]分[ss]秒"));

@@ -1,9 +1,16 @@
-// Beside the world on the map of an event.
+// Beside the world on the map of an event, with a word for whoever wins it.
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/text.h"
 #include "screens/kit/map_panel.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/gains.h"
+#include "state/items.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -33,7 +40,8 @@ class EquipEnvoy_Inside : public MapPanel {
                   .onLeave = [kind] { hasNews(kind) ? send_msg_21_7(kind) : send_msg_7_35(); },
                   .fold = "fold",
                   .folds = "panel",
-                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}}}),
+                  .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}},
+                  .fights = true}),
         kind(kind) {
     picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") +
                           (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
@@ -42,6 +50,9 @@ class EquipEnvoy_Inside : public MapPanel {
       hide({"info tab"});
       choose(1);
     }
+    listen(itemCountChanged, [this](int item, std::int64_t change) {
+      if (change > 0) gained[item] += change;
+    });
     listen(insideEventChanged, [this] { update(); });
     update();
   }
@@ -56,6 +67,8 @@ class EquipEnvoy_Inside : public MapPanel {
       showTime(nth(firstLine, 3), event.lefttime - since, [](double left) {
         return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
       });
+      const bool isWon = event.totalwaves > 0 && event.waves == event.totalwaves && event.monsters == 0;
+      if (isWon && !std::exchange(won, true)) tellVictory();
     } else if (kind == OA_GenuineAndShamBoss) {
       constexpr int lastSeconds = 336;  // without another king
       showTime(firstLine, event.endleft - since, [afterKing = event.endleft - event.next](double left) {
@@ -63,12 +76,31 @@ class EquipEnvoy_Inside : public MapPanel {
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");
+      holdsDustUntil = std::ranges::count(event.owner, PlayerPool.getHero()->fullname) ? event.toldAt + event.endleft : 0;
       showTime(nth(firstLine, 3), event.endleft - since,
                [](double left) { return say("剩余时间：", markup(20, Red, formatTime(left))); });
     }
   }
 
  private:
+  // He has been taken home.
+  void closed() override {
+    MapPanel::closed();
+    if (holdsDustUntil && runTime() >= holdsDustUntil) tellVictory();
+  }
+
+  void tellVictory() const {
+    constexpr std::size_t most = 4;
+    std::vector<std::pair<int, std::int64_t>> spoils(gained.begin(), gained.end());
+    std::ranges::stable_sort(spoils, std::greater(), [](const auto& thing) -> int {
+      return mydb_item_base_tbl[thing.first]["道具阶数|nQuality"];
+    });
+    std::string words = mydb_huodong_tbl[kind]["活动名称|name"] + "胜利！";
+    for (std::size_t i = 0; i < std::min(spoils.size(), most); ++i)
+      words += (i ? "　" : "获得:") + itemName(spoils[i].first) + "×" + std::to_string(spoils[i].second);
+    PushMsg(words + (spoils.size() > most ? "…" : ""));
+  }
+
   static std::string counted(int now, int all) { return std::to_string(now) + "/" + std::to_string(all); }
   static std::string say(const std::string& label, const std::string& value) {
     return markup(20, BGold, label) + markup(20, White, value);
@@ -78,6 +110,9 @@ class EquipEnvoy_Inside : public MapPanel {
   }
 
   const int kind;
+  std::map<int, std::int64_t> gained;  // items, since he has come
+  bool won = false;
+  double holdsDustUntil = 0;  // the end of the event, in run time
 };
 
 Slot<EquipEnvoy_Inside> panel{[] {

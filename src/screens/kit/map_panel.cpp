@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -36,10 +37,12 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
+  if (form.fights && !roadAhead()) setAutoFight(true);
 }
 
 void MapPanel::closed() {
   if (asked) CloseUI_CommonTipBox();
+  if (form.fights) setAutoFight(false);
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
   MissionInfo->isBusy = false;

@@ -22,6 +22,7 @@ struct MapPanelForm {
     void (*again)() = nullptr;  // what a tap on the chosen tab does
   };
   std::vector<Tab> tabs = {};
+  bool fights = false;  // there is nothing else to do: the hero begins by himself, and rests when he leaves
 };
 
 class MapPanel : public Page {

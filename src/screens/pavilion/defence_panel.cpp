@@ -28,7 +28,8 @@ class DefendMapUI : public MapPanel {
                   .question = markup(24, Red, "是否确定离开？"),
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
-                  .foldSeconds = 0.1f}) {
+                  .foldSeconds = 0.1f,
+                  .fights = true}) {
     widget("warning")->setOpacity(0);
     listen(defenceChanged, [this] { update(); });
     announceWaves([this](int seconds) { announce(seconds); });

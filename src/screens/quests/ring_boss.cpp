@@ -17,7 +17,7 @@ constexpr int secondsToLoot = 35, secondsToAnswer = 10;
 
 class LoopMissionBossInside : public MapPanel {
  public:
-  LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton}) {
+  LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton, .fights = true}) {
     const TableRow instance = mydb_instanceinfo_tbl[globalValue(instanceId)];
     showTime(Tag("time left"), instance["副本时间|TimeLong"] / 1000,
              [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });

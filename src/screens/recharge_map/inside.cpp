@@ -66,7 +66,7 @@ TableRow rowOf(int mapId) {
 class RechargeMap_Inside : public MapPanel {
  public:
   explicit RechargeMap_Inside(const TableRow& map)
-      : MapPanel({.layout = "充值地图", .leave = Tag("leave"), .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }}) {
+      : MapPanel({.layout = "充值地图", .leave = Tag("leave"), .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }, .fights = true}) {
     onTap("bosses", [] { PushUI(UI_RechargeMap_Boss()); });
     picture("prize", "res/UIEditor/Ostrel/lianzhanFB/" + map["奖励图片"]);
   }

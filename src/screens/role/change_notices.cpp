@@ -38,13 +38,22 @@ constexpr Resource resources[] = {
     {rage, "res/img/BattleImg/nuqi.png", "res/img/BattleImg/xiaopiaozi1.png", 0, {19, 22}},
 };
 
-// Notices start so far apart, in the order in which they came.
-double lastStart = 0;
+// Notices start so far apart, in the order in which they came. What comes of the same meanwhile is told with it: a long fight
+// isn't told of long after its end.
+constexpr double apart = 0.9;
 constexpr float noticeLasts = 2;
+struct Gains {
+  std::vector<std::pair<const Resource*, std::int64_t>> waiting;
+  double nextAt = -noticeLasts;  // in run time; at the earliest
+  Timer next;
+
+  double quietAt() const { return nextAt + apart * (static_cast<double>(waiting.size()) - 1) + noticeLasts; }
+};
+PerLogin<Gains> gains;
 
 // They rise one after the other on the same way.
 constexpr Rect way{520, 415, 260, 200};
-Node& gains() {
+Node& gainsArea() {
   constexpr const char* name = "gains";
   const NodeRef known = G_NoticeLayer().childNamed(name);
   if (known && !known->children().empty()) return *known;
@@ -53,13 +62,11 @@ Node& gains() {
   group.setAnchor({0, 0});
   group.setSize({way.width, way.height});
   group.setPosition(way.x, way.y);
-  standAside(group);
   return group;
 }
 
-void floatGain(const Resource& resource, std::int64_t gain) {
-  if (isCovered(way)) return;  // it would come long after what he reads
-  constexpr float apart = 0.9f, phase = noticeLasts / 3, rise = 80;
+void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
+  constexpr float phase = noticeLasts / 3, rise = 80;
   const Held<Node> notice = LoadUI("等级系统");
   DigitLabel& number = notice->find("frame")->addNew<DigitLabel>(resource.digits, resource.glyph);
   number.write(":" + std::to_string(gain));
@@ -70,14 +77,40 @@ void floatGain(const Resource& resource, std::int64_t gain) {
   number.setCorner(left + width, 8);
   notice->setPosition((way.width - room) / 2, 20);
   notice->setOpacity(0);
-  gains().add(notice);
+  group.add(notice);
+  notice->run(sequence({together({fadeIn(phase), moveBy(phase, {0, rise})}), wait(phase),
+                        together({fadeOut(phase), moveBy(phase, {0, rise})}),
+                        call([node = NodeRef(notice)] { node->remove(); })}));
+}
 
-  const double now = runTime(), start = std::max(now, lastStart + apart);
-  lastStart = start;
-  notice->run(
-      sequence({wait(static_cast<float>(start - now)), together({fadeIn(phase), moveBy(phase, {0, rise})}),
-                wait(phase), together({fadeOut(phase), moveBy(phase, {0, rise})}),
-                call([node = NodeRef(notice)] { node->remove(); })}));
+// A word that celebrates something has the place first.
+bool tellNext() {
+  constexpr double patience = 2;
+  Node& group = gainsArea();
+  const double late = runTime() - gains->nextAt;
+  if (group.children().empty()) {
+    const bool isTaken = coversAnother(group);
+    standAside(group);
+    if (isTaken && late < patience) return true;
+  }
+  if (late < 0) return true;
+  const auto [resource, gain] = gains->waiting.front();
+  gains->waiting.erase(gains->waiting.begin());
+  floatGain(group, *resource, gain);
+  gains->nextAt = runTime() + apart;
+  return !gains->waiting.empty();
+}
+
+void tell(const Resource& resource, std::int64_t gain) {
+  if (isCovered(way)) return;  // it would come long after what he reads
+  const auto same = std::ranges::find(gains->waiting, &resource, &std::pair<const Resource*, std::int64_t>::first);
+  if (same != gains->waiting.end()) {
+    same->second += gain;
+    return;
+  }
+  if (gains->waiting.empty()) gains->nextAt = std::max(gains->nextAt, runTime());
+  gains->waiting.emplace_back(&resource, gain);
+  if (!gains->next.running()) gains->next = every(everyFrame, tellNext);  // what is told with it comes first
 }
 
 // --- Attributes
@@ -263,18 +296,18 @@ void compare() {
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
   constexpr double celebration = 2;  // his new level and strength have the place first
-  if (now.level > before.level) lastStart = std::max(lastStart, runTime() + celebration);
+  if (now.level > before.level) gains->nextAt = std::max(gains->nextAt, runTime() + celebration);
   for (const Resource& resource : resources) {
     const std::int64_t gain = resource.item == experience ? experienceSince(before, *hero)
                                                           : now.held[resource.item] - before.held.at(resource.item);
     if (gain <= 0 || !worthTelling(resource, gain, *hero)) continue;
     // Each blow brings some rage. That keeps no other news waiting, and is told in one when there are none.
-    const double busy = resource.item == rage ? lastStart + noticeLasts - runTime() : 0;
+    const double busy = resource.item == rage ? gains->quietAt() - runTime() : 0;
     if (busy > 0) {
       known->held[rage] = before.held.at(rage);
       *tellsLater = after(busy, compare);
     } else {
-      floatGain(resource, gain);
+      tell(resource, gain);
     }
   }
   if (now.strength != before.strength) floatAttributes(before.strength, now.strength, hero->job);

@@ -31,6 +31,18 @@ TEST_F(Potions, ServeTheirKindFromALevelOn) {
   EXPECT_FALSE(servesAs(slowLife, dew));
 }
 
+TEST_F(Potions, BeforeThePlayerHasChosenTheHeroDrinksTheBestThatCostsNoIngots) {
+  EXPECT_EQ(chosenPotion(slowLife), betterPill);
+  EXPECT_EQ(chosenPotion(instantLife), 0);
+  const int before = held(betterPill);
+  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  pass(1);
+  EXPECT_EQ(held(betterPill), before - 1);
+  choosePotion(slowLife, 0);
+  pass(5);
+  EXPECT_EQ(held(betterPill), before - 1) << "he has chosen none";
+}
+
 TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
   const int before = held(betterPill);
   PushUI(UI_Seting_Main());

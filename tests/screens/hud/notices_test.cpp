@@ -148,6 +148,21 @@ TEST_F(WorldNotices, NamesOfLootStandBesideEachOther) {
     for (std::size_t j = 0; j < i; ++j) EXPECT_FALSE(meet(names[i], names[j])) << i << " and " << j;
 }
 
+// However many talk.
+TEST_F(WorldNotices, WhatOthersCallAcrossTheScreenPassesTheHerosHead) {
+  const auto flies = [](const Node& label) { return dynamic_cast<const Label*>(&label) != nullptr; };
+  for (int i = 0; i < 40; ++i) chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "今天也要开开心心"});
+  pass(0.1f);
+  int words = 0;
+  for (const Held<Node>& label : G_NoticeLayer().children()) {
+    if (!flies(*label)) continue;
+    ++words;
+    const float top = label->position().y;
+    EXPECT_FALSE(meet(heroHead(), {0, top - 24, designSize.width, 24}));
+  }
+  EXPECT_EQ(words, 40);
+}
+
 // A page's last word is read to its end, whatever the world says next; and it never leaves half of a title.
 TEST_F(WorldNotices, MessagesOfAPageStayWhereTheyAre) {
   const auto placeOfMessage = [](std::string_view words) {

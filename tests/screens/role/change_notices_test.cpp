@@ -2,6 +2,7 @@
 #include "game.h"
 #include "proto/equipment.pb.h"
 #include "screens/role.h"
+#include "state/quests.h"
 
 namespace {
 
@@ -68,8 +69,7 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   equipment::Resources merit;
   (*merit.mutable_held())[701006] = 86'040;
   reply(merit);
-  EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
-  // The second waits until the first has had its time.
+  EXPECT_THAT(digits(), testing::ElementsAre(":100")) << "the second waits until the first has had its time";
   const auto visible = [] {
     return std::ranges::count_if(G_NoticeLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
       return notice->name == "等级系统" && notice->opacity() > 0;
@@ -83,6 +83,7 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   pass(0.8f);
   EXPECT_TRUE(G_NoticeLayer().childNamed("gains")->onScreen());
   EXPECT_EQ(visible(), 2);
+  EXPECT_THAT(digits(), testing::ElementsAre(":100", ":40"));
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
 
@@ -91,6 +92,37 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   changeHero([&](auto& hero) { hero.set_dwgold(gold + 999); });
   pass(0.1f);
   EXPECT_EQ(visible(), 1);
+}
+
+TEST_F(Notices, EndWithTheFight) {
+  std::int64_t gold = PlayerPool.getHero()->dwGold, experience = PlayerPool.getHero()->i64NowExp;
+  for (int slain = 0; slain < 60; ++slain)
+    changeHero([&](auto& hero) {
+      hero.set_dwgold(gold += 1000);
+      hero.set_i64nowexp(experience += 100'000);
+    });
+  EXPECT_FALSE(digits().empty());
+  pass(4);
+  EXPECT_THAT(digits(), testing::IsEmpty());
+}
+
+// The word for a quest that is done has the place first, whichever the server tells first.
+TEST_F(Notices, ComeBehindTheWordThatCelebrates) {
+  for (const bool wordFirst : {true, false}) {
+    const auto gain = [&] {
+      logic::HeroRecord changed;
+      changed.set_dwgold(PlayerPool.getHero()->dwGold + 100'000);
+      player->reply(changed);
+    };
+    if (!wordFirst) gain();
+    questAdvanced(1, QUESTFINISH);
+    if (wordFirst) gain();
+    ASSERT_TRUE(reads("完成任务"));
+    for (int tenth = 0; tenth < 50; ++tenth) {
+      pass(0.1f);
+      EXPECT_FALSE(reads("完成任务") && !digits().empty());
+    }
+  }
 }
 
 TEST_F(Notices, TellOfRageWhenThereIsNothingElseToTell) {
