@@ -29,6 +29,11 @@ HostedSlot* pageFor(int mainId) {
 }
 
 bool has(const std::vector<int>& types, int mainId) { return std::ranges::count(types, pageTypeOf(mainId)) > 0; }
+// Boxes for sale leave the tab of their group to those that are given; without a group they have their own.
+bool isWithoutTab(const HubForm& form, int mainId) {
+  const bool standsAlone = pageTypeOf(mainId) == PageType::treasureBoxSold && !groupOf(mainId);
+  return has(form.withoutTab, mainId) && !standsAlone;
+}
 
 struct Tab {
   int mainId = 0;            // its name and place
@@ -43,7 +48,7 @@ struct Tab {
 std::vector<Tab> tabsOf(const HubForm& form) {
   std::vector<Tab> tabs;
   for (const int mainId : ActivityInfo->openIn(form.menu)) {
-    if (has(form.withoutTab, mainId) || (form.hides && form.hides(pageTypeOf(mainId)))) continue;
+    if (isWithoutTab(form, mainId) || (form.hides && form.hides(pageTypeOf(mainId)))) continue;
     const int group = groupOf(mainId);
     const bool shared = has(form.oneTab, mainId);
     const auto known = std::ranges::find_if(tabs, [&](const Tab& tab) {
@@ -203,7 +208,7 @@ class HubPage : public Page {
   // Who is led to an activity that has no tab sees its page all the same.
   bool selectWithoutTab(int pageType) {
     for (const int mainId : ActivityInfo->openIn(form.menu))
-      if (pageTypeOf(mainId) == pageType && has(form.withoutTab, mainId)) return select(mainId), true;
+      if (pageTypeOf(mainId) == pageType && isWithoutTab(form, mainId)) return select(mainId), true;
     return false;
   }
 
@@ -371,7 +376,7 @@ NodeRef HostedSlot::openSample() {
     for (const TableRow activity : mydb_huodongzhu_tbl) {
       const int mainId = activity.key();
       const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });
-      if (!draws(mainId) || hub == hubs().end() || has((*hub)->form.withoutTab, mainId) == withTab) continue;
+      if (!draws(mainId) || hub == hubs().end() || isWithoutTab((*hub)->form, mainId) == withTab) continue;
       (*hub)->close();
       wantedType = pageTypeOf(mainId);
       const NodeRef opened = (*hub)->open();
