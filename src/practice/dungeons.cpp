@@ -69,7 +69,7 @@ class Dungeons {
     const int cost = row["消耗体力"];
     const bool elite = row["副本类型"] == eliteLine;
     if (!row || difficulty < 0 || difficulty > row["最大难度"]) return Refusal::notPossible;
-    if (character.stamina < cost) return Refusal::notPossible;
+    if (!isOpen(id, difficulty) || character.stamina < cost) return Refusal::notPossible;
     if (elite) {
       if (elitesLeft() < 1) return Refusal::doneToday;
       ++today(elites);
@@ -156,6 +156,13 @@ class Dungeons {
   }
 
  private:
+  // As the client shows it.
+  bool isOpen(int id, int difficulty) const {
+    const TableRow row = mydb_pinsinfo_tbl[id];
+    return Instances{.nHard = character.stages}.getbOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(id),
+                                                              Instances::stageIndexOf(id), difficulty);
+  }
+
   static void add(dungeons::Stages& told, int stage, int difficulty) {
     auto& cleared = *told.add_cleared();
     cleared.set_onlyid(stage);

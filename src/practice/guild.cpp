@@ -20,16 +20,20 @@ namespace {
 constexpr int bossMap = 1241, eventSeconds = 1200, contribution = 36'800,
               fundsADay = 860'000;
 
-constexpr struct {
-  const char* name;
-  int rank, level, power, contribution;
+struct Member {
+  std::string_view name;
+  int job, sex, rank, level;
+  std::int64_t power;
+  int contribution;
   bool online;
-} companions[] = {{"云中鹤影", 2, 86, 1'764'900, 21'400, true}, {"沐晚晴", 2, 92, 2'511'840, 18'720, true},
-                  {"听雨眠", 1, 88, 2'140'000, 12'080, false},  {"折柳寄北", 1, 83, 1'675'000, 9'640, true},
-                  {"白衣渡江", 0, 79, 1'435'000, 6'120, true},  {"松间照月", 0, 81, 1'470'000, 5'300, false},
-                  {"半盏清茶", 0, 74, 1'005'000, 4'980, true},  {"枕星河", 0, 77, 1'130'000, 3'450, false},
-                  {"萧瑟兰成", 0, 68, 710'000, 2'600, false},   {"陌上花开", 0, 71, 830'000, 1'240, true},
-                  {"长亭晚", 0, 62, 490'000, 860, false},       {"青石巷", 0, 58, 370'000, 320, false}};
+};
+constexpr Member companions[] = {
+    {"云中鹤影", 0, 1, 2, 86, 1'764'900, 21'400, true}, {"沐晚晴", 1, 0, 2, 92, 2'511'840, 18'720, true},
+    {"听雨眠", 2, 0, 1, 88, 2'140'000, 12'080, false}, {"折柳寄北", 0, 1, 1, 83, 1'675'000, 9'640, true},
+    {"白衣渡江", 2, 1, 0, 79, 1'435'000, 6'120, true}, {"松间照月", 1, 0, 0, 81, 1'470'000, 5'300, false},
+    {"半盏清茶", 1, 1, 0, 74, 1'005'000, 4'980, true}, {"枕星河", 2, 1, 0, 77, 1'130'000, 3'450, false},
+    {"萧瑟兰成", 0, 1, 0, 68, 710'000, 2'600, false}, {"陌上花开", 2, 0, 0, 71, 830'000, 1'240, true},
+    {"长亭晚", 1, 0, 0, 62, 490'000, 860, false}, {"青石巷", 0, 0, 0, 58, 370'000, 320, false}};
 
 class Guild {
  public:
@@ -66,20 +70,23 @@ class Guild {
 
   void tellMembers() {
     guild::Members told;
-    const auto add = [&](std::string_view name, int rank, int level, std::int64_t power, int contribution, bool online) {
+    const auto add = [&](const Member& known) {
       auto& member = *told.add_members();
-      member.set_szname(utf2asc(name));
-      member.set_btclanpower(rank);
-      member.set_dwlevel(level);
-      member.set_nfighting(power);
-      member.set_contribution(contribution);
-      member.set_online(online);
+      member.set_szname(utf2asc(known.name));
+      member.set_job(known.job);
+      member.set_sex(known.sex);
+      member.set_btclanpower(known.rank);
+      member.set_dwlevel(known.level);
+      member.set_nfighting(known.power);
+      member.set_contribution(known.contribution);
+      member.set_online(known.online);
     };
-    add(player.character.name, 3, player.hero.dwlevel(), player.hero.nfighting(), contribution, true);
-    for (const auto& [name, rank, level, power, contribution, online] : companions)
-      add(name, rank, level, power, contribution, online);
+    const PracticeCharacter& own = player.character;
+    add({own.name, own.job, own.sex, 3, player.hero.dwlevel(), player.hero.nfighting(), contribution, true});
+    for (const Member& companion : companions) add(companion);
     for (const Person* person : applied)
-      if (answerTo(*person) == admitted) add(person->name, 0, person->level, person->power, 0, true);
+      if (answerTo(*person) == admitted)
+        add({person->name, person->job, person->sex, 0, person->level, person->power, 0, true});
     player.reply(told);
   }
 

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
@@ -18,13 +19,6 @@ namespace {
 constexpr int cave = 15004, guard = 805501, ore = 804501, rareOre = 804502, firstOre = 52621, oreCount = 6, firstRare = 52625,
               digsPerDay = 10, guardRests = 120;
 constexpr float secondsToDig = 2.5f;
-
-std::vector<Stack> stacksOf(std::string_view items) {
-  std::vector<Stack> stacks;
-  for (const Cell item : Split(items, "|"))
-    if (const Pieces parts = Split(item, "-"); parts.size() == 2) stacks.push_back({parts[0], parts[1]});
-  return stacks;
-}
 
 class Mine {
  public:

@@ -50,11 +50,15 @@ std::int64_t DailyReward::ingotPrice() const {
   return discount > 0 ? static_cast<std::int64_t>(discount * static_cast<double>(price) * 0.1) : price;
 }
 
-std::string_view GetScoreByWaves(int wave) {
+std::string_view goldGrade(std::int64_t earned) {
   constexpr int goldDungeon = 3;
-  std::string_view grade = "B";
-  for (const TableRow row : mydb_dayins_tbl)
-    if (row["副本类型"] == goldDungeon && row["波数"] <= wave) grade = row["真气副本评级"];
+  double sum = 0;
+  std::string_view grade;
+  for (const TableRow wave : mydb_dayins_tbl) {
+    if (wave["副本类型"] != goldDungeon) continue;
+    grade = wave["真气副本评级"];
+    if ((sum += wave["奖励数值"]) >= static_cast<double>(earned)) break;
+  }
   return grade;
 }
 

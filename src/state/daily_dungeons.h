@@ -27,7 +27,7 @@ struct DailyRun {
 inline PerLogin<DailyRun> dailyRun;     // also after its end
 inline Event<> dailyRunChanged;
 inline Event<> dailyRunWon;
-std::string_view GetScoreByWaves(int wave);  // the grade in the gold dungeon
+std::string_view goldGrade(std::int64_t earned);  // of a run in the gold dungeon
 
 enum Claim { single, twice, thrice };
 struct DailyReward {

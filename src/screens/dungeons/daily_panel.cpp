@@ -83,7 +83,7 @@ class DayFBTips : public MapPanel {
     // The last one stays when it is beaten.
     const int wave = run.maxwave > 0 ? std::min(run.nowwave, run.maxwave - 1) : run.nowwave;
     double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
-    if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"];
+    if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"].number();
     if (isWing)
       write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
     else

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int goldDungeonRows = 3;
-
 // 9999, 1万, 9亿9999万
 std::string shortForm(std::int64_t value) {
   constexpr std::int64_t wan = 10'000, yi = 100'000'000;
@@ -26,17 +24,6 @@ std::string shortForm(std::int64_t value) {
   return text;
 }
 
-// The grade of a run in the gold dungeon that has earned so much.
-std::string_view gradeFor(std::int64_t value) {
-  double sum = 0;
-  std::string_view grade;
-  for (const TableRow row : mydb_dayins_tbl) {
-    if (row["副本类型"] != goldDungeonRows) continue;
-    grade = row["真气副本评级"];
-    if ((sum += row["奖励数值"]) >= static_cast<double>(value)) break;
-  }
-  return grade;
-}
 std::string gradePath(std::string_view grade) {
   constexpr std::pair<std::string_view, const char*> pictures[] = {
       {"B", "zimub"}, {"A", "zimua"}, {"S", "ones"}, {"SS", "twos"}, {"SSS", "threes"}};
@@ -63,7 +50,7 @@ class NeiGongReward : public Page {
     }
     const bool gold = reward.instype == DTT_GOLD;
     showIf(gold, "grade");
-    if (gold) picture("grade picture", gradePath(gradeFor(reward.value)));
+    if (gold) picture("grade picture", gradePath(goldGrade(reward.value)));
     for (const TableRow event : mydb_huodong_tbl)
       if (!gold && Act_Day_Type(event.key()) == reward.instype) write("rules", event["规则介绍"]);
     listen(heroChanged, [this] { update(); });

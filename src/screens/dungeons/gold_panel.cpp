@@ -42,7 +42,7 @@ class GoldFBInside : public MapPanel {
   void update() override {
     using namespace COLOR_RICH;
     const DailyRun& run = *dailyRun;
-    write("grade", markup(22, White, "当前评分：") + markup(22, Green, GetScoreByWaves(run.nowwave)) +
+    write("grade", markup(22, White, "当前评分：") + markup(22, Green, goldGrade(run.prizeungot)) +
                      markup(22, BGold, "(最高SSS)"));
     write("gained caption", markup(22, White, "已获取" + itemName(run.prizetype) + "："));
     if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)

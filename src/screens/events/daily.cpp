@@ -15,37 +15,65 @@
 namespace {
 
 bool hasItsOwnIcon(int kind) {
-  constexpr int kinds[] = {OA_Contests, OA_OneVOne, OA_ThreeVersus, OA_SPRINGMINE, OA_WUXUMIJING, OA_WANMOPALACE};
+  constexpr int kinds[] = {OA_Contests, OA_OneVOne, OA_ThreeVersus, OA_WANMOPALACE};
   return std::ranges::find(kinds, kind) != std::end(kinds);
 }
 
-std::vector<TableRow> today(bool atSetHours) {
+// Open all day, and no events: they stand in the table of features.
+constexpr int storyDungeon = 14, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
+
+// What the player can go to.
+struct Offer {
+  std::string icon;
+  Cell name;
+  std::string times;
+  int level;
+  bool isOn;  // for a while
+  std::function<bool()> go;  // false: the hero isn't let in
+};
+
+Offer offer(const TableRow& event) {
+  return {"skin/icon/" + event["活动图标|icon"] + ".png", event["活动名称|name"], event["活动时间说明"],
+          event["等级需求|needlv"], EventCalendar::activityIsActive(event), [kind = event.key()] { return joinEvent(kind); }};
+}
+
+Offer offerFeature(int id) {
+  const TableRow feature = mydb_functionopen_tbl[id];
+  return {"res/img/icon/" + feature["左侧ICON|smallIcon"] + ".png", feature["说明|explain"], "全天开放",
+          feature["开启等级|dwOpenLevel"], false, [id] { return FunctionOpen.OpenPanelByFunctionId(id); }};
+}
+
+std::vector<Offer> today(bool atSetHours) {
   std::vector<TableRow> events;
   for (const TableRow event : mydb_huodong_tbl)
     if (!event["活动时间|times"].empty() == atSetHours && EventCalendar::takesPlaceToday(event) &&
         !hasItsOwnIcon(event.key()))
       events.push_back(event);
   std::ranges::stable_sort(events, {}, [](const TableRow& event) -> int { return event["面板内排序"]; });
-  return events;
+  std::vector<Offer> offers;
+  if (!atSetHours)
+    for (const int feature : {storyDungeon, arena, tower, pavilionDefence, forbiddenArea})
+      if (mydb_functionopen_tbl.has(feature)) offers.push_back(offerFeature(feature));
+  std::ranges::transform(events, std::back_inserter(offers), offer);
+  return offers;
 }
 
-class EventRow : public Row<TableRow> {
+class OfferRow : public Row<Offer> {
  public:
-  explicit EventRow(Page* page) : Row("日常活动1") {
+  explicit OfferRow(Page* page) : Row("日常活动1") {
     onTap("go", [this, page] {
-      if (joinEvent(entry().key())) page->close();
+      if (entry().go()) page->close();
     });
   }
-  void draw(const TableRow& event) override {
+  void draw(const Offer& offer) override {
     using namespace COLOR_RICH;
-    const int needed = event["等级需求|needlv"];
-    const bool admitted = PlayerPool.getHero()->dwLevel >= needed;
-    picture("icon", "skin/icon/" + event["活动图标|icon"] + ".png");
-    write("name", event["活动名称|name"]);
-    write("times", event["活动时间说明"]);
-    write("state", !admitted ? markup(20, Red, ReincarnationInfo.getShowLv(needed).text + "级开启")
-                   : EventCalendar::activityIsActive(event) ? markup(20, Green, "进行中")
-                                                            : "");
+    const bool admitted = PlayerPool.getHero()->dwLevel >= offer.level;
+    picture("icon", offer.icon);
+    write("name", offer.name);
+    write("times", offer.times);
+    write("state", !admitted    ? markup(20, Red, ReincarnationInfo.getShowLv(offer.level).text + "级开启")
+                   : offer.isOn ? markup(20, Green, "进行中")
+                                : "");
     grey("go", !admitted);
   }
 };
@@ -59,9 +87,9 @@ class ActivityShow : public Page {
     update();
   }
   void update() override {
-    const std::vector<TableRow> events = today(tabs.chosen() == 0);
-    list("events").renew<EventRow>(events, {.gap = 8}, this);
-    showIf(events.empty(), "none");
+    std::vector<Offer> offers = today(tabs.chosen() == 0);
+    showIf(offers.empty(), "none");
+    list("events").renew<OfferRow>(std::move(offers), {.gap = 8}, this);
     showIf(FunctionOpen.GetbOpenByFunctionId(wall) || FunctionOpen.GetbOpenByFunctionId(tree), "idle");
     showIf(hasRedDot("SetMainUI3_ActivityRedTips.3"), "idle dot");
   }

@@ -19,6 +19,7 @@
 #include "state/entrances.h"
 #include "state/guild_bosses.h"
 #include "state/npcs.h"
+#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -36,6 +37,14 @@ bool ask(int) {
 
 bool enterEvent(int kind) {
   send_msg_21_1(kind);
+  return true;
+}
+
+// After a run he rests. Its own page tells how long, and sells a way in before that.
+bool enterStreak(int) {
+  constexpr int feature = 16;
+  if (streakRun->cooldown() > 0) return FunctionOpen.OpenPanelByFunctionId(feature), false;
+  send_msg_20_32();
   return true;
 }
 
@@ -148,7 +157,7 @@ constexpr EventKind kinds[] = {
     {OA_WingIns, "guangyi/gyfbtitle.png", "进入副本", enterDailyDungeon, EventKind::sweep},
     {OA_GEM, "zhongzhuang/baoshifb.png", "进入副本", enterDailyDungeon, EventKind::sweep},
     {OA_COMPANY, "huoban/fubenbiaoti.png", "进入副本", enterDailyDungeon, EventKind::sweep},
-    {OA_InsKillSerial, "lianzhanFB/lianzhantitle.png", "进入副本", ask<send_msg_20_32, false>, EventKind::sweep},
+    {OA_InsKillSerial, "lianzhanFB/lianzhantitle.png", "进入副本", enterStreak, EventKind::sweep},
     {OA_NightWar, "gongchnegzhan/yezhanwangcheng.png", "进入活动", ask<send_msg_2_134, BS_AT_NIGHTWAR>},
     {OA_MineFight, "lingshikuangmai/kdzhengba.png", "进入副本", ask<send_msg_2_134, BS_AT_MINEWAR>},
     {OA_JiaLanShenDian, "huodong/jialanshendian.png", "进入活动", ask<send_msg_2_134, BS_AT_JIALAN>},

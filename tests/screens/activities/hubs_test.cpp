@@ -609,6 +609,12 @@ TEST_F(Hubs, EachPageHasAHeadingOfItsOwn) {
   }
 }
 
+TEST_F(Hubs, ATreasureBoxForSaleHasATabUnlessItsGroupHasOne) {
+  play("7,独箱,5,78,0,0,0,10\n8,宝箱,5,78,21,9,1,20\n9,赠箱,5,133,21,9,2,30\n");
+  open(ActivityMenu::Operate2);
+  EXPECT_THAT(tabs(), ElementsAre(testing::StartsWith("独箱"), testing::StartsWith("赠箱")));
+}
+
 // The tab is that of the boxes which are given, the time that of those for sale.
 TEST_F(Hubs, AGroupTellsTheTimeOfTheActivityThatItSpeaksOf) {
   writeTable(

@@ -143,6 +143,32 @@ TEST_F(Daily, RunsMayHaveAnyNumberOfWaves) {
   }
 }
 
+TEST_F(Daily, AWaveGivesWhatItPromises) {
+  send_msg_20_101(DTT_EXP);
+  pass(1);
+  const std::string promised = text("reward");
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
+  EXPECT_EQ(promised, returnNumerStr(static_cast<double>(dailyRun->prizeungot)));
+}
+
+TEST_F(Daily, TheGradeOfARunIsThatOfItsReward) {
+  constexpr int eightWaves = 60;
+  send_msg_20_101(DTT_GOLD);
+  pass(1);
+  dungeons::DailyRun run;
+  run.set_dailykind(DTT_GOLD);
+  run.set_prizetype(809802);
+  run.set_nowwave(8);
+  run.set_maxwave(15);
+  run.set_prizeungot(eightWaves);
+  player->reply(run);
+  pass(0.1f);
+  EXPECT_TRUE(reads("当前评分：A"));
+  dailyRewardWaits({.instype = DTT_GOLD, .valuetype = 809802, .value = eightWaves});
+  EXPECT_THAT(dynamic_cast<Image&>(*shown("grade picture")).path(), testing::EndsWith("zimua.png"));
+}
+
 TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
   dungeons::DailyRun run;
   run.set_dailykind(DTT_GEM);

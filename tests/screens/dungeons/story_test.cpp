@@ -266,6 +266,16 @@ TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
 }
 
+TEST_F(Story, AStageThatIsLockedLetsNobodyIn) {
+  constexpr int stage = 1024, nightmare = 2;  // he has cleared the easiest
+  SendMsg_2_91(stage, nightmare);
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
+  SendMsg_2_91(stage, nightmare - 1);
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
+}
+
 TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
   SendMsg_2_91(1011);
   pass(1);

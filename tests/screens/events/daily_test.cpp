@@ -1,5 +1,6 @@
 #include "base/server_clock.h"
 #include "client.h"
+#include "engine/list.h"
 #include "screens/activities.h"
 #include "screens/events.h"
 #include "state/generators.h"
@@ -14,6 +15,18 @@ struct DailyEvents : Client {
     PushUI(UI_activityShow());
     pass(0.1f);
   }
+  // Wherever it stands in the list.
+  static void goTo(std::string_view name) {
+    const Ref<List> offers = findScreen("ActivityShow")->root()->find<List>("events");
+    for (int row = 0; row < offers->count(); ++row) {
+      offers->toRow(row);
+      pass(0.1f);
+      if (!offers->at(row) || !reads(name, *offers->at(row))) continue;
+      tap(*offers->at(row)->find("go"));
+      return pass(0.7f);
+    }
+    ADD_FAILURE() << name << " isn't listed";
+  }
   static bool lists(std::string_view words) { return reads(words, *findScreen("ActivityShow")->root()); }
 };
 
@@ -25,10 +38,7 @@ TEST_F(DailyEvents, ListsWhatIsOnTodayAndLeadsThere) {
   EXPECT_FALSE(lists("内功副本"));
   tap("日常副本");
   pass(0.1f);
-  EXPECT_TRUE(lists("内功副本"));
-  constexpr Tag go = "go";
-  tap(go);
-  pass(0.7f);
+  goTo("内功副本");
   EXPECT_FALSE(isOpen("ActivityShow"));
   EXPECT_TRUE(isOpen("EquipEnvoy"));
 }
@@ -65,6 +75,28 @@ TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
     EXPECT_TRUE(isOpen(screen)) << kind;
     findScreen(screen)->close();
   }
+}
+
+// They stay there when the daily task that leads to them is done.
+TEST_F(DailyEvents, DungeonsWithoutHoursHaveARowToo) {
+  enterPracticeWorld();
+  const std::pair<const char*, const char*> screens[] = {
+      {"剧情副本", "MainFB"}, {"竞技场", "arenaMain"}, {"镇妖塔", "InhibitDemonTower"}, {"守卫剑阁", "DefendSword"}, {"BOSS禁地", "BossForbiddenArea"}};
+  for (const auto& [name, screen] : screens) {
+    PushUI(UI_activityShow());
+    tap("日常副本");
+    pass(0.1f);
+    goTo(name);
+    EXPECT_TRUE(isOpen(screen)) << name;
+    EXPECT_FALSE(isOpen("ActivityShow")) << name;
+    findScreen(screen)->close();
+  }
+}
+
+TEST_F(DailyEvents, TheSpringMineIsOpenAllDay) {
+  openAt(12);
+  goTo("新春挖矿");
+  EXPECT_TRUE(isOpen("NewYearMining"));
 }
 
 // The dot on the calendar's icon is for them as well.

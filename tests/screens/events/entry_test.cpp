@@ -74,6 +74,18 @@ TEST_F(Entry, WhoHasBoughtWineIsDoneWithThePanel) {
   EXPECT_FALSE(isOpen("EquipEnvoy"));
 }
 
+TEST_F(Entry, WhoHasToRestAfterAStreakReadsHowLong) {
+  constexpr int readyAt = 0, seconds = 100;
+  player->character.grown["streak"][readyAt] = static_cast<int>(systemTime()) + seconds;
+  send_msg_9_9();
+  pass(0.2f);
+  open(OA_InsKillSerial);
+  tap(secondEnter);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("FBLianZhan_Enter"));
+  EXPECT_TRUE(reads("副本冷却:01:3"));
+}
+
 TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
   open(tEquipEnvoy);
   EXPECT_TRUE(reads("重装使者"));
