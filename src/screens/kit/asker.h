@@ -1,5 +1,6 @@
 // Whoever asks the player something takes the question along when he closes later, by himself or with the news. A page that
-// closes with the very tap that asks leaves its question behind.
+// closes with the very tap that asks leaves its question behind. So does a panel beside the world, which comes and goes while
+// the hero walks about: what it has asked ends with the map.
 //   Asker asker{*this};  // of a page that asks
 #pragma once
 #include "base/page.h"
@@ -8,6 +9,7 @@
 class Asker {
  public:
   explicit Asker(Page& question);
+  ~Asker();
   // What the answer to the question asks next is asked by the same page.
   struct Answer {
     explicit Answer(const Asker&);
@@ -18,6 +20,8 @@ class Asker {
   NodeRef page;  // whose button is at work
   Timer watching;
 };
+
+bool isAsked();  // the player, who hasn't answered yet
 
 // What is asked while this lives concerns the hero, and not the page: it stays when that is gone.
 struct OutlivesAsker : HandlerAtWork {
