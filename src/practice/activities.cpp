@@ -87,6 +87,9 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
+constexpr int countToday[] = {firstRechargeDaily, dailyRecharge, dailyWealth};
+constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
+constexpr int rechargedBefore = 1000;  // since they began
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 
 constexpr int day = 24 * 60 * 60, lasting = 7, daysGone = 2;
@@ -207,17 +210,16 @@ class Operator {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
   }
 
-  // The player is half way through.
+  // What he has recharged is the same everywhere. Else he is half way through, or all players are.
   std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
-    const int type = pageTypeOf(mainId);
-    const int paid = std::ranges::count(countRecharges, type)  ? rechargedToday(player.character)
-                     : std::ranges::count(countSpending, type) ? spentToday(player.character)
-                                                               : 0;
-    if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
-    const char* const goal = type == presaleShop ? "关键字2|key2" : "关键字1|key1";
-    return entries[(entries.size() - 1) / 2][goal].integer() + paid;
+    const auto isOneOf = [type = pageTypeOf(mainId)](const auto& types) { return std::ranges::count(types, type) > 0; };
+    const int paid = rechargedToday(player.character);
+    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (isOneOf(countToday) ? earlierToday : rechargedBefore);
+    const std::int64_t halfWay = entries[(entries.size() - 1) / 2]["关键字1|key1"].integer();
+    if (pageTypeOf(mainId) == firstRecharge) return halfWay + (paid > 0);  // people
+    return halfWay + (isOneOf(countRecharges) ? paid : isOneOf(countSpending) ? spentToday(player.character) : 0);
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
@@ -242,8 +244,7 @@ class Operator {
                                  : type == bossCrystals    ? held(player.character, bossCrystal)
                                                            : progress(mainId);
     detail.set_dbindexvalue(reached);
-    const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, type);
-    detail.set_dayyb(tellsBoth ? 300 + rechargedToday(player.character) : reached);
+    detail.set_dayyb(earlierToday + rechargedToday(player.character));
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int points = 802412, card = 802411, given = 260, daysBefore = 12, period = 30, chargedToday = 300;
+constexpr int points = 802412, card = 802411, given = 260, daysBefore = 12, period = 30;
 constexpr int tiers[daysBefore] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 
 class SignIn {
@@ -56,7 +56,7 @@ class SignIn {
 
  private:
   int present() { return today() - signs[begun]; }  // from 0
-  int recharged() { return chargedToday + rechargedToday(player.character); }
+  int recharged() { return earlierToday + rechargedToday(player.character); }
   int tierOfToday() {
     const TableRow day = mydb_wangzheqiandao_tbl[present()];
     int tier = kingSign;

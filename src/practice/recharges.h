@@ -10,6 +10,7 @@ inline int countedFor(const Payment& payment) {
   constexpr int pass = 6, dayPack = 21;
   return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
 }
+constexpr int earlierToday = 300;  // elsewhere than here, as activities tell it
 inline int& rechargedToday(PracticeCharacter& character) { return doneToday(character, "recharged")[0]; }
 inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return doneToday(character, "spent")[0]; }
