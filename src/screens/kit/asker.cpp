@@ -7,11 +7,9 @@
 
 namespace {
 NodeRef answered;  // the page whose question it was
-int questions = 0;
 }  // namespace
 
 Asker::Asker(Page& question) {
-  ++questions;
   const NodeRef button = handled();
   if (!button || button.get() == &stage()) return;
   for (const SlotBase* screen : screens())  // of pages within pages the innermost
@@ -20,14 +18,13 @@ Asker::Asker(Page& question) {
   if (!page) return;
   watching = after(everyFrame, [this, &question] {
     if (!page) return;
+    // A panel beside the world comes and goes while the hero walks about: what it has asked ends with the map.
     const auto map = page->isBelow(G_HudLayer()) ? std::optional(Map_GetNowMapData().MapID) : std::nullopt;
     watching = every(everyFrame, [this, &question, map] {
       if (!page && map != Map_GetNowMapData().MapID) question.close();
     });
   });
 }
-Asker::~Asker() { --questions; }
-bool isAsked() { return questions > 0; }
 
 Asker::Answer::Answer(const Asker& asker) { answered = asker.page; }
 Asker::Answer::~Answer() { answered = {}; }

@@ -1,6 +1,5 @@
 // Whoever asks the player something takes the question along when he closes later, by himself or with the news. A page that
-// closes with the very tap that asks leaves its question behind. So does a panel beside the world, which comes and goes while
-// the hero walks about: what it has asked ends with the map.
+// closes with the very tap that asks leaves its question behind.
 //   Asker asker{*this};  // of a page that asks
 #pragma once
 #include "base/page.h"
@@ -9,7 +8,6 @@
 class Asker {
  public:
   explicit Asker(Page& question);
-  ~Asker();
   // What the answer to the question asks next is asked by the same page.
   struct Answer {
     explicit Answer(const Asker&);
@@ -20,8 +18,6 @@ class Asker {
   NodeRef page;  // whose button is at work
   Timer watching;
 };
-
-bool isAsked();  // the player, who hasn't answered yet
 
 // What is asked while this lives concerns the hero, and not the page: it stays when that is gone.
 struct OutlivesAsker : HandlerAtWork {

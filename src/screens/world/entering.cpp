@@ -7,7 +7,7 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
-#include "screens/kit/asker.h"
+#include "screens/dialogs.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/instance_maps.h"
@@ -28,7 +28,8 @@ const Listening entered = mapChanged.listen([] {
 const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
   const std::array boss{(*bossMap)->kind, (*bossMap)->boss, (*bossMap)->floor};
-  if (std::exchange(*lastBoss, boss) != boss && !isAsked()) showWorld();
+  const bool isAsked = g_GetCommonTipsBox_MainNode() || g_GetCommonTipsBox4_MainNode();
+  if (std::exchange(*lastBoss, boss) != boss && !isAsked) showWorld();
 });
 
 }  // namespace

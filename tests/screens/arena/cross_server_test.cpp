@@ -171,19 +171,20 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
 TEST_F(CrossServer, TheEndOfOneSearchLeavesTheOtherAlone) {
   enterRoom("王者竞技场");
   tap(Tag("start"));
-  pass(3);
-  tap("返回");
-  pass(0.5f);
+  pass(0.2f);
+  tap(Tag("back"));
+  pass(0.7f);
   tap("歧路峡谷");
-  pass(0.5f);
+  pass(0.7f);
   tap("单人匹配");
   pass(0.5f);
   EXPECT_TRUE(reads("00:00")) << "its time begins now";
   tap("取消匹配");
   pass(0.5f);
   EXPECT_TRUE(reads("单人匹配"));
-  EXPECT_TRUE(reads("正在匹配")) << "the other one goes on";
   findScreen("AcrossServer_Slot")->close();
+  pass(1);
+  EXPECT_TRUE(reads("正在匹配")) << "the other one goes on";
   openHub();
   EXPECT_TRUE(reads("正在搜寻对手") && reads("王者竞技场"));
   tap(closeHub);
