@@ -18,7 +18,6 @@ Asker::Asker(Page& question) {
   if (!page) return;
   watching = after(everyFrame, [this, &question] {
     if (!page) return;
-    // A panel beside the world comes and goes while the hero walks about: what it has asked ends with the map.
     const auto map = page->isBelow(G_HudLayer()) ? std::optional(Map_GetNowMapData().MapID) : std::nullopt;
     watching = every(everyFrame, [this, &question, map] {
       if (!page && map != Map_GetNowMapData().MapID) question.close();
