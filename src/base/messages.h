@@ -105,15 +105,6 @@ class Answers {
   void reply(const Reply& reply) {
     client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString(), *served));
   }
-  // What is done later for the request at hand answers it still.
-  template <class Function>
-  auto later(Function run) {
-    return [run = std::move(run), served = served, number = *served]() mutable {
-      const std::uint32_t before = std::exchange(*served, number);
-      run();
-      *served = before;
-    };
-  }
   void tellTime();
 
  private:

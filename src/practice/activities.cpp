@@ -88,6 +88,8 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
+constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
+constexpr int rechargedBefore = 1000;  // since they began
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185};  // between servers: recharged, spent
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
@@ -244,22 +246,25 @@ class Operator {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
   }
 
-  // On the third day the player is half way through, and after a week at the end. What he pays brings him on, too.
+  // What he has recharged is the same everywhere. Else he, or all players, are half way through on the third day, and at the end
+  // after a week.
   std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
     const int type = pageTypeOf(mainId);
+    const auto isOneOf = [type](const auto& types) { return std::ranges::count(types, type) > 0; };
     const Edition now = edition(mainId);
-    if (std::ranges::count(countDays, type)) return now.present();
+    if (isOneOf(countDays)) return now.present();
     const bool ofToday = isDaily(mainId) || type == skyWealth || type == dailyWealth;
     const int since = ofToday ? today() : now.begins;
-    const int paid = std::ranges::count(countRecharges, type)  ? rechargedSince(since, player.character)
-                     : std::ranges::count(countSpending, type) ? spentSince(since, player.character)
-                                                               : 0;
+    const int paid = isOneOf(countRecharges)  ? rechargedSince(since, player.character)
+                     : isOneOf(countSpending) ? spentSince(since, player.character)
+                                              : 0;
     if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
-    const char* const goal = type == presaleShop ? "关键字2|key2" : "关键字1|key1";
+    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday : rechargedBefore);
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
-    return entries[(entries.size() - 1) * eighths / 8][goal].integer() + paid;
+    const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();
+    return reached + (type == firstRecharge ? paid > 0 : paid);  // people
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
@@ -284,8 +289,7 @@ class Operator {
                                  : type == bossCrystals ? held(player.character, bossCrystal)
                                                         : progress(mainId);
     detail.set_dbindexvalue(reached);
-    const bool tellsBoth = menuOf(mainId) == ActivityMenu::KingSign || std::ranges::count(countSpending, type);
-    detail.set_dayyb(tellsBoth ? 300 + rechargedToday(player.character) : reached);
+    detail.set_dayyb(earlierToday + rechargedToday(player.character));
     detail.set_rank(23);
     detail.set_rankvalue(1688);
     std::uint32_t can = 0, had = 0;

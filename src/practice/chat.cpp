@@ -2,6 +2,7 @@
 #include "state/chat.h"
 
 #include "base/text.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
@@ -56,9 +57,14 @@ std::string withLinks(std::string text, std::int64_t speaker) {
   return text;
 }
 
+struct Said {
+  int remarks = 0;  // he hears each once, however often he leaves and returns
+};
+
 class Talk {
  public:
-  explicit Talk(Player& player) : player(player), nextRemark(runTime() + between) {
+  explicit Talk(Player& player)
+      : player(player), nextRemark(runTime() + between), said(remembered<Said>(player.character.id).remarks) {
     while (said < saidBefore) say(remarks[said++]);
   }
 
@@ -133,7 +139,7 @@ class Talk {
   Player& player;
   std::vector<std::pair<double, Remark>> due;  // answers, and when they come
   double nextRemark, lastHeard = -1;
-  int said = 0;
+  int& said;
   int answered = 0;
 };
 

@@ -72,18 +72,14 @@ class Contests {
       told.set_team(!team.empty());
       player.reply(told);
     }
-    instance = type == soloMatch ? soloInstance : threesInstance;
-    finding =
-        wanted && !err ? after(secondsToFind, [this] { player.reply(contests::MatchFound()); }) : Timer();
+    const int arena = type == soloMatch ? soloInstance : threesInstance;
+    if (wanted && !err) find(arena);
+    else finding.erase(arena);
   }
 
   // Another one of his team leads it. Its opponents wait on the server of the match.
   void joinSeason() {
-    if (isMatchServer()) {
-      instance = threesInstance;
-      finding = after(secondsToFind, [this] { player.reply(contests::MatchFound()); });
-      return;
-    }
+    if (isMatchServer()) return find(threesInstance);
     constexpr int openRound = 4;
     contests::Season season;
     season.set_nracetype(3);
@@ -186,7 +182,8 @@ class Contests {
         }
         return tellTeam(true);
       case TVOT_JOIN:
-        if (finding.running()) seek(instance == soloInstance ? soloMatch : threesMatch, false);  // alone
+        if (finding.contains(soloInstance)) seek(soloMatch, false);
+        if (finding.contains(threesInstance)) seek(threesMatch, false);  // alone
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());
@@ -215,6 +212,14 @@ class Contests {
   }
 
  private:
+  void find(int arena) {
+    finding[arena] = after(secondsToFind, [this, arena] {
+      instance = arena;
+      player.reply(contests::MatchFound());
+      finding.clear();
+    });
+  }
+
   void tell() {
     keep(player.character.grown["arena"], standing);
     player.reply(standing);
@@ -288,7 +293,7 @@ class Contests {
 
   bool leads() const { return team[0].name() == utf2asc(player.character.name); }
   void leaveTeam() {
-    if (!team.empty()) finding = {};
+    if (!team.empty()) finding.erase(threesInstance);
     team.clear();
     requests.clear();
     answering = {};
@@ -332,7 +337,8 @@ class Contests {
   std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
-  Timer finding, answering;
+  std::map<int, Timer> finding;  // in each arena by itself
+  Timer answering;
   std::vector<contests::ThreeVersusTeam::Member> team;
   std::vector<std::string> requests;
 };

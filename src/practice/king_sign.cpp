@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int points = 802412, card = 802411, given = 260, chargedToday = 300;
+constexpr int points = 802412, card = 802411, given = 260;
 constexpr int tiers[] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 
 class SignIn {
@@ -58,7 +58,7 @@ class SignIn {
 
  private:
   int present() { return today() - signs[begun]; }  // from 0
-  int recharged() { return chargedToday + rechargedToday(player.character); }
+  int recharged() { return earlierToday + rechargedToday(player.character); }
   int tierOfToday() {
     const TableRow day = mydb_wangzheqiandao_tbl[present()];
     int tier = kingSign;

@@ -79,11 +79,6 @@ class Player {
     hero.MergeFrom(news);
     if (hero.has_id()) reply(news);
   }
-  // Answers the request at hand in so many seconds; ends with the timer.
-  template <class Function>
-  Timer answerAfter(double seconds, Function run) {
-    return ::after(seconds, connection.later(std::move(run)));
-  }
   // For as long as he is in the world.
   template <class Function>
   void every(double seconds, Function run) {

@@ -66,8 +66,8 @@ class Market {
       other.mutable_vinfo()->set_onlyid(stall.onlyId);
       for (const StallGoods& good : stall.items) describe(good, *other.add_items());
     }
-    for (const StallGoods& good : sold) describe(good, *told.add_logs());
-    for (const StallGoods& good : bought) describe(good, *told.add_buylogs());
+    recount(sales, *told.mutable_logs());
+    recount(purchases, *told.mutable_buylogs());
     player.reply(told);
   }
   void tellGoodsOf(const std::string& name) {
@@ -111,7 +111,7 @@ class Market {
         return Refusal::none;
       };
       if (refuse(player, trade(player, change))) return;
-      bought.insert(bought.begin(), *good);
+      note(purchases, *good);
       stall.items.erase(good);
       return tell();
     }
@@ -127,7 +127,7 @@ class Market {
   void sendBuyer() {
     if (!open || character.stall.empty()) return;
     const auto [item, price] = *character.stall.begin();
-    sold.insert(sold.begin(), {character.items[item], price});
+    note(sales, {character.items[item], price});
     character.stallIncome += price;
     alter(player, [&, item = item](PracticeCharacter&) {
       character.stall.erase(item);
@@ -138,6 +138,20 @@ class Market {
   }
 
  private:
+  // Of each trade the item, its count and price.
+  using Trades = std::map<int, int>;
+  static void note(Trades& trades, const StallGoods& good) {
+    constexpr std::size_t most = 30 * 3;
+    int place = trades.empty() ? 0 : trades.rbegin()->first + 1;
+    for (const int value : {good.item.dwBaseID, good.item.dwCount, good.costyb}) trades[place++] = value;
+    while (trades.size() > most) trades.erase(trades.begin());
+  }
+  static void recount(const Trades& trades, google::protobuf::RepeatedPtrField<stalls::Good>& told) {
+    for (auto value = trades.rbegin(); value != trades.rend();) {
+      const int price = value++->second, count = value++->second, item = value++->second;
+      describe({{.dwBaseID = item, .dwCount = count}, price}, *told.Add());
+    }
+  }
   static void describe(const StallGoods& good, stalls::Good& told) {
     *told.mutable_item() = itemMessage(good.item);
     told.set_costyb(good.costyb);
@@ -157,8 +171,8 @@ class Market {
 
   Player& player;
   PracticeCharacter& character;
+  Trades &sales = character.grown["stall sales"], &purchases = character.grown["stall purchases"];
   std::vector<StallRecord::Stall> others;
-  std::vector<StallGoods> sold, bought;
   bool open = false;
 };
 

@@ -12,7 +12,7 @@ void CloseUI_ChatManager();
 NodeRef GetChatMainNode();  // nothing while the window is closed
 
 // These open the window where it isn't open.
-void setChatTarget(const ChatPlayer&);  // the player whispers to him
+void setChatTarget(const ChatPlayer&);  // the player whispers to him, until he chooses somebody else
 void openWhispers();                    // what others have whispered to him
 void showInChat(const ItemRecord&);     // one of the hero's items, in what he is about to say
 

@@ -6,6 +6,7 @@
 // True while the hero is on it; the player is then told so.
 bool g_ShieldFunc_MoLongLing();
 bool g_BackNormalCity_ClickMoLongFuncIcon();  // offers the way back to town
+void leaveRidge();                            // goes it
 
 NodeRef UI_MoLongLing_Loading(bool entering);  // the way there and back takes two seconds
 

@@ -23,13 +23,12 @@ bool accepted(int feature, int err) {
   return err == 0;
 }
 
-// Each arena has a search of its own; the latest is the one that is shown.
+// Each arena has a search of its own.
 void searchTold(MatchType type, bool seeks) {
-  const MatchType now = ThreeVersusInfo->currMatchType;
-  const bool isOther = now != notMatching && (now == soloMatch) != (type == soloMatch);
-  if (!seeks) return isOther ? void() : endSearch();
-  ThreeVersusInfo->currMatchType = type;
-  if (isOther || !ThreeVersusInfo->since) ThreeVersusInfo->since = runTime();
+  auto& searches = ThreeVersusInfo->searches;
+  if (type != soloMatch) searches.erase(type == teamMatch ? threesMatch : teamMatch);
+  if (!seeks) return endSearch(type);
+  searches.try_emplace(type, runTime());
   contestsChanged();
 }
 
@@ -73,7 +72,7 @@ const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& tol
   ThreeVersusInfo->requests.clear();
   for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
   // Whoever has left his team no longer looks for opponents with it.
-  if (!ThreeVersusInfo->isInTeam() && ThreeVersusInfo->currMatchType == teamMatch) endSearch();
+  if (!ThreeVersusInfo->isInTeam()) ThreeVersusInfo->searches.erase(teamMatch);
   contestsChanged();
   if (told.show() && std::exchange(ThreeVersusInfo->isWanted, false)) threeVersusTeamTold();
 }};
@@ -85,18 +84,22 @@ const On<contests::ThreeVersusInvitation> invited{[](const contests::ThreeVersus
 }};
 
 const On<contests::MatchFound> found{[](const auto&) {
-  endSearch();
+  ThreeVersusInfo->searches.clear();
+  contestsChanged();
   matchFound();
 }};
-PerLogin<bool> doubled;  // the present bout, as it began: at its end there may be one less of them
+// How the present bout began: at its end he may stand otherwise, or not yet.
+PerLogin<OneVOneRecord> before;
 const On<contests::Bout> boutTold{[](const contests::Bout& told) {
-  if (!*presentBout) *doubled = OneVOneInfo->nMultiCount > 0;
+  if (!*presentBout) *before = *OneVOneInfo;
   if (!*presentBout || told.endtime()) *presentBout = static_cast<double>(told.endtime());
   boutChanged();
 }};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
+  const OneVOneRecord& began = *presentBout ? *before : *OneVOneInfo;
+  if (*presentBout && OneVOneInfo->nRank == began.nRank) OneVOneInfo->lastRank = began.nRank;  // what it brings comes later
   boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, row(told.oldindex()), told.bisrobot(),
-            *presentBout ? *doubled : OneVOneInfo->nMultiCount > 0});
+            began.nMultiCount > 0});
 }};
 
 const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
@@ -152,6 +155,11 @@ bool ThreeVersusRecord::isleader() const {
   return isInTeam() && members.front().name == PlayerPool.getHero()->fullname;
 }
 
+MatchType ThreeVersusRecord::currMatchType() const {
+  const auto latest = std::ranges::max_element(searches, {}, [](const auto& search) { return search.second; });
+  return latest == searches.end() ? notMatching : latest->first;
+}
+
 int daysUntilContests() {
   constexpr int lastDayWithout = 489;
   constexpr double early = 30, day = 24 * 60 * 60;
@@ -167,7 +175,7 @@ bool contestIsOpen(int kind) {
 }
 
 static void seek(MatchType type, bool wanted) {
-  const bool robots = ThreeVersusInfo->robots[type == soloMatch ? 0 : 1];
+  const bool robots = opponentsWanted->robots[type == soloMatch ? 0 : 1];
   if (type == soloMatch) {
     contests::stSoloMatch match;
     if (wanted)
@@ -182,12 +190,9 @@ static void seek(MatchType type, bool wanted) {
   send(match);
 }
 void seekOpponents(MatchType type) { seek(type, true); }
-void stopSeeking() {
-  if (ThreeVersusInfo->currMatchType != notMatching) seek(ThreeVersusInfo->currMatchType, false);
-}
-void endSearch() {
-  ThreeVersusInfo->currMatchType = notMatching;
-  ThreeVersusInfo->since = 0;
+void stopSeeking(MatchType type) { seek(type, false); }
+void endSearch(MatchType type) {
+  ThreeVersusInfo->searches.erase(type);
   contestsChanged();
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "state/chosen.h"
 
 // --- The arenas of several servers, where one fights one and three fight three. They have attempts, points
 // and a ladder in common.
@@ -33,11 +35,10 @@ inline PerLogin<OneVOneRecord> OneVOneInfo;
 
 enum MatchType { notMatching = -1, soloMatch = 1, threesMatch = 2, teamMatch = 3 };
 struct ThreeVersusRecord {
-  MatchType currMatchType =
-      notMatching;   // the opponents that are being sought, whether or not a screen shows it
-  double since = 0;  // in run time
-  std::array<bool, 2> robots{true,
-                             true};  // opponents that no player leads will do: one against one, and in threes
+  // The searches for opponents, whether or not a screen shows them, and since when in run time: one against one, and
+  // in threes either alone or with his team.
+  std::map<MatchType, double> searches;
+  MatchType currMatchType() const;  // the latest of them
 
   // The hero's team of three; its leader stands first.
   struct Member {
@@ -63,6 +64,10 @@ struct ThreeVersusRecord {
   std::string process;         // how the fight stands
 };
 inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
+struct OpponentsWanted {
+  std::array<bool, 2> robots{true, true};  // those that no player leads will do: one against one, and in threes
+};
+inline Chosen<OpponentsWanted> opponentsWanted;
 
 inline Event<> contestsChanged;      // anything above
 inline Event<> threeVersusTeamTold;  // the player waits for it
@@ -73,8 +78,8 @@ bool contestTakesPlaceToday(int kind);  // OA_OneVOne or OA_ThreeVersus
 bool contestIsOpen(int kind);           // now
 
 void seekOpponents(MatchType);
-void stopSeeking();  // the answer ends the search
-void endSearch();    // at once, without one
+void stopSeeking(MatchType);  // the answer ends the search
+void endSearch(MatchType);    // at once, without one
 
 enum TeamOperation { TVOT_CEATE = 1, TVOT_JOIN, TVOT_LEAVE, TVOT_INVITE, TVOT_ADMIT, TVOT_REFUSE };
 void send_msg_2_223(TeamOperation, int teamId = 0,

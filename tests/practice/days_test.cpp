@@ -214,6 +214,10 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   paymentWanted({thirtyYuan, 30});
   pass(0.2f);
   for (std::size_t i = 0; i < std::size(gains); ++i) EXPECT_EQ(gains[i].state(), before[i] + gains[i].more) << gains[i].name;
+  constexpr int oneYuan = 801, firstRecharges = 802, roses = 803;
+  for (const int activity : {oneYuan, firstRecharges, roses}) send_msg_28_59(menuOf(activity), activity), pass(0.2f);
+  EXPECT_EQ(ActivityInfo->detail(roses)->dbindexvalue, ActivityInfo->detail(oneYuan)->dbindexvalue) << "it is the same money";
+  EXPECT_EQ(ActivityInfo->detail(firstRecharges)->dbindexvalue, 51) << "people";
   constexpr int thousandYuan = 9;
   const HeroRecord& hero = *PlayerPool.getHero();
   const std::int64_t ingots = hero.dwZhuGold;

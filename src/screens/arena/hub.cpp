@@ -94,7 +94,7 @@ class AcrossServer_Slot : public Page {
 
   // A search for opponents goes on without the hub, and so does a team.
   void leave() {
-    const bool seeks = ThreeVersusInfo->currMatchType != notMatching;
+    const bool seeks = !ThreeVersusInfo->searches.empty();
     if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
     PushUI(UI_CommonTipBox(
         markup(22, Red,
@@ -112,12 +112,14 @@ class AcrossServer_Slot : public Page {
   }
   // Only the leader can end what his team is looking for.
   static void quit() {
-    const MatchType type = ThreeVersusInfo->currMatchType;
-    const bool asTeam = type == teamMatch || type == notMatching, leads = ThreeVersusInfo->isleader();
+    const auto& searches = ThreeVersusInfo->searches;
+    const bool asTeam = searches.contains(teamMatch) || searches.empty(), leads = ThreeVersusInfo->isleader();
     if (asTeam && ThreeVersusInfo->isInTeam()) send_msg_2_223(TVOT_LEAVE);  // it may have ended by itself
-    if (type == notMatching || (asTeam && !leads)) return;
-    stopSeeking();
-    endSearch();
+    for (const MatchType type : {soloMatch, threesMatch, teamMatch}) {
+      if (!searches.contains(type) || (type == teamMatch && !leads)) continue;
+      stopSeeking(type);
+      endSearch(type);
+    }
   }
 
   void closed() override {

@@ -21,7 +21,7 @@ using namespace COLOR_RICH;
 
 struct ArenaForm {
   MatchType type;
-  int kind, robots;  // of its event; its place in ThreeVersusInfo->robots
+  int kind, robots;  // of its event; its place in opponentsWanted->robots
   const char *name, *start, *notHere, *rules;
   const char* idle = "";  // in place of the search
 };
@@ -70,7 +70,7 @@ class Room : public Widgets {
     write("doubled", markup(20, White, "剩余战斗荣誉双倍次数：") +
                  markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
     showIf(own.bDayWin, "first bout");
-    picture("robots", ThreeVersusInfo->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
+    picture("robots", opponentsWanted->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int waitsFor = own.bPrize ? static_cast<int>(mydb_kuafujingji_tbl[own.nLastIndex]["段位编号"]) : 0;
     for (int tier = 1; tier <= chests; ++tier) showIf(tier == waitsFor, nth("chest dot", tier));
@@ -80,7 +80,7 @@ class Room : public Widgets {
     if (sought != seeks()) {
       sought = !sought;
       restsAfterTap(*widget("start"));  // it does the opposite now
-      if (!sought && ThreeVersusInfo->currMatchType == form.type) PushMsg("活动已结束");
+      if (!sought && isWaiting()) PushMsg("活动已结束");
     }
     dots = 0;
     tellSearch();
@@ -91,29 +91,30 @@ class Room : public Widgets {
 
  private:
   // The server ends a search; until then none is shown once the arena has closed.
-  bool seeks() const { return ThreeVersusInfo->currMatchType == form.type && contestIsOpen(form.kind); }
+  bool isWaiting() const { return ThreeVersusInfo->searches.contains(form.type); }
+  bool seeks() const { return isWaiting() && contestIsOpen(form.kind); }
 
   void tellSearch() {
     if (!sought) return write("search", markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
     write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
-                          markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->since))));
+                          markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->searches.at(form.type)))));
   }
 
   void start() const {
     constexpr int ordinary = 1;  // and below
-    if (seeks()) return stopSeeking();
+    if (seeks()) return stopSeeking(form.type);
     if (Map_GetNowMapData().nSpecialMark > ordinary) return PushMsg(form.notHere);
     seekOpponents(form.type);
   }
 
   void changeRobots() const {
     const auto set = [place = form.robots](bool accepted) {
-      ThreeVersusInfo->robots[place] = accepted;
+      opponentsWanted->robots[place] = accepted;
       contestsChanged();
     };
-    if (ThreeVersusInfo->currMatchType != notMatching) return PushMsg("需先取消匹配");
-    if (!ThreeVersusInfo->robots[form.robots]) return set(true);
+    if (!ThreeVersusInfo->searches.empty()) return PushMsg("需先取消匹配");
+    if (!opponentsWanted->robots[form.robots]) return set(true);
     PushUI(UI_CommonTipBox(markup(24, White, "取消可匹配假人会导致") + markup(24, Red, "匹配时间过长") +
                                "\n" + markup(24, Green, "建议开启"),
                            {.onOk = [set] { set(false); }, .align = Align::centre}));
@@ -160,18 +161,19 @@ class OneVOne_Main : public Page {
   OneVOne_Main() : Page("跨服1V13") {
     onTap("contest rules",
           [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
+    const MatchType latest = ThreeVersusInfo->currMatchType();
     for (std::size_t i = 0; i < std::size(arenas); ++i) {
       const ArenaForm& form = arenas[i];
       const int place = static_cast<int>(i);
       addPart(NodeRef(root()), rooms[i]);
-      rooms[i].root().setVisible(ThreeVersusInfo->currMatchType == form.type);
+      rooms[i].root().setVisible(latest == form.type);
       write(nth("arena name", place), form.name);
       onTap(nth("arena", place), [this, i] { enter(i); });
       write(nth("schedule", place), mydb_huodong_tbl[form.kind]["活动时间说明"]);
     }
     grey("arena2");
     showIf(std::ranges::none_of(
-               arenas, [](const ArenaForm& form) { return form.type == ThreeVersusInfo->currMatchType; }),
+               arenas, [latest](const ArenaForm& form) { return form.type == latest; }),
            "lobby");
     listen(contestsChanged, [this] { update(); });
     every(0.3, [this] {
@@ -227,8 +229,7 @@ class OneVOne_Main : public Page {
 
 // In a room, while opponents are sought.
 Slot<OneVOne_Main> page{[] {
-  ThreeVersusInfo->currMatchType = soloMatch;
-  ThreeVersusInfo->since = runTime();
+  ThreeVersusInfo->searches[soloMatch] = runTime();
   return UI_AcrossServer_Slot();
 }};
 

@@ -71,7 +71,7 @@ class ThreeVersus_Team : public Page {
   ThreeVersus_Team() : Page("跨服组队") {
     onTap("back", [] { changeOneVOnePage(1); });
     onTap("leave", [] { send_msg_2_223(TVOT_LEAVE); });
-    onTap("start", [] { seeks() ? stopSeeking() : seekOpponents(threesMatch); });
+    onTap("start", [] { seeks() ? stopSeeking(teamMatch) : seekOpponents(threesMatch); });
     for (const std::unique_ptr<Seat>& seat : seats) addPart(widget("seats"), *seat);
     listen(contestsChanged, [this] { update(); });
     update();
@@ -95,7 +95,7 @@ class ThreeVersus_Team : public Page {
   }
 
  private:
-  static bool seeks() { return ThreeVersusInfo->currMatchType == teamMatch; }
+  static bool seeks() { return ThreeVersusInfo->searches.contains(teamMatch); }
 
   const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(),
                                        std::make_unique<Seat>()};

@@ -1,6 +1,7 @@
 // The chat window: one channel at a time, who speaks in it, and what the player says.
 #include <algorithm>
 #include <deque>
+#include <ranges>
 
 #include "base/covered.h"
 #include "base/map.h"
@@ -50,18 +51,16 @@ constexpr Badge badges[] = {{chatTypes::whispered, "whisper badge", "whispers un
 
 std::string countText(int count) { return count >= 10 ? "N" : std::to_string(count); }
 
-// Who reads what was whispered to him answers the latest.
-void answerLatest() {
-  for (const ChatMessageRecord& whisper : chatData->msgList[chatTypes::whispered])
-    if (whisper.szName != PlayerPool.getHero()->fullname) chatData->chatTarget = whisper.szName;
+void whisperTo(const ChatMessageRecord& speaker) {
+  setChatTarget({speaker.szName, speaker.nLev, speaker.btVipLv, speaker.dwSrcOnlyId});
 }
+
+std::string talkingTo(const std::string& name) { return "与" + plainText(name) + "私聊中"; }
 
 class SpeakerRow : public Row<ChatMessageRecord> {
  public:
   SpeakerRow() : Row("聊天2") {
-    onTap("speaker", [this] {
-      setChatTarget({entry().szName, entry().nLev, entry().btVipLv, entry().dwSrcOnlyId});
-    });
+    onTap("speaker", [this] { whisperTo(entry()); });
   }
   void draw(const ChatMessageRecord& speaker) override {
     occupant.is(speaker.szName, root());
@@ -115,8 +114,7 @@ class ChatManager : public Page {
       widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
     for (const Badge& badge : badges) {
       if (channel != chatTypes::all && channel != badge.channel) continue;
-      const int unread = std::exchange(chatData->unReadList[badge.channel], 0);
-      if (badge.channel == chatTypes::whispered && unread > 0) answerLatest();
+      chatData->unReadList[badge.channel] = 0;
       hide({badge.badge});
     }
     showIf(channel == chatTypes::screen, "colour");
@@ -130,7 +128,11 @@ class ChatManager : public Page {
     widget<List>("board")->toEnd();
   }
 
-  void update() override { list("speakers").renew<SpeakerRow>(heard); }
+  void update() override {
+    list("speakers").renew<SpeakerRow>(heard);
+    const bool whispers = shown == chatTypes::whispered && !chatData->chatTarget.empty();
+    widget<Edit>("input")->setHint(whispers ? talkingTo(chatData->chatTarget) : "点击输入框输入你想说的话");
+  }
 
   const std::string& typed() const { return widget<Edit>("input")->text(); }
   void type(std::string_view text) { widget<Edit>("input")->write(text); }
@@ -183,8 +185,6 @@ class ChatManager : public Page {
       show({badge.badge});
     }
     if (shown != chatTypes::all && shown != record.btChatType && !isSystemChannel(record.btChatType)) return;
-    if (shown == chatTypes::all && record.btChatType == chatTypes::whispered && record.szName != PlayerPool.getHero()->fullname)
-      answerLatest();
     append(record);
     if (!held) {
       widget<List>("board")->toEnd();
@@ -294,7 +294,7 @@ void setChatTarget(const ChatPlayer& player) {
   if (std::exchange(chatData->chatTarget, player.name) != player.name)
     receiveChatMsg({.btChatType = chatTypes::whispered,
                     .szName = player.name,
-                    .szChatMsg = "与" + plainText(player.name) + "私聊中",
+                    .szChatMsg = talkingTo(player.name),
                     .dwSrcOnlyId = player.onlyId,
                     .nLev = player.level,
                     .btVipLv = player.vipLevel});
@@ -302,9 +302,15 @@ void setChatTarget(const ChatPlayer& player) {
   window.update();
 }
 
+// Who turns to what is new answers it, unless whom he talks to has written as well.
 void openWhispers() {
+  const std::string& hero = PlayerPool.getHero()->fullname;
+  auto unread = chatData->msgList[chatTypes::whispered] | std::views::reverse |
+                std::views::filter([&](const ChatMessageRecord& whisper) { return whisper.szName != hero; }) |
+                std::views::take(chatData->unReadList[chatTypes::whispered]);
+  const bool isNews = std::ranges::find(unread, chatData->chatTarget, &ChatMessageRecord::szName) == unread.end();
+  if (isNews && !unread.empty()) return whisperTo(unread.front());
   bringUp();
-  answerLatest();
   window->view(chatTypes::whispered);
 }
 

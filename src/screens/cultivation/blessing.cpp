@@ -23,6 +23,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/tip_box.h"
+#include "state/chosen.h"
 #include "state/cultivation.h"
 
 namespace {
@@ -36,7 +37,7 @@ NodeRef openBlessing();
 NodeRef openPrayer();
 
 // Attempts at the blessing may go on by themselves, also while the other tab is shown.
-PerLogin<bool> blessesByItself;  // the player's choice
+Chosen<bool> blessesByItself;
 struct Attempts {
   bool goOn = false;                    // from his tap until he turns to the other track
   int track = 0, best = 0, level = -1;  // before the latest; -1: it has been answered
@@ -317,7 +318,10 @@ class HolyBless : public GrowthPage {
 Slot<Bless> blessing;
 Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
-NodeRef openPrayer() { return prayer.open(); }
+NodeRef openPrayer() {
+  blessing.close();  // from elsewhere, too, one turns from tab to tab
+  return prayer.open();
+}
 bool isShown() {
   const NodeRef page = blessing ? blessing.root() : prayer.root();
   return page && isInSight(*page);
@@ -330,7 +334,7 @@ bool canBless() {
   return false;
 }
 
-const FunctionOpener ofBlessing{18, [](auto tab) { return tab == 2 ? openPrayer() : openBlessing(); }};
+const FunctionOpener ofBlessing{18, [](auto tab) { return tab == 2 || prayer ? openPrayer() : openBlessing(); }};
 const FunctionOpener ofPrayer{93, [] { return openPrayer(); }};
 const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
 

@@ -46,7 +46,7 @@ class DragonSoul : public GrowthPage {
                     Tag("growth"),
                     Tag("beads"),
                     Tag("features"),
-                    {.act = "升级龙魂", .full = "龙魂已达最高等级", .hint = "可通过降低角色等级兑换龙魂值"}},
+                    {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
                    send_msg_2_166) {
     onTap("get pills", [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
     onTap("exchange", [this] { offerExchange(); });
@@ -106,8 +106,8 @@ class DragonSoul : public GrowthPage {
           markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
               markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
     const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
-    showIf(!capped, "exchange");
-    showIf(capped, "exchanged all");
+    showIf(!capped && !feature.full(), "exchange");
+    showIf(capped && !feature.full(), "exchanged all");
   }
 
   static std::string amount(std::string_view column) {
@@ -118,6 +118,7 @@ class DragonSoul : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     addPills(step);
+    if (!feature.full()) step.hint = "可通过降低角色等级兑换龙魂值";
     step.allowed = covered(step.costs);
     step.refusal = mydb_systemmessage_tbl[soulShort]["提示内容"];
     return step;

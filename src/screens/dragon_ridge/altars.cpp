@@ -87,7 +87,6 @@ class MoLongLing_FuBenCell : public Page {
               say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
       };
       keepTelling(tell);
-      listen(ridgeChanged, tell);
     }
   }
 

@@ -55,7 +55,7 @@ class AcrossServer_Project : public Page {
   void go() {
     if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
-    g_FindNPCandOpenPanel(isOnDragonRidge() ? ridgeDriver : ridgeGuard);
+    isOnDragonRidge() ? leaveRidge() : g_FindNPCandOpenPanel(ridgeGuard);
     showWorld();
   }
 };

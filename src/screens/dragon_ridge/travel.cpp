@@ -1,11 +1,13 @@
 // The way to the ridge and back, and what its visitors have to leave alone.
 #include <cmath>
 
+#include "base/map.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/world.h"
 #include "state/dragon_ridge.h"
+#include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/npcs.h"
 #include "state/timed_events.h"
@@ -42,11 +44,25 @@ class MoLongLing_Loading : public Page {
   float angle = 0;
 };
 
+PerLogin<Timer> wayOut;
+
 Slot<MoLongLing_Loading> bar{[] { return bar.open(true); }};
 
 }  // namespace
 
 NodeRef UI_MoLongLing_Loading(bool entering) { return bar.open(entering); }
+
+// The vault has no gate: he is let out first.
+void leaveRidge() {
+  const auto isInVault = [] { return Map_GetNowMapData().nSpecialMark == MapMark::treasureVault; };
+  if (!isInVault()) return g_FindNPCandOpenPanel(ridgeDriver);
+  send_msg_7_35();
+  *wayOut = every(0.1, [=, until = runTime() + 5] {
+    if (isInVault()) return runTime() < until;
+    if (isOnDragonRidge()) g_FindNPCandOpenPanel(ridgeDriver);
+    return false;
+  });
+}
 
 bool g_ShieldFunc_MoLongLing() {
   if (isOnDragonRidge()) PushMsg("本地图禁止此操作");
@@ -60,7 +76,7 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() {
       say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
       {.onOk =
            [] {
-             g_FindNPCandOpenPanel(ridgeDriver);
+             leaveRidge();
              showWorld();
            },
        .align = Align::centre, .okText = "返回主城"}));

@@ -133,7 +133,7 @@ class EquipEnvoy : public Page {
   void takeRewards() {
     close();
     if (offer().left.value_or(1) <= 0) return PushMsg("今日已通关，请明天再来");
-    if (ThreeVersusInfo->currMatchType != -1) return PushMsg("当前正在匹配跨服竞技，请取消匹配再进行扫荡");
+    if (!ThreeVersusInfo->searches.empty()) return PushMsg("当前正在匹配跨服竞技，请取消匹配再进行扫荡");
     if (const std::optional<DayInsType> dungeon = Act_Day_Type(id))
       send_msg_20_101(*dungeon, true);
     else

@@ -116,7 +116,7 @@ bool ridgeAdmits() {
   const char* refusal = nullptr;
   if (isOnDragonRidge())
     refusal = "已经在魔龙岭中";
-  else if (ThreeVersusInfo->currMatchType != -1)
+  else if (!ThreeVersusInfo->searches.empty())
     refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";
   else if (daysUntilRidge() > 0 || !ridgeLetsIn())
     refusal = "活动未开启";

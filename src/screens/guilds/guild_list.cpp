@@ -10,6 +10,7 @@
 #include "screens/kit/button_words.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/part.h"
+#include "state/chosen.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
 
@@ -25,7 +26,7 @@ struct Relation {
 };
 constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"交战中", Red}};
 
-PerLogin<bool> markAtOnce, pardonAtOnce, declareAtOnce;
+Chosen<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
 bool mayDecide() {
   const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;

@@ -8,9 +8,11 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/guilds.h"
+#include "screens/guilds/contribution.h"
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
+#include "state/chosen.h"
 #include "state/guild.h"
 
 namespace {
@@ -29,7 +31,7 @@ constexpr Half halves[] = {
     {"give items", "give count", "give", "give text", "give cover", "批量捐献", "确定捐献", Send_6_55_Msg},
     {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
 constexpr std::string_view hasChanged = "物品已发生变更，请刷新后重新选择！";
-PerLogin<bool> giveAtOnce, takeAtOnce;
+Chosen<bool> giveAtOnce, takeAtOnce;
 PerLogin<double> sortableAgain;  // in run time
 
 struct Shown {
@@ -156,6 +158,8 @@ class GuildRepository : public Page {
       const bool there = std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID) > 0;
       if (way == taking && !there) return PushMsg(hasChanged);  // another has taken it
       halves[way].send({item});
+      if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
+        PushMsg(contributionText(way == giving, "", 0));  // its icon has promised otherwise
     };
     PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", act}));
   }
@@ -197,7 +201,7 @@ class GuildRepository : public Page {
         halves[way].send(chosen);
       if (way == giving) markMany(giving, false);
     });
-    PerLogin<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;
+    Chosen<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;
     if (*atOnce) return act();
     PushUI(question.open(text, Choice{.onRight =
                                           [&atOnce, act](bool ticked) {

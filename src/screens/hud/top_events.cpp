@@ -77,7 +77,7 @@ void tellContests(const Widgets& bar, TopBoard& board) {
              : duels   ? "skin/icon/duel.png"
                        : "skin/icon/compass.png");
   board.glow(HudIcon::crossServer, duels || villaEnds);
-  board.note(HudIcon::crossServer, ThreeVersusInfo->currMatchType != notMatching ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
+  board.note(HudIcon::crossServer, !ThreeVersusInfo->searches.empty() ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
 }
 
 void tellSiege(TopBoard& board) {

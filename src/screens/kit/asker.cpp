@@ -1,8 +1,13 @@
 #include "screens/kit/asker.h"
 
+#include <optional>
+
+#include "base/map.h"
+#include "base/screen_stack.h"
+
 namespace {
 NodeRef answered;  // the page whose question it was
-}
+}  // namespace
 
 Asker::Asker(Page& question) {
   const NodeRef button = handled();
@@ -13,8 +18,9 @@ Asker::Asker(Page& question) {
   if (!page) return;
   watching = after(everyFrame, [this, &question] {
     if (!page) return;
-    watching = every(everyFrame, [this, &question] {
-      if (!page) question.close();
+    const auto map = page->isBelow(G_HudLayer()) ? std::optional(Map_GetNowMapData().MapID) : std::nullopt;
+    watching = every(everyFrame, [this, &question, map] {
+      if (!page && map != Map_GetNowMapData().MapID) question.close();
     });
   });
 }

@@ -1,5 +1,6 @@
 // Whoever asks the player something takes the question along when he closes later, by himself or with the news. A page that
-// closes with the very tap that asks leaves its question behind.
+// closes with the very tap that asks leaves its question behind. What a panel beside the world has asked ends with the map, for
+// the panel comes and goes while the hero walks about.
 //   Asker asker{*this};  // of a page that asks
 #pragma once
 #include "base/page.h"

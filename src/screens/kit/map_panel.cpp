@@ -41,7 +41,6 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
 }
 
 void MapPanel::closed() {
-  if (asked) CloseUI_CommonTipBox();
   if (form.fights) setAutoFight(false);
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
@@ -55,10 +54,7 @@ void MapPanel::leave() {
     act();
   };
   if (form.question.empty()) return leaves();
-  const NodeRef question =
-      UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre});
-  if (question) asked = question;
-  PushUI(question);
+  PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre}));
 }
 
 // Wholly off the edge, and back.

@@ -44,7 +44,6 @@ class MapPanel : public Page {
   void slide();
 
   const MapPanelForm form;
-  NodeRef asked;
   std::map<int, Timer> clocks;
   std::size_t chosenTab = 0;
   bool folded = false, slides = false;

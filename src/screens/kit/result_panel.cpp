@@ -3,7 +3,6 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
-#include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
 #include "state/death.h"
@@ -11,7 +10,6 @@
 #include "state/items.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
-  CloseUI_CommonTipBox();
   // The choice how to live again hides what is open, and comes beneath this, whichever of them was told first.
   listen(heroDied, [this](const DeathRecord&, int) {
     root().setVisible(true);

@@ -7,6 +7,7 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "screens/dialogs.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/instance_maps.h"
@@ -18,7 +19,8 @@ PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
 PerLogin<double> awaitsMapUntil;        // that of an event, in run time
 
 // In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever
-// is moved about before the same boss, as by a token that calls another, keeps it open.
+// is moved about before the same boss, as by a token that calls another, keeps it open, and so does whoever is just being
+// asked: his hero walks from boss to boss by himself.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
   if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
@@ -26,7 +28,8 @@ const Listening entered = mapChanged.listen([] {
 const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
   const std::array boss{(*bossMap)->kind, (*bossMap)->boss, (*bossMap)->floor};
-  if (std::exchange(*lastBoss, boss) != boss) showWorld();
+  const bool isAsked = g_GetCommonTipsBox_MainNode() || g_GetCommonTipsBox4_MainNode();
+  if (std::exchange(*lastBoss, boss) != boss && !isAsked) showWorld();
 });
 
 }  // namespace

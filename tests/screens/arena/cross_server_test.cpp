@@ -11,6 +11,7 @@
 #include "proto/contests.pb.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
+#include "screens/start.h"
 #include "state/contests.h"
 #include "state/disordered_realm.h"
 #include "state/friends.h"
@@ -113,7 +114,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   touch(button);  // twice, before he has read what it says now
   pass(0.5f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("取消匹配"));
-  ThreeVersusInfo->since = runTime() - 75;
+  ThreeVersusInfo->searches[soloMatch] = runTime() - 75;
   pass(0.4f);
   EXPECT_TRUE(reads("01:15"));
   tap(robots);
@@ -122,7 +123,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   EXPECT_TRUE(reads("最小化不会中断匹配"));
   tap("最小化");
   EXPECT_FALSE(isOpen("AcrossServer_Slot"));
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, soloMatch);
+  EXPECT_TRUE(ThreeVersusInfo->searches.contains(soloMatch));
   pass(1);
   EXPECT_TRUE(reads("正在匹配")) << "says the icon of the hub";
   openHub();
@@ -130,7 +131,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   EXPECT_TRUE(reads("正在搜寻对手") && reads("01:1")) << "it has counted on";
   tap(closeHub);
   tap("退  出");
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
   pass(8);
   EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
@@ -142,7 +143,7 @@ TEST_F(CrossServer, AHeroOnHisWayLeavesTheHubAndItsQuestionOpen) {
   tap(closeHub);
   enterMap(1402, {20, 20});
   tap("退  出");
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
   EXPECT_FALSE(isOpen("AcrossServer_Slot"));
 }
 
@@ -159,7 +160,7 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   EXPECT_TRUE(reads("活动已结束") && reads("单人匹配"));
   EXPECT_FALSE(reads("正在搜寻对手"));
   findScreen("AcrossServer_Slot")->close();
-  ThreeVersusInfo->currMatchType = notMatching;
+  ThreeVersusInfo->searches.clear();
   openHub();
   EXPECT_TRUE(reads("周一、周三、周五至周日")) << "the closed arena says when it is open";
   tap("歧路峡谷");
@@ -168,19 +169,42 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
 }
 
 TEST_F(CrossServer, TheEndOfOneSearchLeavesTheOtherAlone) {
+  enterRoom("王者竞技场");
+  tap(Tag("start"));
+  pass(0.2f);
+  tap(Tag("back"));
+  pass(0.7f);
+  tap("歧路峡谷");
+  pass(0.7f);
+  tap("单人匹配");
+  pass(0.5f);
+  EXPECT_TRUE(reads("00:00")) << "its time begins now";
+  tap("取消匹配");
+  pass(0.5f);
+  EXPECT_TRUE(reads("单人匹配"));
+  findScreen("AcrossServer_Slot")->close();
+  pass(1);
+  EXPECT_TRUE(reads("正在匹配")) << "the other one goes on";
+  openHub();
+  EXPECT_TRUE(reads("正在搜寻对手") && reads("王者竞技场"));
+  tap(closeHub);
+  EXPECT_TRUE(reads("最小化不会中断匹配"));
+  tap("最小化");
+  for (int seconds = 0; seconds < 6 && !isOpen("OneByOne_Enter"); ++seconds) pass(1);
+  EXPECT_TRUE(isOpen("OneByOne_Enter"));
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
+}
+
+TEST_F(CrossServer, WhoLeavesTheHubEndsAllHisSearches) {
   seekOpponents(soloMatch);
-  pass(5);
-  contests::ThreeVersusMatch threes;
-  threes.set_type(1);
-  player->reply(threes);
-  pass(0.1f);
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, threesMatch);
-  EXPECT_LT(runTime() - ThreeVersusInfo->since, 1) << "its time begins now";
-  contests::stSoloMatch ended;
-  ended.set_bcancel(true);
-  player->reply(ended);
-  pass(0.1f);
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, threesMatch);
+  seekOpponents(threesMatch);
+  pass(0.2f);
+  ASSERT_EQ(ThreeVersusInfo->searches.size(), 2u);
+  openHub();
+  tap(closeHub);
+  tap("退  出");
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
+  for (int seconds = 0; seconds < 8; ++seconds, pass(1)) EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
 
 TEST_F(CrossServer, AFighterHasOneTierEverywhere) {
@@ -204,12 +228,12 @@ TEST_F(CrossServer, OpponentsMayBeRobots) {
   tap(robots);
   EXPECT_TRUE(reads("匹配时间过长"));
   tap(no);
-  EXPECT_TRUE(ThreeVersusInfo->robots[0]);
+  EXPECT_TRUE(opponentsWanted->robots[0]);
   tap(robots);
   tap(yes);
-  EXPECT_FALSE(ThreeVersusInfo->robots[0]);
+  EXPECT_FALSE(opponentsWanted->robots[0]);
   tap(robots);
-  EXPECT_TRUE(ThreeVersusInfo->robots[0]) << "without a question";
+  EXPECT_TRUE(opponentsWanted->robots[0]) << "without a question";
 }
 
 TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
@@ -427,6 +451,25 @@ TEST_F(CrossServer, TheTimeLeftInABout) {
   }
 }
 
+TEST_F(CrossServer, TheResultMayBeToldBeforeItsPoints) {
+  const auto stands = [](int before, int now) {
+    contests::Standing standing;
+    standing.set_lastrank(before);
+    standing.set_nrank(now);
+    player->reply(standing);
+  };
+  stands(470, 508);
+  player->reply(contests::Bout());
+  contests::BoutOver over;
+  over.set_oldindex(9);
+  player->reply(over);
+  pass(0.1f);
+  EXPECT_TRUE(reads("508/")) << "nothing of the bout before this one";
+  stands(508, 530);
+  pass(1);
+  EXPECT_TRUE(reads("530/"));
+}
+
 TEST_F(CrossServer, TheResultOfABout) {
   stands({.nIndex = 2, .nRank = 70, .lastRank = 45, .nMultiCount = 0});
   boutOver({.won = true, .bonuses = {1, 3, 5, 9}, .oldIndex = 1});
@@ -504,7 +547,7 @@ TEST_F(CrossServer, ATeamOfThree) {
   EXPECT_TRUE(isOpen("ThreeVersus_Team")) << "whoever has a team sees it first";
   tap("开始匹配");
   pass(0.2f);
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, teamMatch);
+  EXPECT_TRUE(ThreeVersusInfo->searches.contains(teamMatch));
   tap("取消匹配");
   pass(0.2f);
   tap("离开队伍");
@@ -592,7 +635,7 @@ TEST_F(CrossServer, WhoHasAcceptedAnInvitationFightsWithHisHosts) {
   answerThreeVersusInvitation();
   tap(yes);
   pass(0.2f);
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching) << "no longer alone";
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty()) << "no longer alone";
   pass(9);
   EXPECT_TRUE(reads("正在搜寻对手")) << "their leader has begun";
   pass(9);
@@ -605,12 +648,12 @@ TEST_F(CrossServer, WhoHasAcceptedAnInvitationFightsWithHisHosts) {
 
 TEST_F(CrossServer, WhoLeavesHisTeamNoLongerSeeksWithIt) {
   ThreeVersusInfo->members = {{.name = "沐晚晴"}, {.name = "顾长风"}};
-  ThreeVersusInfo->currMatchType = teamMatch;
+  ThreeVersusInfo->searches[teamMatch] = runTime();
   ASSERT_FALSE(ThreeVersusInfo->isleader());
   send_msg_2_223(TVOT_LEAVE);
   pass(0.2f);
   EXPECT_FALSE(ThreeVersusInfo->isInTeam());
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
 }
 
 TEST_F(CrossServer, WhoHasLeftHisTeamIsNotTakenToItsBout) {
@@ -619,17 +662,17 @@ TEST_F(CrossServer, WhoHasLeftHisTeamIsNotTakenToItsBout) {
   pass(0.3f);
   tap("开始匹配");
   pass(0.3f);
-  ASSERT_EQ(ThreeVersusInfo->currMatchType, teamMatch);
+  ASSERT_TRUE(ThreeVersusInfo->searches.contains(teamMatch));
   tap("离开队伍");
   for (int seconds = 0; seconds < 8; ++seconds, pass(1)) EXPECT_FALSE(isOpen("OneByOne_Enter"));
 }
 
 TEST_F(CrossServer, NothingOfItOutlivesTheLogin) {
-  ThreeVersusInfo->currMatchType = soloMatch;
-  ThreeVersusInfo->robots[0] = false;
-  endLogin();
-  EXPECT_EQ(ThreeVersusInfo->currMatchType, notMatching);
-  EXPECT_TRUE(ThreeVersusInfo->robots[0]);
+  ThreeVersusInfo->searches[soloMatch] = runTime();
+  opponentsWanted->robots[0] = false;
+  g_LogOutGame();
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty());
+  EXPECT_TRUE(opponentsWanted->robots[0]);
   EXPECT_FALSE(OneVOneInfo->bPrize);
 }
 

@@ -102,6 +102,29 @@ TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
   EXPECT_TRUE(reads("黑风寨主"));
 }
 
+TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
+  constexpr int mountain = 1007;
+  const auto isAsked = [] { return reads("是否离开当前地图？"); };
+  const auto comesToABoss = [=, this] {
+    practice->isTaken(mountain, {40, 12});
+    ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
+    tap(Tag("leave"));
+  };
+  comesToABoss();
+  hero().runByAStar(36, 30);
+  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
+  EXPECT_TRUE(isAsked()) << "he has gone on by himself";
+  hero().runByAStar(24, 38);
+  ASSERT_TRUE(soon(20, [this] { return isOpen("BossWayOut"); }));
+  pass(1);
+  EXPECT_TRUE(isAsked()) << "to the next boss";
+  tap(ok);
+  EXPECT_TRUE(soon(2, [] { return here() == city; }));
+  comesToABoss();
+  practice->isTaken(city, {20, 20});
+  EXPECT_TRUE(soon(2, [&] { return !isAsked(); })) << "there is nothing to leave any more";
+}
+
 TEST_F(BossPanels, NoBossIsThereBeforeTheServerHasSaidSo) {
   BossInfo->states.clear();
   PushUI(findScreen("BossInside")->openSample());

@@ -225,7 +225,7 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
   chatData->chatTarget = "顾长风";  // to whom he talked before
   tap(hudBadge);
-  EXPECT_EQ(lastLine(), "【私聊】青丘月：在吗");
+  EXPECT_EQ(lastLine(), "【私聊】青丘月：与青丘月私聊中");
   type(input, "你好");
   tap(sendButton);
   pass(3);
@@ -234,23 +234,31 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_FALSE(shows(hudBadge)) << "he has read them";
 }
 
-TEST_F(ChatWindow, AWhisperIsAnsweredFromItsTabAsWell) {
-  chatData->chatTarget = "顾长风";
-  open();
-  receiveChatMsg(said(whispered, "青丘月", "在吗"));
-  tap(Tag("whispers"));
-  EXPECT_EQ(chatData->chatTarget, "青丘月");
-  tap(worldTab);
-  receiveChatMsg(said(whispered, "青丘月", "在吗"));
-  setChatTarget({.name = "顾长风", .onlyId = 905});
-  EXPECT_EQ(chatData->chatTarget, "顾长风") << "he has chosen whom he talks to";
-  tap(worldTab);
-  tap(Tag("whispers"));
-  EXPECT_EQ(chatData->chatTarget, "顾长风") << "there is nothing new";
-  tap(allTab);
-  receiveChatMsg(said(whispered, "青丘月", "在吗"));
-  tap(Tag("whispers"));
-  EXPECT_EQ(chatData->chatTarget, "青丘月") << "he has read it among all";
+TEST_F(ChatWindow, AWhisperGoesToWhomHeHasChosenWhoeverWritesMeanwhile) {
+  const ChatPlayer friendly{.name = "沐晚晴", .onlyId = 901};
+  const auto whispers = [](const char* name) { receiveChatMsg(said(whispered, name, "在吗")); };
+  const struct {
+    const char* when;
+    std::function<void()> happens;
+    const char* answered = "沐晚晴";
+  } cases[] = {
+      {"he chooses her again", [&] { whispers("青丘月"), setChatTarget(friendly); }},
+      {"he reads another channel", [&] { tap(worldTab), whispers("青丘月"), tap(Tag("whispers")); }},
+      {"he reads all of them", [&] { tap(allTab), whispers("青丘月"), tap(Tag("whispers")); }},
+      {"the window is closed", [&] { CloseUI_ChatManager(), whispers("青丘月"), open(), tap(Tag("whispers")); }},
+      {"she has written, too", [&] { CloseUI_ChatManager(), whispers("沐晚晴"), whispers("青丘月"), tap(hudBadge); }},
+      {"he turns to who is new", [&] { CloseUI_ChatManager(), whispers("青丘月"), tap(hudBadge); }, "青丘月"},
+  };
+  for (const auto& [when, happens, answered] : cases) {
+    SCOPED_TRACE(when);
+    CloseUI_ChatManager();
+    setChatTarget(friendly);
+    happens();
+    type(input, "你好");
+    tap(sendButton);
+    pass(3);
+    EXPECT_THAT(lastLine(), HasSubstr(std::string(answered) + "：你好呀"));
+  }
 }
 
 TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {

@@ -453,6 +453,7 @@ TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   tap(ok);
   pass(0.2f);
   EXPECT_EQ(hero().dwLevel, level) << "there is nothing left to raise with it";
+  EXPECT_FALSE(shows(exchange) || reads("可通过降低角色等级兑换龙魂值"));
 
   set(dragonSoul, {{0, 3}});
   tap(exchange);
@@ -563,6 +564,15 @@ TEST_F(Growth, ABlessingTellsHowItWent) {
   EXPECT_EQ(reads("祈福成功"), risen);
   pass(1);
   EXPECT_FALSE(reads("祈福成功"));
+}
+
+TEST_F(Growth, BothBlessingsAreOnePageHoweverHeComesThere) {
+  constexpr int blessings = 18, prayers = 93;
+  FunctionOpen.OpenPanelByFunctionId(blessings);
+  FunctionOpen.OpenPanelByFunctionId(prayers);
+  EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless"));
+  FunctionOpen.OpenPanelByFunctionId(blessings);
+  EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless")) << "it is open already";
 }
 
 TEST_F(Growth, ABlessingIsPaidOnceHoweverOftenHeTaps) {

@@ -17,6 +17,7 @@
 #include "screens/events.h"
 #include "screens/friends.h"
 #include "state/dragon_ridge.h"
+#include "state/npcs.h"
 #include "state/quests.h"
 #include "state/treasures.h"
 
@@ -322,6 +323,14 @@ TEST_F(Ridge, WhoeverDigsStandsStillAndFallsIntoTheVault) {
   pass(12);
   EXPECT_EQ(map(), ridgeMap);
   EXPECT_FALSE(isOpen("MoLongLing_TreasureSide"));
+}
+
+TEST_F(Ridge, TheWayHomeFromTheVaultLeadsOutOfItFirst) {
+  go(vault);
+  g_BackNormalCity_ClickMoLongFuncIcon();
+  tap("返回主城");
+  EXPECT_TRUE(soon(60, [this] { return isOpen("EquipEnvoy"); })) << "he speaks to the driver";
+  EXPECT_EQ(map(), mydb_npcgen_tbl[ridgeDriver]["MapID"]);
 }
 
 TEST_F(Ridge, ChestsAreFreeTwiceADay) {

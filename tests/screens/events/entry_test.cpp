@@ -274,14 +274,14 @@ TEST_F(Entry, TheGateOfTheRidgeSaysWhyItIsShut) {
     std::function<void()> change;
     const char* says;
   } cases[] = {{[] { hero().dwLevel = 79; }, "1转可进入魔龙岭"},
-               {[] { ThreeVersusInfo->currMatchType = soloMatch; }, "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭"},
+               {[] { ThreeVersusInfo->searches[soloMatch] = runTime(); }, "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭"},
                {[this] { at(0, 29); }, "活动未开启"},
                {[this] { at(23, 31); }, "活动未开启"}};
   const HeroRecord before = hero();
   for (const auto& [change, says] : cases) {
     at(12);
     hero().dwLevel = before.dwLevel;
-    ThreeVersusInfo->currMatchType = notMatching;
+    ThreeVersusInfo->searches.clear();
     G_MsgLayer().removeChildren();
     change();
     open(firstGate);
@@ -291,7 +291,7 @@ TEST_F(Entry, TheGateOfTheRidgeSaysWhyItIsShut) {
   }
   enterMap(1005, {20, 20});
   EXPECT_FALSE(isOpen("EquipEnvoy")) << "he has gone away from it";
-  ThreeVersusInfo->currMatchType = soloMatch;
+  ThreeVersusInfo->searches[soloMatch] = runTime();
   open(OA_Exp);
   tap(sweep);
   EXPECT_TRUE(reads("当前正在匹配跨服竞技，请取消匹配再进行扫荡"));

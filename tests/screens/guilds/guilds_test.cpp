@@ -219,6 +219,17 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   EXPECT_FALSE(isOpen("GuildRepositorySetNum"));
 }
 
+TEST_F(GuildStore, WhoLeadsTheGuildIsToldThatAPieceBringsHimNothing) {
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  const Items offered = getBagGuildContributeList();
+  const auto piece = std::ranges::find_if(offered, [](const ItemRecord& item) { return mydb_item_equip_tbl.has(item.dwBaseID); });
+  ASSERT_NE(piece, offered.end());
+  tapCell(bagGrid, placeOf(piece->dwBaseID));
+  tap("捐献");
+  EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献"));
+}
+
 TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   PushUI(UI_GuildRepository());
   pass(0.2f);

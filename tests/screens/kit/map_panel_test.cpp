@@ -62,9 +62,14 @@ TEST_F(MapPanels, TakeThePlaceOfTheQuestsAndAskBeforeTheHeroLeaves) {
   EXPECT_EQ(left, 1);
 
   tap(button);
+  pass(0.1f);
   panel.close();
-  EXPECT_FALSE(reads("真的要走吗？")) << "the question goes with the panel";
+  pass(0.1f);
+  EXPECT_TRUE(reads("真的要走吗？")) << "the question waits for his answer";
   EXPECT_TRUE(shows(quests));
+  enterMap(1005, {20, 20});
+  pass(0.1f);
+  EXPECT_FALSE(reads("真的要走吗？")) << "he has left";
 }
 
 TEST_F(MapPanels, KeepTheHeroFromHisMainQuestUntilTheyClose) {

@@ -361,9 +361,12 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   EXPECT_TRUE(reads(reward));
   tap(Tag("leave"));
   EXPECT_TRUE(reads("是否确定离开？"));
+  pass(0.1f);
   defence->inside = false;
   defenceChanged();
   EXPECT_FALSE(isOpen("DefendMapUI"));
+  enterMap(1005, {20, 20});
+  pass(0.1f);
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
 

@@ -8,6 +8,7 @@
 #include "screens/stalls/pages.h"
 #include "state/chat.h"
 #include "state/insurance.h"
+#include "state/session.h"
 #include "state/stalls.h"
 
 namespace {
@@ -224,6 +225,13 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_FALSE(isOpen("CancelSell")) << "there is nothing to take back any more";
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
+  leaveGame();
+  endLogin();
+  enterPracticeWorld();
+  PushUI(UI_BaitanMain());
+  pass(0.5f);
+  ASSERT_EQ(GetBaiTanGroupData()->logs.size(), 1u) << "he can read of it later";
+  EXPECT_EQ(GetBaiTanGroupData()->logs[0].costyb, 360);
 }
 
 TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
