@@ -11,7 +11,7 @@
 #include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
-#include "state/chosen.h"
+#include "state/per_sign_in.h"
 
 // --- The arenas of several servers, where one fights one and three fight three. They have attempts, points
 // and a ladder in common.
@@ -67,7 +67,7 @@ inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
 struct OpponentsWanted {
   std::array<bool, 2> robots{true, true};  // those that no player leads will do: one against one, and in threes
 };
-inline Chosen<OpponentsWanted> opponentsWanted;
+inline PerSignIn<OpponentsWanted> opponentsWanted;
 
 inline Event<> contestsChanged;      // anything above
 inline Event<> threeVersusTeamTold;  // the player waits for it

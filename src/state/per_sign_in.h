@@ -1,15 +1,11 @@
 // What outlives a broken line and a match on another server.
 #pragma once
+#include "base/per_login.h"
 #include "state/session.h"
 
-// A file-scope value that begins anew once the player has left the game.
+// A file-scope value that begins anew once the player has left the game; also for askUnless().
 template <class T>
-class PerSignIn {
- public:
-  T* operator->() { return &value; }
-  T& operator*() { return value; }
-
- private:
-  T value{};
-  const Listening hasLeft = signInBegins.listen([this] { value = T(); });
+class PerSignIn : public PerLogin<T> {
+  void reset() override {}
+  const Listening hasLeft = signInBegins.listen([this] { **this = T(); });
 };

@@ -23,8 +23,8 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/tip_box.h"
-#include "state/chosen.h"
 #include "state/cultivation.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ NodeRef openBlessing();
 NodeRef openPrayer();
 
 // Attempts at the blessing may go on by themselves, also while the other tab is shown.
-Chosen<bool> blessesByItself;
+PerSignIn<bool> blessesByItself;
 struct Attempts {
   bool goOn = false;                    // from his tap until he turns to the other track
   int track = 0, best = 0, level = -1;  // before the latest; -1: it has been answered

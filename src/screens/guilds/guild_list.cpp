@@ -10,9 +10,9 @@
 #include "screens/kit/button_words.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/part.h"
-#include "state/chosen.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ struct Relation {
 };
 constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"交战中", Red}};
 
-Chosen<bool> markAtOnce, pardonAtOnce, declareAtOnce;
+PerSignIn<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
 bool mayDecide() {
   const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;

@@ -12,8 +12,8 @@
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
-#include "state/chosen.h"
 #include "state/guild.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ constexpr Half halves[] = {
     {"give items", "give count", "give", "give text", "give cover", "批量捐献", "确定捐献", Send_6_55_Msg},
     {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
 constexpr std::string_view hasChanged = "物品已发生变更，请刷新后重新选择！";
-Chosen<bool> giveAtOnce, takeAtOnce;
+PerSignIn<bool> giveAtOnce, takeAtOnce;
 PerLogin<double> sortableAgain;  // in run time
 
 struct Shown {
@@ -201,7 +201,7 @@ class GuildRepository : public Page {
         halves[way].send(chosen);
       if (way == giving) markMany(giving, false);
     });
-    Chosen<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;
+    PerSignIn<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;
     if (*atOnce) return act();
     PushUI(question.open(text, Choice{.onRight =
                                           [&atOnce, act](bool ticked) {

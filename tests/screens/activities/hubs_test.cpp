@@ -78,7 +78,7 @@ TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
   for (const End end : {fulfilled, refused, tooLate}) {
     g_OpenActivityPanel(ActivityMenu::Operate, 63);
     if (end == refused) {
-      refuseRequest({});
+      endRequests();
       send_msg_28_17(ActivityMenu::Operate);
     }
     if (end == tooLate) {

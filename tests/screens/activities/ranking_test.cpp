@@ -59,7 +59,7 @@ TEST_F(RankingOfActivity, CanBeAskedForAgainAfterALostAnswer) {
   findScreen("Activity_SpecialHandle_Rank")->close();
   PushUI(findScreen("Activity_SpecialHandle_Rank")->openSample());
   EXPECT_FALSE(shown(refresh)->touchable());
-  refuseRequest({});
+  endRequests();
   EXPECT_TRUE(shown(refresh)->touchable());
 }
 

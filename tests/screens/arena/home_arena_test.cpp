@@ -71,7 +71,7 @@ TEST_F(HomeArena, ARefusedChallengeLeavesTheOtherRivalsWithinReach) {
   ArenaInfo->leftTime = 2;
   arenaChanged();
   tap(Tag("challenge"));
-  refuseRequest({});
+  endRequests();
   EXPECT_TRUE(shown(otherRivals)->touchable());
 }
 

@@ -207,7 +207,7 @@ TEST_F(Ways, OnAFloorOfBossesATokenCallsOneToo) {
 TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
   PushUI(UI_CallBoss(1, 801056));
   tap(Tag("start"));
-  refuseRequest({});
+  endRequests();
   EXPECT_TRUE(shown("start")->touchable());
 }
 

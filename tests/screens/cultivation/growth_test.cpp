@@ -14,6 +14,7 @@
 #include "proto/equipment.pb.h"
 #include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/level_beads.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/items.h"

@@ -137,7 +137,7 @@ TEST_F(TowerClimb, ARefusedSweepCanBeTriedAgain) {
   tap(Tag("sweep"));
   findScreen("InhibitDemonTower")->update();
   EXPECT_FALSE(shown("sweep")->touchable());
-  refuseRequest({});
+  endRequests();
   EXPECT_TRUE(shown("sweep")->touchable());
   EXPECT_EQ(text("sweep text"), "扫荡");
 }
