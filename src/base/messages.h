@@ -105,6 +105,14 @@ class Answers {
   void reply(const Reply& reply) {
     client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString(), *served));
   }
+  // Whenever it is called, it answers the request at hand.
+  std::function<void()> later(std::function<void()> answer) {
+    return [answer = std::move(answer), served = served, number = *served] {
+      const std::uint32_t before = std::exchange(*served, number);
+      answer();
+      *served = before;
+    };
+  }
   void tellTime();
 
  private:

@@ -14,17 +14,21 @@
 namespace {
 
 // The partner's next level either has a price, or is reached by attempts.
-void growPartner(Player& player) {
+void growPartner(Player& player, const equipment::GrowPartner& request) {
   const TableRow next = partner.rules.row(0, levelsOf(player, partner)[0] + 1);
-  tellGrown(player, partner, next["突破消耗"] ? raise(player, partner, 0) : attempt(player, partner));
+  const bool breaksThrough{next["突破消耗"]};
+  tellGrown(player, partner, breaksThrough != request.breaksthrough() ? Refusal::notPossible
+                             : breaksThrough                          ? raise(player, partner, 0)
+                                                                      : attempt(player, partner));
 }
 
 // He shows what he has reached last.
-void growFashion(Player& player) {
+void growFashion(Player& player, const dungeons::GrowFashion& request) {
   std::map<int, int>& levels = levelsOf(player, fashion);
-  const Refusal refusal = levels[0] <= 1                   ? Refusal::notPossible
-                          : fashion.breaksThrough(levels) ? raise(player, fashion, 0)
-                                                          : attempt(player, fashion);
+  const bool breaksThrough = fashion.breaksThrough(levels);
+  const Refusal refusal = levels[0] <= 1 || breaksThrough != request.breaksthrough() ? Refusal::notPossible
+                          : breaksThrough                                            ? raise(player, fashion, 0)
+                                                                                     : attempt(player, fashion);
   levels[shownFashion] = levels[0];
   tellGrown(player, fashion, refusal);
 }
@@ -90,8 +94,9 @@ const Feature companions{[](Player& player) {
       tellGrown(player, feature, raise(player, feature, 0));
     };
   };
-  player.on<logic::GrowMount>([&player](const auto&) {
-    tellGrown(player, mounts, raise(player, mounts, 0));
+  player.on<logic::GrowMount>([&player](const logic::GrowMount& request) {
+    const bool isMeant = request.breaksthrough() == mounts.breaksThrough(levelsOf(player, mounts));
+    tellGrown(player, mounts, isMeant ? raise(player, mounts, 0) : Refusal::notPossible);
     if (!player.character.mount) return;
     logic::HeroRecord rider;  // it has grown beneath him
     rider.set_rideid(player.character.mount = levelsOf(player, mounts)[0]);
@@ -102,8 +107,8 @@ const Feature companions{[](Player& player) {
     if (train.type() != ofWings && train.type() != ofMount) return;
     tellGrown(player, training, raise(player, training, train.type()));
   });
-  player.on<dungeons::GrowFashion>([&player](const auto&) { growFashion(player); });
-  player.on<equipment::GrowPartner>([&player](const auto&) { growPartner(player); });
+  player.on<dungeons::GrowFashion>([&player](const auto& request) { growFashion(player, request); });
+  player.on<equipment::GrowPartner>([&player](const auto& request) { growPartner(player, request); });
   player.on<equipment::PartnerSkill>([&player](const equipment::PartnerSkill& request) {
     tellGrown(player, partner, changeSkill(player, request));
   });

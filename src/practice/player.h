@@ -74,6 +74,7 @@ class Player {
   void reply(const Reply& reply) {
     connection.reply(reply);
   }
+  std::function<void()> later(std::function<void()> answer) { return connection.later(std::move(answer)); }
   // What has changed of the hero. Before he is in the world it waits for him there.
   void alters(const logic::HeroRecord& news) {
     hero.MergeFrom(news);

@@ -48,6 +48,14 @@ std::vector<int> gearAt(LocationType location, int position) {
   return pieces;
 }
 
+// One command does both, and the last attempt may have succeeded meanwhile.
+template <class Request>
+void grow(bool breaksThrough) {
+  Request request;
+  request.set_breaksthrough(breaksThrough);
+  send(request);
+}
+
 bool fashionLasts(Levels levels) { return levels[0] > 1 || (levels[0] == 1 && levels[trialEnd] >= server.time()); }
 
 }  // namespace
@@ -118,15 +126,15 @@ const Growing training{{
 
 bool hasFashion() { return fashionLasts(levelsOf(fashion.rules.function)); }
 
-void g_sendMsgUpdateMounts() { send(logic::GrowMount()); }
+void g_sendMsgUpdateMounts() { grow<logic::GrowMount>(mounts.breaksThrough()); }
 void SendMsg_2_109() { send(logic::GrowFightSoul()); }
 void send_msg_2_153(int type) {
   logic::Train train;
   train.set_type(type);
   send(train);
 }
-void send_msg_20_130() { send(dungeons::GrowFashion()); }
-void send_msg_3_101() { send(equipment::GrowPartner()); }
+void send_msg_20_130() { grow<dungeons::GrowFashion>(fashion.breaksThrough()); }
+void send_msg_3_101() { grow<equipment::GrowPartner>(bool(partner.next()["突破消耗"])); }
 
 Attributes gearAttributes(LocationType location) {
   Attributes sum;

@@ -48,9 +48,7 @@ bool isPart(const equipment::Item& told) {
   return !told.has_dwbaseid() && rest.ByteSizeLong() > 0;
 }
 
-PerLogin<bool> cameLate;  // those that were told last
 const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
-  *cameLate = isLate();
   *bagTold = *bagTold || told.all() || !told.items().empty();
   if (told.all()) held->items.clear();
   std::map<int, std::int64_t> changes;  // by the items' rows
@@ -95,7 +93,7 @@ const On<equipment::Intensified> intensified{[](const equipment::Intensified& to
     bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
 const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
-  if (*cameLate) return;  // he is busy with something else by now
+  if (isLate()) return;  // he is busy with something else by now
   std::vector<ChestItem> items;
   for (const auto& item : told.items()) items.push_back({item.itemid(), countOf(item.itemnum())});
   if (!items.empty()) chestOpened(items);

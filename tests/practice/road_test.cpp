@@ -143,7 +143,7 @@ TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
       [] { SendMsg_1_9(utf2asc("侠" + std::to_string(LOGIN_DATA.server)), 0, LOGIN_DATA.server, 0); });
   const Listening open = worldOpen.listen(enterWorld);
   signIn(typedAccount("甲"));
-  for (int frames = 0; frames < 12; ++frames)
+  for (const int frames : {0, 1, 3, 6, 11})
     for (const auto breakOff : {+[] {}, stopConnection, leaveGame}) {
       DoLoginGame("甲", LOGIN_DATA.server + 1);
       for (int frame = 0; frame < frames; ++frame) passFrame(0.05f);

@@ -45,8 +45,8 @@ TEST_F(TestServer, WhatLayInAChestKeepsFromHimWhomItReachesLate) {
   for (const bool late : {true, false}) {
     PackageInfo.useItem(5);
     pass(late ? 6 : 1);
-    tell(items);
-    tell(content);
+    answer<equipment::UseItem>(items);
+    answer<equipment::UseItem>(content);
     EXPECT_EQ(isOpen("ItemUseResultShow"), !late);
   }
 }

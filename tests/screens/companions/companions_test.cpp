@@ -295,21 +295,14 @@ TEST_F(Companions, ASeriesEndsWhereHeCantSeeItNorEndIt) {
 
 TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
   int asked = 0;
-  player->on<equipment::GrowPartner>([&asked](const auto&) { ++asked; });
+  player->on<equipment::GrowPartner>([&asked](const auto&) { return ++asked == 2 ? Refusal::goldShort : Refusal::none; });
   set(partner, {{0, 4}, {gathered, 0}});
   open("Partner_Main");
   tap("自动培养");
   pass(4);
   EXPECT_EQ(asked, 1);
-  pass(2);
+  pass(1.3f);
   EXPECT_EQ(asked, 2);
-  EXPECT_TRUE(reads("取消培养"));
-
-  constexpr int notEnough = 40006;
-  equipment::Refused refused;
-  refused.set_message(notEnough);
-  player->reply(refused);
-  pass(0.1f);
   EXPECT_TRUE(reads("自动培养"));
   pass(6);
   EXPECT_EQ(asked, 2);

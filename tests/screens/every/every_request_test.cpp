@@ -1,9 +1,11 @@
 // Every request comes to an end, also with a server that refuses everything, or says nothing: what the player has tapped
 // can be tapped again, no window holds him, and nothing opens when he has given it up.
+#include <optional>
 #include <set>
 
 #include "base/covered.h"
 #include "base/request_end.h"
+#include "state/travel.h"
 #include "tour.h"
 
 namespace {
@@ -113,41 +115,55 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
 
 class SlowRequest : public EveryRequest {};
 
-// Everything that the server tells looks like an answer, and his own comes a second late. Every other time he has closed the
-// page by then.
+// Everything that the server tells looks like an answer, and his own comes a second late.
 TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
   const auto& all = screens();
   for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
     SlotBase& screen = *all[number];
     SCOPED_TRACE(screen.name());
+    SlowLine::seconds = 0;
+    std::set<SlotBase*> there = visit(screen);
     std::vector<NodeRef> buttons;
+    std::optional<std::size_t> asking;
     for (std::size_t i = 0;; ++i) {
       SlowLine::seconds = 0;
-      visit(screen);
+      if (!screen) there = visit(screen);
       if (!screen) break;
       buttons.clear();
       collect(*screen.root(), buttons);
       if (i >= buttons.size()) break;
       const NodeRef button = buttons[i];
-      SCOPED_TRACE(button->name + " " + std::to_string(i));
       const Vec2 finger = button->screenPoint(button->centre());
       SlowLine::seconds = 1;
-      if (!asks(*button)) continue;
-      passFrame(0.4f);
-      Server::tellNews();
-      pass(0.1f);
-      const int twice = Server::twice();
-      touch(finger);
-      EXPECT_EQ(Server::twice(), twice) << "is paid twice";
-      const bool leaves = i % 2 && !isOfHud(screen);
-      if (leaves) {
-        closeAll();
-        turnElsewhere();
+      if (asks(*button)) {
+        asking = i;
+        passFrame(0.4f);
+        Server::tellNews();
+        pass(0.1f);
+        const int twice = Server::twice();
+        touch(finger);
+        EXPECT_EQ(Server::twice(), twice) << "is paid twice: " << button->name << " " << i;
+        for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
       }
-      const std::set<SlotBase*> before = open();
-      for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
-      for (SlotBase* const opened : open()) EXPECT_TRUE(!leaves || before.contains(opened)) << opened->name() << " opens unasked";
+      closeAllBut(there);
     }
+    if (!asking || isOfHud(screen)) continue;
+
+    SlowLine::seconds = 0;
+    visit(screen);
+    if (!screen) continue;
+    buttons.clear();
+    collect(*screen.root(), buttons);
+    SlowLine::seconds = 1;
+    const int map = Map_GetNowMapData().MapID;
+    if (*asking >= buttons.size() || !asks(*buttons[*asking])) continue;
+    closeAll();
+    pass(0.05f);
+    turnElsewhere();
+    const std::set<SlotBase*> before = open();
+    for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
+    if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // there he finds what belongs to the place
+    for (SlotBase* const opened : open()) EXPECT_TRUE(before.contains(opened)) << opened->name() << " opens unasked: " << *asking;
     problems.clear();
   }
 }

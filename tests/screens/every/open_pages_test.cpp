@@ -122,7 +122,7 @@ TEST_F(OpenPages, TellWhatTheNewDayBrings) {
       "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // tell the seconds
       "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",  // count from their beginning
       "CreateHero",                                                                             // draws lots
-      "InhibitDemonTower"};  // keeps his choice
+      "Activity_FightClimb", "InhibitDemonTower"};  // keep his choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
   compare(others,

@@ -152,8 +152,9 @@ TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
 
 TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   open(148, ActivityMenu::NewYear);
-  practice->on<festivals::Pray>([](const auto&) {});
   festivals::Prayer prayer;
+  std::function<void()> answer;
+  practice->on<festivals::Pray>([&](const auto&) { answer = practice->later([&] { practice->reply(prayer); }); });
   prayer.set_npraytimes(1);
   prayer.set_ndiscount(5000);
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
@@ -161,8 +162,10 @@ TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   const NodeRef buy = page("NewYearPray").find("buy1");
   EXPECT_TRUE(buy->touchable());
   tap(Tag("pray"));
+  pass(0.1f);
   EXPECT_FALSE(buy->touchable());
-  tell(prayer);
+  answer();
+  pass(0.1f);
   EXPECT_TRUE(buy->touchable());
 }
 

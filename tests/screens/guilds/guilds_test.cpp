@@ -409,16 +409,20 @@ TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
 
 TEST_F(Guilds, HaveTheirNewMemberOnTheListThatWasOnItsWayWhenHeJoined) {
   int asked = 0;
-  player->on<clan::QueryMembers>([&asked](const clan::QueryMembers&) { ++asked; });
+  std::function<void()> answer;
+  player->on<clan::QueryMembers>([&](const clan::QueryMembers&) {
+    ++asked;
+    answer = player->later([] { player->reply(guild::Members()); });
+  });
   PushUI(UI_guildHallPanel());
   pass(0.2f);
   player->reply(guild::Applicants());
   pass(0.2f);
   EXPECT_EQ(asked, 1);
-  player->reply(guild::Members());
+  answer();
   pass(0.2f);
   EXPECT_EQ(asked, 2);
-  player->reply(guild::Members());
+  answer();
   pass(0.2f);
   EXPECT_EQ(asked, 2);
 }
