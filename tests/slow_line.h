@@ -33,3 +33,8 @@ class SlowLine : public Stream {
   const std::unique_ptr<Stream> client;
   std::deque<std::pair<double, std::string>> onTheirWay;
 };
+
+// The first base of a test whose hero comes into the world before it begins.
+struct OnSlowLine {
+  OnSlowLine() { SlowLine::lay(); }
+};

@@ -318,8 +318,10 @@ class Operator {
   void add(activities::ActivityRow& row, int mainId) const {
     row.set_subid(mainId);
     row.set_isopen(true);
-    const activities::ActivityDetail now = detail(mainId);
-    row.set_hasdot(now.canawardbit() & ~now.awardedbit());
+    const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // where only days with a share have a dot
+    row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
+      return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
+    }));
   }
 
   Player& player;

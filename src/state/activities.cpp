@@ -127,6 +127,7 @@ const Listening follow[] = {activitiesChanged.listen([] { shown = ownAnswers(); 
                             worldEntered.listen([] { *clock = every(5, showNewAnswers); })};
 
 const TableIndex huodongzi_tbl_index{mydb_huodongzi_tbl, {"主条目|mainId"}};
+const TableIndex byMenu{mydb_huodongzhu_tbl, {"活动类型|ntype"}};
 
 }  // namespace
 
@@ -202,8 +203,8 @@ const ActivityDetailRecord* Activities::detail(int mainId) const {
 
 std::vector<int> Activities::openIn(ActivityMenu menu) const {
   std::vector<int> open;
-  for (const auto& [mainId, activity] : running)
-    if (activity.isopen && menuOf(mainId) == menu) open.push_back(mainId);
+  for (const TableRow& row : byMenu.all(static_cast<int>(menu)))
+    if (const auto known = running.find(row.key()); known != running.end() && known->second.isopen) open.push_back(row.key());
   std::ranges::stable_sort(open, {}, [](int mainId) { return int(mydb_huodongzhu_tbl[mainId]["排序条目|sortId"]); });
   return open;
 }

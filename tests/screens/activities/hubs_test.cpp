@@ -96,21 +96,12 @@ TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
 
 TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
   play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
-  activities::ActivityList list;
-  list.set_menu(static_cast<int>(ActivityMenu::Operate));
-  for (const int mainId : {401, 402}) {
-    activities::ActivityRow& row = *list.add_rows();
-    row.set_subid(mainId);
-    row.set_isopen(true);
-  }
   PushUI(UI_Mine_Main());
   pass(0.5f);
-  practice->on<activities::ActivityListRequest>([](const auto&) {});
   for (const bool wished : {true, false}) {
     wished ? void(g_OpenActivityPanel(ActivityMenu::Operate, 63)) : send_msg_28_17(ActivityMenu::Operate);
-    pass(0.1f);
+    advanceTimers(0.1f);  // the answer is on its way
     if (wished) tap(Tag("close"));
-    practice->reply(list);
     pass(0.3f);
     EXPECT_EQ(isOpen("Activity_Operate"), !wished);
   }
@@ -215,10 +206,11 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
   EXPECT_TRUE(reads("已领取"));
 
   findScreen("Activity_Operate2")->close();
-  server.set(server.time() + 86400);
+  constexpr int days = 7;
+  server.set(server.time() + days * 86400);
   pass(1.2f);
   open(ActivityMenu::Operate2);
-  EXPECT_TRUE(shows("claim")) << "the practice world gives it anew each day";
+  EXPECT_TRUE(shows("claim")) << "after its last day it begins anew";
   EXPECT_FALSE(reads("已领取"));
 }
 

@@ -353,20 +353,28 @@ TEST_F(Pages, EveryStarCanBeLitInItsTime) {
   for (const std::uint32_t marked : {0u, withoutShare & all / 2}) {
     SCOPED_TRACE(marked);
     std::uint32_t had = marked;
-    practice->on<activities::ActivityClaim>([&](const auto& claim) { had |= 1u << (claim.subid() - 1); });
+    int day = 1;
+    const auto now = [&] {
+      activities::ActivityDetail now;
+      now.set_subid(activity);
+      now.set_dbindexvalue(day);
+      now.set_canawardbit((1u << day) - 1);
+      now.set_awardedbit(had);
+      return now;
+    };
+    practice->on<activities::ActivityClaim>([&](const auto& claim) {
+      had |= 1u << (claim.subid() - 1);
+      practice->reply(now());
+    });
     practice->on<activities::ActivityDetailRequest>([](const auto&) {});
     open(PageType::ingotRebate);
-    for (int day = 1; day <= days; ++day)
+    for (; day <= days; ++day) {
+      tell(now());
       for (int taps = 0; taps < 3; ++taps) {
-        activities::ActivityDetail now;
-        now.set_subid(activity);
-        now.set_dbindexvalue(day);
-        now.set_canawardbit((1u << day) - 1);
-        now.set_awardedbit(had);
-        tell(now);
         if (day == days && taps == 0) EXPECT_TRUE(reads("当前返回比例：45%"));
-        if (shown(Tag("claim"))) tap(Tag("claim")), pass(0.2f);
+        if (shown(Tag("claim"))) tap(Tag("claim")), pass(0.5f);
       }
+    }
     EXPECT_EQ(had | withoutShare, all);
     EXPECT_TRUE(had >> (days - 1)) << "the last day pays";
     findScreen("Activity_Operate2")->close();

@@ -18,10 +18,7 @@
 
 namespace {
 
-struct Lay {
-  Lay() { SlowLine::lay(); }
-};
-class OverASlowLine : Lay, public Belongings {
+class OverASlowLine : OnSlowLine, public Belongings {
  protected:
   void openActivity(ActivityMenu menu) {
     send_msg_28_17(menu);

@@ -15,6 +15,7 @@
 #include "state/mail.h"
 #include "state/prayers.h"
 #include "state/pumpkins.h"
+#include "state/shop.h"
 #include "state/world_cup.h"
 
 namespace {
@@ -99,6 +100,8 @@ TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
 }
 
 TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
+  constexpr int hundredYuan = 7;
+  paymentWanted({hundredYuan, 100});
   open(146, ActivityMenu::NewYear);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("一键购买");
@@ -158,6 +161,7 @@ TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   prayer.set_npraytimes(1);
   prayer.set_ndiscount(5000);
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
+  practice->on<festivals::Pray>([&](const auto&) { practice->reply(prayer); });
   tell(prayer);
   const NodeRef buy = page("NewYearPray").find("buy1");
   EXPECT_TRUE(buy->touchable());

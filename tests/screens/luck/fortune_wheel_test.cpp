@@ -48,7 +48,10 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
 
 TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   int bought = 0;
-  practice->on<wheels::TurnFortuneWheel>([&bought](const auto& request) { bought = request.itemindex(); });
+  practice->on<wheels::TurnFortuneWheel>([&bought](const auto& request) {
+    bought = request.itemindex();
+    if (request.operation() == static_cast<int>(WheelOperation::refresh)) practice->reply(state(2, 1, 13));
+  });
   tell(state(3, 0, 10));
   tap("购买");
   tap("本次登录不再提示");
@@ -64,9 +67,8 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   constexpr Tag buy = "buy", refresh = "refresh";
   tap(refresh);
   tap("确 定");
-  pass(0.2f);
   EXPECT_FALSE(able(shown(buy))) << "the next offer is still to come";
-  tell(state(2, 1, 13));
+  pass(0.2f);
   EXPECT_TRUE(able(shown(buy)));
 }
 

@@ -15,7 +15,15 @@ class SkyWealth : public Lotteries {
   static constexpr Tag join = "join", drawTime = "draw time", keys = "keys", hint = "hint";
 
   SkyWealth() {
-    practice->on<activities::ActivityClaim>([this](const activities::ActivityClaim& claim) { joined.push_back(claim.subid()); });
+    wealth.set_subid(3301);
+    wealth.set_duretime(7);
+    wealth.set_begintime(1'800'000'000 - (2 * 24 + 16) * 3600);
+    for (int day = 0; day < 6; ++day) wealth.add_infos()->set_value(900);
+    practice->on<activities::ActivityDetailRequest>([this](const auto&) { practice->reply(wealth); });
+    practice->on<activities::ActivityClaim>([this](const activities::ActivityClaim& claim) {
+      joined.push_back(claim.subid());
+      practice->reply(wealth);
+    });
   }
   void openAt(int hoursLater) {
     findScreen(screen)->close();
@@ -23,6 +31,7 @@ class SkyWealth : public Lotteries {
     ask(ActivityMenu::SkyMoney);
   }
   static std::string told(Tag label) { return words(page(screen), label); }
+  activities::ActivityDetail wealth;
   std::vector<int> joined;
 };
 
@@ -58,11 +67,7 @@ TEST_F(SkyWealth, AnOpenPageGoesOnToTheNextDay) {
 
 TEST_F(SkyWealth, KeysIngotsAndRoomAreNeeded) {
   openAt(0);
-  activities::ActivityDetail detail;
-  detail.set_subid(3301);
-  detail.set_duretime(7);
-  detail.set_begintime(1'800'000'000 - (2 * 24 + 16) * 3600);
-  for (int day = 0; day < 3; ++day) detail.add_infos();
+  activities::ActivityDetail::Entry& today = *wealth.mutable_infos(2);
   struct Case {
     int value, joins;
     const char *left, *toCome;
@@ -73,9 +78,9 @@ TEST_F(SkyWealth, KeysIngotsAndRoomAreNeeded) {
                           {90'000, 5, "3", "0枚", true},
                           {300, 8, "0", "0枚", false}}) {
     SCOPED_TRACE(one.value);
-    detail.mutable_infos(2)->set_value(one.value);
-    detail.mutable_infos(2)->set_nawardedtime(one.joins);
-    tell(detail);
+    today.set_value(one.value);
+    today.set_nawardedtime(one.joins);
+    tell(wealth);
     EXPECT_EQ(told(keys), std::string("剩余财富钥匙：") + one.left);
     EXPECT_EQ(told(hint), std::string("今日还可获得") + one.toCome + "财富钥匙");
     EXPECT_EQ(page(screen).find(join)->touchable(), one.can);
@@ -85,18 +90,18 @@ TEST_F(SkyWealth, KeysIngotsAndRoomAreNeeded) {
   equipment::Grids bag;
   bag.set_bagtype(static_cast<int>(PackageType::Bag));
   bag.set_total(200);
-  detail.mutable_infos(2)->set_value(90'000);
+  today.set_value(90'000);
   for (const auto& [joins, free, sent] : {std::tuple(0, 1, 0), {1, 1, 1}, {4, 1, 1}, {4, 2, 2}}) {
-    detail.mutable_infos(2)->set_nawardedtime(joins);
-    tell(detail);
+    today.set_nawardedtime(joins);
+    tell(wealth);
     bag.set_open(used + free);
     tell(bag);
     press(screen, join);
+    pass(0.5f);
     EXPECT_EQ(joined.size(), sent) << joins << " " << free;
   }
   EXPECT_TRUE(reads("背包空间不足，请清理背包"));
   hero().dwZhuGold = 19;
-  pass(5);  // the last ones have gone without an answer
   press(screen, join);
   EXPECT_TRUE(reads("元宝不足，请前往充值。"));
   EXPECT_EQ(joined.size(), 2);

@@ -430,14 +430,14 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   ask(ActivityMenu::HeapCharge);
   constexpr Tag claiming = "claim";
   EXPECT_TRUE(reads("还需要充值0元宝"));
-  for (int tier = 0; tier < 3; ++tier) press("Activity_HeapRecharge_2", claiming);
-  EXPECT_TRUE(reads("还需要充值3200元宝"));  // 6480 without the 3280 that he has
+  for (int tier = 0; tier < 2; ++tier) press("Activity_HeapRecharge_2", claiming);
+  EXPECT_TRUE(reads("还需要充值2280元宝"));  // 3280 without the 1000 that he has
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
   findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers")->at(1)->find("choose")->tap();
-  EXPECT_TRUE(reads("还需要充值16720元宝"));
+  EXPECT_TRUE(reads("还需要充值5480元宝"));
   doPaySDK(3);  // 980 ingots; the payment comes while he looks at the page
   pass(1.5f);
-  EXPECT_TRUE(reads("还需要充值15740元宝"));
+  EXPECT_TRUE(reads("还需要充值4500元宝"));
 
   const Ref<List> tiers = findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers");
   tiers->at(tiers->count() - 1)->find("choose")->tap();  // one that he has claimed

@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
+#include "slow_line.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
 
@@ -89,7 +90,7 @@ TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {
 
 TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
   open(20, ActivityMenu::Open);
-  EXPECT_TRUE(reads("活动描述：光翼培养消耗排行"));
+  EXPECT_TRUE(reads("活动描述：累计充值排行"));
   EXPECT_EQ(row("SpecialGroup", 0, "rewards")->find("leader")->visible(), true);
   EXPECT_EQ(words(row("SpecialGroup", 3, "rewards"), "text"), "累计使用光翼符 (50/50)");
   const NodeRef offer = row("SpecialGroup", 0, "offers");
@@ -141,31 +142,21 @@ TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
   for (const MysteryShop::Goods& goods : (*MysteryShops)[shop].infos) EXPECT_EQ(goods.times, 0);
 }
 
-TEST_F(OpeningPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
+class SlowPages : OnSlowLine, public OpeningPages {};
+
+TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   open(90, ActivityMenu::Merge);
   int bought = 0;
   practice->on<festivals::BuyFromMysteryShop>([&bought](const auto&) { ++bought; });
-  practice->on<festivals::RefreshMysteryShop>([](const auto&) {});
+  SlowLine::seconds = 1;
   tap("立即刷新");
   tap("确 定");
-  pass(0.2f);
-  const auto buy = [] {
-    tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
+  for (const int expected : {0, 1}) {
     pass(0.2f);
-  };
-  buy();
-  EXPECT_EQ(bought, 0);
-  festivals::MysteryShop shelf;
-  shelf.set_type(mysteryShopOf(713));
-  for (const MysteryShop::Goods& goods : (*MysteryShops)[shelf.type()].infos) {
-    festivals::MysteryShop::Goods& told = *shelf.add_infos();
-    told.set_cell(goods.cell);
-    told.set_itemid(goods.itemid);
-    told.set_count(goods.count);
+    tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
+    pass(1.5f);
+    EXPECT_EQ(bought, expected);
   }
-  tell(shelf);
-  buy();
-  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
