@@ -66,7 +66,7 @@ class Monsters {
       if (target && struck != monsters.end()) hurt(*struck, {who, target, strengthOf(this->player) * percent / 100});
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
-      Monster monster{mydb_monster_tbl[row], freeCellNear(cell, 3)};
+      Monster monster{mydb_monster_tbl[row], roomNear(cell, 3)};
       monster.strength = strength;
       monster.once = monster.angry = true;
       appear(monsters.emplace_back(monster));
@@ -110,7 +110,7 @@ class Monsters {
         monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
       else
         for (int i = 0; i < packSize; ++i)
-          appear(monsters.emplace_back(Monster{row, freeCellNear(ground, 3)}));
+          appear(monsters.emplace_back(Monster{row, roomNear(ground, 3)}));
     }
   }
 
@@ -152,7 +152,7 @@ class Monsters {
   void act(Monster& monster) {
     constexpr int leash = 14, sight = 4;
     if (monster.row["Type"] == timid) {
-      if (among(1, 4) == 1) walk(monster, freeCellNear(monster.at, 3));
+      if (among(1, 4) == 1) walk(monster, roomNear(monster.at, 3));
       return;
     }
     const int distance = steps(monster.at, player.at.cell);
@@ -163,9 +163,9 @@ class Monsters {
       if (monster.at != monster.home)
         walk(monster, monster.home);
       else if (among(1, 30) == 1)
-        walk(monster, freeCellNear(monster.home, 2));
+        walk(monster, roomNear(monster.home, 2));
     } else if (distance == 0) {
-      walk(monster, freeCellNear(monster.at, 1));
+      walk(monster, roomNear(monster.at, 1));
     } else if (const MapCell place = besideHero(monster); distance > 1 || (place != monster.at && place != player.at.cell)) {
       walk(monster, place);
     } else if (monster.strikesAt <= runTime()) {
@@ -184,9 +184,8 @@ class Monsters {
     int shortest = std::numeric_limits<int>::max();
     for (int i = 0; i < std::ssize(around); ++i) {
       const MapCell cell{hero.x + around[i].x, hero.y + around[i].y};
-      const auto isThere = [&](const Monster& other) { return other.id && &other != &monster && other.at == cell; };
       const bool hidesHim = monster.isBoss() && around[i] == MapCell{0, 1};
-      if (hidesHim || !player.at.grid.free(cell) || std::ranges::any_of(monsters, isThere)) continue;
+      if (hidesHim || !player.at.grid.free(cell) || isTaken(cell, &monster)) continue;
       const int way = cell == monster.at ? -1 : monster.isBoss() ? i : steps(monster.at, cell);
       if (way < shortest) shortest = way, best = cell;
     }
@@ -280,6 +279,15 @@ class Monsters {
       alter(player, [&piece](PracticeCharacter& character) { givePiece(character, piece); });
   }
 
+  bool isTaken(MapCell cell, const Monster* by = nullptr) const {
+    return std::ranges::any_of(monsters, [=](const Monster& other) { return other.id && &other != by && other.at == cell; });
+  }
+  // For one more monster.
+  MapCell roomNear(MapCell cell, int distance) {
+    MapCell found = freeCellNear(cell, distance);
+    for (int tries = 0; tries < 8 && isTaken(found); ++tries) found = freeCellNear(cell, distance);
+    return found;
+  }
   int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
   MapCell freeCellNear(MapCell cell, int distance) {
     const MapCell wanted{cell.x + among(-distance, distance), cell.y + among(-distance, distance)};

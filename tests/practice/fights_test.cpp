@@ -40,7 +40,7 @@ class Fights : public Client {
   explicit Fights(int job = 0) {
     practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = job});
     enterPracticeWorld();
-    choosePotion(slowLife, 0);  // they would save him from much
+    for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // they would save him from much
   }
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -49,6 +49,10 @@ class Fights : public Client {
     travel({.to = place, .flight = place});
     pass(1);
     ASSERT_EQ(Map_GetNowMapData().MapID, place.mapId);
+  }
+  void standBy() {
+    pass(1);
+    setAutoFight(false);
   }
   static RoleRef<Role> nearest(int monster) {
     RoleRef<Role> found;
@@ -229,6 +233,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
+  server->bossesComeAt.clear();  // all are there
   for (const auto& [where, go] : places) {
     SCOPED_TRACE(where);
     setAutoFight(false);
@@ -347,6 +352,7 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
   for (const auto& enter : entries) {
     enter();
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+    standBy();
     server->restore(1 - server->hero.dwmaxhp(), 0);
     EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
     EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
@@ -359,6 +365,7 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   useTestClock(fourMinutesBeforeItsEnd);
   send_msg_2_134(BS_AT_JIALAN);
   ASSERT_TRUE(soon(5, [] { return jialan->inside && jialan->leftBoss > 0; }));
+  standBy();
   for (int slain = 0; slain < bosses; ++slain) {
     ASSERT_TRUE(soon(10, [] { return jialan->leftBoss > 0; }));
     pass(4);

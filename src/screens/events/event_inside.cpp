@@ -92,8 +92,9 @@ class EquipEnvoy_Inside : public MapPanel {
   void tellVictory() const {
     constexpr std::size_t most = 4;
     std::vector<std::pair<int, std::int64_t>> spoils(gained.begin(), gained.end());
-    std::ranges::stable_sort(spoils, std::greater(), [](const auto& thing) -> int {
-      return mydb_item_base_tbl[thing.first]["道具阶数|nQuality"];
+    std::ranges::stable_sort(spoils, std::greater(), [](const auto& thing) {
+      const int quality = mydb_item_base_tbl[thing.first]["道具阶数|nQuality"];
+      return std::pair(quality, itemType(thing.first) == ITEM_TYPE_EQUIP);
     });
     std::string words = mydb_huodong_tbl[kind]["活动名称|name"] + "胜利！";
     for (std::size_t i = 0; i < std::min(spoils.size(), most); ++i)

@@ -95,6 +95,7 @@ TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {
   send_msg_20_3(IST_SKY);
   pass(1);
   ASSERT_TRUE(isOpen("FBClass_Inside"));
+  setAutoFight(false);  // he would clear it once more
   tower().nTotalFloors = tower().nNowFloors;
   floorEnds(IST_SKY, true, 0);
   EXPECT_TRUE(reads("秒后关闭面板"));
