@@ -309,7 +309,7 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
   EXPECT_TRUE(isOpen("Activity_Operate"));
   findScreen("Activity_Operate")->close();
   send_msg_31_34();
-  tell(ridge::Bosses());
+  answer<ridge::QueryBosses>(ridge::Bosses());
   EXPECT_TRUE(isOpen("MoLongLing_BossInfo"));
   findScreen("MoLongLing_BossInfo")->close();
   tell(list);

@@ -161,7 +161,6 @@ TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   prayer.set_npraytimes(1);
   prayer.set_ndiscount(5000);
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
-  practice->on<festivals::Pray>([&](const auto&) { practice->reply(prayer); });
   tell(prayer);
   const NodeRef buy = page("NewYearPray").find("buy1");
   EXPECT_TRUE(buy->touchable());
