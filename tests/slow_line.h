@@ -6,6 +6,7 @@
 #include "base/frame.h"
 #include "engine/stage.h"
 #include "engine/stream.h"
+#include "engine/timer.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 
