@@ -75,7 +75,7 @@ TEST_F(Entry, WhoHasBoughtWineIsDoneWithThePanel) {
 }
 
 TEST_F(Entry, WhoHasToRestAfterAStreakReadsHowLong) {
-  constexpr int readyAt = 0, seconds = 100;
+  constexpr int readyAt = 0, seconds = 98;
   player->character.grown["streak"][readyAt] = static_cast<int>(systemTime()) + seconds;
   send_msg_9_9();
   pass(0.2f);

@@ -17,6 +17,7 @@
 #include "state/buffs.h"
 #include "state/companions.h"
 #include "state/guild_applicants.h"
+#include "state/potions.h"
 #include "state/powers.h"
 #include "state/skills.h"
 #include "state/talents.h"
@@ -404,6 +405,7 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
 TEST_F(BottomBar, TheGlobeTellsHowMuchLifeHeLacks) {
   constexpr Tag surface = "life surface";
   enter();
+  choosePotion(slowLife, 0);  // it would fill the globe again
   change([](auto& hero) { hero.set_nnowhp(100), hero.set_dwmaxhp(100); });
   pass(1);
   EXPECT_FALSE(shows(surface)) << "it is full";
