@@ -54,3 +54,4 @@ class Arena {
 Arena& arenaOf(Player&);
 
 Refusal climbTower();  // to its next floor
+void beginFirstBattle(Player&);  // of a hero who has just been created

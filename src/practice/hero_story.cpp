@@ -13,7 +13,9 @@ void tell(Player& player, bool inside) {
   player.reply(story);
 }
 
-void begin(Player& player) {
+}  // namespace
+
+void beginFirstBattle(Player& player) {
   arenaOf(player).begin({.instance = instance,
                          .waves = waves,
                          .strength = 0.6,
@@ -33,20 +35,8 @@ void begin(Player& player) {
                                tell(player, false);
                              }});
   tell(player, true);
-}
-
-const Feature heroStory{[](Player& player) {
-  if (!player.character.newcomer) return;
-  // Who leaves the game in the middle of it begins anew. He is taken there with the news that he is in the world, before he sees
-  // anything of the city.
-  player.every(everyFrame, [&player] {
-    begin(player);
-    return false;
-  });
-  // Nobody falls in his first battle, however long he looks around.
+  // Nobody falls in it, however long he looks around.
   player.every(0.25, [&player] {
     if (player.instance == instance) player.restore(player.hero.dwmaxhp() / 4, player.hero.dwmaxmp());
   });
-}};
-
-}  // namespace
+}

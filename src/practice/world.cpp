@@ -191,6 +191,8 @@ void bringIntoWorld(Player& player) {
   player.listen(player.buysToUse, [around](int item) {
     if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
   });
+  // Before he sees anything of the city. Who leaves the game in the middle of it begins anew.
+  if (player.character.newcomer) beginFirstBattle(player);
 }
 
 int newRoleId() {

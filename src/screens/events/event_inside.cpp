@@ -67,8 +67,9 @@ class EquipEnvoy_Inside : public MapPanel {
       showTime(nth(firstLine, 3), event.lefttime - since, [](double left) {
         return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
       });
-      const bool isWon = event.totalwaves > 0 && event.waves == event.totalwaves && event.monsters == 0;
-      if (isWon && !std::exchange(won, true)) tellVictory();
+      const bool isLast = event.totalwaves > 0 && event.waves == event.totalwaves;
+      const bool stoodBefore = std::exchange(lastWaveStands, isLast && event.monsters > 0);
+      if (isLast && stoodBefore && !lastWaveStands) tellVictory();
     } else if (kind == OA_GenuineAndShamBoss) {
       constexpr int lastSeconds = 336;  // without another king
       showTime(firstLine, event.endleft - since, [afterKing = event.endleft - event.next](double left) {
@@ -112,7 +113,7 @@ class EquipEnvoy_Inside : public MapPanel {
 
   const int kind;
   std::map<int, std::int64_t> gained;  // items, since he has come
-  bool won = false;
+  bool lastWaveStands = false;
   double holdsDustUntil = 0;  // the end of the event, in run time
 };
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-int open = 0;
+int open = 0, fighting = 0;
 constexpr double soon = 3;  // seconds between a map and the news that belong to it, at most
 double askedToLeaveAt = -soon;  // in run time
 
@@ -37,11 +37,12 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
+  fighting += form.fights;
   if (form.fights && !roadAhead()) setAutoFight(true);
 }
 
 void MapPanel::closed() {
-  if (form.fights) setAutoFight(false);
+  if (form.fights && --fighting == 0) setAutoFight(false);  // else he is already where the next fight is
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
   MissionInfo->isBusy = false;
