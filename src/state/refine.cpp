@@ -13,8 +13,10 @@ constexpr int stoneColumn = 5;  // it has no header of its own
 const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 
 const On<equipment::RefineLevels> told{[](const equipment::RefineLevels& told) {
-  for (const auto& [position, level] : told.levels())
-    RefineInfo->levels[position] = knownLevel("refine", level, [at = position](int reached) { return steps(at, reached); });
+  for (const auto& [position, level] : told.levels()) {
+    const auto step = [at = position](int reached) { return steps(at, reached); };
+    RefineInfo->levels[position] = step(1) ? knownLevel("refine", level, step) : level;  // the table may leave a position out
+  }
   PushMsg(told.errorcode());
   refined(told.errorcode());
 }};

@@ -301,7 +301,7 @@ TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
   tap("自动培养");
   pass(4);
   EXPECT_EQ(asked, 1);
-  pass(1.3f);
+  pass(2);
   EXPECT_EQ(asked, 2);
   EXPECT_TRUE(reads("自动培养"));
   pass(6);

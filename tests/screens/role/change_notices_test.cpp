@@ -58,6 +58,7 @@ TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {
     hero.set_dwlevel(level + 3);
     hero.set_i64nowexp(5);
   });
+  pass(2);  // his new level has the place first
   EXPECT_THAT(digits(), testing::Contains(":" + std::to_string(gain)));
 }
 

@@ -231,7 +231,8 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   PushUI(UI_BaitanMain());
   pass(0.5f);
   ASSERT_EQ(GetBaiTanGroupData()->logs.size(), 1u) << "he can read of it later";
-  EXPECT_EQ(GetBaiTanGroupData()->logs[0].costyb, 360);
+  const int paid = GetBaiTanGroupData()->logs[0].costyb;
+  EXPECT_EQ(paid, 360);
 }
 
 TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {

@@ -18,6 +18,7 @@
 #include "screens/world.h"
 #include "state/brewing.h"
 #include "state/items.h"
+#include "state/potions.h"
 #include "state/red_packets.h"
 #include "state/travel.h"
 
@@ -58,6 +59,7 @@ class Death : public Client {
 };
 
 TEST_F(Death, TheBossLeavesNothingButTheChoiceHowToRevive) {
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);
   const Place lair = placeOfMonster(boss);
   travel({.to = lair, .flight = lair});
   for (int second = 0; second < 90 && !isOpen("DieAndRelive"); ++second) pass(1);
@@ -268,27 +270,27 @@ TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
 }
 
 TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
-  server->on<logic::BossRequest>([](const auto&) {});  // it takes its time
-  server->on<logic::QueryDreamLandBosses>([](const auto&) {});
-  server->on<activities::stQueryRedenvelopeOpenLog>([](const auto&) {});
+  std::function<void()> answer;  // it takes its time
+  const auto holdBack = [&]<class Request>(std::type_identity<Request>, const auto& reply) {
+    server->on<Request>([&answer, reply](const auto&) { answer = server->later([reply] { server->reply(reply); }); });
+  };
+  logic::BossStates states;
+  states.mutable_asked();
+  holdBack(std::type_identity<logic::BossRequest>(), states);
+  holdBack(std::type_identity<logic::QueryDreamLandBosses>(), logic::DreamLandBosses());
+  holdBack(std::type_identity<activities::stQueryRedenvelopeOpenLog>(), activities::RedPacketOpenLog());
   const struct {
     const char* screen;
-    std::function<void()> ask, answer;
-  } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(38); },
-                  [] {
-                    logic::BossStates late;
-                    late.mutable_asked();
-                    server->reply(late);
-                  }},
+    std::function<void()> ask;
+  } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(38); }},
                  {"DrunkDreamLand_Boss",
                   [] {
                     PushUI(findScreen("DrunkDreamLand_Inside")->openSample());  // he asks for them there
                     send_msg_stQueryDDLBossInfo();
-                  },
-                  [] { server->reply(logic::DreamLandBosses()); }},
-                 {"RedPacketDetail", [] { send_msg_28_23(1); }, [] { server->reply(activities::RedPacketOpenLog()); }}};
+                  }},
+                 {"RedPacketDetail", [] { send_msg_28_23(1); }}};
   for (const bool dies : {false, true})
-    for (const auto& [screen, ask, answer] : windows) {
+    for (const auto& [screen, ask] : windows) {
       ask();
       pass(0.5f);
       if (dies) die();
