@@ -227,12 +227,13 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_FALSE(*IsBaiTaning);
   leaveGame();
   endLogin();
+  MapCls();
   enterPracticeWorld();
   PushUI(UI_BaitanMain());
   pass(0.5f);
+  ASSERT_TRUE(GetBaiTanGroupData());
   ASSERT_EQ(GetBaiTanGroupData()->logs.size(), 1u) << "he can read of it later";
-  const int paid = GetBaiTanGroupData()->logs[0].costyb;
-  EXPECT_EQ(paid, 360);
+  EXPECT_EQ(GetBaiTanGroupData()->logs[0].costyb, 360);
 }
 
 TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {
