@@ -15,8 +15,9 @@ using testing::HasSubstr;
 using testing::Not;
 
 bool sendAll(int connection, const std::string& text) {
+  constexpr std::size_t atOnce = 64 << 10;  // so limitSending() gives up on who has left, not on a slow machine
   for (std::size_t sent = 0; sent < text.size();) {
-    const ssize_t count = send(connection, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
+    const ssize_t count = send(connection, text.data() + sent, std::min(text.size() - sent, atOnce), MSG_NOSIGNAL);
     if (count <= 0) return false;
     sent += count;
   }
