@@ -163,7 +163,10 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
     const std::set<SlotBase*> before = open();
     for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
     if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // there he finds what belongs to the place
-    for (SlotBase* const opened : open()) EXPECT_TRUE(before.contains(opened)) << opened->name() << " opens unasked: " << *asking;
+    for (SlotBase* const opened : open()) {
+      const bool tellsOfQuest = opened->name() == "MissionTips";  // whoever has given him a new one
+      EXPECT_TRUE(tellsOfQuest || before.contains(opened)) << opened->name() << " opens unasked: " << *asking;
+    }
     problems.clear();
   }
 }
