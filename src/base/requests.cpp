@@ -173,12 +173,14 @@ void request(Command command, std::string_view body, const Awaited& wanted) {
   std::uint32_t number = 0;
   if (!wanted.answers.empty() && isConnected()) {
     const NodeRef button = wanted.isOwn ? NodeRef() : handled();
-    // Who has turned to something else since, and comes back to it, wants it once more.
     const auto same = [&](const Request& request) {
-      return !wanted.isOwn && request.command == command && request.body == body && !(button && turned > request.wanted);
+      return !wanted.isOwn && request.command == command && request.body == body;
     };
     if (const auto sent = find(same); sent != awaited().end()) {
-      latest = sent->number;
+      // Who has turned to something else since, and comes back to it, wants it once more; but nobody knows yet what that costs.
+      const bool comesBack = button && !wanted.isQuestion && turned > sent->wanted;
+      if (comesBack) PushMsg("操作太过频繁");
+      latest = comesBack ? lost : sent->number;
       sent->wanted = runTime();
       if (!sent->button) sent->button = button, button->setWaiting(true);  // its row has been drawn anew
       return;

@@ -174,6 +174,7 @@ class Contests {
     switch (request.operation()) {
       case TVOT_CEATE:
         if (team.empty()) {
+          if (finding.contains(threesInstance)) seek(threesMatch, false);  // alone
           join(ownPerson());
           answering = after(secondsToAnswer, [this] {
             requests = {people[4].name};

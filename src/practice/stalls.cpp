@@ -106,6 +106,7 @@ class Market {
       const auto good = std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
       if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
       const auto change = [&](PracticeCharacter&) {
+        if (good->costyb != request.costyb()) return Refusal::notPossible;
         if (!take(character, {ingots, good->costyb})) return Refusal::ingotsShort;
         givePiece(character, good->item);
         return Refusal::none;

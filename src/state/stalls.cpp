@@ -120,6 +120,7 @@ void buyFrom(const std::string& keeper, const StallGoods& good) {
   request.set_name(utf2asc(keeper));
   request.set_itemguid(idOf(good));
   request.set_itemcount(good.item.dwCount);
+  request.set_costyb(good.costyb);
   send(request);
 }
 void withdrawStallIncome() { send(stalls::Withdraw()); }

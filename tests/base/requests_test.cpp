@@ -131,7 +131,7 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
 }
 
 // As when he buys, and opens the same dialog again before the first purchase is answered.
-TEST_F(Requests, WhoComesBackToTheSameWantsItOnceMore) {
+TEST_F(Requests, WhoComesBackToTheSameReadsThatItIsStillOnItsWay) {
   button->tap();
   const NodeRef other(stage().addNew<Node>());
   other->onTap([] { send(logic::GrowInnerPower()); });
@@ -141,8 +141,10 @@ TEST_F(Requests, WhoComesBackToTheSameWantsItOnceMore) {
   opener->onTap([] { PushUI(NodeRef(*make<Node>())); });
   pass(0.5f);
   opener->tap();
+  EXPECT_FALSE(reads("频繁"));
   other->tap();
-  EXPECT_EQ(timesAsked(), 1);
+  EXPECT_EQ(timesAsked(), 0) << "it may cost more than he has read";
+  EXPECT_TRUE(reads("频繁"));
 }
 
 TEST_F(Requests, AServerThatLeavesTheNumberOutIsToldSoOnce) {

@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "practice/growing.h"
+#include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "state/abyss.h"
 #include "state/activities.h"
@@ -439,6 +440,21 @@ TEST_F(Fights, TheMountainIsReachedOnFoot) {
   hero().runByAStar(23, 10, mountain);
   EXPECT_TRUE(soon(60, [&] { return hero().logicPos == MapCell{23, 10}; }));
   EXPECT_EQ(Map_GetNowMapData().MapName, "黑风山");
+}
+
+TEST_F(Fights, WhoHasSwitchedThemOffStaysInPeaceOnTheNextFloorToo) {
+  dungeons::EnterFloor tower;
+  tower.set_kind(IST_SKY);
+  send(tower);
+  pass(3);
+  ASSERT_TRUE(autoFight->on);
+  tap(Tag("fights"));
+  send(dungeons::NextFloor());
+  pass(3);
+  ASSERT_TRUE(isOpen("FBClass_Inside"));
+  EXPECT_FALSE(autoFight->on);
+  tap(Tag("fights"));
+  EXPECT_TRUE(autoFight->on);
 }
 
 }  // namespace

@@ -8,11 +8,12 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sight.h"
+#include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/per_sign_in.h"
 #include "state/quests.h"
-#include "state/session.h"
 #include "state/travel.h"
 
 namespace {
@@ -23,6 +24,17 @@ double askedToLeaveAt = -soon;  // in run time
 
 // The server may still tell of a place that he has left; there is none of them in the main city.
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
+
+// Whoever has switched automatic fighting off in such a place stays in peace there until he has been home: on its next floor, and
+// after a broken line.
+PerSignIn<std::string> restsIn;  // the layout of its panel
+std::string fightsIn;            // likewise, of the one that is open
+const Listening decides = autoFightChanged.listen([] {
+  if (handled() && fighting) *restsIn = autoFight->on ? "" : fightsIn;
+});
+const Listening goesHome = mapChanged.listen([] {
+  if (isInMainCity()) restsIn->clear();
+});
 
 }  // namespace
 
@@ -37,8 +49,10 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
-  fighting += form.fights;
-  if (form.fights && !roadAhead()) setAutoFight(true);
+  if (!form.fights) return;
+  ++fighting;
+  fightsIn = form.layout;
+  if (!roadAhead() && *restsIn != fightsIn) setAutoFight(true);
 }
 
 void MapPanel::closed() {

@@ -76,7 +76,11 @@ class Shelf : public ActivityPage {
   void renew() {
     send_msg_2_131(shop);
     widget("goods")->setEnabled(false);
-    whenEnded(whileOpen([this](bool) { widget("goods")->setEnabled(true); }));
+    whenEnded(whileOpen([this](RequestEnd end) {
+      if (end.answered || end.refused) return widget("goods")->setEnabled(true);
+      send_msg_2_130(shop);  // others may stand there by now
+      whenEnded(whileOpen([this](bool answered) { widget("goods")->setEnabled(answered); }));
+    }));
   }
 
   std::int64_t price() const { return mydb_mystershopsetup_tbl[shop]["商品刷新价格"]; }

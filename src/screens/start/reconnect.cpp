@@ -5,6 +5,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/stage.h"
 #include "screens/dungeons.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
@@ -28,7 +29,7 @@ void huntOn(const Hunt& before) {
   const HeroRecord& hero = *PlayerPool.getHero();
   const bool isThere = hero.dwOnlyID == before.character && Map_GetNowMapData().MapID == before.mapId &&
                        Map_GetNowMapBlock(hero.logicPos.x, hero.logicPos.y) != safeZone;
-  const bool isFree = hero.stepList.empty() && !roadAhead() && !autoFight->on;
+  const bool isFree = hero.stepList.empty() && !roadAhead() && (!autoFight->on || !autoFight->quarry);
   if (isThere && isFree) setAutoFight(true, before.quarry);
 }
 
@@ -41,7 +42,9 @@ void forgetHunt() {
   settling->stop();
   hunt->reset();
 }
-const Listening decides = autoFightChanged.listen(forgetHunt);
+const Listening decides = autoFightChanged.listen([] {
+  if (handled() || !autoFight->on) forgetHunt();  // a panel may let him fight there by itself
+});
 
 class CkeckAgain : public Page {
  public:

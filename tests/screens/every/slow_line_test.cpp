@@ -27,7 +27,7 @@ class OverASlowLine : OnSlowLine, public Belongings {
   static void begin() { SlowLine::seconds = 1; }
 };
 
-TEST_F(OverASlowLine, TheSameCanBeBoughtOnceMoreBeforeItHasCome) {
+TEST_F(OverASlowLine, NothingIsBoughtTwiceBeforeItHasComeNorLostInSilence) {
   constexpr int dew = 702021, goods = 1005;
   const int before = held(dew);
   begin();
@@ -37,9 +37,10 @@ TEST_F(OverASlowLine, TheSameCanBeBoughtOnceMoreBeforeItHasCome) {
     PushUI(UI_QuickPurchase(goods));
     pass(0.3f);
     tap(Tag("take"));
+    EXPECT_EQ(reads("操作太过频繁"), time > 0);
   }
   pass(2.5f);
-  EXPECT_EQ(held(dew), before + 2);
+  EXPECT_EQ(held(dew), before + 1);
 }
 
 TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {

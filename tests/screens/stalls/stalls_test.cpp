@@ -1,6 +1,7 @@
 // Players sell each other things.
 #include "screens/stalls.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -225,6 +226,7 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_FALSE(isOpen("CancelSell")) << "there is nothing to take back any more";
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
+  findScreen("BaitanMain")->close();
   leaveGame();
   endLogin();
   MapCls();
