@@ -13,6 +13,7 @@
 #include "state/entrances.h"
 #include "state/items.h"
 #include "state/pk.h"
+#include "state/potions.h"
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/sieges.h"
@@ -173,6 +174,7 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
   EXPECT_EQ(siegeKillers->mykill, 1);
 
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // one would save him
   player->hero.set_nnowhp(1);
   fightUntil("苏幕遮", [] { return !PlayerPool.getHero()->alive(); });
   tap("复活点复活");
