@@ -31,7 +31,8 @@ class OwnFiles {
   }
   ~OwnFiles() {
     watchLog({});
-    if (!others) std::filesystem::remove_all(folder);
+    std::error_code ignored;  // on Windows what the client still holds, such as its account, stays there
+    if (!others) std::filesystem::remove_all(folder, ignored);
   }
 
   // Clients that the test starts from now on play on the same device.
