@@ -38,7 +38,7 @@ MessageHandlers& handlers() {
 
 void lose() {
   const std::function<void()> lost = std::exchange(connection, nullptr)->lost;
-  endRequests();
+  endRequests(true);
   if (lost) lost();
 }
 

@@ -89,11 +89,13 @@ std::vector<std::function<void()>>& registrations() {
 
 Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
   on<login::Heartbeat>([this](const login::Heartbeat&) { tellTime(); });
-  reading = every(everyFrame, [this] {
+  reading = every(everyFrame, [this, latest = 0u]() mutable {
     frames->add(client->receive());
     for (const std::weak_ptr<FrameReader> alive = frames; !alive.expired();) {
       const std::optional<Frame> message = frames->next();
       if (!message) break;
+      if (message->request && message->request <= latest) continue;  // he asks for it again: its answer is on the way
+      latest = std::max(latest, message->request);
       const std::shared_ptr<std::uint32_t> now = served;
       *now = message->request;
       handlers.handle(*message);

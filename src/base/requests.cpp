@@ -7,6 +7,7 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/world.h"
 #include "engine/list.h"
 #include "engine/log.h"
 #include "engine/sight.h"
@@ -28,6 +29,7 @@ struct Request {
   double sent = runTime(), wanted = sent;      // when it was last asked for
   std::int64_t purse = ingots();
   int number = ++count;
+  bool isRepeated = false;
   std::vector<std::function<void(RequestEnd)>> ended = {};
   bool wasTold = false;  // its answer, but not of which request
 
@@ -38,6 +40,8 @@ struct Past {  // more of its answer may come, or all of it
   Command command;
   double wanted;
   bool isGivenUp;
+  std::string body;
+  bool canBeRepeated;  // nothing has been heard of it
   double until = runTime() + memory;
 };
 std::vector<Past> past;
@@ -47,6 +51,8 @@ bool late = false;                                // he has given it up, or has 
 bool isNumbering = false;                         // a number has come back, or was missed already
 double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
+
+double lostWithLine = -memory;  // when he was left without the answer to something that costs
 
 constexpr int lost = -1;
 int latest = 0;  // the number of the one that was sent last in this frame; 0: it names no answer
@@ -74,7 +80,10 @@ void release(const NodeRef& button) {
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
-  if (!ending.awaited->isOwn) past.push_back({ending.number, ending.command, ending.wanted, !how.answered && !how.refused});
+  const bool isGivenUp = !how.answered && !how.refused;
+  if (!ending.awaited->isOwn)
+    past.push_back({ending.number, ending.command, ending.wanted, isGivenUp, ending.body,
+                    isGivenUp && !ending.isRepeated && !ending.awaited->isQuestion});
   if (how.answered) tapped.push_back({ending.button, ending.sent + quickTap, ending.purse});
   else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
@@ -109,6 +118,10 @@ void tellNumberMissing(const Request& request) {
   });
   return true;
 }();
+
+const Listening comesBack = mapEntered.listen([] {
+  if (runTime() < std::exchange(lostWithLine, -memory) + memory) tellSilence();
+});
 
 }  // namespace
 
@@ -185,7 +198,17 @@ void request(Command command, std::string_view body, const Awaited& wanted) {
       if (!sent->button) sent->button = button, button->setWaiting(true);  // its row has been drawn anew
       return;
     }
-    latest = awaited().emplace_back(command, std::string(body), &wanted, button).number;
+    Request& fresh = awaited().emplace_back(command, std::string(body), &wanted, button);
+    // What was given up may yet be dealt with. With its old number it is so once, at the price that he has read.
+    const auto lostOne = std::ranges::find_if(past, [&](const Past& one) {
+      return one.canBeRepeated && one.command == command && one.body == body;
+    });
+    if (lostOne != past.end()) {
+      fresh.number = lostOne->number;
+      fresh.isRepeated = true;
+      past.erase(lostOne);
+    }
+    latest = fresh.number;
     number = static_cast<std::uint32_t>(latest);
     button->setWaiting(true);
   }
@@ -205,6 +228,7 @@ void answerCame(std::uint32_t number, Command answer) {
   if (const auto ended = std::ranges::find_if(past, isMeant); ended != past.end()) {
     asked = ended->command;
     late = ended->isGivenUp || turned > ended->wanted;
+    ended->canBeRepeated = false;
   }
   const auto request = find(isMeant);
   if (request == awaited().end()) return;
@@ -220,7 +244,9 @@ void refuseRequest() {
   if (request != awaited().end()) end(request, {.refused = true});
 }
 
-void endRequests() {
+void endRequests(bool lineBroke) {
+  const auto wasMeant = [](const Request& request) { return request.wasTapped && !request.awaited->isQuestion; };
+  if (lineBroke && find(wasMeant) != awaited().end()) lostWithLine = runTime();
   while (!awaited().empty()) end(awaited().begin(), {});
   past.clear();
 }

@@ -21,5 +21,5 @@ struct Awaited {
 void request(Command, std::string_view body, const Awaited&);
 void answerCame(std::uint32_t request, Command answer);
 void refuseRequest();  // the one that the message at hand answers
-void endRequests();    // nothing will be answered any more
+void endRequests(bool lineBroke = false);  // nothing will be answered any more
 const Awaited* awaitedNow(Command);  // none: it isn't awaited

@@ -25,6 +25,13 @@ class Requests : public TestServer {
   int timesAsked() {
     return static_cast<int>(std::ranges::count(arrivals(), commandOf<logic::GrowInnerPower>(Direction::toServer), &Frame::command));
   }
+  // The number that the button's request bears.
+  std::uint32_t sent() {
+    button->tap();
+    std::uint32_t number = 0;
+    for (const Frame& message : arrivals()) number = std::max(number, message.request);
+    return number;
+  }
   static equipment::Refused refusal() {
     constexpr int notEnough = 40006;
     equipment::Refused refused;
@@ -72,6 +79,29 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
     EXPECT_FALSE(button->waiting());
     ended.reset();
   }
+}
+
+// The server may still deal with it, and a second one would cost what he hasn't read. By its old number it knows them apart.
+TEST_F(Requests, WhatNothingWasHeardOfIsAskedForAgainWithItsOldNumber) {
+  const std::uint32_t first = sent();
+  pass(5.2f);
+  EXPECT_EQ(sent(), first);
+  answer<logic::GrowInnerPower>(equipment::Grown());
+  EXPECT_EQ(ended, true);
+  pass(0.2f);
+  const std::uint32_t second = sent();
+  EXPECT_GT(second, first);
+  pass(5.2f);
+  answer<logic::GrowInnerPower>(equipment::Grown());
+  EXPECT_GT(sent(), second) << "he has seen what came of it";
+}
+
+TEST_F(Requests, WhatAServerHasDroppedIsSentAnewAfterTheSecondSilence) {
+  const std::uint32_t first = sent();
+  pass(5.2f);
+  EXPECT_EQ(sent(), first);
+  pass(5.2f);
+  EXPECT_GT(sent(), first);
 }
 
 TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {

@@ -3,6 +3,7 @@
 #include "base/fighting.h"
 #include "base/map.h"
 #include "base/per_login.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -266,6 +267,7 @@ TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   server->isTaken(field, MapCell{17, 14});
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{17, 14})) << "that was for something else";
+  endRequests();  // much later
   server->on<logic::GoToBoss>([](const logic::GoToBoss&) { server->isTaken(1007, MapCell{30, 10}); });
   goToBoss(ghost);
   pass(20);

@@ -6,6 +6,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/games.pb.h"
+#include "proto/logic.pb.h"
 #include "screens/idle.h"
 #include "screens/items.h"
 #include "screens/kit/activity_hub.h"
@@ -15,6 +16,7 @@
 #include "state/generators.h"
 #include "state/golden_eggs.h"
 #include "state/king_equipment.h"
+#include "state/stamina.h"
 
 namespace {
 
@@ -64,6 +66,19 @@ TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {
   paid -= hero().dwZhuGold;
   EXPECT_GT(read, 0);
   EXPECT_EQ(paid, read);
+}
+
+TEST_F(OverASlowLine, WhoAsksAgainAfterSilencePaysOnce) {
+  const NodeRef button(stage().addNew<Node>());
+  button->onTap([] { send(logic::BuyStamina()); });
+  const std::int64_t before = hero().dwZhuGold;
+  SlowLine::seconds = 7;
+  button->tap();
+  pass(5.5f);
+  ASSERT_TRUE(reads("服务器没有回应"));
+  button->tap();
+  pass(8);
+  EXPECT_EQ(hero().dwZhuGold, before - staminaPrice(1));
 }
 
 TEST_F(OverASlowLine, AWineIsBrewedForWhatThePageAsksFor) {

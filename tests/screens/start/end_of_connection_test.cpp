@@ -137,6 +137,23 @@ TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
   EXPECT_EQ(whispers(), 0);
 }
 
+TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
+  const auto comeBack = [this](bool bought) {
+    const NodeRef button(stage().addNew<Node>());
+    button->onTap([] { send(logic::BuyStamina()); });
+    player->on<logic::BuyStamina>([](const logic::BuyStamina&) {});  // it breaks before the answer
+    if (bought) button->tap();
+    send(login::Logout());
+    for (int tenths = 0; tenths < 100 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    pass(0.3f);
+    return reads("服务器没有回应");
+  };
+  EXPECT_FALSE(comeBack(false));
+  EXPECT_TRUE(comeBack(true));
+  pass(5);
+  EXPECT_FALSE(comeBack(false));
+}
+
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
   constexpr int signIn = 45375;
   breakOff("127.0.0.1");  // nobody listens there
