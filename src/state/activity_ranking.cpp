@@ -28,13 +28,6 @@ const On<ranking::ActivityRank> told{[](const ranking::ActivityRank& told) {
 
 double ActivityRanking::GetRefreshCD() const { return std::max(refreshAt - runTime(), 0.0); }
 
-void sendMsg_22_1(int kind, int flag) {
-  ranking::RankRequest request;
-  request.set_ranktype(kind);
-  request.set_flag(flag);
-  send(request);
-}
-
 void sendMsg_22_3(int kind) {
   ranking::ActivityRankRequest request;
   request.set_kind(kind);

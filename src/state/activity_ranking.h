@@ -28,5 +28,4 @@ inline PerLogin<ActivityRanking> activityRanking;
 inline Event<> activityRankingTold;
 inline Event<int> activityRankingOpens;
 
-void sendMsg_22_1(int kind, int flag);  // with 1, its screen opens; with 2, it is only told
 void sendMsg_22_3(int kind);  // asks for it

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
@@ -48,6 +49,13 @@ void ask(int kind) {
 int floorsOf(int kind) {
   const int told = (*FBClassData)[kind].nTotalFloors;
   return told ? told : static_cast<int>((kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl).size());
+}
+
+bool canGoOn(int kind) {
+  const Table& floors = kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl;
+  const int cleared = (*FBClassData)[kind].nNowFloors;
+  const TableRow next = floors[cleared + 1];
+  return cleared < floorsOf(kind) && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
 }
 
 std::vector<FloorReward> floorRewards(int floor, int job) {

@@ -21,6 +21,7 @@ struct FloorProgress {
 inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
 int floorsOf(int kind);  // as many as its table has, unless the server says something else
+bool canGoOn(int kind);   // there is a next floor, and he is strong enough for it
 
 struct PresentFloor {
   int kind = 0;      // 0: he is on none

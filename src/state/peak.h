@@ -9,7 +9,7 @@
 #include "base/per_login.h"
 #include "state/growing.h"
 
-inline const Table mydb_peakexp_tbl{"peakexp"}, mydb_shuoming_tbl{"shuoming"};
+inline const Table mydb_peakexp_tbl{"peakexp"};
 
 extern const Growing peakLevel;
 struct BreakthroughStones {

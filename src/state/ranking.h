@@ -23,4 +23,6 @@ struct Ranking {
 inline PerLogin<Ranking> RankList;
 inline Event<> rankingChanged;
 
-void sendMsg_22_1(int rankType);  // asks for it
+// Asks for it. With a flag it is the kind of an activity's ranking (state/activity_ranking.h): with 1 its screen opens, with 2
+// it is only told.
+void sendMsg_22_1(int rankType, int flag = 0);

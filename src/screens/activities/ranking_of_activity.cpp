@@ -12,6 +12,7 @@
 #include "state/activities.h"
 #include "state/activity_ranking.h"
 #include "state/cultivation.h"
+#include "state/ranking.h"
 
 namespace {
 

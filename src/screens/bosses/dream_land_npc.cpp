@@ -5,6 +5,7 @@
 #include "screens/kit/npc_panel.h"
 #include "state/brewing.h"
 #include "state/entrances.h"
+#include "state/help_texts.h"
 #include "state/npcs.h"
 
 namespace {
@@ -37,7 +38,6 @@ class DrunkDreamLand_Npc : public NpcPanel {
     showIf(!active, confirm);
     showIf(active, buyWine);
     for (const auto& [button, floor] : floors) showIf(active, button);
-    static const Table mydb_shuoming_tbl{"shuoming"};
     write(words, active ? mydb_shuoming_tbl[9]["文本内容"] : mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     if (active)
       write("drunk value", markup(22, COLOR_RICH::White, "当前醉酒值：") +

@@ -12,6 +12,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
+#include "state/help_texts.h"
 
 namespace {
 
@@ -53,7 +54,6 @@ class Partner_Main : public AttemptPage {
     onTap("close", Sound::close, [this] { leave(); });
     onTap("preview", [] { PushUI(UI_Partner_SkillPreview()); });
     onTap("rules", [] {
-      static const Table mydb_shuoming_tbl{"shuoming"};
       const TableRow row = mydb_shuoming_tbl[3];
       PushUI(UI_ActivityPumpkin_Explain(row["文本内容"], "res/UIEditor/Ostrel/title/" + row["图片标题"]));
     });

@@ -12,7 +12,7 @@
 #include "screens/disordered_realm/realm.h"
 #include "screens/kit/reward_row.h"
 #include "state/disordered_realm.h"
-#include "state/peak.h"
+#include "state/help_texts.h"
 #include "state/platform.h"
 #include "state/timed_events.h"
 

@@ -8,14 +8,14 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
 #include "state/entrances.h"
+#include "state/help_texts.h"
 #include "state/jialan.h"
 #include "state/npcs.h"
 #include "state/timed_events.h"
 
 namespace {
 
-const Table mydb_shuoming_tbl{"shuoming"};
-constexpr int templeRules = 5, exchangeRules = 6;  // rows of it
+constexpr int templeRules = 5, exchangeRules = 6;  // rows of shuoming
 
 std::string white(std::string_view text) { return markup(20, COLOR_RICH::White, text); }
 std::string count(int number) { return markup(20, number > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, number); }

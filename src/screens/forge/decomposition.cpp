@@ -12,10 +12,10 @@
 #include "screens/forge/piece_picker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
+#include "state/help_texts.h"
 
 namespace {
 
-const Table mydb_shuoming_tbl{"shuoming"};
 constexpr std::size_t slotsInAll = 16;
 
 struct AddButton {

@@ -4,7 +4,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/map_panel.h"
-#include "state/peak.h"
+#include "state/help_texts.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
 

@@ -3,6 +3,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "state/activity_ranking.h"
+#include "state/ranking.h"
 
 namespace {
 

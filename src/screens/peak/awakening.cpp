@@ -11,6 +11,7 @@
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "screens/kit/word_art.h"
+#include "state/help_texts.h"
 #include "state/peak.h"
 
 namespace {

@@ -9,8 +9,8 @@
 #include "screens/dialogs.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
+#include "state/help_texts.h"
 #include "state/npcs.h"
-#include "state/peak.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
 

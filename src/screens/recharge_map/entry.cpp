@@ -8,6 +8,7 @@
 #include "screens/kit/means.h"
 #include "screens/recharge_map.h"
 #include "screens/world.h"
+#include "state/help_texts.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
 
@@ -15,7 +16,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-const Table mydb_shuoming_tbl{"shuoming"};
 constexpr int heldByOne = 3;  // places in front; those behind are for all who have recharged enough
 
 // The last group that the server is old enough for.

@@ -1,4 +1,4 @@
-// Appraisals bring prizes, luck, and something more for all that were made.
+// The dragon appraisal, a draw: it brings prizes, luck, and something more for all that were made.
 #pragma once
 #include <set>
 #include <vector>

@@ -9,7 +9,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
-#include "state/appraisal.h"
+#include "state/dragon_appraisal.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "state/appraisal.h"
+#include "state/dragon_appraisal.h"
 
 #include "base/messages.h"
 #include "proto/wheels.pb.h"

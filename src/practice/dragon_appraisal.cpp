@@ -1,5 +1,5 @@
-// The appraisal of the practice world.
-#include "state/appraisal.h"
+// The dragon appraisal of the practice world.
+#include "state/dragon_appraisal.h"
 
 #include "base/random.h"
 #include "practice/belongings.h"

@@ -1,4 +1,4 @@
-#include "state/appraisal.h"
+#include "state/dragon_appraisal.h"
 #include "draws.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"

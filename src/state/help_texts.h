@@ -1,0 +1,5 @@
+// What the pages explain of themselves, by number.
+#pragma once
+#include "base/tables.h"
+
+inline const Table mydb_shuoming_tbl{"shuoming"};
