@@ -7,6 +7,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/picture.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
@@ -175,8 +176,9 @@ class HubPage : public Page {
     waiting.end();
     const TableRow activity = record.row();
     show({"header"});
-    picture("banner", heading().banner(record));
-    write("activity", activity["活动名称"]);
+    const std::string banner = heading().banner(record);
+    picture("banner", banner);
+    write("activity", findPicture(banner) ? "" : activity["活动名称"].text());  // an operator's bears the name
     introduce(record.subid, record.subid);
     if (page) page->show(record, *widget("page"), selected);
   }
