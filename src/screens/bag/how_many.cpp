@@ -97,7 +97,10 @@ std::optional<int> limitOf(int baseId) {
 }
 
 NodeRef UI_BagItem_Use(std::int64_t id) {
-  return open(id, askForUse, [](const ItemRecord& item, int count) { useSome(item, count); });
+  return open(id, askForUse, [](const ItemRecord& item, int count) {
+    CloseUI_BagAll();  // what they do may be seen in the world
+    useSome(item, count);
+  });
 }
 NodeRef UI_ItemSplit(std::int64_t id) {
   return open(id, askForSplit, [](const ItemRecord& item, int count) { SendMsg_3_11(item.i64ItemID, count); });

@@ -89,6 +89,15 @@ std::string_view useCaption(int baseId) {
   return canBeComposed(baseId) ? "合成" : "";
 }
 
+bool isUsedAtOnce(const ItemRecord& item) {
+  const int baseId = item.dwBaseID, type = itemType(baseId);
+  if (useRule(baseId) != usedDirectly || hasExpired(item) || type == ITEM_TYPE_CALLBOSS || mydb_optionsbox_tbl.has(baseId))
+    return false;
+  const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
+                    PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(baseId) > 1;
+  return !many || type == ITEM_TYPE_TREASURE;
+}
+
 void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
@@ -96,13 +105,10 @@ void useItem(std::int64_t id, Composing composing) {
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));
-  if (rule == usedDirectly) {
-    const bool many = mydb_item_base_tbl[baseId]["是否可批量使用|btBatchUse"] > 0 &&
-                      PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(baseId) > 1;
-    if (many && itemType(baseId) != ITEM_TYPE_TREASURE)
-      PushUI(UI_BagItem_Use(id));
-    else
-      useSome(*item, 1);
+  if (isUsedAtOnce(*item)) {
+    useSome(*item, 1);
+  } else if (rule == usedDirectly) {
+    PushUI(UI_BagItem_Use(id));
   } else if (rule == notUsed) {
     if (!canBeComposed(baseId)) return PushMsg("暂不支持合成");
     if (composing == Composing::unlessLocked) {
@@ -132,7 +138,6 @@ std::string_view whyUseless(const ItemRecord& item, int before) {
 int useSome(const ItemRecord& item, int count, int before) {
   if (const std::string_view why = whyUseless(item, before); !why.empty()) return PushMsg(why), 0;
   if (isWine(item)) count = std::min(count, winesLeft() - before);
-  if (itemType(item.dwBaseID) != ITEM_TYPE_TREASURE) CloseUI_BagAll();  // what it does may be seen in the world
   PackageInfo.useItem(item.i64ItemID, count);
   return count;
 }

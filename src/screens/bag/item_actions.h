@@ -12,6 +12,7 @@ std::string_view useCaption(int baseId);
 
 enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ridge
 void useItem(std::int64_t id, Composing = Composing::anywhere);
+bool isUsedAtOnce(const ItemRecord&);  // nothing is asked first, and no page opens
 std::string_view whyUseless(const ItemRecord&, int before = 0);  // "" for what does him good
 // No more than do him any good, beside those of its kind that he has used just before; tells how many.
 int useSome(const ItemRecord&, int count, int before = 0);

@@ -176,9 +176,11 @@ class BagItem_GainAll : public Page {
 
   void offerActions() {
     onTap("use", Sound::close, [this] {
-      const std::int64_t id = item.i64ItemID;
+      const ItemRecord used = item;
       close();
-      useItem(id);
+      const bool isChest = itemType(used.dwBaseID) == ITEM_TYPE_TREASURE;
+      if (isUsedAtOnce(used) && !isChest) CloseUI_BagAll();  // what it does may be seen in the world
+      useItem(used.i64ItemID);
     });
     onTap("sell", Sound::close, [this] {
       const std::int64_t id = item.i64ItemID;

@@ -100,6 +100,23 @@ TEST_F(Bag, ATapOnItsWayUsesNothingUpAsTheCellsGrow) {
   EXPECT_FALSE(shown(useButton));
 }
 
+TEST_F(Bag, StaysOpenForWhoUsesOneThingAfterTheOther) {
+  constexpr int firework = 804541;
+  alter(*player, [](PracticeCharacter& hero) {
+    std::erase_if(hero.items, [](const auto& held) {
+      return held.second.btLocation == LocationType::BAG && held.second.dwBaseID != firework;
+    });
+  });
+  PushUI(UI_BagAll(goods));
+  pass(1);
+  for (int left = held(firework) - 1; left > 1; --left) {
+    tapIn(row(rows, "火树银花"), act);
+    pass(1);
+    EXPECT_EQ(held(firework), left);
+  }
+  EXPECT_TRUE(isOpen("BagAll"));
+}
+
 TEST_F(Bag, FragmentsOnlyInterruptSelling) {
   constexpr Tag fragmentsTab = "fragments", goodsTab = "goods";
   PushUI(UI_BagAll(goods));
