@@ -90,6 +90,7 @@ void goOnWith(const LoopRecord& ring) {
   if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"]);
   if (ring.bStatus == 1) hunt(ring.dwMonsterID);
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
+  if (ring.bStatus == 3) PushMsg("今日的环任务已全部完成");
 }
 
 const QuestRecord* mainQuest() {

@@ -47,6 +47,15 @@ struct Rings : Client {
   }
 };
 
+TEST_F(Rings, TheirRowSaysWhenTheyAreAllDone) {
+  quest::LoopMission done;
+  done.set_bstatus(3);
+  server->reply(done);
+  pass(0.2f);
+  tap("[环]");
+  EXPECT_TRUE(reads("环任务已全部完成"));
+}
+
 TEST_F(Rings, ARingIsClaimedByItselfAsFarAsTheHeroCanPay) {
   const auto handIn = [this](std::int64_t gold) {
     set(1, 2);
