@@ -86,25 +86,26 @@ class Pavilion {
     startsAt = runTime() + ownerWaits;
   }
   void leave() {
-    Room* room = own();
-    if (!room) return;
-    remove(*room, heroName);
+    if (Room* room = own()) remove(*room, heroName);
     tellOwn();
   }
 
   void require(std::int64_t power) {
-    if (Room* room = owned()) room->told.set_requirescore(power), tellOwn();
+    if (Room* room = owned()) room->told.set_requirescore(power);
+    tellOwn();
   }
   void kick(const std::string& name) {
-    if (Room* room = owned(); room && name != heroName) remove(*room, name), tellOwn();
+    if (Room* room = owned(); room && name != heroName) remove(*room, name);
+    tellOwn();
   }
   void invite(const pavilion::Invite& request) {
     if (own()) coming.push_back({request.invitee(), runTime() + 3});
   }
 
   void start() {
+    if (fight.inside()) return tellFight();
     Room* room = own();
-    if (!room) return;
+    if (!room) return refuse(gone);
     const int difficulty = room->difficulty, players = room->told.members_size();
     if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;

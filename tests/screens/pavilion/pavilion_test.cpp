@@ -157,6 +157,20 @@ TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
   EXPECT_EQ(DefendSwordInfo->room->players(), 1);
 }
 
+TEST_F(Pavilion, ADefenceBeginsOnce) {
+  createRoom();
+  int begun = 0;
+  practice->on<pavilion::StartDefence>([&begun](const auto&) { ++begun; });  // it takes its time
+  for (int time = 0; time < 2; ++time) {
+    tap(start);
+    tap(ok);
+    pass(0.3f);
+  }
+  EXPECT_EQ(begun, 1);
+  pass(5);
+  EXPECT_TRUE(reads("服务器没有回应"));
+}
+
 TEST_F(Pavilion, NobodyIsSentAwayInThePlaceOfOneWhoHasJustLeft) {
   createRoom();
   const auto tellMembers = [](std::vector<std::string> names) {
