@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/request_end.h"
 #include "base/server_clock.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
@@ -109,11 +110,19 @@ class Activity_DragonTiger : public LoneActivity {
     ring.clear();
     send_msg_2_191();
     ring.await();
+    whenEnded(whileOpen([this](RequestEnd end) {
+      if (end.answered) return;
+      if (isAutomatic && !end.refused) tellSilence();
+      stopAutomatic();
+    }));
   }
 
   void drawn(int prize) {
     const TableRow row = prizes[prize];
-    if (!row) return ring.clear();
+    if (!row) {
+      ring.clear();
+      return stopAutomatic();
+    }
     int place = 0;  // in its pool
     for (const TableRow other : prizes) place += other["类型"] == row["类型"] && other.key() <= prize;
     ring.run(place, [this, place, item = prizeOf(row)] {
@@ -131,6 +140,10 @@ class Activity_DragonTiger : public LoneActivity {
     if (isAutomatic) return turn();
     PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？",
                            {.onOk = whileOpen(turn), .align = Align::centre}));
+  }
+  void stopAutomatic() {  // he draws by hand again
+    isAutomatic = false;
+    update();
   }
   void goOn() {
     if (!dragonTiger->canDraw()) {

@@ -1,4 +1,6 @@
 // What stones buy: privileges for those who have gained many, and a shop for all.
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
@@ -45,7 +47,8 @@ class ShopCard : public GoodsRow {
   ShopCard() : GoodsRow("灵石矿脉8") {}
   void draw(const Goods& goods) override {
     describe();
-    write("left", "剩余：" + std::to_string(goods.totalTimes - goods.buyTimes) + "/" + std::to_string(goods.totalTimes));
+    const int left = std::max(0, goods.totalTimes - goods.buyTimes);  // the limit may have been lowered
+    write("left", "剩余：" + std::to_string(left) + "/" + std::to_string(goods.totalTimes));
     showIf(soldOut(), "sold out");
     showIf(!soldOut(), "offer");
     grey("buy", soldOut());

@@ -1,4 +1,5 @@
 // Digging, by hand or again and again.
+#include "base/covered.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -92,7 +93,7 @@ class Veins : public MineTab {
   void start() {
     if (!digOn()) return;
     automatic = every(0.6, [this] {
-      if (!digOn()) stop();
+      if (!isInSight(root()) || !digOn()) stop();  // what he can't see he can't end
     });
     writeOnButton(*this, "automatic", "automatic text", "停止挖矿");
   }
@@ -107,8 +108,10 @@ class Veins : public MineTab {
     }
     if (!canPay()) return false;
     send_msg_2_145(-1, way);
-    whenEnded([this, open = NodeRef(root())](bool answered) {
-      if (open && !answered) stop();
+    whenEnded([this, open = NodeRef(root())](RequestEnd end) {
+      if (!open || end.answered) return;
+      if (!end.refused) tellSilence();
+      stop();
     });
     return true;
   }

@@ -38,6 +38,21 @@ TEST_F(DragonTiger, DrawsByItselfWhileThereAreTickets) {
   EXPECT_FALSE(shown(draw)->touchable());
 }
 
+TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
+  enum { refused, nothingDrawn, silence };
+  for (const int answer : {refused, nothingDrawn, silence}) {
+    practice->on<wheels::DrawDragonTiger>([=](const auto&) {
+      if (answer == nothingDrawn) practice->reply(wheels::DragonTigerDrawn());
+      return answer == refused ? Refusal::bagFull : Refusal::none;
+    });
+    tap(automatic);
+    tap("确定");
+    pass(answer == silence ? 5.5f : 1);
+    EXPECT_TRUE(shown(draw)->touchable()) << answer;
+    EXPECT_EQ(reads("服务器没有回应"), answer == silence);
+  }
+}
+
 TEST_F(DragonTiger, DrawingByItselfShowsThePoolThatIsDrawnFrom) {
   int asked = 0;
   practice->on<wheels::DrawDragonTiger>([&](const auto&) {

@@ -80,6 +80,19 @@ TEST_F(SpiritMine, DiggingEndsWithHisLife) {
   EXPECT_EQ(hero().dwZhuGold, ingots) << "the page is hidden, and he can't stop it";
 }
 
+TEST_F(SpiritMine, NothingIsDugWhereHeCantSeeIt) {
+  tap(autoReset);
+  tap(automatic);
+  pass(1);
+  tap(Tag("recharge"));
+  pass(0.7f);  // a vein may be on its way
+  const std::int64_t ingots = hero().dwZhuGold;
+  pass(3);
+  EXPECT_EQ(hero().dwZhuGold, ingots);
+  findScreen("payMain")->close();
+  EXPECT_EQ(text(caption), "自动挖矿");
+}
+
 TEST_F(SpiritMine, WhatWasDugStaysDugUntilItIsRestored) {
   tap(firstVein);
   pass(0.6f);
@@ -133,8 +146,9 @@ TEST_F(SpiritMine, WhatIsSoldOutIsntOffered) {
   choose("商城");
   pass(0.2f);
   ASSERT_TRUE(reads("购买"));
-  for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes;
+  for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes + 2;  // the limit has been lowered
   mineChanged();
+  EXPECT_TRUE(reads("剩余：0/"));
   EXPECT_TRUE(reads("已售罄"));
   EXPECT_FALSE(reads("购买"));
 }
