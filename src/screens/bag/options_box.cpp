@@ -9,6 +9,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
 #include "state/items.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -21,10 +22,11 @@ std::vector<Reward> choicesOf(int box) {
 bool isTitle(int baseId) {
   return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"] == std::string_view("称号");
 }
-// One of each title is enough.
+// One of each title is enough. Once he bears it, it has left his bag for the wardrobe.
 bool ownsTitle(int baseId) {
   const auto isIn = [baseId](const Items& items) { return std::ranges::count(items, baseId, &ItemRecord::dwBaseID) > 0; };
-  return isTitle(baseId) && (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()));
+  return isTitle(baseId) && (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()) ||
+                             WardrobeInfo->IsHasMountOrWing(baseId));
 }
 
 // Titles are cut at other marks than items.
@@ -100,6 +102,7 @@ class OptionBox1 : public Page {
       if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(this->box) == 0) close();
       else choose(chosen);  // he may own a title now
     });
+    listen(wardrobeChanged, [this] { choose(chosen); });
     choose(1);
   }
 

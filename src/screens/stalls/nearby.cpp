@@ -92,8 +92,8 @@ void NearbyStalls::update() {
     }
   }
   const bool hasSelected = std::ranges::count(listed, true, &Keeper::selected) > 0;
-  const bool foundNothing = wanted && listed.empty();
-  write("nothing found", foundNothing ? "未搜索到符合条件的道具" : "");
+  const bool foundNothing = listed.empty() && (wanted || GetBaiTanGroupData());
+  write("nothing found", !foundNothing ? "" : wanted ? "未搜索到符合条件的道具" : "附近暂时没有人摆摊");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
   if (widget("chat")->visible() != hasSelected) comesIntoSight(root());  // the keepers make room for it
   showIf(hasSelected, "chat");

@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "activity_pages.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "engine/files.h"
 #include "engine/pages.h"
@@ -278,6 +279,7 @@ TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   ring.find("draw")->tap();
   EXPECT_TRUE(reads("正在抽奖中..."));
   pass(5.1f);
+  endRequests();  // much later
   int drawn = 0;
   practice->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
   ring.find("draw")->tap();

@@ -37,6 +37,15 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   EXPECT_EQ(dynamic_cast<Pages&>(*shown(places)).page(), 1) << "he reads on there";
 }
 
+TEST_F(RankingOfActivity, SaysSoWhenNobodyIsOnIt) {
+  openActivityRanking(3);
+  pass(0.3f);
+  EXPECT_FALSE(reads("暂无排名"));
+  activityRanking->places.clear();
+  activityRankingTold();
+  EXPECT_TRUE(reads("暂无排名"));
+}
+
 TEST_F(RankingOfActivity, WhoDragsThePlacesUpSeesThoseBelow) {
   openActivityRanking(3);
   pass(0.3f);

@@ -2,6 +2,7 @@
 #include "belongings.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "proto/pet.pb.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
@@ -79,6 +80,26 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
   EXPECT_EQ(held(steel), steels + 10);
   EXPECT_FALSE(isOpen("OptionBox1")) << "there is none left";
   EXPECT_FALSE(UI_OptionBox1(pill)) << "that is no box";
+}
+
+TEST_F(TestServer, ATitleThatHeBearsIsntChosenTwice) {
+  writeTable("item_base", "编号,物品名称|szName,道具类型说明|Proptypedescription\n1,盒,\n2,称号·屠龙,称号\n3,称号·伏虎,称号\n");
+  writeTable("optionsbox", "编号,道具奖励_战\n1,2-1|3-1\n");
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  tell(hero);
+  equipment::Items items;
+  items.add_items()->set_i64itemid(7);
+  items.mutable_items(0)->set_dwbaseid(1);
+  items.mutable_items(0)->set_dwcount(2);
+  tell(items);
+  PushUI(UI_OptionBox1(1));
+  pass(0.1f);
+  EXPECT_FALSE(reads("已拥有"));
+  about_pet_pb::Wardrobe wardrobe;
+  (*wardrobe.mutable_looks())[3] = 1;
+  tell(wardrobe);
+  EXPECT_TRUE(reads("已拥有")) << "it has left his bag";
 }
 
 TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {

@@ -126,6 +126,13 @@ TEST_F(Stalls, NothingIsSearchedBeforeTheyAreKnown) {
   EXPECT_TRUE(reads("右侧选择玩家摊位"));
 }
 
+TEST_F(Stalls, NobodyIsToBeChosenWhereNobodySells) {
+  (*stallRecord)->otherinfos.clear();
+  stallsChanged();
+  EXPECT_TRUE(reads("附近暂时没有人摆摊"));
+  EXPECT_FALSE(reads("右侧选择玩家摊位"));
+}
+
 TEST_F(Stalls, AreFoundByWhatTheySell) {
   tap(search);
   EXPECT_TRUE(reads("请输入关键字"));
