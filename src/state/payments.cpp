@@ -209,8 +209,8 @@ int priceInYuan(int payId) {
 
 void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
-  if (!tier || !PlayerPool.getHero()) return;
-  if (!hasBridge()) return tellNotAvailable();
+  if (!PlayerPool.getHero()) return;
+  if (!tier || !hasBridge()) return tellNotAvailable();
   const auto isSame = [=](const Order& order) { return order.payId == payId && order.kind == kind && order.isOfHero(); };
   if (const auto open = std::ranges::find_if(orders, isSame); open != orders.end()) {
     if (open->isNew()) return;

@@ -122,8 +122,9 @@ const IconDot dot{18702, waits, itemsChanged, hasGrown, treasuresChanged, functi
 }  // namespace
 
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab) {
-  const bool known = std::ranges::any_of(pages, [tab](const auto& page) { return page.tab == tab; });
-  return hub.open(known ? tab : GodWeaponTab::atlas);  // a table may name any
+  const auto page = std::ranges::find(pages, tab, [](const auto& page) { return page.tab; });
+  const bool shown = page != std::end(pages) && isOpen(static_cast<int>(page - pages));
+  return hub.open(shown ? tab : GodWeaponTab::atlas);  // a table may name any
 }
 void CloseUI_MagicWeaponMain() { hub.close(); }
 std::function<NodeRef()> inGodWeaponHub(GodWeaponTab tab) {

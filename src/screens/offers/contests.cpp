@@ -134,7 +134,7 @@ class ContestPage : public Page {
     end = start + record.duretime * day;
     write("time",
           markup(20, White, "活动时间：") +
-              markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日00时")));
+              markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日%H时")));
     list("description").write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
     ask([](const auto&...) {});
   }

@@ -33,7 +33,7 @@ class PackLine : public Row<TableRow> {
     showIf(!done, "act");
     showIf(!done && isPaid(), "dot");
     writeOnButton(*this, "act", "act text",
-                  markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::string(pack["金额"])));
+                  markup(22, PaleGold, isPaid() ? "领  取" : "¥" + std::to_string(priceInYuan(pack["关联编号"]))));
   }
 
  private:

@@ -335,6 +335,14 @@ TEST_F(GodWeapons, AnUnknownPageIsTheAtlas) {
   }
 }
 
+TEST_F(GodWeapons, NobodyIsLedToAPageThatIsClosedForHim) {
+  PlayerPool.getHero()->dwLevel = 20;
+  heroChanged();
+  runTextAction("PushUI(UI_MagicWeaponMain(" + std::to_string(static_cast<int>(GodWeaponTab::cards)) + "))");
+  EXPECT_TRUE(isOpen("InsideMagicTresuer"));
+  EXPECT_FALSE(isOpen("OstrelCard"));
+}
+
 TEST_F(GodWeapons, ALinkedWeaponIsGildedWhereTheTableTellsWhatItBecomes) {
   constexpr int listed = 901005, linked = 901004;
   const auto tell = [](int link, int row) {

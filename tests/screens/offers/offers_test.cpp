@@ -531,6 +531,16 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   EXPECT_FALSE(pack->find(button)->visible());
 }
 
+TEST_F(Offers, APackTellsThePriceThatIsPaid) {
+  writeTable("xianshizhigou", "编号,时间,奖励类型,档位,金额,每日宝藏奖励,限购次数,关联编号,充值类型\n1,1,1,1,28,701001-1,1,14,21\n");
+  addUpdates(folder);
+  ask(ActivityMenu::LimitTreasure_Loop);
+  int yuan = 0;
+  const Listening paying = paymentWanted.listen([&yuan](const Payment& payment) { yuan = payment.yuan; });
+  tap("¥688");
+  EXPECT_EQ(yuan, 688);
+}
+
 // Where it is claimed, the next one is sold.
 TEST_F(Offers, WhoClaimsAPackWithADoubleTapOrdersNoOther) {
   ask(ActivityMenu::LimitTreasure_Loop);
@@ -648,6 +658,18 @@ TEST_F(Offers, AContestNamesThePlaceThatTheServiceTells) {
   EXPECT_TRUE(reads("已充值元宝：500"));
   EXPECT_FALSE(reads("距离上一名还差"));
   EXPECT_TRUE(reads("甲"));
+}
+
+TEST_F(Offers, AContestTellsTheHourAtWhichItEnds) {
+  answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return "0"; });
+  ask(ActivityMenu::AcrossServerCharge);
+  activities::ActivityDetail contest;
+  contest.set_subid(ActivityInfo->openIn(ActivityMenu::AcrossServerCharge).front());
+  contest.set_begintime(1'799'978'400);  // at 10:00 where the operator is
+  contest.set_duretime(7);
+  answer(contest);
+  EXPECT_TRUE(reads("10时-")) << text("time");
+  EXPECT_THAT(text("time"), testing::EndsWith("10时"));
 }
 
 TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
