@@ -142,23 +142,25 @@ class ContestPage : public Page {
   void openRanking() {
     const int kind = mydb_huodongzhu_tbl[ids[0]]["排行榜结算类型|RankkprizeType"];
     if (!contest.always && kind != contest.rankKind) return openActivityRanking(kind);
-    ask([](const GivenRanking& ranking) {
-      if (!isLate()) PushUI(UI_Activity_SpecialHandle_Rank(ranking));
-    });
+    ask(
+        [](const GivenRanking& ranking) {
+          if (!isLate()) PushUI(UI_Activity_SpecialHandle_Rank(ranking));
+        },
+        [] { PushMsg("排行榜获取失败，请检查网络！"); });
   }
 
-  // The service knows the players of all servers.
-  void ask(std::function<void(const GivenRanking&)> then) {
+  // The service knows the players of all servers. What comes in its place may be a proxy's page.
+  void ask(std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
              formBody({{"platform", std::to_string(*heroPlatform)},
                        {"zoneid", std::to_string(LOGIN_DATA.server)},
                        {"stime", std::to_string(start)},
                        {"etime", std::to_string(end)},
                        {"rolename", PlayerPool.getHero()->fullname}}),
-             keepsButtonWaiting(whileOpen([this, then = std::move(then)](const std::string& answer) {
+             keepsButtonWaiting(whileOpen([this, then = std::move(then), inVain = std::move(inVain)](const std::string& answer) {
                constexpr std::string_view nobody[] = {"", "0", "nil", "[]", "{}"};
                const std::vector<Record> players = readRecords(answer);
-               if (!players.empty() || std::ranges::count(nobody, answer)) then(take(players));
+               !players.empty() || std::ranges::count(nobody, answer) ? then(take(players)) : inVain();
              })));
   }
 

@@ -706,6 +706,7 @@ TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
   told = "<html>502</html>";
   press("AcrossServerCharge", "ranking");
   EXPECT_FALSE(isOpen("Activity_SpecialHandle_Rank"));
+  EXPECT_TRUE(reads("排行榜获取失败")) << "he has asked for it";
   EXPECT_TRUE(reads("我的排名：2"));
   told = "0";
   press("AcrossServerCharge", "ranking");
