@@ -302,6 +302,8 @@ TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
   pass(4);
   EXPECT_EQ(asked, 1);
   pass(2);
+  EXPECT_EQ(asked, 1) << "it may still be answered";
+  pass(5);
   EXPECT_EQ(asked, 2);
   EXPECT_TRUE(reads("自动培养"));
   pass(6);

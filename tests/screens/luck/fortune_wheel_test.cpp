@@ -1,4 +1,5 @@
 #include "state/fortune_wheel.h"
+#include "base/requests.h"
 #include "draws.h"
 #include "proto/wheels.pb.h"
 #include "screens/hud.h"
@@ -81,7 +82,8 @@ TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   pass(0.1f);
   EXPECT_TRUE(reads("请稍后操作，正在抽奖中！"));
   EXPECT_EQ(asked, 1);
-  pass(6);  // the answer is lost
+  pass(6);
+  endRequests();  // much later: the answer is lost
   tap(turn);
   pass(0.1f);
   EXPECT_EQ(asked, 2);

@@ -5,6 +5,7 @@
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/messages.h"
+#include "base/requests.h"
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
@@ -197,7 +198,7 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
     }
     EXPECT_EQ(std::exchange(kinds, {}), expected.asked);
     CloseUI_DieAndRelive();
-    pass(5);  // nobody answers here
+    endRequests();  // nobody answers here
   }
 }
 
