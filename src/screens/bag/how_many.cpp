@@ -98,8 +98,7 @@ std::optional<int> limitOf(int baseId) {
 
 NodeRef UI_BagItem_Use(std::int64_t id) {
   return open(id, askForUse, [](const ItemRecord& item, int count) {
-    CloseUI_BagAll();  // what they do may be seen in the world
-    useSome(item, count);
+    if (useSome(item, count) > 0) CloseUI_BagAll();  // what they do may be seen in the world
   });
 }
 NodeRef UI_ItemSplit(std::int64_t id) {

@@ -178,8 +178,8 @@ class BagItem_GainAll : public Page {
     onTap("use", Sound::close, [this] {
       const ItemRecord used = item;
       close();
-      const bool isChest = itemType(used.dwBaseID) == ITEM_TYPE_TREASURE;
-      if (isUsedAtOnce(used) && !isChest) CloseUI_BagAll();  // what it does may be seen in the world
+      const bool doesSomething = itemType(used.dwBaseID) != ITEM_TYPE_TREASURE && whyUseless(used).empty();
+      if (isUsedAtOnce(used) && doesSomething) CloseUI_BagAll();  // which may be seen in the world
       useItem(used.i64ItemID);
     });
     onTap("sell", Sound::close, [this] {
