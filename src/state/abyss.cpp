@@ -6,11 +6,12 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/abyss.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<abyss_floors::Progress> progressTold{[](const abyss_floors::Progress& told) {
-  if (told.has_cleared()) abyss->cleared = told.cleared();
+  if (told.has_cleared()) abyss->cleared = countOf(told.cleared());
   if (told.has_prizefloor()) abyss->prizeFloor = told.prizefloor();
   if (told.referencetime()) abyss->referenceTime = told.referencetime();
   abyssChanged();

@@ -10,6 +10,8 @@ inline std::int64_t sumOf(std::int64_t one, std::int64_t other) {
 }
 // How many there are of something, as a server tells it. However absurd that is, a dozen of them can be added up.
 constexpr int countOf(std::int64_t told) { return static_cast<int>(std::clamp<std::int64_t>(told, 0, 100'000'000)); }
+// The same of what 64 bits tell: money, experience, and moments in seconds since 1970.
+constexpr std::int64_t amountTold(std::int64_t told) { return std::clamp<std::int64_t>(told, 0, 100'000'000'000'000'000); }
 // What so many cost together.
 inline std::int64_t inAll(std::int64_t price, std::int64_t count) {
   std::int64_t sum = 0;

@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/games.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ const On<games::Chess> told{[](const games::Chess& told) {
   chess = {.nTicket = told.nticket(),
            .nCurPool = std::clamp(told.ncurpool(), 0, finalPool),
            .nServerCurPool = std::clamp(told.nservercurpool(), 0, finalPool),
-           .nServerPoolChangeTime = told.nserverpoolchangetime(),
+           .nServerPoolChangeTime = amountTold(told.nserverpoolchangetime()),
            .allgot = told.allgot(),
            .superInfo = {told.superinfo().begin(), told.superinfo().end()},
            .nCurSuperAward = told.ncursuperaward(),

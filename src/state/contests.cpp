@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "proto/contests.pb.h"
+#include "state/amounts.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -37,8 +38,8 @@ int row(int told) { return std::clamp(told, 1, std::max(static_cast<int>(mydb_ku
 
 const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
   *OneVOneInfo = {.nIndex = row(told.nindex()),
-                  .nRank = told.nrank(),
-                  .lastRank = told.has_lastrank() ? std::optional(told.lastrank()) : std::nullopt,
+                  .nRank = countOf(told.nrank()),
+                  .lastRank = told.has_lastrank() ? std::optional(countOf(told.lastrank())) : std::nullopt,
                   .nTopIndex = row(told.ntopindex()),
                   .nLastIndex = told.nlastindex(),
                   .bPrize = told.bprize(),

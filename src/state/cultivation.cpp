@@ -78,10 +78,10 @@ const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& t
   afterImageChanged();
 }};
 const On<dungeons::stQueryGemRet> gemRaised{[](const dungeons::stQueryGemRet& told) {
-  constexpr int messages = 815'000;
+  const int message = 815'000 + std::clamp(told.thecode(), 0, 999);
   if (told.thecode() == 0) takeGem(told);
-  PushMsg(messages + told.thecode());
-  hasGrown(gems.rules.function, told.thecode() ? messages + told.thecode() : 0);
+  PushMsg(message);
+  hasGrown(gems.rules.function, told.thecode() ? message : 0);
 }};
 
 }  // namespace

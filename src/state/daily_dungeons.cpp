@@ -17,11 +17,11 @@ const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
   const bool isNews = told.won() && !dailyRun->won;
   *dailyRun = {told.dailykind(),
                told.prizetype(),
-               told.nowwave(),
-               told.maxwave(),
-               told.prizeungot(),
-               told.killed(),
-               told.total(),
+               countOf(told.nowwave()),
+               countOf(told.maxwave()),
+               amountTold(told.prizeungot()),
+               countOf(told.killed()),
+               countOf(told.total()),
                {told.monsters().begin(), told.monsters().end()},
                runTime() + told.lefttime(),
                told.won()};

@@ -3,11 +3,12 @@
 #include "base/messages.h"
 #include "base/request_end.h"
 #include "proto/dragon_ridge.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<ridge::Jialan> told{[](const ridge::Jialan& told) {
-  *jialan = {told.inside(), told.tokennum(), told.bossborntime(), told.lefttime(), told.leftboss()};
+  *jialan = {told.inside(), countOf(told.tokennum()), told.bossborntime(), told.lefttime(), told.leftboss()};
   jialanChanged();
 }};
 

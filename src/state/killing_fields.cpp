@@ -3,11 +3,12 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const OnRecord<events::KillingFields> told{[](const events::KillingFields& told) {
-  *killingFields = {told.killbegin(), told.gamebegin(), told.playernum()};
+  *killingFields = {told.killbegin(), amountTold(told.gamebegin()), told.playernum()};
   killingFieldsTold();
 }};
 

@@ -3,12 +3,13 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<events::ContestKills> kills{[](const events::ContestKills& told) {
   martialContest->beginsAt = runTime() + told.playsec();
-  martialContest->opentime = told.opentime();
+  martialContest->opentime = amountTold(told.opentime());
   martialContest->mykill = told.mykill();
   martialContest->info.clear();
   for (const auto& fighter : told.info())

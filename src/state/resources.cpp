@@ -9,6 +9,7 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 #include "state/gains.h"
 #include "state/items.h"
 
@@ -20,7 +21,8 @@ PerLogin<bool> known;  // a new hero has none
 const On<equipment::Resources> told{[](const equipment::Resources& told) {
   const bool first = !std::exchange(*known, true);  // what he has when he comes is no gain
   std::map<int, std::int64_t> changes;
-  for (const auto& [item, amount] : told.held()) changes[item] = amount - std::exchange((*resources)[item], amount);
+  for (const auto& [item, amount] : told.held())
+    changes[item] = amountTold(amount) - std::exchange((*resources)[item], amountTold(amount));
   itemsChanged();
   for (const auto& [item, change] : changes)
     if (!first && change != 0) itemCountChanged(item, change);

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
   nightSiege->gathers = false;
   if (told.infos_size()) nightSiege->infos = readScorers(told.infos());
   if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
-  if (told.has_mypoint()) nightSiege->mypoint = told.mypoint();
+  if (told.has_mypoint()) nightSiege->mypoint = countOf(told.mypoint());
   nightSiegeChanged();
 }};
 const On<sieges::KillStreak> streak{[](const sieges::KillStreak& told) { killStreak(asc2utf(told.szname()), told.kills()); }};
@@ -71,7 +72,7 @@ const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
   mineWar->inside = true;
   if (told.has_lefttime()) mineWar->endsAt = runTime() + told.lefttime();
   MineWar::Ranking& ranking = told.type() == 0 ? mineWar->players : mineWar->guilds;
-  if (told.has_mypoint()) ranking.mypoint = told.mypoint();
+  if (told.has_mypoint()) ranking.mypoint = countOf(told.mypoint());
   if (told.infos_size()) ranking.infos = readScorers(told.infos());
   mineWarChanged();
 }};

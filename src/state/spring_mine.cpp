@@ -7,13 +7,14 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "proto/events.pb.h"
+#include "state/amounts.h"
 #include "state/quests.h"
 
 namespace {
 
 const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
   if (news.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
-  *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), told.bossrefreshtime()};
+  *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), amountTold(told.bossrefreshtime())};
   mineChanged();
 }};
 const Listening left = mapChanged.listen([] {

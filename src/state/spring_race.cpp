@@ -8,13 +8,14 @@
 #include "base/world.h"
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<events::Race> told{[](const events::Race& told) {
   SpringRace& race = *SpringRaceInfo;
-  race = {.starttime = told.starttime(),
-          .endtime = told.endtime(),
+  race = {.starttime = amountTold(told.starttime()),
+          .endtime = amountTold(told.endtime()),
           .npcId = told.has_npcid() ? told.npcid() : -1,
           .missionId = told.has_missionid() ? told.missionid() : -1,
           .skills = {told.skills().begin(), told.skills().end()},

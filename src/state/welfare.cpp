@@ -42,7 +42,7 @@ const On<activities::BetaRebate> rebate{[](const activities::BetaRebate& told) {
 }};
 
 const On<activities::Fortune> fortune{[](const activities::Fortune& package) {
-  WelfareInfo->fortune.bought = package.starttick();
+  WelfareInfo->fortune.bought = amountTold(package.starttick());
   WelfareInfo->fortune.had = {package.gotprizeindex().begin(), package.gotprizeindex().end()};
   welfareChanged();
 }};

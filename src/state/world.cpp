@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 #include "state/gains.h"
 #include "state/known_rows.h"
 #include "state/platform.h"
@@ -199,6 +200,7 @@ void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   TAKE(i64MaxExp, i64maxexp);
   TAKE(dwZhuGold, dwzhugold);
   TAKE(dwGold, dwgold);
+  for (std::int64_t* amount : {&role.i64NowExp, &role.dwZhuGold, &role.dwGold}) *amount = amountTold(*amount);
   TAKE(nFighting, nfighting);
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);

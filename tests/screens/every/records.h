@@ -5,8 +5,10 @@
 
 #include "proto/command.pb.h"
 
+#include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -27,20 +29,27 @@ inline std::string commentOn(const google::protobuf::Descriptor* message) {
   return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
 }
 
+// All that a server may tell.
+inline std::vector<const google::protobuf::Descriptor*> messagesToClient() {
+  const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
+  std::set<std::string> files;
+  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/../proto")) files.insert(file.path().filename().string());
+  std::vector<const google::protobuf::Descriptor*> messages;
+  for (const std::string& file : files) {
+    const google::protobuf::FileDescriptor* const described = pool.FindFileByName("proto/" + file);
+    for (int i = 0; described && i < described->message_type_count(); ++i)
+      if (described->message_type(i)->options().HasExtension(to_client)) messages.push_back(described->message_type(i));
+  }
+  return messages;
+}
+
 // All but those that are always whole.
 inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {
-  const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
-  const std::string list = commentOn(pool.FindMessageTypeByName("login.stUserSelPlayer"));
-  std::vector<const google::protobuf::Descriptor*> records;
-  for (const char* file : {"abyss", "achievements", "activities", "clan", "contests", "dragon_ridge", "draws",
-                           "dungeons", "equipment", "events", "festivals", "fight", "friends", "games", "guild", "logic", "lottery",
-                           "mail", "pavilion", "pet", "quests", "shop", "sieges", "wheels"}) {
-    const auto* described = pool.FindFileByName("proto/" + std::string(file) + ".proto");
-    for (int i = 0; i < described->message_type_count(); ++i) {
-      const google::protobuf::Descriptor* kind = described->message_type(i);
-      const bool isRecord = kind->options().HasExtension(to_client) && list.find(" " + std::string(kind->name())) != list.npos && kind->name() != "ChatMessage";
-      if (isRecord && commentOn(kind).find("lways whole") == std::string::npos) records.push_back(kind);
-    }
-  }
+  const std::string list = commentOn(google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("login.stUserSelPlayer"));
+  std::vector<const google::protobuf::Descriptor*> records = messagesToClient();
+  std::erase_if(records, [&list](const google::protobuf::Descriptor* kind) {
+    return list.find(" " + std::string(kind->name())) == list.npos || kind->name() == "ChatMessage" ||
+           commentOn(kind).find("lways whole") != std::string::npos;
+  });
   return records;
 }

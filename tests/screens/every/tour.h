@@ -43,11 +43,14 @@ class Server : public Stream {
     if (present) present->look();
     return repeated;
   }
+  static void tell(std::string_view frame) {
+    if (present) present->client->send(frame);
+  }
   // Of every record, though nothing has changed.
   static void tellNews() {
     static const std::vector<const google::protobuf::Descriptor*> records = recordsToldInParts();
     for (const google::protobuf::Descriptor* record : records)
-      if (present) present->client->send(frame(commandOf(record, Direction::toClient), ""));
+      tell(frame(commandOf(record, Direction::toClient), ""));
   }
 
  private:

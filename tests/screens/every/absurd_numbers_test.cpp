@@ -1,0 +1,82 @@
+// A server of another version, or one with a fault, sends numbers that make no sense. They end at the border, whatever the
+// player looks at.
+#include <google/protobuf/message.h>
+
+#include <limits>
+
+#include "base/world.h"
+#include "state/session.h"
+#include "tour.h"
+
+namespace {
+
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+constexpr int shares = 8, together = 10;  // taken side by side; screens that are open at a time
+
+// Every number in it, two of each where there may be many.
+void fill(Message& message, std::int64_t number, int depth = 0) {
+  const google::protobuf::Reflection& fields = *message.GetReflection();
+  const auto narrow = static_cast<std::int32_t>(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(),
+                                                                         std::numeric_limits<std::int32_t>::max()));
+  for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
+    const FieldDescriptor* const field = message.GetDescriptor()->field(i);
+    const bool many = field->is_repeated();
+    for (int time = 0; time < (many ? 2 : 1); ++time) switch (field->cpp_type()) {
+        case FieldDescriptor::CPPTYPE_INT32:
+          many ? fields.AddInt32(&message, field, narrow) : fields.SetInt32(&message, field, narrow);
+          break;
+        case FieldDescriptor::CPPTYPE_INT64:
+          many ? fields.AddInt64(&message, field, number) : fields.SetInt64(&message, field, number);
+          break;
+        case FieldDescriptor::CPPTYPE_UINT32:
+          many ? fields.AddUInt32(&message, field, narrow) : fields.SetUInt32(&message, field, narrow);
+          break;
+        case FieldDescriptor::CPPTYPE_DOUBLE:
+          many ? fields.AddDouble(&message, field, number) : fields.SetDouble(&message, field, number);
+          break;
+        case FieldDescriptor::CPPTYPE_BOOL:
+          many ? fields.AddBool(&message, field, true) : fields.SetBool(&message, field, true);
+          break;
+        case FieldDescriptor::CPPTYPE_MESSAGE:
+          if (depth < 3) fill(many ? *fields.AddMessage(&message, field) : *fields.MutableMessage(&message, field), number, depth + 1);
+          break;
+        default:
+          break;
+      }
+  }
+}
+
+class AbsurdNumbers : public Tour, public testing::WithParamInterface<int> {};
+
+TEST_P(AbsurdNumbers, AreOutlivedByEveryScreen) {
+  std::vector<std::string> messages;
+  for (const google::protobuf::Descriptor* kind : messagesToClient())
+    for (const std::int64_t number : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
+      if (kind->file()->package() == "login") continue;  // begins anew
+      const std::unique_ptr<Message> message(google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
+      fill(*message, number);
+      messages.push_back(frame(commandOf(kind, Direction::toClient), message->SerializeAsString()));
+    }
+  ASSERT_GT(messages.size(), 400);
+
+  const auto& all = screens();
+  for (std::size_t first = GetParam() * together; first < all.size(); first += shares * together) {
+    enterPracticeWorld();
+    for (std::size_t number = first; number < std::min(first + together, all.size()); ++number) PushUI(all[number]->openSample());
+    for (const std::string& message : messages) {
+      Server::tell(message);
+      passFrame(1 / 60.f);
+    }
+    for (int seconds = 0; seconds < 2; ++seconds) passFrame(1);
+    EXPECT_TRUE(PlayerPool.getHero());
+    problems.clear();  // the log tells of them
+    leaveGame();
+    endLogin();
+    MapCls();
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Share, AbsurdNumbers, testing::Range(0, shares));
+
+}  // namespace
