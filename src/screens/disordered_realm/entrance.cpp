@@ -98,6 +98,7 @@ class PeakFB_Main : public Page {
     }
     bands.push_back({});
     list("bands").renew<BandRow>(std::move(bands), {.gap = 6});
+    grey("ranking", !told);
     write("own rank", markup(20, PaleGold, "我的排名：") + markup(20, Yellow, !told ? "" : ranking.own.empty() ? "未入榜" : ranking.own));
   }
 

@@ -6,7 +6,7 @@
 
 void showLog(ListView list, std::string_view lines) {
   const NodeRef before = list->at(0);
-  list.write(lines);
+  list.write(lines.empty() ? "暂无记录" : lines);
   if (list->at(0) != before) list->toEnd();
 }
 

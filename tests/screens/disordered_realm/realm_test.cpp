@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "engine/http.h"
 #include "practice/player.h"
 #include "screens/disordered_realm.h"
 #include "state/resources.h"
@@ -34,6 +35,16 @@ TEST_F(Realm, RanksWhoHasComeFarthest) {
   tap(ranks);
   EXPECT_TRUE(reads("1:26:24"));
   EXPECT_TRUE(reads("00:59:59") || reads("59:59"));
+}
+
+TEST_F(Realm, ANewSeasonHasRankedNobody) {
+  answerLocally("GetInfo/AllSecretPlaceRet.php", [](const HttpRequest&) { return "[]"; });
+  findScreen("PeakFB_Main")->close();
+  PushUI(UI_PeakFB_Main());
+  pass(0.2f);
+  tap(ranks);
+  pass(0.1f);
+  EXPECT_TRUE(reads("暂无玩家上榜"));
 }
 
 TEST_F(Realm, WhoTakesPartIsRewardedOnce) {

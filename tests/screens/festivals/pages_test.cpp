@@ -81,6 +81,7 @@ TEST_F(Festivals, PointsDrawTheEyeOnceAtEachVisit) {
 
 TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
   open(172, ActivityMenu::Tolvek6thAnn);
+  EXPECT_TRUE(reads("暂无记录")) << "he hasn't turned it yet";
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   tap("转 动");
   EXPECT_TRUE(reads("本次投入100元宝转换为200积分"));
