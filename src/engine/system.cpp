@@ -14,6 +14,7 @@
 #endif
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/utf8.h"
 
@@ -25,6 +26,16 @@ static bool reachDisk(std::FILE* file) { return _commit(_fileno(file)) == 0; }
 ClaimedFile claimFile(const std::filesystem::path& path) {
   std::FILE* const file = _wfsopen(path.c_str(), L"wbN", _SH_DENYRW);
   return {{file, std::fclose}, !file && _doserrno == ERROR_SHARING_VIOLATION};  // errno doesn't tell it from a folder that can't be written
+}
+
+std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame) {
+  static std::function<void()> showFrame;
+  showFrame = std::move(frame);
+  const UINT_PTR timer = SetTimer(nullptr, 0, USER_TIMER_MINIMUM, [](HWND, UINT, UINT_PTR, DWORD) {
+    GUITHREADINFO thread{.cbSize = sizeof thread};
+    if (GetGUIThreadInfo(GetCurrentThreadId(), &thread) && thread.flags & (GUI_INMOVESIZE | GUI_SYSTEMMENUMODE)) showFrame();
+  });
+  return {nullptr, [timer](void*) { KillTimer(nullptr, timer); }};
 }
 
 // One character at a time: of a whole text the system wouldn't tell what it can't convert.
@@ -65,6 +76,8 @@ ClaimedFile claimFile(const std::filesystem::path& path) {
   std::FILE* const file = std::fopen(path.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
   return {{file, std::fclose}, file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK};
 }
+
+std::shared_ptr<void> whileWindowIsHeld(std::function<void()>) { return {}; }  // other systems do their work beside the client
 
 namespace {
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdio>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -16,6 +17,10 @@ struct ClaimedFile {
   bool taken;
 };
 ClaimedFile claimFile(const std::filesystem::path&);
+
+// While a player holds the title bar or an edge of the window, Windows doesn't let go of the client: it calls `frame` in the meantime,
+// until what is returned here ends.
+std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame);
 
 // The encoding of Chinese game servers and tables. "?" stands for what the other one lacks.
 std::string gbkToUtf8(std::string_view);

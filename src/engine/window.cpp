@@ -16,6 +16,7 @@
 #include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
+#include "engine/system.h"
 
 namespace {
 
@@ -247,25 +248,32 @@ int runWindow(const std::string& title) {
     setDrawingZoom(renderer->zoom());
 
     double before = deviceTime();
-    while (running) {
-      const bool hidden = SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
-      SDL_Event event;
-      while (SDL_PollEvent(&event)) handle(event, window, renderer);
+    const auto isHidden = [&] { return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); };
+    const auto showFrame = [&] {
       const double now = deviceTime(), seconds = now - std::exchange(before, now);
       // After a pause the client goes on where it was; it doesn't rush through what it missed.
       const double frame = std::min(seconds, 0.25);
       skipTime(seconds - frame);
       passFrame(static_cast<float>(frame));
       serveInputMethod(window);
-      if (!hidden) {
-        // While the player drags an edge of the window, letters are only stretched.
-        if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
-        renderer->draw(stage());
-        if (watcher) watcher();
-        readPicturesBesideFrames();  // the first frame is whole
-        SDL_GL_SwapWindow(window);
-      }
-      const double rest = 1.0 / (hidden ? 10 : frameRate) - (deviceTime() - now);
+      if (isHidden()) return;
+      // While the player drags an edge of the window, letters are only stretched.
+      if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
+      renderer->draw(stage());
+      if (watcher) watcher();
+      readPicturesBesideFrames();  // the first frame is whole
+      SDL_GL_SwapWindow(window);
+    };
+    const std::shared_ptr<void> goesOn = whileWindowIsHeld([&] {
+      fitPixels(window, *renderer);  // its size is told only once he lets go
+      resizedAt = SDL_GetTicks64();
+      showFrame();
+    });
+    while (running) {
+      SDL_Event event;
+      while (SDL_PollEvent(&event)) handle(event, window, renderer);
+      showFrame();
+      const double rest = 1.0 / (isHidden() ? 10 : frameRate) - (deviceTime() - before);
       if (rest > 0.002) SDL_Delay(static_cast<Uint32>(rest * 1000));
     }
   }
