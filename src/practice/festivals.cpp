@@ -56,8 +56,10 @@ class Prayers {
     tell();
     return refusal;
   }
-  Refusal buy(int cell) {
+  Refusal buy(const festivals::BuyPrayerPack& request) {
+    const int cell = request.cell();
     if (cell < 1 || cell > 3 || (today(chosen) && today(chosen) != cell)) return Refusal::notPossible;
+    if (request.pack() != packOf(cell) || request.ndiscount() != discount()) return Refusal::notForSale;
     const TableRow pack = mydb_xinnianqiyuan_tbl[packOf(cell)];
     if (today(times) >= pack["限购次数"]) return Refusal::doneToday;
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}});
@@ -117,7 +119,7 @@ const Feature prayers{[](Player& player) {
   player.on<festivals::Pray>([=](const auto&) { return prayers->pray(); });
   player.on<festivals::AddPrayerTime>([=](const auto&) { return prayers->addTime(); });
   player.on<festivals::RefreshPrayerPacks>([=](const auto&) { return prayers->refresh(); });
-  player.on<festivals::BuyPrayerPack>([=](const auto& request) { return prayers->buy(request.cell()); });
+  player.on<festivals::BuyPrayerPack>([=](const auto& request) { return prayers->buy(request); });
   player.on<festivals::QueryPrayer>([=](const auto&) { prayers->tell(); });
 }};
 

@@ -54,10 +54,12 @@ class Shops {
     return Refusal::none;
   }
 
-  Refusal buy(int type, int cell) {
+  Refusal buy(const festivals::BuyFromMysteryShop& request) {
+    const int type = request.type(), cell = request.cell();
     const auto goods = shelf(type).find(cell);
     if (cell == changes || goods == shelf(type).end()) return Refusal::notForSale;
     const TableRow row = mydb_mystershop_tbl[goods->second];
+    if (row["物品ID"] != request.itemid() || row["数量"] != request.count()) return Refusal::notForSale;
     if (bought(type)[cell] >= limitOf(row)) return Refusal::soldOut;
     const Refusal refusal = type == forPoints
                                 ? takePoints(player, row["积分"])
@@ -102,7 +104,7 @@ const Feature mysteryShops{[](Player& player) {
   player.on<festivals::QueryMysteryShop>([=](const auto& request) { shops->tell(request.type()); });
   player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type()); });
   player.on<festivals::BuyFromMysteryShop>(
-      [=](const auto& request) { return shops->buy(request.type(), request.cell()); });
+      [=](const auto& request) { return shops->buy(request); });
   player.every(1, [=] { shops->pass(); });
 }};
 

@@ -40,6 +40,11 @@ void send_msg_2_132(int cell, int shop) {
   festivals::BuyFromMysteryShop request;
   request.set_cell(cell);
   request.set_type(shop);
+  const std::vector<MysteryShop::Goods>& shelf = (*MysteryShops)[shop].infos;
+  if (const auto goods = std::ranges::find(shelf, cell, &MysteryShop::Goods::cell); goods != shelf.end()) {
+    request.set_itemid(goods->itemid);
+    request.set_count(goods->count);
+  }
   send(request);
   seenBeforeAgain();
 }

@@ -31,6 +31,8 @@ void Send_Msg_2_194() { send(festivals::AddPrayerTime()); }
 void Send_Msg_2_195(int cell) {
   festivals::BuyPrayerPack request;
   request.set_cell(cell);
+  request.set_pack(newYearPrayer->packs[cell - 1]);
+  request.set_ndiscount(newYearPrayer->nDiscount);
   send(request);
 }
 void Send_Msg_2_196() { send(festivals::RefreshPrayerPacks()); }

@@ -154,6 +154,19 @@ TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   EXPECT_EQ(bought, 1);
 }
 
+TEST_F(Festivals, AServerThatHasOtherPacksByNowSellsNone) {
+  open(148, ActivityMenu::NewYear);
+  festivals::Prayer yesterday;
+  yesterday.set_ndiscount(5000);
+  for (const int pack : newYearPrayer->packs) yesterday.add_packs(pack);
+  tell(yesterday);
+  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
+  tap(Tag("buy1"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
+}
+
 TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;

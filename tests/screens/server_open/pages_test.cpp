@@ -159,6 +159,25 @@ TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   }
 }
 
+TEST_F(OpeningPages, NothingIsSoldThatHeHasntRead) {
+  open(90, ActivityMenu::Merge);
+  festivals::MysteryShop before;  // the shelf has just been filled anew, and he doesn't know it yet
+  before.set_type(mysteryShopOf(713));
+  for (const MysteryShop::Goods& goods : (*MysteryShops)[before.type()].infos) {
+    auto& other = *before.add_infos();
+    other.set_cell(goods.cell % 8 + 1);
+    other.set_itemid(goods.itemid);
+    other.set_count(goods.count);
+  }
+  tell(before);
+  pass(0.5f);
+  const auto purse = [hero = PlayerPool.getHero()] { return std::pair(hero->dwZhuGold, hero->dwGold); };
+  const auto held = purse();
+  tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
+  pass(0.2f);
+  EXPECT_EQ(purse(), held);
+}
+
 TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
   open(90, ActivityMenu::Merge);
   int refreshed = 0;
