@@ -1,5 +1,5 @@
 #include "state/fortune_wheel.h"
-#include "base/requests.h"
+#include "base/request_end.h"
 #include "draws.h"
 #include "proto/wheels.pb.h"
 #include "screens/hud.h"
@@ -82,11 +82,11 @@ TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   pass(0.1f);
   EXPECT_TRUE(reads("请稍后操作，正在抽奖中！"));
   EXPECT_EQ(asked, 1);
-  pass(6);
-  endRequests();  // much later: the answer is lost
+  pass(6);  // the answer is lost
+  EXPECT_FALSE(isBeingServed());
   tap(turn);
   pass(0.1f);
-  EXPECT_EQ(asked, 2);
+  EXPECT_TRUE(isBeingServed());
 }
 
 TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {
