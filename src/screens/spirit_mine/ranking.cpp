@@ -91,6 +91,8 @@ class Ranking : public MineTab {
     const std::size_t first = (page - 1) * perPage, end = std::min(first + perPage, players.size());
     list("players").show<PlayerRow>(std::vector(players.begin() + first, players.begin() + end), {.gap = 4});
     write("page", std::to_string(page) + "/" + std::to_string(pages()));
+    grey("previous", page == 1);
+    grey("next", page == pages());
   }
 
   std::vector<Player> players;

@@ -114,9 +114,11 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   EXPECT_EQ(text(ownRank), "未入榜");
   EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(40'268 - 2'600));
   EXPECT_EQ(text(page), "1/2");
+  EXPECT_FALSE(shown("previous")->touchable());
   tap(nextPage);
   tap(nextPage);
   EXPECT_EQ(text(page), "2/2");
+  EXPECT_FALSE(shown(nextPage)->touchable());
   const std::pair<int, const char*> standings[] = {{700, "缺少矿石数量：200"}, {900, ""}, {1200, ""}};
   for (const auto& [own, words] : standings) {
     MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // it may lag behind
