@@ -152,7 +152,6 @@ class Activity_SpecialHandle_Rank : public Page {
     else
       for (const Place& place : activityRanking->places)
         rows.emplace_back(place.name, kind.header ? kind.value(place) : "");
-    showIf(rows.empty(), "nobody");
 
     constexpr int perPage = 6;
     constexpr float pitch = 64;

@@ -97,7 +97,8 @@ class arenaMain : public Page {
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.8f},
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
     const bool leads = own.rank == 1 && own.rivals.empty();
-    showIf(leads, "nobody above");
+    write("nobody above", leads ? "您已位居榜首，静候他人挑战" : "暂无对手");
+    showIf(own.rank > 0 && own.rivals.empty(), "nobody above");
     grey("other rivals", leads);
     comesIntoSight(*widget("rivals"));  // others may stand there now
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));

@@ -92,7 +92,7 @@ class Friend_search : public Page {
     });
     listen(playersFound, [this](const FriendRecords& players) {
       found = players;
-      showIf(found.empty(), "nobody");
+      write("nobody", found.empty() ? "没有找到这位玩家" : "");
       choose({});
     });
     listen(friendsChanged, [this] { tellChosen(); });

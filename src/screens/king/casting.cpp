@@ -97,7 +97,7 @@ class RoleKingCast : public GrowthPage {
     step.next = "";
     step.then = step.gives = {};
     step.act = casting.progress >= casting.step["总进度值"] ? "升级部位" : "解锁部位";
-    step.hint = "解锁后即可激活【王者装备】专属装备栏";
+    step.tells = "解锁后即可激活【王者装备】专属装备栏";
     return step;
   }
 

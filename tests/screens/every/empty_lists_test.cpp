@@ -1,0 +1,112 @@
+// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word.
+#include <filesystem>
+#include <set>
+
+#include "engine/list.h"
+#include "tour.h"
+
+namespace {
+
+constexpr int shares = 4;  // taken side by side
+
+// The practice server's end. Whatever it tells, the lists in it are empty. Only what an activity has on offer is never nothing.
+class Emptied : public Stream {
+ public:
+  explicit Emptied(std::unique_ptr<Stream> client) : client(std::move(client)) {}
+  void send(std::string_view bytes) override {
+    frames.add(bytes);
+    while (std::optional<Frame> message = frames.next()) {
+      const auto kind = kinds().find(message->command);
+      if (kind != kinds().end()) message->body = withoutLists(*kind->second, message->body);
+      client->send(frame(*message));
+    }
+  }
+  std::string receive() override { return client->receive(); }
+  State state() const override { return client->state(); }
+
+ private:
+  using Kinds = std::map<Command, const google::protobuf::Descriptor*>;
+  static const Kinds& kinds() {
+    static const Kinds kinds = [] {
+      Kinds found;
+      for (const auto& part : std::filesystem::directory_iterator(RESOURCES "/../proto")) {
+        const std::string name = "proto/" + part.path().filename().string();
+        if (name == "proto/activities.proto") continue;
+        const auto* file = google::protobuf::DescriptorPool::generated_pool()->FindFileByName(name);
+        for (int i = 0; file && i < file->message_type_count(); ++i)
+          if (const auto* kind = file->message_type(i); kind->options().HasExtension(to_client))
+            found[commandOf(kind, Direction::toClient)] = kind;
+      }
+      return found;
+    }();
+    return kinds;
+  }
+  static std::string withoutLists(const google::protobuf::Descriptor& kind, const std::string& body) {
+    const std::unique_ptr<google::protobuf::Message> message(
+        google::protobuf::MessageFactory::generated_factory()->GetPrototype(&kind)->New());
+    if (!message->ParseFromString(body)) return body;
+    for (int i = 0; i < kind.field_count(); ++i)
+      if (kind.field(i)->is_repeated()) message->GetReflection()->ClearField(message.get(), kind.field(i));
+    return message->SerializeAsString();
+  }
+
+  const std::unique_ptr<Stream> client;
+  FrameReader frames;
+};
+
+class EmptyLists : public Tour, public testing::WithParamInterface<int> {
+ protected:
+  EmptyLists() {
+    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
+      visitPracticeServer(std::make_unique<Emptied>(std::move(client)));
+    });
+    enterPracticeWorld();
+  }
+
+  static bool hasWords(const Node& list, const Node& below) {
+    if (!below.visible()) return false;
+    const auto* label = dynamic_cast<const Label*>(&below);
+    if (label && !label->text().empty() && list.covers(below.screenPoint(below.centre()))) return true;
+    return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return hasWords(list, *child); });
+  }
+  void look(const Node& node, const SlotBase& screen) {
+    if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace shows free slots
+    constexpr float large = 120;  // a smaller one holds a few words or prizes
+    const auto* list = dynamic_cast<const List*>(&node);
+    if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large && !hasWords(*list, *screen.root()) &&
+        told.insert(screen.name() + std::string(list->name)).second)
+      ADD_FAILURE() << screen.name() << ": nothing says why there is nothing in the list \"" << list->name << '"';
+    for (const Held<Node>& child : node.children()) look(*child, screen);
+  }
+  void look() {
+    for (const SlotBase* screen : screens())
+      if (*screen && !isOfHud(*screen)) look(*screen->root(), *screen);
+  }
+  std::set<std::string> told;
+};
+
+TEST_P(EmptyLists, SayWhy) {
+  const auto& all = screens();
+  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+    SlotBase* screen = all[number];
+    backIntoTheGame();
+    PushUI(screen->openSample());
+    if (!*screen || isOfHud(*screen)) continue;
+    pass(0.2f);
+    look();
+    std::vector<NodeRef> buttons;
+    collect(*screen->root(), buttons);
+    for (const NodeRef& button : buttons) {  // tabs, above all
+      if (!*screen || !button) break;
+      if (button->onScreen()) button->tap();
+      pass(0.05f);
+      look();
+      for (SlotBase* other : screens())
+        if (other != screen && !isOfHud(*other)) other->close();
+    }
+  }
+  problems.clear();
+}
+INSTANTIATE_TEST_SUITE_P(By, EmptyLists, testing::Range(0, shares));
+
+}  // namespace
