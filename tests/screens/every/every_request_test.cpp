@@ -184,6 +184,8 @@ TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {
   constexpr struct {
     const char *screen, *words;
   } denials[] = {{"TeamMain", "附近没有队伍"},
+                 {"BaitanMain", "附近暂时没有人摆摊"},
+                 {"BaitanMain", "附近没有摊位"},
                  {"DefendSword", "还没有房间"},
                  {"Activity_LuckyStar", "奖励已全部领取"},
                  {"RechargeMap", "未上榜"},
