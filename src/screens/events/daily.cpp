@@ -20,7 +20,8 @@ bool hasItsOwnIcon(int kind) {
 }
 
 // Open all day, and no events: they stand in the table of features.
-constexpr int storyDungeon = 14, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
+constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
+constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
 
 // What the player can go to.
 struct Offer {
@@ -52,7 +53,7 @@ std::vector<Offer> today(bool atSetHours) {
   std::ranges::stable_sort(events, {}, [](const TableRow& event) -> int { return event["面板内排序"]; });
   std::vector<Offer> offers;
   if (!atSetHours)
-    for (const int feature : {storyDungeon, arena, tower, pavilionDefence, forbiddenArea})
+    for (const int feature : allDay)
       if (mydb_functionopen_tbl.has(feature)) offers.push_back(offerFeature(feature));
   std::ranges::transform(events, std::back_inserter(offers), offer);
   return offers;

@@ -2,15 +2,22 @@
 #include <algorithm>
 #include <set>
 
+#include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "engine/scroll.h"
+#include "player.h"
+#include "practice/daily_tasks.h"
+#include "practice/today.h"
 #include "screens/activities.h"
 #include "screens/hud/top_icons.h"
-#include "state/activities.h"
+#include "screens/kit/item_icon.h"
 #include "screens/spirit_mine/tabs.h"
+#include "state/activities.h"
+#include "state/brewing.h"
+#include "state/dungeons.h"
 #include "state/travel.h"
 
 namespace {
@@ -18,12 +25,14 @@ namespace {
 class Doors : public Client {
  protected:
   void SetUp() override { enterPracticeWorld(); }
+  using Pages = std::set<std::string>;
 
   static void wait(int tenths) {
     while (tenths-- > 0) passFrame(0.1f);
   }
   // He draws it into view first.
   static void touchInView(Node& node) {
+    const NodeRef button(node);
     for (Node* above = node.parent(); above; above = above->parent())
       if (auto* scroll = dynamic_cast<Scroll*>(above)) {
         const bool vertical = scroll->direction() == Scroll::Direction::vertical;
@@ -32,12 +41,12 @@ class Doors : public Client {
         scroll->setOffset(scroll->offset() + length / 2 - (vertical ? point.y : point.x));
       }
     wait(5);
-    touch(node.screenPoint(node.centre()));
+    if (button) touch(button->screenPoint(button->centre()));
     wait(3);
   }
   // The pages that lie above the HUD.
-  static std::set<std::string> pages() {
-    std::set<std::string> open;
+  static Pages pages() {
+    Pages open;
     for (const SlotBase* screen : screens())
       if (*screen && screen->root()->parent() != &G_HudLayer()) open.emplace(screen->name());
     return open;
@@ -111,6 +120,161 @@ TEST_F(Doors, StandInTheCalendarOnEachDayOfTheWeek) {
     }
   }
   EXPECT_TRUE(seen.contains("王城争霸") && seen.contains("内功副本"));
+}
+
+// Taps whatever is there, first in the HUD, then on each page that leads on.
+class Features : public Doors {
+ protected:
+  // What it doesn't find.
+  Pages search(Pages wanted) {
+    const Pages leadOn{"RoleInfoAll_EnterNew", "Forge_EnterNew", "SociallyInfo_EnterNew", "OtherInfoAll_EnterNew",  // menus
+                       "ActivityShow", "MagicWeaponMain", "welfareManager", "WorldMap", "Melting_Main", "Bless", "EquipFuse",
+                       "guildHallPanel", "RoleAttr", "BagAll"};
+    Pages seen;
+    std::vector<Place> places{{}};
+    for (std::size_t next = 0; next < places.size() && !wanted.empty(); ++next) {
+      const Place place = places[next];
+      if (!go(place)) continue;
+      while (const std::optional<Button> button = untried(place.page)) {
+        const Pages before = pages();
+        const std::set<std::string> offered = looksOn(place.page);
+        touchInView(*button->node);
+        std::vector<Button> way = place.way;
+        way.push_back(*button);
+        for (const std::string& page : pages()) {
+          wanted.erase(page);
+          if (seen.insert(page).second && leadOn.contains(page)) places.push_back({way, page});
+        }
+        if (place.page.empty() || pages() != before) {
+          if (!go(place)) break;
+        } else if (!place.isTab && !std::ranges::includes(offered, looksOn(place.page))) {
+          places.push_back({way, place.page, true});
+          if (!go(place)) break;
+        }
+      }
+    }
+    return wanted;
+  }
+
+ private:
+  struct Button {
+    std::string page;  // "" the HUD
+    std::string kind, look;
+    NodeRef node;
+  };
+  struct Place {
+    std::vector<Button> way;
+    std::string page;
+    bool isTab = false;  // which it opened with another tap
+  };
+
+  static std::string wordsOn(const Node& node) {
+    const auto* label = dynamic_cast<const Label*>(&node);
+    std::string words = label ? label->text() : "";
+    std::erase_if(words, [](char letter) { return static_cast<unsigned char>(letter) < 0x80; });  // figures change
+    for (const Held<Node>& child : node.children()) words += wordsOn(*child);
+    return words;
+  }
+  static void gather(Node& node, std::string kind, std::string words, std::vector<Button>& found) {
+    static const std::set<std::string_view> folds{"globe", "chat fold", "quest fold", "switch"};
+    const bool tellsOfItem = dynamic_cast<const CItemIcon*>(&node);
+    if (!node.visible() || !node.enabled() || tellsOfItem || folds.contains(node.name)) return;
+    kind += '/' + std::to_string(node.tag) + node.name;
+    if (node.isRow) words = wordsOn(node);
+    if (node.hasHandler() && node.touchable()) {
+      const auto* image = dynamic_cast<const Image*>(&node);
+      Button button{"", kind, kind + words + (image ? image->path() : ""), NodeRef(node)};
+      while (std::ranges::count(found, button.look, &Button::look)) button.look += '\'';
+      found.push_back(std::move(button));
+    }
+    for (const Held<Node>& child : node.children()) gather(*child, kind, words, found);
+  }
+  static std::vector<Button> buttonsOn(const std::string& page) {
+    std::vector<Button> found;
+    if (page.empty())
+      for (const Held<Node>& root : G_HudLayer().children())
+        for (const Held<Node>& child : root->children()) gather(*child, "", "", found);
+    else if (const SlotBase* screen = findScreen(page); *screen)
+      gather(*screen->root(), "", "", found);
+    for (Button& button : found) button.page = page;
+    return found;
+  }
+  static std::set<std::string> looksOn(const std::string& page) {
+    std::set<std::string> looks;
+    for (const Button& button : buttonsOn(page)) looks.insert(button.look);
+    return looks;
+  }
+  // He reads on where a list has more.
+  template <class Wanted>
+  static std::optional<Button> find(const std::string& page, const Wanted& isWanted) {
+    do {
+      for (const Button& button : buttonsOn(page))
+        if (isWanted(button)) return button;
+    } while (readsOn(page));
+    return {};
+  }
+  std::optional<Button> untried(const std::string& page) {
+    constexpr int enough = 25;  // of a kind
+    return find(page, [&](const Button& button) { return tried.insert(page + button.look).second && ++ofKind[page + button.kind] <= enough; });
+  }
+  static bool readsOn(const std::string& page) {
+    const NodeRef root = page.empty() ? NodeRef() : findScreen(page)->root();
+    const bool hasMore = root && scroll(*root);
+    if (hasMore) wait(1);
+    return hasMore;
+  }
+  static bool scroll(Node& node) {
+    auto* list = dynamic_cast<List*>(&node);
+    if (!list || !node.onScreen())
+      return std::ranges::any_of(node.children(), [](const Held<Node>& child) { return scroll(*child); });
+    const float before = list->offset();
+    const bool vertical = list->direction() == Scroll::Direction::vertical;
+    list->setOffset(before + (vertical ? list->size().height : list->size().width) / 2);
+    return list->offset() != before;
+  }
+
+  // From the city on, wherever the last tap has led.
+  bool go(const Place& place) {
+    closePages();
+    if (!PlayerPool.getHero()) enterPracticeWorld();
+    constexpr int city = 1006;
+    if (Map_GetNowMapData().MapID != city) {
+      send_msg_7_35();
+      wait(10);
+    }
+    PlayerPool.getHero()->stopRun();
+    for (const Button& step : place.way) {
+      const std::optional<Button> button = find(step.page, [&](const Button& each) { return each.look == step.look; });
+      if (!button) return false;
+      touchInView(*button->node);
+    }
+    const auto isThere = [&place] { return place.page.empty() || *findScreen(place.page); };
+    for (int tenths = 0; tenths < 30 && !isThere(); ++tenths) wait(1);  // he may have to walk there
+    return isThere();
+  }
+
+  std::set<std::string> tried;
+  std::map<std::string, int> ofKind;
+};
+
+// On a day on which the daily tasks, which lead to many of them, are done.
+TEST_F(Features, AreFoundByTapping) {
+  for (int id = 1; id <= 32; ++id)
+    for (const char* claimed : {"daily rewards", "daily boxes"}) doneToday(player->character, claimed)[id] = 1;
+  doesTask(DailyTask::arena);  // which tells it
+  MakeWineInfo->active = 1;    // he has learned it
+  wait(3);
+  Pages wanted;
+  for (const TableRow feature : mydb_functionopen_tbl) {
+    if (FunctionOpen.GetbOpenByFunctionId(feature.key())) FunctionOpen.OpenPanelByFunctionId(feature.key());
+    wait(3);
+    wanted.merge(pages());
+    closePages();
+  }
+  EXPECT_GT(wanted.size(), 50u);
+  EXPECT_TRUE(wanted.erase("DailyMission"));  // its door is there while a task or a reward waits
+  EXPECT_THAT(search(wanted), testing::IsEmpty());
+  problems.clear();  // an instance may have ended early
 }
 
 }  // namespace
