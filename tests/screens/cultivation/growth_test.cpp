@@ -615,7 +615,7 @@ TEST_F(Growth, BlessingsThatGoOnByThemselvesSurviveALostAnswer) {
   grow();
   pass(4);
   EXPECT_EQ(asked, 1);
-  pass(3);
+  pass(9);  // the first may still have been answered
   EXPECT_EQ(asked, 2);
 }
 

@@ -92,14 +92,14 @@ TEST_P(EmptyLists, SayWhy) {
     backIntoTheGame();
     PushUI(screen->openSample());
     if (!*screen || isOfHud(*screen)) continue;
-    pass(0.2f);
+    pass(1);  // until it is answered, also where he has just come back into the game
     look();
     std::vector<NodeRef> buttons;
     collect(*screen->root(), buttons);
     for (const NodeRef& button : buttons) {  // tabs, above all
       if (!*screen || !button) break;
       if (button->onScreen()) button->tap();
-      pass(0.05f);
+      pass(0.1f);  // it may have asked
       look();
       for (SlotBase* other : screens())
         if (other != screen && !isOfHud(*other)) other->close();

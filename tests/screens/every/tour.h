@@ -35,6 +35,10 @@ class Server : public Stream {
     if (present) present->look();
     return count;
   }
+  static int orders() {  // what costs or brings something
+    if (present) present->look();
+    return ordersSent;
+  }
   static void answerAtLast() {  // what it has been silent about
     if (present) present->unread += std::exchange(present->ignored, {});
   }
@@ -61,6 +65,7 @@ class Server : public Stream {
       const bool asks = awaited && !awaited->isOwn;  // a page may ask by itself
       count += asks;
       if (asks && !awaited->isQuestion) {
+        ++ordersSent;
         double& last = ordered[{message->command, message->body}];
         repeated += runTime() - std::exchange(last, runTime()) < SlowLine::seconds;
       }
@@ -77,7 +82,7 @@ class Server : public Stream {
   }
 
   static inline Server* present = nullptr;
-  static inline int count = 0, repeated = 0;
+  static inline int count = 0, repeated = 0, ordersSent = 0;
   const std::unique_ptr<Stream> client;
   FrameReader frames;
   std::string unread, ignored;
@@ -93,7 +98,7 @@ class Tour : public Client {
   }
 
   // What can be tapped.
-  void collect(Node& node, std::vector<NodeRef>& buttons) {
+  static void collect(Node& node, std::vector<NodeRef>& buttons) {
     if (!node.visible() || !node.enabled()) return;
     if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
     for (const Held<Node>& child : node.children()) collect(*child, buttons);
