@@ -78,8 +78,9 @@ class EveryActivity : public Client, public testing::WithParamInterface<int> {
     passFrames(2);
     for (const ActivityCellRecord& before : taken)
       for (const ActivityCellRecord& now : offers(before.mainid))
-        if (now.id == before.id && now.can)  // else he has spent on another one what it takes
+        if (now.id == before.id && now.can) {  // else he has spent on another one what it takes
           EXPECT_TRUE(now.get || now.nAwardedTime > before.nAwardedTime) << inWords(now.mainid, now.row()) << " offers what can't be had";
+        }
   }
 
   void lookBackAtWhatEnds() const {

@@ -373,7 +373,9 @@ TEST_F(Pages, EveryStarCanBeLitInItsTime) {
     for (; day <= days; ++day) {
       tell(now());
       for (int taps = 0; taps < 3; ++taps) {
-        if (day == days && taps == 0) EXPECT_TRUE(reads("当前返回比例：45%"));
+        if (day == days && taps == 0) {
+          EXPECT_TRUE(reads("当前返回比例：45%"));
+        }
         if (shown(Tag("claim"))) tap(Tag("claim")), pass(0.5f);
       }
     }

@@ -89,6 +89,7 @@ TEST_P(EmptyLists, SayWhy) {
   const auto& all = screens();
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
+    if (screen->name() == "Login") continue;  // its taps begin another visit to the game
     backIntoTheGame();
     PushUI(screen->openSample());
     if (!*screen || isOfHud(*screen)) continue;
