@@ -42,6 +42,7 @@ struct Past {  // more of its answer may come, or all of it
   bool isGivenUp;
   std::string body;
   bool canBeRepeated;  // nothing has been heard of it
+  bool wasMeant;       // he has tapped for it, and it costs something
   double until = runTime() + memory;
 };
 std::vector<Past> past;
@@ -51,6 +52,7 @@ bool late = false;                                // he has given it up, or has 
 bool isNumbering = false;                         // a number has come back, or was missed already
 double turned = -1;                               // when the player last turned to something else
 double served = -1;                               // when an answer came last
+double heard = -1;                                // and when anything did
 
 double lostWithLine = -memory;  // when he was left without the answer to something that costs
 
@@ -77,13 +79,16 @@ void release(const NodeRef& button) {
   if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
 }
 
+bool wasMeant(const Request& request) { return request.wasTapped && !request.awaited->isQuestion; }
+
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
   awaited().erase(request);
   const bool isGivenUp = !how.answered && !how.refused;
   if (!ending.awaited->isOwn)
     past.push_back({ending.number, ending.command, ending.wanted, isGivenUp, ending.body,
-                    isGivenUp && !ending.isRepeated && !ending.awaited->isQuestion});
+                    // A server that speaks but not of this has dropped it, the second time for certain.
+                    isGivenUp && !ending.awaited->isQuestion && (!ending.isRepeated || heard < ending.sent), wasMeant(ending)});
   if (how.answered) tapped.push_back({ending.button, ending.sent + quickTap, ending.purse});
   else release(ending.button);
   for (const auto& ended : ending.ended) ended(how);
@@ -112,7 +117,7 @@ void tellNumberMissing(const Request& request) {
     const auto isOver = [](const Request& request) { return runTime() >= request.sent + patience; };
     for (auto request = find(isOver); request != awaited().end(); request = find(isOver)) {
       tellNumberMissing(*request);
-      if (request->wasTapped && !request->awaited->isQuestion) tellSilence();
+      if (wasMeant(*request)) tellSilence();
       end(request, {});
     }
   });
@@ -216,6 +221,7 @@ void request(Command command, std::string_view body, const Awaited& wanted) {
 }
 
 void answerCame(std::uint32_t number, Command answer) {
+  heard = runTime();
   atHand = static_cast<int>(number);
   late = false;
   asked = {};
@@ -245,8 +251,8 @@ void refuseRequest() {
 }
 
 void endRequests(bool lineBroke) {
-  const auto wasMeant = [](const Request& request) { return request.wasTapped && !request.awaited->isQuestion; };
-  if (lineBroke && find(wasMeant) != awaited().end()) lostWithLine = runTime();
+  const auto isUnheardOf = [](const Past& one) { return one.canBeRepeated && one.wasMeant; };
+  if (lineBroke && (find(wasMeant) != awaited().end() || std::ranges::any_of(past, isUnheardOf))) lostWithLine = runTime();
   while (!awaited().empty()) end(awaited().begin(), {});
   past.clear();
 }

@@ -100,8 +100,17 @@ TEST_F(Requests, WhatAServerHasDroppedIsSentAnewAfterTheSecondSilence) {
   const std::uint32_t first = sent();
   pass(5.2f);
   EXPECT_EQ(sent(), first);
+  tell(logic::HeroRecord());  // it is there
   pass(5.2f);
   EXPECT_GT(sent(), first);
+}
+
+TEST_F(Requests, ALineThatStandsStillLosesNothing) {
+  const std::uint32_t first = sent();
+  for (int silences = 0; silences < 2; ++silences) {
+    pass(5.2f);
+    EXPECT_EQ(sent(), first);
+  }
 }
 
 TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {
