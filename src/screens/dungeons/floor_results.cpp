@@ -72,5 +72,4 @@ const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
     PushUI(success.open(kind, seconds));
 });
 
-
 }  // namespace

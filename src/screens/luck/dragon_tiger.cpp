@@ -112,7 +112,7 @@ class Activity_DragonTiger : public LoneActivity {
     ring.await();
     whenEnded(whileOpen([this](RequestEnd end) {
       if (end.answered) return;
-      if (isAutomatic && !end.refused) tellSilence();
+      if (!end.refused) tellSilence();
       stopAutomatic();
     }));
   }

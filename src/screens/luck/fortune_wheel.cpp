@@ -131,7 +131,7 @@ class Activity_Corona : public LoneActivity {
     ring.await();
     whenEnded(whileOpen([this](RequestEnd end) {
       if (end.answered) return;
-      if (isAutomatic && !end.refused) tellSilence();
+      if (!end.refused) tellSilence();
       setAutomatic(false);
     }));
   }

@@ -23,27 +23,18 @@ void fill(Message& message, std::int64_t number, int depth = 0) {
   for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
     const FieldDescriptor* const field = message.GetDescriptor()->field(i);
     const bool many = field->is_repeated();
+    const auto put = [&](auto add, auto set, auto value) { (fields.*(many ? add : set))(&message, field, value); };
+    using Fields = google::protobuf::Reflection;
     for (int time = 0; time < (many ? 2 : 1); ++time) switch (field->cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32:
-          many ? fields.AddInt32(&message, field, narrow) : fields.SetInt32(&message, field, narrow);
-          break;
-        case FieldDescriptor::CPPTYPE_INT64:
-          many ? fields.AddInt64(&message, field, number) : fields.SetInt64(&message, field, number);
-          break;
-        case FieldDescriptor::CPPTYPE_UINT32:
-          many ? fields.AddUInt32(&message, field, narrow) : fields.SetUInt32(&message, field, narrow);
-          break;
-        case FieldDescriptor::CPPTYPE_DOUBLE:
-          many ? fields.AddDouble(&message, field, number) : fields.SetDouble(&message, field, number);
-          break;
-        case FieldDescriptor::CPPTYPE_BOOL:
-          many ? fields.AddBool(&message, field, true) : fields.SetBool(&message, field, true);
-          break;
+        case FieldDescriptor::CPPTYPE_INT32: put(&Fields::AddInt32, &Fields::SetInt32, narrow); break;
+        case FieldDescriptor::CPPTYPE_INT64: put(&Fields::AddInt64, &Fields::SetInt64, number); break;
+        case FieldDescriptor::CPPTYPE_UINT32: put(&Fields::AddUInt32, &Fields::SetUInt32, narrow); break;
+        case FieldDescriptor::CPPTYPE_DOUBLE: put(&Fields::AddDouble, &Fields::SetDouble, number); break;
+        case FieldDescriptor::CPPTYPE_BOOL: put(&Fields::AddBool, &Fields::SetBool, true); break;
         case FieldDescriptor::CPPTYPE_MESSAGE:
           if (depth < 3) fill(many ? *fields.AddMessage(&message, field) : *fields.MutableMessage(&message, field), number, depth + 1);
           break;
-        default:
-          break;
+        default: break;
       }
   }
 }

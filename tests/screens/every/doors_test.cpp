@@ -5,6 +5,7 @@
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
+#include "by_eye.h"
 #include "client.h"
 #include "engine/list.h"
 #include "engine/scroll.h"
@@ -168,13 +169,6 @@ class Features : public Doors {
     bool isTab = false;  // which it opened with another tap
   };
 
-  static std::string wordsOn(const Node& node) {
-    const auto* label = dynamic_cast<const Label*>(&node);
-    std::string words = label ? label->text() : "";
-    std::erase_if(words, [](char letter) { return static_cast<unsigned char>(letter) < 0x80; });  // figures change
-    for (const Held<Node>& child : node.children()) words += wordsOn(*child);
-    return words;
-  }
   static void gather(Node& node, std::string kind, std::string words, std::vector<Button>& found) {
     static const std::set<std::string_view> folds{"globe", "chat fold", "quest fold", "switch"};
     const bool tellsOfItem = dynamic_cast<const CItemIcon*>(&node);
@@ -210,27 +204,17 @@ class Features : public Doors {
     do {
       for (const Button& button : buttonsOn(page))
         if (isWanted(button)) return button;
-    } while (readsOn(page));
+    } while (readsDown(page));
     return {};
   }
   std::optional<Button> untried(const std::string& page) {
     constexpr int enough = 25;  // of a kind
     return find(page, [&](const Button& button) { return tried.insert(page + button.look).second && ++ofKind[page + button.kind] <= enough; });
   }
-  static bool readsOn(const std::string& page) {
-    const NodeRef root = page.empty() ? NodeRef() : findScreen(page)->root();
-    const bool hasMore = root && scroll(*root);
+  static bool readsDown(const std::string& page) {
+    const bool hasMore = !page.empty() && *findScreen(page) && readsOn(*findScreen(page)->root());
     if (hasMore) wait(1);
     return hasMore;
-  }
-  static bool scroll(Node& node) {
-    auto* list = dynamic_cast<List*>(&node);
-    if (!list || !node.onScreen())
-      return std::ranges::any_of(node.children(), [](const Held<Node>& child) { return scroll(*child); });
-    const float before = list->offset();
-    const bool vertical = list->direction() == Scroll::Direction::vertical;
-    list->setOffset(before + (vertical ? list->size().height : list->size().width) / 2);
-    return list->offset() != before;
   }
 
   // From the city on, wherever the last tap has led.

@@ -1,7 +1,7 @@
 // A red dot is a promise: behind each one in the HUD there is something to do.
 #include <set>
 
-#include "engine/list.h"
+#include "by_eye.h"
 #include "screens/hud/top_icons.h"
 #include "screens/kit/item_icon.h"
 #include "state/travel.h"
@@ -20,12 +20,6 @@ class Dots : public Tour {
     return node.visible() && ((dynamic_cast<const Image*>(&node) && node.name.ends_with("dot")) ||
                               std::ranges::any_of(node.children(), [](const Held<Node>& child) { return hasDot(*child); }));
   }
-  static std::string wordsOn(const Node& node) {
-    const auto* label = dynamic_cast<const Label*>(&node);
-    std::string words = label ? label->text() : "";
-    for (const Held<Node>& child : node.children()) words += wordsOn(*child);
-    return words;
-  }
   // Dots first, those on tabs behind what their pages hold; and what leads elsewhere last.
   static int order(const NodeRef& button) {
     const std::string words = wordsOn(*button);
@@ -34,14 +28,6 @@ class Dots : public Tour {
     int depth = 0;
     for (const Node* above = button.get(); above; above = above->parent()) ++depth;
     return (sells ? 500 : 0) + (hasDot(*button) ? 0 : 100) + (isTab ? 60 : 0) - depth;
-  }
-  // Down the lists.
-  static bool readsOn(Node& node) {
-    auto* const list = dynamic_cast<List*>(&node);
-    if (!list) return std::ranges::any_of(node.children(), [](const Held<Node>& child) { return readsOn(*child); });
-    const float before = list->offset();
-    list->setOffset(before + list->size().height / 2);
-    return list->offset() != before;
   }
   // To an order, or into the world.
   static bool leadsOn(const TopIcon& icon) {

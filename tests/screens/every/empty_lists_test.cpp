@@ -1,5 +1,4 @@
 // Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word.
-#include <filesystem>
 #include <set>
 
 #include "engine/list.h"
@@ -29,14 +28,8 @@ class Emptied : public Stream {
   static const Kinds& kinds() {
     static const Kinds kinds = [] {
       Kinds found;
-      for (const auto& part : std::filesystem::directory_iterator(RESOURCES "/../proto")) {
-        const std::string name = "proto/" + part.path().filename().string();
-        if (name == "proto/activities.proto") continue;
-        const auto* file = google::protobuf::DescriptorPool::generated_pool()->FindFileByName(name);
-        for (int i = 0; file && i < file->message_type_count(); ++i)
-          if (const auto* kind = file->message_type(i); kind->options().HasExtension(to_client))
-            found[commandOf(kind, Direction::toClient)] = kind;
-      }
+      for (const google::protobuf::Descriptor* kind : messagesToClient())
+        if (kind->file()->package() != "activities") found[commandOf(kind, Direction::toClient)] = kind;
       return found;
     }();
     return kinds;

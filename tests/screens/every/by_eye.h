@@ -1,0 +1,24 @@
+// What a player goes by where he looks for something.
+#pragma once
+#include "client.h"
+#include "engine/list.h"
+
+// All that stands on it, without figures: they change.
+inline std::string wordsOn(const Node& node) {
+  const auto* label = dynamic_cast<const Label*>(&node);
+  std::string words = label ? label->text() : "";
+  std::erase_if(words, [](char letter) { return static_cast<unsigned char>(letter) < 0x80; });
+  for (const Held<Node>& child : node.children()) words += wordsOn(*child);
+  return words;
+}
+
+// Draws on the first list below it that has more than he sees.
+inline bool readsOn(Node& node) {
+  auto* const list = dynamic_cast<List*>(&node);
+  if (!list || !node.onScreen())
+    return std::ranges::any_of(node.children(), [](const Held<Node>& child) { return readsOn(*child); });
+  const float before = list->offset();
+  const bool vertical = list->direction() == Scroll::Direction::vertical;
+  list->setOffset(before + (vertical ? list->size().height : list->size().width) / 2);
+  return list->offset() != before;
+}
