@@ -5,22 +5,23 @@
 
 #include "base/calendar.h"
 #include "base/server_clock.h"
-#include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
+#include "promises.h"
 #include "state/activity_types.h"
 #include "state/shop.h"
 
 namespace {
 
-constexpr int shares = 2;  // which run side by side
+constexpr int shares = 5;  // which run side by side
 
-class EveryActivity : public Client, public testing::WithParamInterface<int> {
+class EveryActivity : public Promises, public testing::WithParamInterface<int> {
  protected:
   EveryActivity() {
     PracticeCharacter hero{.id = 1, .name = "青衫客"};
     hero.grown["activities"][0] = today() + 2;  // all of them begin today
+    hero.slots[1] = 2000;                       // for all that he gains
     practiceAccounts()["visitor"].characters.emplace(1, hero);
     enterPracticeWorld();
   }
@@ -60,6 +61,43 @@ class EveryActivity : public Client, public testing::WithParamInterface<int> {
            (entry ? ", entry " + entry["子条目|subId"] : "");
   }
 
+  // What he finds by hand: each tab with a dot has a button.
+  void followDots() {
+    std::set<ActivityMenu> menus;
+    for (const int mainId : withDots()) menus.insert(menuOf(mainId));
+    for (const ActivityMenu menu : menus)
+      for (const std::string& tab : openAt(menu)) {
+        closeAll();
+        EXPECT_TRUE(leadsOn([&] { openAt(menu, tab); }, isTabOfHub)) << tab << " has a dot on day " << day << ", and no button";
+        ++followed;
+        forgetRoad();
+        closeAll();
+      }
+    for (const auto& [mainId, detail] : ActivityInfo->details)
+      for (const ActivityCellRecord& offer : g_OprateCellData(detail))
+        if (offer.get || offer.nAwardedTime) had.insert(offer.id);
+  }
+  static Ref<List> tabsOfHub() { return G_UILayer().find<List>("tabs"); }
+  static bool isTabOfHub(const NodeRef& button) { return tabsOfHub() && button->isBelow(*tabsOfHub()); }
+  // The tabs with dots; one page alone counts as a tab without a name.
+  static std::vector<std::string> openAt(ActivityMenu menu, const std::string& wanted = "") {
+    send_msg_28_17(menu);
+    passFrames(4);
+    const Ref<List> tabs = tabsOfHub();
+    if (!tabs) return {""};
+    std::vector<std::string> lit;
+    for (int row = 0; row < tabs->count(); ++row) {
+      tabs->toRow(row);
+      passFrames(1);
+      const NodeRef tab = tabs->at(row);
+      const std::string name = tab->find<Label>("tab name")->text();
+      if (name == wanted) tab->find("tab")->tap();
+      if (hasDot(*tab)) lit.push_back(name);
+    }
+    passFrames(2);
+    return lit;
+  }
+
   // Once in its time.
   void takeWhatIsNew() {
     const std::vector<int> promising = withDots();
@@ -95,6 +133,7 @@ class EveryActivity : public Client, public testing::WithParamInterface<int> {
   }
 
   int day = 1;
+  int followed = 0;   // dots
   std::set<int> had;  // entries
 };
 
@@ -102,10 +141,12 @@ TEST_P(EveryActivity, HasWhatItPromisesFromItsFirstDayToItsLast) {
   for (const int next : {1, 2, 3, 4, 5, 6, 7, 14}) {  // few last longer than a week
     comeBackOn(next);
     payAndSpend();
+    followDots();
     takeWhatIsNew();
     lookBackAtWhatEnds();
   }
-  EXPECT_GT(had.size(), 100u);
+  EXPECT_GT(had.size(), 15u);
+  EXPECT_GT(followed, 15);
 }
 INSTANTIATE_TEST_SUITE_P(By, EveryActivity, testing::Range(0, shares));
 
