@@ -3,6 +3,7 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
+#include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
 #include "state/death.h"
@@ -10,6 +11,7 @@
 #include "state/items.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
+  CloseUI_CommonTipBox();  // whether to leave, say
   // The choice how to live again hides what is open, and comes beneath this, whichever of them was told first.
   listen(heroDied, [this](const DeathRecord&, int) {
     root().setVisible(true);

@@ -80,6 +80,18 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_TRUE(soon(2, [] { return isOpen("MainFB"); }));
 }
 
+TEST_F(Story, WhoHasWonOrLostIsntAskedAnyMoreWhetherHeLeaves) {
+  SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1));
+  pass(3);
+  for (const char* result : {"FB_Success", "FB_Failed"}) {
+    tap(Tag("leave"));
+    ASSERT_TRUE(reads("退出副本将无法获得任何道具和奖励"));
+    PushUI(findScreen(result)->openSample());
+    EXPECT_FALSE(reads("退出副本将无法获得任何道具和奖励")) << result;
+    findScreen(result)->close();
+  }
+}
+
 TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
   PlayerPool.getHero()->dwLevel = 20;
   PushUI(UI_MainFB());
