@@ -8,6 +8,7 @@
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
+#include "screens/maps.h"
 #include "state/abyss.h"
 #include "state/activities.h"
 #include "state/boss_travel.h"
@@ -455,6 +456,40 @@ TEST_F(Fights, WhoHasSwitchedThemOffStaysInPeaceOnTheNextFloorToo) {
   EXPECT_FALSE(autoFight->on);
   tap(Tag("fights"));
   EXPECT_TRUE(autoFight->on);
+}
+
+TEST_F(Fights, OnceHeHasBeenOutOrOnlyWalkedHeFightsByHimselfAgain) {
+  const auto enterStage = [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1)); };
+  const struct {
+    const char* what;
+    std::function<void()> stops, goesOn;
+  } cases[] = {{"he has been out, on the mountain where he came from", [this] { tap(Tag("fights")); },
+                [&] {
+                  send_msg_7_35();
+                  pass(2);
+                  ASSERT_EQ(Map_GetNowMapData().MapID, mountain);
+                  enterStage();
+                }},
+               {"he has walked to a place on the map",
+                [] {
+                  PushUI(UI_WorldMap());
+                  tapAt({667, 375});
+                },
+                [] { send_msg_20_3(IST_SKY); }}};
+  for (const auto& [what, stops, goesOn] : cases) {
+    SCOPED_TRACE(what);
+    server->isTaken(mountain, {40, 12});
+    pass(1);
+    enterStage();
+    pass(3);
+    ASSERT_TRUE(autoFight->on);
+    stops();
+    pass(3);
+    EXPECT_FALSE(autoFight->on);
+    goesOn();
+    pass(3);
+    EXPECT_TRUE(autoFight->on);
+  }
 }
 
 }  // namespace

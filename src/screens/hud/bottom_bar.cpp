@@ -23,6 +23,7 @@
 #include "screens/hud/left_login_reward.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/inscription_hint.h"
+#include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
 #include "screens/role.h"
@@ -45,7 +46,10 @@ void openStalls() {
 }
 
 void toggleFights() {
-  if (!getHeroBeControl()) g_SwitchFBAutoFight(switchAutoFight());
+  if (getHeroBeControl()) return;
+  const bool fights = switchAutoFight();
+  g_SwitchFBAutoFight(fights);
+  keepPeace(!fights);
 }
 
 struct BarButton {

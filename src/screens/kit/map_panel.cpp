@@ -8,10 +8,10 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sight.h"
-#include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/instance_maps.h"
 #include "state/per_sign_in.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -25,15 +25,11 @@ double askedToLeaveAt = -soon;  // in run time
 // The server may still tell of a place that he has left; there is none of them in the main city.
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 
-// Whoever has switched automatic fighting off in such a place stays in peace there until he has been home: on its next floor, and
-// after a broken line.
-PerSignIn<std::string> restsIn;  // the layout of its panel
+// Where the player has switched automatic fighting off, he rests on the next floor as well, and after a broken line.
+PerSignIn<std::string> restsIn;  // the layout of its panel, until he is out
 std::string fightsIn;            // likewise, of the one that is open
-const Listening decides = autoFightChanged.listen([] {
-  if (handled() && fighting) *restsIn = autoFight->on ? "" : fightsIn;
-});
-const Listening goesHome = mapChanged.listen([] {
-  if (isInMainCity()) restsIn->clear();
+const Listening comesOut = mapChanged.listen([] {
+  if (!isInstanceMap(Map_GetNowMapData().MapID)) restsIn->clear();
 });
 
 }  // namespace
@@ -70,6 +66,10 @@ void MapPanel::leave() {
   };
   if (form.question.empty()) return leaves();
   PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre}));
+}
+
+void keepPeace(bool rests) {
+  if (fighting) *restsIn = rests ? fightsIn : "";
 }
 
 // Wholly off the edge, and back.
