@@ -3,6 +3,7 @@
 
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guild_boss.h"
@@ -45,7 +46,10 @@ class guildHallPanel : public Page {
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
     // Somebody may have joined, or the hero has risen.
-    if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) askForGuildMembers();
+    if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) {
+      askForGuildMembers();
+      whenEnded(whileOpen([this](bool answered) { areKnown |= answered; }));
+    }
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value);
     };
@@ -61,10 +65,11 @@ class guildHallPanel : public Page {
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);
     });
-    list("members").renew<MemberRow>(std::move(members), {.gap = 4});
+    if (areKnown) list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
 
  private:
+  bool areKnown = !guildMembers->empty();  // he is one of them
   std::optional<std::pair<int, std::size_t>> asked;  // when the members were asked for: his rank, and how many wanted to join
 };
 

@@ -98,7 +98,7 @@ void NearbyStalls::update() {
   if (widget("chat")->visible() != hasSelected) comesIntoSight(root());  // the keepers make room for it
   showIf(hasSelected, "chat");
   showIf(!hasSelected && !foundNothing, "choose keeper");
-  list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
+  if (GetBaiTanGroupData()) list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
                                std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
 }

@@ -1,7 +1,9 @@
-// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word.
+// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word. But not before that is known.
+#include <array>
 #include <set>
 
 #include "engine/list.h"
+#include "screens/kit/activity_hub.h"
 #include "tour.h"
 
 namespace {
@@ -102,5 +104,43 @@ TEST_P(EmptyLists, SayWhy) {
   problems.clear();
 }
 INSTANTIATE_TEST_SUITE_P(By, EmptyLists, testing::Range(0, shares));
+
+class NotYetTold : public Tour, public testing::WithParamInterface<int> {
+ protected:
+  NotYetTold() { enterPracticeWorld(); }
+
+  static void collectDenials(Node& below, std::vector<Ref<Label>>& found) {
+    if (!below.visible()) return;
+    if (auto* label = dynamic_cast<Label*>(&below); label && saysNo(*label)) found.emplace_back(*label);
+    for (const Held<Node>& child : below.children()) collectDenials(*child, found);
+  }
+  static bool saysNo(const Label& label) {
+    return std::ranges::any_of(std::array{"暂无", "没有"}, [&](const char* no) { return label.text().find(no) != std::string::npos; });
+  }
+};
+
+TEST_P(NotYetTold, IsntDenied) {
+  const auto& all = screens();
+  for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+    SlotBase* screen = all[number];
+    const bool opensOnceTold = dynamic_cast<HostedSlot*>(screen) || screen->name() == "Activity_AllLotteryTips";
+    if (screen->name() == "Login" || opensOnceTold) continue;
+    SlowLine::seconds = 0;
+    backIntoTheGame();
+    SlowLine::seconds = 2;
+    PushUI(screen->openSample());
+    if (!*screen || isOfHud(*screen)) continue;
+    pass(0.2f);
+    std::vector<Ref<Label>> denials;
+    collectDenials(*screen->root(), denials);
+    if (denials.empty()) continue;
+    pass(2);
+    for (const Ref<Label>& denial : denials)
+      EXPECT_TRUE(!*screen || (denial && denial->onScreen() && saysNo(*denial)))
+          << screen->name() << " has said that there is nothing before it knew";
+  }
+  problems.clear();
+}
+INSTANTIATE_TEST_SUITE_P(By, NotYetTold, testing::Range(0, shares));
 
 }  // namespace
