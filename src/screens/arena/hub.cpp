@@ -59,6 +59,7 @@ class AcrossServer_Slot : public Page {
   }
 
   void changeArenaPage(int page) {
+    ThreeVersusInfo->isWanted = false;
     if (page == subPage) return;
     subPage = page;
     chosen = arena;

@@ -12,6 +12,7 @@
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
 #include "screens/start.h"
+#include "slow_line.h"
 #include "state/contests.h"
 #include "state/disordered_realm.h"
 #include "state/friends.h"
@@ -578,6 +579,17 @@ TEST_F(CrossServer, WhoeverReadsAnotherTabByNowIsLeftThere) {
   EXPECT_TRUE(reads("积分兑换"));
   tap("跨服竞技");
   EXPECT_TRUE(reads("离开队伍"));
+}
+
+class FarFromTheServer : OnSlowLine, public CrossServer {};
+TEST_F(FarFromTheServer, WhoeverReadsAnotherPageOfTheArenaByNowIsLeftThere) {
+  enterRoom("歧路峡谷");
+  SlowLine::seconds = 1;
+  tap("组队匹配");
+  tap("排行榜");
+  pass(2);
+  ASSERT_TRUE(ThreeVersusInfo->isInTeam());
+  EXPECT_TRUE(findScreen("OneVOne_Rank")->root()->onScreen());
 }
 
 TEST_F(CrossServer, AnyOfManyFriendsCanBeInvited) {
