@@ -5,7 +5,7 @@
 
 #include "base/local_data.h"
 #include "base/roles.h"
-#include "engine/timer.h"
+#include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
 
@@ -44,6 +44,7 @@ void drinkIfNeeded() {
     const int chosen = chosenPotion(kind);
     const double now = isForMana(kind) ? hero->nNowMp : hero->nNowHp, most = isForMana(kind) ? hero->dwMaxMP : hero->dwMaxHP;
     if (!chosen || now >= most * (isInstant(kind) ? instantAt : slowAt)) continue;
+    if (isQuickPotion(chosen) && quickPotionRest->left() > 0) continue;
     double& drunkAt = drinking->drunkAt[kind - 1];
     if (runTime() - drunkAt < std::max(least, mydb_item_base_tbl[chosen]["物品CD|dwItemCD"] / 1000.)) continue;
     for (const ItemRecord& item : PackageInfo.getBagList()) {
@@ -60,6 +61,10 @@ const Listening entered = worldEntered.listen([] {
     if (const std::string kept = Load_Local_Data(1, keys[kind - 1]); !kept.empty()) drinking->chosen[kind - 1] = int(Cell(kept.c_str()));
   drinking->drunkAt.fill(-1e9);
   drinking->watching = every(0.5, drinkIfNeeded);
+});
+const Listening drunk = itemUsed.listen([](int item) {
+  const double pause = isQuickPotion(item) ? mydb_item_base_tbl[item]["物品CD|dwItemCD"] / 1000. : 0;
+  if (pause > quickPotionRest->left()) *quickPotionRest = {runTime() + pause, pause};
 });
 
 }  // namespace
@@ -80,6 +85,7 @@ bool servesAs(PotionKind kind, int baseId) {
   return row && row["恢复类型|nRecoType"] == (isInstant(kind) ? instant : slow) && restores != (isForMana(kind) ? 1 : 2) &&
          levelAllows(baseId);
 }
+bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
 bool canDrink(const ItemRecord& item) {
   return !item.onStall && !hasExpired(item) && levelAllows(item.dwBaseID);
 }

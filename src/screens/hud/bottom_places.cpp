@@ -8,6 +8,7 @@
 #include "base/map.h"
 #include "base/notices.h"
 #include "base/random.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -28,8 +29,6 @@ namespace {
 constexpr int summons = 703201;  // calls the guild
 
 TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
-
-bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
 
 Items heldDrugs() {
   Items drugs = PackageInfo.getBagList();
@@ -52,8 +51,9 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   enliven(bar.widget("bubble"), 45101);
   // Also from the bag, or by himself.
   drunk = itemUsed.listen([this](int item) {
-    if (isQuickPotion(item)) restFrom(item);
+    if (isQuickPotion(item)) showRest();
   });
+  showRest();
   arrived = mapChanged.listen([this] { greet(); });
   greet();
 }
@@ -133,18 +133,18 @@ void PlaceButtons::tellBubble() {
 }
 
 void PlaceButtons::useHorn() {
-  if (!PackageInfo.useOneOf(summons)) renewItems();  // the last one has expired meanwhile
+  if (PackageInfo.useOneOf(summons)) seenBeforeAgain();
+  else renewItems();  // the last one has expired meanwhile
 }
 
 void PlaceButtons::drink() const {
-  if (runTime() >= restsUntil) PackageInfo.useItem(potion);
+  if (quickPotionRest->left() <= 0) PackageInfo.useItem(potion);
 }
 
-void PlaceButtons::restFrom(int drunkItem) {
-  const auto pause = static_cast<float>(mydb_item_base_tbl[drunkItem]["物品CD|dwItemCD"] / 1000);
-  if (runTime() + pause <= restsUntil) return;  // the last one rests longer
-  restsUntil = runTime() + pause;
-  if (pause > 0) FUN_Shader_CD(bar.widget("potion")->find(iconPicture), pause, pause);
+void PlaceButtons::showRest() const {
+  const PotionRest& rest = *quickPotionRest;
+  const auto left = static_cast<float>(rest.left());
+  if (left > 0) FUN_Shader_CD(bar.widget("potion")->find(iconPicture), left, static_cast<float>(rest.length));
 }
 
 // Where he has no skills, a tap sends him against one of those in view.

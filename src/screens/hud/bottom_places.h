@@ -15,13 +15,12 @@ class PlaceButtons {
   void tellBubble();
   void useHorn();
   void drink() const;
-  void restFrom(int drunkItem);  // before the next potion
+  void showRest() const;  // before the next potion
   void fightAnybody() const;
 
   const Widgets& bar;
   const Vec2 tipPlace = bar.widget("map tip")->position();
   std::int64_t potion = 0;  // that a tap drinks
-  double restsUntil = 0;    // in run time
   Listening drunk, arrived;
   Timer mapTip;
   double arrivedAt = 0;

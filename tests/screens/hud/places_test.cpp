@@ -6,6 +6,7 @@
 #include "proto/equipment.pb.h"
 #include "screens/hud.h"
 #include "state/items.h"
+#include "state/potions.h"
 #include "state/skills.h"
 #include "state/travel.h"
 
@@ -35,6 +36,20 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   tap(potion);
   pass(0.3f);
   EXPECT_EQ(held(spring), count - 3) << "he has just drunk";
+}
+
+TEST_F(Places, WhileQuickPotionsRestHeDrinksNoneByHimself) {
+  constexpr int spring = 702021;
+  for (const PotionKind kind : potionKinds) choosePotion(kind, kind == instantLife || kind == instantMana ? spring : 0);
+  const int count = held(spring);
+  tap(potion);
+  for (const float seconds : {1.f, 5.f, 5.f}) {
+    player->restore(-PlayerPool.getHero()->nNowHp / 2, -PlayerPool.getHero()->nNowMp / 2);
+    pass(seconds);
+    EXPECT_EQ(held(spring), count - 1);
+  }
+  pass(3);
+  EXPECT_EQ(held(spring), count - 2) << "one for life and mana";
 }
 
 TEST_F(Places, OnlyADrinkKeepsHimFromTheNextOne) {
@@ -174,6 +189,18 @@ TEST_F(Places, TheHornThatHasntExpiredIsBlown) {
   pass(0.3f);
   EXPECT_EQ(used.size(), 1u);
   EXPECT_FALSE(shows(horn)) << "the last one has expired meanwhile";
+}
+
+TEST_F(Places, ADoubleTapBlowsOneHorn) {
+  constexpr int summons = 703201;
+  travelToMap(1005);
+  pass(2);
+  const int horns = held(summons);
+  tap(horn);
+  pass(0.3f);
+  touch(shown(horn)->screenPoint(shown(horn)->centre()));
+  pass(1);
+  EXPECT_EQ(held(summons), horns - 1);
 }
 
 TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
