@@ -100,7 +100,6 @@ class BottomBar : public Page {
     };
     for (const ChatMessageRecord& record : chatData->msgList[chatTypes::all]) showSaid(record);
     listen(chatReceived, showSaid);
-    showWhispers(chatData->unReadList[chatTypes::whispered]);
     listen(guildApplicantsChanged, [this] { renewDots(); });
     for (Event<>* change : {&functionsChanged, &itemsChanged})  // or his level
       listen(*change, [this] {
@@ -126,8 +125,9 @@ class BottomBar : public Page {
   }
   void arrangeNotices() { notices.arrange(); }
   void showWhispers(int count) {
+    whispers = count;
     write("whisper count", count >= 10 ? "N" : std::to_string(count));
-    showIf(count > 0, "whispers");
+    showIf(count > 0 && !isInStory(), "whispers");
   }
 
   void showInscriptionHint(bool wanted) {
@@ -220,6 +220,7 @@ class BottomBar : public Page {
 
   void renewMap() {
     show({"menu", "chat", "chat fold", "notices"}, !isInStory());
+    showWhispers(whispers);
     const Cell choice = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["是否显示目标选择"];
     if (choice == 0 || choice == 1) showIf(choice == 1, "nearby");
     skills.renew();
@@ -282,6 +283,7 @@ class BottomBar : public Page {
   PlaceButtons places;
   RoadMarks marks;
   Notices notices;
+  int whispers = chatData->unReadList[chatTypes::whispered];
   Timer staysOnBag;
   int veins = -1;
   Vec2 swipeCame;

@@ -293,6 +293,18 @@ TEST_F(BottomBar, InHisFirstBattleNothingIsFoldedThatHeDoesntSee) {
   EXPECT_GT(middle(bag).y, 0);
 }
 
+TEST_F(BottomBar, AWhisperWaitsForTheEndOfHisFirstBattle) {
+  constexpr Tag whispers = "whispers";
+  enter();
+  enterMap(creationMap, {20, 35});
+  arrive();
+  g_setPrivateChatNum(1);
+  EXPECT_FALSE(shows(whispers));
+  enterMap(1006, {32, 33});
+  arrive();
+  EXPECT_TRUE(shows(whispers));
+}
+
 TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   enter();
   const Vec2 skill = middle(2002);
