@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/takers.h"
 #include "state/npcs.h"
 #include "state/skills.h"
 #include "state/timed_events.h"
@@ -77,6 +78,8 @@ TEST_F(SpringRaceTest, EachSkillIsTold) {
     EXPECT_TRUE(reads("【" + name + "】"));
     pass(0.5f);
   }
+  const NodeRef words = shown("words");
+  EXPECT_FALSE(takersAt(words->screenPoint(words->centre())).front()->isBelow(G_UILayer())) << "he runs on";
 }
 
 TEST_F(SpringRaceTest, BeginsForAllAtTheHourOfTheEvent) {
