@@ -37,7 +37,7 @@ class Peak_Main : public GrowthPage {
  public:
   Peak_Main()
       : GrowthPage(peakLevel, {"巅峰等级", "close", "growth", "art", "features", {.act = "突破巅峰", .full = "已达最高等级"}},
-                   [this] { send_msg_pbQueryPeakLevelUp(isSure()); }) {
+                   [this] { attempt(); }) {
     onTap("notice", [] {
       noticeRead = true;
       PushUI(notice.open());
@@ -59,6 +59,13 @@ class Peak_Main : public GrowthPage {
  private:
   // The tick stays for the next level that offers certain success.
   bool isSure() const { return ticked && stonesForNextPeak().count > 0; }
+  double percent() const { return isSure() ? 100 : std::min(feature.next()["成功率"] / 100., 100.); }
+
+  void attempt() {
+    const bool mayFail = percent() < 100;
+    send_msg_pbQueryPeakLevelUp(isSure());
+    if (mayFail) rest(1);
+  }
 
   static std::string nameOf(int level) {
     return level ? "巅峰" + std::to_string(level) : ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).text;
@@ -73,9 +80,7 @@ class Peak_Main : public GrowthPage {
     if (feature.full()) return;
     picture("certain", ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     if (count) showCost(*this, stoneLine, {stone, count});
-    const double percent = isSure() ? 100 : feature.next()["成功率"] / 100.;
-    write("rate", "成功率:\t" + markup(22, percent >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
-                                     numberText(std::min(percent, 100.)) + "%"));
+    write("rate", "成功率:\t" + markup(22, percent() < 100 ? COLOR_RICH::Red : COLOR_RICH::Green, numberText(percent()) + "%"));
   }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45080); }

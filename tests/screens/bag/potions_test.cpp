@@ -88,6 +88,22 @@ TEST_F(Potions, SeveralMakeABetterOne) {
   EXPECT_EQ(text(heldText), "0/8") << "they have expired";
 }
 
+TEST_F(Potions, WhatMayFailIsntMadeTwiceByADoubleTap) {
+  writeTable("item_synthesis", "编号,合成数量|m_unSrcItemNum,获取道具ID|m_unDestItemID,成功率|m_unSuccessProbability,手续铜钱|m_unCostMoney\n"
+                               "702001,8,702002,50,200\n");
+  int attempts = 0;
+  server->on<shop::Synthesise>([&](const auto&) {
+    ++attempts;
+    server->reply(equipment::Items());
+  });
+  PushUI(UI_ItemCompound(one(pill).i64ItemID));
+  tap(Tag("compose"));
+  pass(0.3f);
+  touch(shown("compose")->screenPoint(shown("compose")->centre()));
+  pass(0.2f);
+  EXPECT_EQ(attempts, 1);
+}
+
 TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {
   const std::int64_t old = one(pill).i64ItemID, fresh = old + 90'000;
   const auto tell = [](std::int64_t id, std::int64_t lastsUntil) {

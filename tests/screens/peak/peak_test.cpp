@@ -65,6 +65,31 @@ TEST_F(Peak, StonesMakeAnAttemptSure) {
   EXPECT_FALSE(reads("100%")) << "the next step offers no certain success, whatever is ticked";
 }
 
+TEST_F(Peak, WhoMayFailSeesItBeforeHePaysAgain) {
+  constexpr Tag act = "act";
+  set(peakLevel, {{0, 28}});
+  player->character.experience = 60'000'000;
+  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
+  pass(0.2f);
+  open("Peak_Main");
+  int attempts = 0;
+  player->on<dungeons::PeakLevelUp>([&](const auto&) {
+    ++attempts;
+    tellGrown(*player, peakLevel, Refusal::attemptFailed);
+  });
+  const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
+  tap(act);
+  for (int taps = 0; taps < 2; ++taps) {
+    pass(0.3f);
+    touch(button);
+  }
+  EXPECT_EQ(attempts, 1);
+  pass(1);
+  tap(act);
+  pass(0.1f);
+  EXPECT_EQ(attempts, 2);
+}
+
 TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
   constexpr Tag cancel = "cancel", reset = "reset", resetTime = "reset time";
   constexpr int ok = 37140;
