@@ -15,7 +15,8 @@ struct Edition {
 
 inline Edition editionOf(PracticeCharacter& character, int days, int daysBefore = 2) {
   const int firstDay = keptFrom(today(), character.grown["activities"], 0);
-  return {today() - (today() - firstDay + daysBefore) % days, days};
+  const int day = (today() - firstDay + daysBefore) % days;
+  return {today() - (day < 0 ? day + days : day), days};  // his device's clock may have been ahead
 }
 // Kept until it ends.
 inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done) {

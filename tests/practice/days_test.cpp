@@ -166,6 +166,21 @@ TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
   EXPECT_EQ(area.nNowFloors, 0);
 }
 
+TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
+  constexpr int ahead = 5, activity = 401;
+  const double now = server.clock();
+  useTestClock(now + ahead * day);
+  enterPracticeWorld();
+  useTestClock(now);
+  comeAgain();
+  ASSERT_TRUE(PlayerPool.getHero());
+  askAgain(activity);
+  pass(0.2f);
+  const ActivityDetailRecord& detail = *ActivityInfo->detail(activity);
+  EXPECT_LE(detail.begintime, server.time());
+  EXPECT_GT(detail.secondsLeft(), 0);
+}
+
 TEST_F(Days, OutliveTheClient) {
   typedAccount("visitor");  // both clients run on one device
   const auto play = [this] {
