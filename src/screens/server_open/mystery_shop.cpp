@@ -77,9 +77,8 @@ class Shelf : public ActivityPage {
     send_msg_2_131(shop);
     widget("goods")->setEnabled(false);
     whenEnded(whileOpen([this](RequestEnd end) {
-      if (end.answered || end.refused) return widget("goods")->setEnabled(true);
-      send_msg_2_130(shop);  // others may stand there by now
-      whenEnded(whileOpen([this](bool answered) { widget("goods")->setEnabled(answered); }));
+      widget("goods")->setEnabled(true);
+      if (!end.answered && !end.refused) send_msg_2_130(shop);  // others may stand there by now
     }));
   }
 

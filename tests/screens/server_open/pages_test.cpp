@@ -159,6 +159,19 @@ TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   }
 }
 
+TEST_F(SlowPages, AShelfSellsAgainAfterALongSilence) {
+  open(90, ActivityMenu::Merge);
+  SlowLine::seconds = 12;
+  tap("立即刷新");
+  tap("确 定");
+  pass(13);  // he has given it up, and then it has come
+  SlowLine::seconds = 0;
+  pass(13);
+  tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
+  pass(0.2f);
+  EXPECT_EQ((*MysteryShops)[mysteryShopOf(713)].infos[0].times, 1);
+}
+
 TEST_F(OpeningPages, NothingIsSoldThatHeHasntRead) {
   open(90, ActivityMenu::Merge);
   festivals::MysteryShop before;  // the shelf has just been filled anew, and he doesn't know it yet
