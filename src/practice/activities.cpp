@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
+#include "practice/boss_awakening.h"
 #include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/people.h"
@@ -168,7 +169,7 @@ class Operator {
     if (menuOf(mainId) == ActivityMenu::KingSign) return signInEdition(player.character);
     if (type == cumulativeRecharge) return editionOf(player.character, 14);
     const bool byEntries = entries && std::ranges::count(lastAsLongAsTheirEntries, type);
-    return editionOf(player.character, byEntries ? entries : 7);
+    return byEntries ? editionOf(player.character, entries) : editionOf(player.character);
   }
   static bool isDaily(int mainId) {
     const int type = pageTypeOf(mainId);
@@ -253,6 +254,7 @@ class Operator {
     if (entries.empty()) return 0;
     const int type = pageTypeOf(mainId);
     const auto isOneOf = [type](const auto& types) { return std::ranges::count(types, type) > 0; };
+    if (type == bossAwakening) return awakeningPoints(player.character);
     const Edition now = edition(mainId);
     if (isOneOf(countDays)) return now.present();
     const bool ofToday = isDaily(mainId) || type == skyWealth || type == dailyWealth;

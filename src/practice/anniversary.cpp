@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -20,6 +21,8 @@ std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - h
 
 constexpr int online = 95, perPeriod = 10, period = 30;
 enum Kept { points, turns, recharged };  // to be used; of the wheel; ingots since the event began
+
+const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["anniversary"]; }
 int& forToday(Player& player) { return doneToday(player.character, "anniversary")[0]; }
@@ -38,7 +41,7 @@ void tell(Player& player) {
 }
 
 const Feature anniversary{[](Player& player) {
-  keptOf(player).insert({{points, 620}, {recharged, 1288}});
+  keptOf(player).insert(atFirst.begin(), atFirst.end());
   const auto log = std::make_shared<festivals::PointsWheelLog>();
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
@@ -52,7 +55,10 @@ const Feature anniversary{[](Player& player) {
   };
   note(others[0], 9, 150, 300, false);
   note(others[2], 4, 500, 2000, false);
-  eachDay(player, [&player] { tell(player); });
+  eachDay(player, [&player] {
+    if (beginsAnew(player.character, "anniversary")) keptOf(player) = atFirst;
+    tell(player);
+  });
   player.reply(*log);
   player.listen(player.pays, [&player](const Payment& payment) {
     keptOf(player)[recharged] += countedFor(payment);

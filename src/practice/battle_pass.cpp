@@ -1,5 +1,6 @@
 #include "practice/battle_pass.h"
 
+#include "practice/editions.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
@@ -20,6 +21,7 @@ std::map<int, int>& passOf(Player& player) {
 }
 
 void tell(Player& player) {
+  if (beginsAnew(player.character, "battle pass")) player.character.grown["battle pass"].clear();
   std::map<int, int>& kept = passOf(player);
   activities::BattlePass told;
   told.set_curlevel(kept[level]);
@@ -33,7 +35,7 @@ void tell(Player& player) {
 }
 
 const Feature battlePass{[](Player& player) {
-  tell(player);
+  eachDay(player, [&player] { tell(player); });
   player.on<activities::BattlePassClaim>([&player](const activities::BattlePassClaim& request) {
     std::map<int, int>& kept = passOf(player);
     if (request.level() > kept[level] || (request.track() && !kept[advanced])) return Refusal::notPossible;

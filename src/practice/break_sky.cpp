@@ -3,6 +3,7 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
@@ -12,6 +13,7 @@ namespace {
 
 const Feature breakSkyStages{[](Player& player) {
   const auto tell = [&player](std::optional<int> stage) {
+    if (beginsAnew(player.character, "break-sky")) player.character.grown["break-sky"].clear();
     dungeons::BreakSky told;
     if (stage) told.set_stage(*stage);
     for (const TableRow row : mydb_chuangtianguan_tbl)

@@ -3,6 +3,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
@@ -24,6 +25,10 @@ class Appraiser {
     player.reply(answer);
     tell();
     return Refusal::none;
+  }
+  void beginDay() {
+    if (beginsAnew(player.character, "appraisal")) kept.clear();
+    tell();
   }
   void tell() {
     wheels::Appraisal state;
@@ -66,7 +71,7 @@ class Appraiser {
 
 const Feature appraisalOf{[](Player& player) {
   const auto appraiser = std::make_shared<Appraiser>(player);
-  eachDay(player, [appraiser] { appraiser->tell(); });
+  eachDay(player, [appraiser] { appraiser->beginDay(); });
   player.listen(player.pays, [appraiser](const Payment&) { appraiser->tell(); });
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
   player.on<wheels::Appraise>(

@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/people.h"
@@ -135,8 +136,13 @@ class PumpkinField {
   explicit PumpkinField(Player& player) : player(player) {
     for (int place = 0; board.size() < side * side; ++place) board[place] = randomKind();
     smashed.insert({{1, 40}, {2, 65}});
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    if (beginsAnew(player.character, "pumpkins")) progress.clear(), claimed.clear();
     keptFrom(7, progress, 1);
-    eachDay(player, [this] { tell(); });
+    tell();
+    tellQuests();
   }
 
   void tell() {
@@ -251,7 +257,6 @@ class PumpkinField {
 
 const Feature pumpkinField{[](Player& player) {
   const auto field = std::make_shared<PumpkinField>(player);
-  field->tellQuests();
   player.on<festivals::QueryPumpkins>([=](const auto&) { field->tell(); });
   player.on<festivals::SmashPumpkins>([=](const auto& request) { field->smash(request.x(), request.y()); });
   player.on<festivals::QueryPumpkinQuests>([=](const auto&) { field->tellQuests(); });

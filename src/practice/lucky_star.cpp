@@ -5,6 +5,7 @@
 
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -23,6 +24,10 @@ class Cards {
   }
   void beginDay() {
     constexpr int flipsADay = 20;
+    if (beginsAnew(player.character, "lucky star")) {
+      state.clear_totaltimes();
+      state.clear_gettimes();
+    }
     if (isFirstToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
     tell();
   }

@@ -129,7 +129,7 @@ class Climb {
   }
 
   Player& player;
-  Edition edition() const { return editionOf(player.character, 7); }
+  Edition edition() const { return editionOf(player.character); }
   std::map<int, int>& states() const { return doneIn(edition(), player.character.grown["power climb"]); }  // by quest
   std::map<int, int>& deeds() const { return doneToday(player.character, "power climb deeds"); }
   int& opened() const { return doneIn(edition(), player.character.grown["power climb chests"])[0]; }  // bit by bit

@@ -3,6 +3,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -29,6 +30,7 @@ class Tree {
   }
   void beginDay() {
     constexpr int prayersADay = 36;
+    if (beginsAnew(player.character, "wishing tree")) growth = seedling, level = 1;
     if (isFirstToday(player.character, "wishing tree")) left = std::max(left, prayersADay);
     tell();
   }
@@ -77,7 +79,8 @@ class Tree {
   const Table ofAll{"prayertree"}, ofNewServers{"prayertree2"};
   Player& player;
   std::map<int, int>& kept = player.character.grown["wishing tree"];
-  int &left = kept[0], &growth = keptFrom(55, kept, 1), &level = keptFrom(1, kept, 2);
+  static constexpr int seedling = 55;
+  int &left = kept[0], &growth = keptFrom(seedling, kept, 1), &level = keptFrom(1, kept, 2);
 };
 
 const Feature tree{[](Player& player) {

@@ -25,6 +25,7 @@
 #include "state/chat.h"
 #include "state/cultivation.h"
 #include "state/daily_times.h"
+#include "state/dragon_appraisal.h"
 #include "state/dragon_tiger.h"
 #include "state/elite_bounty.h"
 #include "state/entrances.h"
@@ -35,10 +36,12 @@
 #include "state/inscriptions.h"
 #include "state/king_break.h"
 #include "state/king_sign.h"
+#include "state/lucky_star.h"
 #include "state/mail.h"
 #include "state/merge.h"
 #include "state/peak.h"
 #include "state/power_climb.h"
+#include "state/pumpkins.h"
 #include "state/quests.h"
 #include "state/resources.h"
 #include "state/session.h"
@@ -79,6 +82,20 @@ const Deed deedsOfADay[] = {
      },
      [] { return int(bundles->claimedToday(1)); }},
     {"the martial contest", send_msg_21_16, [] { return (*ActivityState)[OA_FightDebate]._EnterTime; }},
+};
+// These count until the event is over.
+const Deed deedsOfAnEvent[] = {
+    {"turns of the wheel of points", [] { send_msg_28_119(pointsWheel->next()["投入元宝"]); }, [] { return pointsWheel->rolltime; }},
+    {"a reward for lucky cards",
+     [] {
+       for (int place = 0; place < 4; ++place) send_msg_2_158(place);
+       send_msg_2_160();
+     },
+     [] { return luckyStar->gettimes; }},
+    {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nTotalTime; }},
+    {"a prayer", [] { send_msg_2_182(false); }, [] { return wishingTree->nPoint; }},
+    {"a quest for pumpkins", [] { send_msg_2_152(1); }, [] { return (*pumpkinQuestLog)[1].claimed; }},
+    {"a reward of the battle pass", [] { send_msg_28_131(1, PassTrack::elite); }, [] { return int(DragonWarfareInfo->had[0].size()); }},
 };
 const Deed lastingDeeds[] = {
     {"the power climb",
@@ -156,6 +173,18 @@ TEST_F(Days, EndAtMidnightAndTakeNothingElseAlong) {
   passMidnight();
   expectStates(deedsOfADay, fresh, "on the next day");
   expectStates(lastingDeeds, reached, "on the next day");
+}
+
+TEST_F(Days, AnEventBeginsAnewAfterItsLastOne) {
+  enterPracticeWorld();
+  const std::vector<int> fresh = statesOf(deedsOfAnEvent);
+  for (const Deed& deed : deedsOfAnEvent) deed.act(), pass(0.2f);
+  const std::vector<int> done = statesOf(deedsOfAnEvent);
+  for (std::size_t i = 0; i < fresh.size(); ++i) EXPECT_NE(done[i], fresh[i]) << deedsOfAnEvent[i].name;
+  for (int days = 4; days > 0; --days) passMidnight();
+  expectStates(deedsOfAnEvent, done, "on its last day");
+  passMidnight();
+  expectStates(deedsOfAnEvent, fresh, "on the next day");
 }
 
 TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {

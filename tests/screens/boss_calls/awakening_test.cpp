@@ -63,10 +63,14 @@ TEST_F(Awakening, WhatHeSlaysCounts) {
   EXPECT_EQ(text(total), "450");
   EXPECT_TRUE(boss(2)->find(dead)->visible());
   EXPECT_FALSE(boss(5)->find(dead)->visible());
-  constexpr double midnight = 1'800'028'800;
+  constexpr double midnight = 1'800'028'800, day = 24 * 60 * 60;
   useTestClock(midnight);
   pass(2);
-  EXPECT_EQ(text(total), "390");
+  EXPECT_GE(std::stoi(text(total)), 450) << "the event goes on";
+  EXPECT_TRUE(boss(2)->find(dead)->visible());
+  useTestClock(midnight + 4 * day);
+  pass(2);
+  EXPECT_LT(std::stoi(text(total)), 390) << "the next one has begun";
   EXPECT_FALSE(boss(2)->find(dead)->visible());
 }
 

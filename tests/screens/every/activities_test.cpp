@@ -33,9 +33,10 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     useTestClock(static_cast<double>(server.time()) + (wanted - std::exchange(day, wanted)) * 24 * 60 * 60);
     passFrames(12, 0.1f);
   }
-  // He spares no expense.
-  static void payAndSpend() {
-    constexpr int thousandYuan = 9, much = 10'000;
+  // He spares no expense, and no boss.
+  static void payAndFight() {
+    constexpr int thousandYuan = 9, much = 10'000, boss = 30301;
+    for (int kills = 0; kills < 4; ++kills) player->slays(boss);
     paymentWanted({thousandYuan, 1000});
     passFrames(2);
     EXPECT_TRUE(spend(*player, {{ingots, much}}));
@@ -140,7 +141,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
 TEST_P(EveryActivity, HasWhatItPromisesFromItsFirstDayToItsLast) {
   for (const int next : {1, 2, 3, 4, 5, 6, 7, 14}) {  // few last longer than a week
     comeBackOn(next);
-    payAndSpend();
+    payAndFight();
     followDots();
     takeWhatIsNew();
     lookBackAtWhatEnds();
