@@ -411,8 +411,12 @@ RoleRef<Role> presentFoe() {
 int GetAutoSeletedTarget() {
   if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const auto isWanted = [](const Role& role) {
-    const bool isHere = mind->post.x < 0 || steps(mind->post, role.logicPos) <= nearby;
-    return isPrey(role) && isHere && (autoFight->quarry ? role.crettypeid == autoFight->quarry : mayChallenge(role.crettypeid));
+    constexpr int beside = 3;
+    const bool isSent = mind->post.x >= 0;
+    const int away = steps(mind->post, role.logicPos);
+    const bool isMeant = isSent && away <= beside;  // he has been sent against this very one
+    return isPrey(role) && (!isSent || away <= nearby) &&
+           (autoFight->quarry ? role.crettypeid == autoFight->quarry : isMeant || mayChallenge(role.crettypeid));
   };
   const RoleRef<Role> begun = PlayerPool.getPlayerById(mind->prey);
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;

@@ -261,6 +261,13 @@ TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHim) {
   EXPECT_TRUE(soon(10, [] { return nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; })) << "the player may want it";
 }
 
+TEST_F(Fights, WhomHeIsSentAgainstHeFightsThoughItIsAboveHim) {
+  ASSERT_FALSE(canFace(boss));
+  const Place ground = placeOfMonster(boss);
+  travel({.to = ground, .arrive = fightHere, .flight = ground});
+  EXPECT_TRUE(soon(15, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
+}
+
 // Both come to him, and each can be seen.
 TEST_F(Fights, NoTwoStandOnOneCell) {
   constexpr int first = 30311, second = 30331;

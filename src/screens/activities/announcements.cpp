@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "screens/world.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -105,7 +105,7 @@ class Announcement : public ActivityPage {
         if (PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
           return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
         showWorld();
-        return travel({.to = place, .arrive = [] { setAutoFight(true); }});
+        return travel({.to = place, .arrive = fightHere});
       }
     }
   }

@@ -1,5 +1,4 @@
 // Bosses that an event calls to a certain place.
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -7,6 +6,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/world.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -33,7 +33,7 @@ class Activity_CallBoss : public ActivityPage {
       return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
     const Place ground{mapId, {event["关键字3|key3"], event["关键字4|key4"]}};
     showWorld();
-    travel({.to = ground, .arrive = [] { setAutoFight(true); }});
+    travel({.to = ground, .arrive = fightHere});
   }
 
   TableRow event;

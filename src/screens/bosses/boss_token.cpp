@@ -38,6 +38,17 @@ void goSomewhere() {
   SendMsg_4_35(here, cell.x, cell.y);
 }
 
+// Whatever he hunts, he has called this one: as soon as it is there he turns to it.
+PerLogin<Timer> turns;
+void turnTo(int boss) {
+  constexpr double patience = 10;
+  *turns = every(0.2, [boss, until = runTime() + patience] {
+    for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen())
+      if (monster->crettypeid == boss && monster->alive()) return monster->touchevent(), false;
+    return runTime() < until;
+  });
+}
+
 class CallBoss : public Page {
  public:
   CallBoss(std::int64_t token, int item) : Page("召唤BOSS"), token(token) {
@@ -72,9 +83,10 @@ class CallBoss : public Page {
     widget("pointer")->stopActions();  // only the server's last word counts
     widget("pointer")->setRotation(0);
     widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
-                                   call(goSomewhere), wait(0.5f), call([this] {
+                                   call(goSomewhere), wait(0.5f), call([this, boss] {
                                      show({"success"});
                                      callBoss(token, true);
+                                     turnTo(boss);
                                    }),
                                    wait(1.5f), call(showWorld)}));  // the bag, too: the boss is there
   }

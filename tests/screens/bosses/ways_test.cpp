@@ -19,11 +19,13 @@
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/brewing.h"
+#include "state/fighting.h"
 #include "state/floor_instances.h"
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
 #include "state/resources.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -191,6 +193,21 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
   EXPECT_EQ(held(token), tokens - 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
+TEST_F(Ways, TheHeroTurnsToTheBossThatHeHasCalledWhateverHeHunts) {
+  constexpr int token = 801056, wolf = 30001;
+  const auto stacks = PackageInfo.getBagGoodsList();
+  const Place forest = placeOfMonster(wolf);
+  practice->isTaken(forest.mapId, forest.cell);
+  pass(1);
+  setAutoFight(true, wolf);
+  PushUI(UI_CallBoss(std::ranges::find(stacks, token, &ItemRecord::dwBaseID)->i64ItemID, token));
+  int called = 0;
+  const Listening draws = bossDrawn.listen([&](int boss) { called = boss; });
+  tap(Tag("start"));
+  EXPECT_TRUE(soon(15, [&] { return called && presentFoe()->crettypeid == called; }));
+  EXPECT_EQ(autoFight->quarry, wolf) << "then he hunts on";
 }
 
 TEST_F(Ways, OnAFloorOfBossesATokenCallsOneToo) {
