@@ -14,6 +14,7 @@
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
+#include "practice/standings.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
@@ -90,7 +91,6 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
-constexpr int rechargedBefore = 1000;  // since they began
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185};  // between servers: recharged, spent
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
@@ -292,8 +292,11 @@ class Operator {
                                                         : progress(mainId);
     detail.set_dbindexvalue(reached);
     detail.set_dayyb(earlierToday + rechargedToday(player.character));
-    detail.set_rank(23);
-    detail.set_rankvalue(1688);
+    if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
+      const ranking::ActivityRank standings = standingsOf(player, kind);
+      detail.set_rank(standings.myrank());
+      detail.set_rankvalue(standings.own().dwcombatscore());
+    }
     std::uint32_t can = 0, had = 0;
     constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
     const bool bySubId = menuOf(mainId) == ActivityMenu::Open || std::ranges::count(bySubIds, type);

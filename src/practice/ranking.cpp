@@ -7,10 +7,12 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"
-#include "proto/ranking.pb.h"
+#include "practice/recharges.h"
+#include "practice/standings.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
@@ -47,15 +49,26 @@ void tellRanking(Player& player, int type) {
   player.reply(told);
 }
 
-// Whatever an activity ranks by. What isn't known of the champions follows from their levels.
-void tellActivityRanking(Player& player, int kind) {
+// What the hero has paid or done for it, where the ranking goes by a plain number.
+int scoreOf(PracticeCharacter& hero, int kind) {
+  constexpr int slain = 14, today = 16, spent[] = {21, 22, 25}, hunts = 24;
+  const int begins = editionOf(hero).begins;
+  if (kind == slain || kind == hunts) return 26;
+  if (kind == today) return earlierToday + rechargedToday(hero);
+  return std::ranges::count(spent, kind) ? 1688 + spentSince(begins, hero) : rechargedBefore + rechargedSince(begins, hero);
+}
+
+}  // namespace
+
+// What isn't known of the champions follows from their levels.
+ranking::ActivityRank standingsOf(Player& player, int kind) {
   ranking::ActivityRank told;
   told.set_kind(kind);
   told.set_myrank(-1);
   told.set_refresh(10);
   using Place = ranking::ActivityRank::Place;
   static constexpr int levels[] = {4, 5, 6, 7}, offices[] = {17, 20};
-  constexpr int wings = 8, mount = 9, veins = 10, recharge = 15, fightSouls = 18, innerPowers = 19;
+  constexpr int wings = 8, mount = 9, veins = 10, slain = 14, recharge = 15, fightSouls = 18, innerPowers = 19;
   const auto valueOf = [kind](const Place& place) -> std::int64_t {
     if (std::ranges::count(levels, kind)) return place.dwlevel();
     if (std::ranges::count(offices, kind)) return place.dwnowoffice();
@@ -71,7 +84,7 @@ void tellActivityRanking(Player& player, int kind) {
   for (const Person& champion : people) {
     Place& place = places.emplace_back();
     place.set_szname(utf2asc(champion.name));
-    place.set_dwcombatscore(paid ? champion.power / 100 : champion.power);
+    place.set_dwcombatscore(kind == slain ? champion.level : paid ? champion.power / 100 : champion.power);
     place.set_dwlevel(champion.level);
     place.set_dwwing(champion.level / 4);
     place.set_dwride(champion.level / 3);
@@ -83,7 +96,7 @@ void tellActivityRanking(Player& player, int kind) {
   PracticeCharacter& character = player.character;
   Place& own = *told.mutable_own();
   own.set_szname(utf2asc(character.name));
-  own.set_dwcombatscore(paid ? 1688 : fightPower(character));
+  own.set_dwcombatscore(paid || kind == slain ? scoreOf(character, kind) : fightPower(character));
   own.set_dwlevel(character.level);
   own.set_dwwing(character.grown[std::to_string(lightWings)][0]);
   own.set_dwride(levelsOf(player, mounts)[0]);
@@ -98,8 +111,10 @@ void tellActivityRanking(Player& player, int kind) {
     *told.add_info() = place;
     if (place.szname() == own.szname()) told.set_myrank(told.info_size());
   }
-  player.reply(told);
+  return told;
 }
+
+namespace {
 
 // Whoever is in view has a number there, and states that can be seen.
 void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
@@ -172,7 +187,7 @@ void show(Player& player, std::int64_t id) {
 const Feature rankings{[](Player& player) {
   player.on<ranking::RankRequest>(
       [&player](const ranking::RankRequest& request) {
-        if (request.flag() == 2) return tellActivityRanking(player, request.ranktype());
+        if (request.flag() == 2) return player.reply(standingsOf(player, request.ranktype()));
         if (request.flag() != 1) return tellRanking(player, request.ranktype());
         ranking::RankRecord opens;
         opens.set__type(request.ranktype());
@@ -180,7 +195,7 @@ const Feature rankings{[](Player& player) {
         player.reply(opens);
       });
   player.on<ranking::ActivityRankRequest>(
-      [&player](const ranking::ActivityRankRequest& request) { tellActivityRanking(player, request.kind()); });
+      [&player](const ranking::ActivityRankRequest& request) { player.reply(standingsOf(player, request.kind())); });
   player.on<logic::ViewPlayer>(
       [&player](const logic::ViewPlayer& request) { show(player, request.onlyid()); });
 }};

@@ -12,7 +12,7 @@ inline int countedFor(const Payment& payment) {
   constexpr int pass = 6, dayPack = 21;
   return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
 }
-constexpr int earlierToday = 300;  // elsewhere than here, as activities tell it
+constexpr int earlierToday = 300, rechargedBefore = 1000;  // elsewhere than here: today, and since an activity began
 inline int& rechargedToday(PracticeCharacter& character) { return character.grown["recharged by day"][today()]; }
 inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }

@@ -18,7 +18,9 @@
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
+#include "screens/activities.h"
 #include "state/activities.h"
+#include "state/activity_ranking.h"
 #include "state/animal_chess.h"
 #include "state/anniversary.h"
 #include "state/battle_pass.h"
@@ -289,6 +291,28 @@ TEST_F(Days, WhoRechargesIsSentTheRewardOfHisSignOnTheNextDay) {
   EXPECT_EQ(MailInfo->mailList.size(), letters + 1);
   comeAgain();
   EXPECT_EQ(MailInfo->mailList.size(), letters + 1) << "it comes but once";
+}
+
+TEST_F(Days, WhoRechargesRisesInTheRanking) {
+  enterPracticeWorld();
+  static constexpr int contest = 304, thousandYuan = 9;
+  const auto standing = [] {
+    askAgain(contest);
+    openActivityRanking(mydb_huodongzhu_tbl[contest]["排行榜结算类型|RankkprizeType"]);
+    pass(0.5f);
+    EXPECT_EQ(ActivityInfo->detail(contest)->rank, activityRanking->myRank);
+    EXPECT_EQ(ActivityInfo->detail(contest)->rankvalue, activityRanking->own.score);
+    findScreen("Activity_SpecialHandle_Rank")->close();
+    return activityRanking->myRank;
+  };
+  EXPECT_EQ(standing(), -1);
+  paymentWanted({thousandYuan, 1000});
+  pass(0.2f);
+  const int rank = standing();
+  EXPECT_GT(rank, 1);
+  paymentWanted({thousandYuan, 1000});
+  pass(0.2f);
+  EXPECT_LT(standing(), rank);
 }
 
 TEST_F(Days, ARewardForSpendingIngotsIsAnnouncedOnceHeHasSpentThem) {

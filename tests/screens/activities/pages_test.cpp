@@ -23,10 +23,10 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
   for (const auto& [type, condition] : conditions) {
     open(type);
     EXPECT_TRUE(reads(condition)) << type;
-    EXPECT_EQ(reads("我的名次：23"), type == 100);
+    EXPECT_EQ(reads("我的名次：未上榜"), type == 100);
     findScreen("Activity_Operate2")->close();
   }
-  EXPECT_EQ(g_Operate2GetCostValue(), 1688);
+  EXPECT_EQ(g_Operate2GetCostValue(), 26);
 }
 
 TEST_F(Pages, TheFirstHubsRankingHasThreePrizesForAPlace) {

@@ -22,13 +22,14 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
       {7, {"龙脉等级达到10可入榜。", "我的龙脉：" + std::to_string(hero->dragonprogress)}},
       {8, {"坐骑等级达到逐影4阶可入榜。", "我的坐骑："}},
       {9, {"战力达到500000可入榜。", "我的战力：" + std::to_string(hero->nFighting)}},
-      {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：1688"}},
-      {11, {"充值达到1000元宝可入榜。", "我的充值：1688"}}};
+      {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：26"}},
+      {11, {"充值达到1000元宝可入榜。", "我的充值：1000"}}};
   for (const auto& [type, texts] : kinds) {
     open(type, ActivityMenu::Open);
     EXPECT_TRUE(reads(texts.first)) << type;
     EXPECT_TRUE(reads(texts.second)) << type;
-    EXPECT_TRUE(reads("我的排名：23"));
+    const int rank = ActivityInfo->detail(ActivityInfo->lookedAt)->rank;
+    EXPECT_TRUE(reads("我的排名：" + (rank > 0 ? std::to_string(rank) : "未进前20名"))) << type;
     EXPECT_FALSE(reads("第一期"));
     if (type == 6) {
       const int level = std::exchange(hero->dwLevel, 91);  // he fights on
