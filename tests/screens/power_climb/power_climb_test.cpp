@@ -36,6 +36,15 @@ TEST_F(ClimbIcons, HaveTheirDotsFromTheLoginOn) {
   for (const int dot : {37703, 48470}) EXPECT_TRUE(findScreen("TopBar")->root()->find(dot)->visible()) << dot;
 }
 
+TEST_F(Client, WhoDoesAllQuestsOfAClimbOpensEveryChest) {
+  const Table tables[][2] = {{Table("panshengquest"), Table("panshengreward")}, {Table("panshengquest2"), Table("panshengreward2")}};
+  for (const auto& [quests, chests] : tables) {
+    int points = 0;
+    for (const TableRow quest : quests) points += static_cast<int>(quest["增加参与度"]);
+    for (const TableRow chest : chests) EXPECT_GE(points, chest["点数"]) << chest.key();
+  }
+}
+
 TEST_F(Climb, AQuestPaysPointsAndPointsOpenChests) {
   const int before = powerClimb->nPoint;
   EXPECT_EQ(text(points), std::to_string(before));
