@@ -7,6 +7,7 @@
 namespace {
 
 const OnRecord<festivals::SpendWheel> wheelTold{[](const festivals::SpendWheel& told) {
+  spendWheel->known = true;
   spendWheel->nCostYB = told.ncostyb();
   spendWheel->nTimes = told.ntimes();
   spendWheelChanged();

@@ -11,6 +11,7 @@
 inline const Table mydb_costtreasure_tbl{"costtreasure"};  // its prizes
 
 struct SpendWheel {
+  bool known = false;        // the server has told
   std::int64_t nCostYB = 0;  // ingots spent
   int nTimes = 0;            // how often it has turned
   struct Win {

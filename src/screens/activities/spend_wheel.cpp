@@ -119,6 +119,7 @@ class ConsumeRotary : public ActivityPage {
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }
     showLog(list("log"), text);
+    showIf(spendWheel->known, "log");
   }
 
   std::vector<int> prizes;

@@ -57,7 +57,9 @@ class Shelf : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     if (const int found = mysteryShopOf(record.subid); found != shop) send_msg_2_130(shop = found);
-    grey("refresh", !here().time && here().infos.empty());  // nobody pays to lose what he hasn't seen
+    const bool isTold = here().time || !here().infos.empty();
+    showIf(isTold, "goods");
+    grey("refresh", !isTold);  // nobody pays to lose what he hasn't seen
     tellTime();
   }
 

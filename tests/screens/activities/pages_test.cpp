@@ -187,6 +187,7 @@ TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
   practice->on<festivals::QuerySpendWheel>([&](const auto&) { ++asked; });
   open(211);
   EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(reads("暂无记录")) << "nobody has told yet";
   for (const int type : {65, 211}) {
     const auto row = [&] { return findScreen("Activity_Operate2")->root()->find<List>("tabs"); };
     for (int i = 0; i < row()->count(); ++i) {

@@ -214,11 +214,13 @@ TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {
   for (const auto& [type, menu] : {std::pair(PageType::mysteryShop, ActivityMenu::Merge), {PageType::anniversaryShop, ActivityMenu::Tolvek6thAnn}}) {
     open(type, menu);
     EXPECT_FALSE(shown("refresh")->touchable());
+    EXPECT_FALSE(reads("暂无商品"));
     festivals::MysteryShop shelf;
     shelf.set_type(mysteryShopOf(type == PageType::mysteryShop ? 713 : 1103));
     shelf.set_time(1'800'100'000);
     tell(shelf);
     EXPECT_TRUE(shown("refresh")->touchable());
+    EXPECT_TRUE(reads("暂无商品"));
   }
 }
 
