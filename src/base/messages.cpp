@@ -21,7 +21,7 @@ std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& na
                                                : entry.GetReflection()->GetInt32(entry, key);
 }
 
-constexpr std::string_view question = " (question)", ownQuestion = " (own question)";
+constexpr std::string_view question = " (question)", ownQuestion = " (own question)", choice = " (choice)";
 
 }  // namespace
 
@@ -72,6 +72,7 @@ const Awaited& answersTo(const Descriptor* request) {
     const std::string& words = request->options().GetExtension(answered_by, i);
     awaited.isQuestion |= words.ends_with(question) || words.ends_with(ownQuestion);
     awaited.isOwn |= words.ends_with(ownQuestion);
+    awaited.isChoice |= words.ends_with(choice);
     const std::string name = words.substr(0, words.find(' '));
     const google::protobuf::FileDescriptor& file = *request->file();
     const Descriptor* answer = file.pool()->FindMessageTypeByName(name);

@@ -9,8 +9,8 @@ struct RequestEnd {
   bool answered = false, refused = false;  // neither: nothing was heard of it
   operator bool() const { return answered; }
 };
-// Hears how the request ends that has just been sent. At once if there is nothing to wait for: what names no answer counts
-// as answered, what was sent without a connection as lost.
+// Hears how the request ends that has just been sent; of silence the player is told already. At once if there is nothing to wait
+// for: what names no answer counts as answered, what was sent without a connection as lost.
 void whenEnded(std::function<void(RequestEnd)>);
 
 // The answer moves rows of the list whose button has asked: a tap on its way means what stood there before.
@@ -30,6 +30,3 @@ void turnElsewhere();  // he has opened or closed a window, or the world wants h
 
 // For what a tap asks of a web service: its button waits until the answer is there, and isLate() tells of that as well.
 std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(const std::string& answer)> then);
-
-// "The server hasn't answered": for what no tap has sent, though he waits for it.
-void tellSilence();

@@ -1,13 +1,13 @@
 #include "base/requests.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <utility>
 
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
-#include "base/world.h"
 #include "engine/list.h"
 #include "engine/log.h"
 #include "engine/sight.h"
@@ -42,7 +42,7 @@ struct Past {  // more of its answer may come, or all of it
   bool isGivenUp;
   std::string body;
   bool canBeRepeated;  // nothing has been heard of it
-  bool wasMeant;       // he has tapped for it, and it costs something
+  bool wasMeant;
   double until = runTime() + memory;
 };
 std::vector<Past> past;
@@ -54,10 +54,10 @@ double turned = -1;                               // when the player last turned
 double served = -1;                               // when an answer came last
 double heard = -1;                                // and when anything did
 
-double lostWithLine = -memory;  // when he was left without the answer to something that costs
-
 constexpr int lost = -1;
 int latest = 0;  // the number of the one that was sent last in this frame; 0: it names no answer
+
+std::map<Command, int> newest;  // the number of the last request of each kind
 
 std::vector<Request>& awaited() {
   static std::vector<Request> requests;
@@ -79,7 +79,10 @@ void release(const NodeRef& button) {
   if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
 }
 
-bool wasMeant(const Request& request) { return request.wasTapped && !request.awaited->isQuestion; }
+// He waits for it: he has tapped for it, or a page that goes on by itself hears how it ends.
+bool wasMeant(const Request& request) {
+  return !request.awaited->isQuestion && (request.wasTapped || !request.ended.empty());
+}
 
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
@@ -123,10 +126,6 @@ void tellNumberMissing(const Request& request) {
   });
   return true;
 }();
-
-const Listening comesBack = mapEntered.listen([] {
-  if (runTime() < std::exchange(lostWithLine, -memory) + memory) tellSilence();
-});
 
 }  // namespace
 
@@ -191,10 +190,10 @@ void request(Command command, std::string_view body, const Awaited& wanted) {
   std::uint32_t number = 0;
   if (!wanted.answers.empty() && isConnected()) {
     const NodeRef button = wanted.isOwn ? NodeRef() : handled();
-    const auto same = [&](const Request& request) {
-      return !wanted.isOwn && request.command == command && request.body == body;
+    const auto isSame = [&](const auto& one) {
+      return one.command == command && one.body == body && (!wanted.isChoice || one.number == newest[command]);
     };
-    if (const auto sent = find(same); sent != awaited().end()) {
+    if (const auto sent = find(isSame); sent != awaited().end() && !wanted.isOwn) {
       // Who has turned to something else since, and comes back to it, wants it once more; but nobody knows yet what that costs.
       const bool comesBack = button && !wanted.isQuestion && turned > sent->wanted;
       if (comesBack) PushMsg("操作太过频繁");
@@ -205,15 +204,13 @@ void request(Command command, std::string_view body, const Awaited& wanted) {
     }
     Request& fresh = awaited().emplace_back(command, std::string(body), &wanted, button);
     // What was given up may yet be dealt with. With its old number it is so once, at the price that he has read.
-    const auto lostOne = std::ranges::find_if(past, [&](const Past& one) {
-      return one.canBeRepeated && one.command == command && one.body == body;
-    });
+    const auto lostOne = std::ranges::find_if(past, [&](const Past& one) { return one.canBeRepeated && isSame(one); });
     if (lostOne != past.end()) {
       fresh.number = lostOne->number;
       fresh.isRepeated = true;
       past.erase(lostOne);
     }
-    latest = fresh.number;
+    latest = newest[command] = fresh.number;
     number = static_cast<std::uint32_t>(latest);
     button->setWaiting(true);
   }
@@ -252,7 +249,8 @@ void refuseRequest() {
 
 void endRequests(bool lineBroke) {
   const auto isUnheardOf = [](const Past& one) { return one.canBeRepeated && one.wasMeant; };
-  if (lineBroke && (find(wasMeant) != awaited().end() || std::ranges::any_of(past, isUnheardOf))) lostWithLine = runTime();
+  const bool isLeftWithout = find(wasMeant) != awaited().end() || std::ranges::any_of(past, isUnheardOf);
   while (!awaited().empty()) end(awaited().begin(), {});
   past.clear();
+  if (lineBroke && isLeftWithout) lostWithLine();
 }

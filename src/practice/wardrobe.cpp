@@ -35,8 +35,7 @@ const Feature wardrobe{[](Player& player) {
     const TableRow look = yigui_tbl_index(request.baseid());
     const auto owned = looks.find(request.baseid());
     if (!look || owned == looks.end() || owned->second == 0) return Refusal::notPossible;
-    int& item = worn[slotOf(look)];
-    item = item == request.baseid() ? 0 : request.baseid();
+    worn[slotOf(look)] = request.takesoff() ? 0 : request.baseid();
     tell();
     return Refusal::none;
   });

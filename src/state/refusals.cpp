@@ -1,14 +1,23 @@
-// How the server refuses whatever was asked for: the player reads why, and the button that asked is free again.
+// What the player reads when he doesn't get what he has asked for.
 #include "base/messages.h"
 #include "base/requests.h"
 #include "base/screen_stack.h"
+#include "base/world.h"
 #include "proto/equipment.pb.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   PushMsg(told.message());
-  refuseRequest();
+  refuseRequest();  // its button is free again
 }};
+
+// Once he is back, he can see what has come of it.
+PerSignIn<bool> isLeftWithout;
+const Listening lost = lostWithLine.listen([] { *isLeftWithout = true; });
+const Listening isBack = mapEntered.listen([] {
+  if (std::exchange(*isLeftWithout, false)) tellSilence();
+});
 
 }  // namespace

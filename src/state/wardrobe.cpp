@@ -24,9 +24,10 @@ int slotOf(const TableRow& look) {
   return category == wholeLooks ? YG_WHOLE : category;
 }
 
-void showLook(int itemId) {
+void showLook(int itemId, bool wears) {
   about_pet_pb::ShowLook show;
   show.set_baseid(itemId);
+  show.set_takesoff(!wears);
   send(show);
 }
 void send_msg_19_20(int type, int sourceItemId, int targetItemId) {

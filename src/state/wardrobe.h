@@ -31,6 +31,6 @@ constexpr int shownFashion = 3, shownLook = 4;
 
 int slotOf(const TableRow& look);  // of the appearance, where it is shown
 
-void showLook(int itemId);  // or takes it off, when he wears it
+void showLook(int itemId, bool wears);  // or takes it off
 void send_msg_19_20(int type, int sourceItemId,
                     int targetItemId);  // the source looks like the target; 0: like itself

@@ -222,6 +222,13 @@ TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
   EXPECT_FALSE(isTold()) << "the second says no more";
 }
 
+TEST_F(Requests, SilenceIsToldAlsoOfWhatAPageGoesOnWithByItself) {
+  send(logic::GrowInnerPower());
+  whenEnded([](bool) {});
+  pass(5.2f);
+  EXPECT_TRUE(reads("没有回应"));
+}
+
 TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {
   const auto buy = [](int goods) {
     shop::Buy request;

@@ -78,11 +78,9 @@ class MakeWine_Main : public Page {
       drawLines(passed += seconds);
       if (passed < inAll) return true;
       send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed);
-      whenEnded(whileOpen([this](RequestEnd end) {
+      whenEnded(whileOpen([this](bool answered) {
         grey("brew", false);
-        if (end.answered) return;
-        drawLines(0);
-        if (!end.refused) tellSilence();
+        if (!answered) drawLines(0);
       }));
       return false;
     });

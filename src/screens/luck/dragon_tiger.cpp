@@ -110,10 +110,8 @@ class Activity_DragonTiger : public LoneActivity {
     ring.clear();
     send_msg_2_191();
     ring.await();
-    whenEnded(whileOpen([this](RequestEnd end) {
-      if (end.answered) return;
-      if (!end.refused) tellSilence();
-      stopAutomatic();
+    whenEnded(whileOpen([this](bool answered) {
+      if (!answered) stopAutomatic();
     }));
   }
 

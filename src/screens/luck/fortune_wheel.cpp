@@ -129,10 +129,8 @@ class Activity_Corona : public LoneActivity {
     if (ring.busy()) return PushMsg("请稍后操作，正在抽奖中！");
     send_msg_28_113(WheelOperation::turn);
     ring.await();
-    whenEnded(whileOpen([this](RequestEnd end) {
-      if (end.answered) return;
-      if (!end.refused) tellSilence();
-      setAutomatic(false);
+    whenEnded(whileOpen([this](bool answered) {
+      if (!answered) setAutomatic(false);
     }));
   }
 

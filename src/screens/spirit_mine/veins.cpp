@@ -108,10 +108,8 @@ class Veins : public MineTab {
     }
     if (!canPay()) return false;
     send_msg_2_145(-1, way);
-    whenEnded([this, open = NodeRef(root())](RequestEnd end) {
-      if (!open || end.answered) return;
-      if (!end.refused) tellSilence();
-      stop();
+    whenEnded([this, open = NodeRef(root())](bool answered) {
+      if (open && !answered) stop();
     });
     return true;
   }

@@ -23,7 +23,7 @@ struct Owned {
 class LookRow : public Row<Owned> {
  public:
   LookRow() : Row("衣柜外观") {
-    onTap("wear", [this] { showLook(item()); });
+    onTap("wear", [this] { showLook(item(), !entry().worn); });
     onTap("suit", [this] { PushUI(UI_HeroTitleTips(item())); });
     onTap("change", [this] { PushUI(UI_HeroTitle_ChangeAni(entry().row["分类"], item())); });
   }

@@ -17,6 +17,7 @@
 #include "state/golden_eggs.h"
 #include "state/king_equipment.h"
 #include "state/stamina.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -79,6 +80,19 @@ TEST_F(OverASlowLine, WhoAsksAgainAfterSilencePaysOnce) {
   button->tap();
   pass(8);
   EXPECT_EQ(hero().dwZhuGold, before - staminaPrice(1));
+}
+
+TEST_F(OverASlowLine, WhoTurnsBackToHisFirstChoiceEndsWithIt) {
+  constexpr int first = 704001, second = 704002;
+  SlowLine::seconds = 7;
+  for (const int look : {first, second, first}) {
+    const NodeRef button(stage().addNew<Node>());
+    button->onTap([look] { showLook(look, true); });
+    button->tap();
+    pass(look == first ? 5.2f : 0.5f);  // in vain
+  }
+  pass(10);
+  EXPECT_EQ(WardrobeInfo->worn[YG_FASHION], first);
 }
 
 TEST_F(OverASlowLine, AWineIsBrewedForWhatThePageAsksFor) {

@@ -152,6 +152,16 @@ TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
   EXPECT_TRUE(comeBack(true));
   pass(5);
   EXPECT_FALSE(comeBack(false));
+
+  const NodeRef button(stage().addNew<Node>());
+  button->onTap([] { send(logic::BuyStamina()); });
+  button->tap();
+  send(login::Logout());
+  for (int tenths = 0; tenths < 50 && isConnected(); ++tenths) pass(0.1f);
+  g_LogOutGame();
+  enterPracticeWorld();
+  pass(0.3f);
+  EXPECT_FALSE(reads("服务器没有回应")) << "it may be somebody else";
 }
 
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
