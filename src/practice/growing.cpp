@@ -17,6 +17,7 @@
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
 #include "state/inscriptions.h"
+#include "state/king_equipment.h"
 #include "state/peak.h"
 #include "state/protection.h"
 #include "state/refine.h"
@@ -317,13 +318,18 @@ Attributes grownOf(const PracticeCharacter& character) {
   sum += ofCardSuits(levels(cards.rules.function), character.job);
   sum += ofPeakPoints(EPPT_NORMAL, kept("peak points"), character.job);
   sum += ofPeakPoints(EPPT_SEASON, kept("season points"), character.job);
-  for (const Growing* feature : everyGrowing()) sum += feature->total(levels, character.job);
+  Items worn;
+  for (const auto& [id, item] : character.items)
+    if (isWorn(item)) worn.push_back(item);
+  sum += fusionTotal(worn, levels(fusion.rules.function), character.job);
+  for (const Growing* feature : everyGrowing())
+    if (feature != &fusion) sum += feature->total(levels, character.job);
   for (const auto& [key, value] : kept(washedPositions)) sum[key % 1000] += value;
   for (const auto& [position, level] : character.enhanced)
     for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;
   for (const auto& [position, level] : character.refined) sum += Refining::getRefineAttrs(position, level);
   for (const auto& [position, level] : character.thundered) sum += getAttrsByStr(ThunderSuit::step(position, level)["属性"]);
-  for (const auto& [slot, item] : character.inscribed) sum += classAttributes(inscriptionRow(item), character.job);
+  sum += inscriptionTotal(character.inscribed, character.job);
   return sum += getAttrsByStr(veins(character.job, character.dragonVeins)["属性"]);
 }
 

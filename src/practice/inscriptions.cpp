@@ -47,11 +47,14 @@ class Scribe {
     const auto item = character.items.find(request.itemi64id());
     if (!kept.contains(row) || (request.actiontype() == 0 && item == character.items.end()))
       return answer(InscriptionAct::embedded, {}, Refusal::notPossible);
-    alter(player, [&](PracticeCharacter&) {
+    const std::map<int, ItemRecord> before = character.inscribed;
+    const Refusal refusal = trade(player, [&](PracticeCharacter&) {
       if (const auto held = character.inscribed.extract(row)) character.items[held.mapped().i64ItemID] = held.mapped();
       if (request.actiontype() == 0) character.inscribed[row] = character.items.extract(item).mapped();
+      return Refusal::none;
     });
-    answer(InscriptionAct::embedded, {row});
+    if (refusal != Refusal::none) character.inscribed = before;
+    answer(InscriptionAct::embedded, {row}, refusal);
   }
 
   void enhance(const equipment::EnhanceInscription& request) {

@@ -99,17 +99,22 @@ bool canEnhance(const ItemRecord& item) {
          item._Parm4 + heldOf(energyPool(item)) >= energyNeeded(item);
 }
 
-PageBoost boostOf(int page) {
+static const ItemRecord& heldIn(const Inscribed& slots, const TableRow& row) {
+  static const ItemRecord nothing{.dwBaseID = 0};
+  const auto found = slots.find(row.key());
+  return found == slots.end() ? nothing : found->second;
+}
+static PageBoost boostOf(int page, const Inscribed& slots, int job) {
   PageBoost boost;
   bool any = false, all = true, allAdvanced = true;
   for (const TableRow& slot : slotsOf(page)) {
-    const SlotKind kind = kindOf(slot);
+    const SlotKind kind = kindOf(slot, job);
     if (kind.takes != SlotKind::equipment) continue;
     if (!std::exchange(any, true)) {
       const Pieces ratios = Split(slot["铭文增幅比例"], "|");
       boost = {ratios[0], ratios[1]};
     }
-    const int held = inscriptionSlot(slot).item.dwBaseID;
+    const int held = heldIn(slots, slot).dwBaseID;
     all = all && held;
     allAdvanced = allAdvanced && held && held != kind.ordinary;
   }
@@ -117,22 +122,33 @@ PageBoost boostOf(int page) {
   boost.hasAdvanced = any && allAdvanced;
   return boost;
 }
-Attributes inscriptionTotal(const TableRow& changed, const TableRow& gives) {
+static Attributes totalOf(const Inscribed& slots, int job, const TableRow& changed, const TableRow& gives) {
   constexpr int whole = 10'000;
   Attributes sum;  // in ten thousandths: it is rounded but once
-  for (int page = 1; page <= inscriptionPages(); ++page) {
-    const int boost = boostOf(page).now();
-    for (const TableRow& slot : slotsOf(page)) {
-      const ItemRecord& held = inscriptionSlot(slot).item;
-      const bool isChanged = gives && int(slot.key()) == int(changed.key());
-      if (!isChanged && !inscriptionType(held.dwBaseID)) continue;
-      const TableRow row = isChanged ? gives : inscriptionRow(held);
-      const int share = whole + (row["是否可被增幅"] > 0 ? boost : 0);
-      for (const auto& [type, value] : classAttributes(row)) sum[type] += value * share;
-    }
+  std::map<int, int> boosts;  // by page
+  for (const auto& [key, held] : slots) {
+    const TableRow slot = mydb_mingwen_tbl[key];
+    const bool isChanged = gives && key == int(changed.key());
+    if (!slot || (!isChanged && !inscriptionType(held.dwBaseID))) continue;
+    const auto [boost, isNew] = boosts.try_emplace(slot["铭文页编号"]);
+    if (isNew) boost->second = boostOf(boost->first, slots, job).now();
+    const TableRow row = isChanged ? gives : inscriptionRow(held);
+    const int share = whole + (row["是否可被增幅"] > 0 ? boost->second : 0);
+    for (const auto& [type, value] : classAttributes(row, job)) sum[type] += value * share;
   }
   for (auto& [type, value] : sum) value /= whole;
   return sum;
+}
+Attributes inscriptionTotal(const Inscribed& slots, int job) { return totalOf(slots, job, {}, {}); }
+
+static Inscribed ofHero() {
+  Inscribed held;
+  for (const auto& [row, slot] : *slots) held[row] = slot.item;
+  return held;
+}
+PageBoost boostOf(int page) { return boostOf(page, ofHero(), PlayerPool.getHero()->job); }
+Attributes inscriptionTotal(const TableRow& changed, const TableRow& gives) {
+  return totalOf(ofHero(), PlayerPool.getHero()->job, changed, gives);
 }
 
 void unlockInscriptions(int page, int group, bool withItems) {

@@ -1,6 +1,7 @@
 // Inscriptions in the pages that the hero unlocks. A page is a board of slots; groups of them are unlocked together.
 // Some take a piece of equipment in place of an inscription, and make more of the others.
 #pragma once
+#include <map>
 #include <vector>
 
 #include "state/items.h"
@@ -47,6 +48,8 @@ struct PageBoost {
 PageBoost boostOf(int page);
 // Of all pages; or what it would be if a slot gave what this row of `mingwenattr` tells.
 Attributes inscriptionTotal(const TableRow& slot = {}, const TableRow& gives = {});
+using Inscribed = std::map<int, ItemRecord>;  // what is in a character's slots, by their rows
+Attributes inscriptionTotal(const Inscribed&, int job);
 
 void unlockInscriptions(int page, int group, bool withItems);  // else with the hero's experience
 void embedInscription(int slotRow, std::int64_t item);

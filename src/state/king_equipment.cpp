@@ -147,15 +147,31 @@ int activePositions() {
   return count;
 }
 int piecesOf(const TableRow& tier) { return 2 + 2 * int(tier.key()); }
-Attributes chainOf(const TableRow& tier) {
-  return getAttrsByStr(tier[ofClass("连锁属性", PlayerPool.getHero()->job)]);
-}
+static Attributes chainOf(const TableRow& tier, int job) { return getAttrsByStr(tier[ofClass("连锁属性", job)]); }
+Attributes chainOf(const TableRow& tier) { return chainOf(tier, PlayerPool.getHero()->job); }
 Attributes fusionTotal() {
-  Attributes sum;
+  Items worn;
   for (int position = 0; position < kingSlots; ++position)
-    if (wornKingPiece(position)) sum += fusionGives(position, fusion.level(position));
+    if (const auto piece = wornKingPiece(position)) worn.push_back(*piece);
+  return fusionTotal(worn, levelsOf(fusion.rules.function), PlayerPool.getHero()->job);
+}
+Attributes fusionTotal(const Items& worn, const Levels& levels, int job) {
+  std::map<int, int> grades;  // by position; a piece among the other equipment counts before that of the slot
+  for (const LocationType location : {LocationType::KINGCAST, LocationType::EQUIP})
+    for (const ItemRecord& item : worn)
+      if (const int grade = kingGrade(item.dwBaseID); grade && item.btLocation == location)
+        grades[placeOf(item.dwBaseID)->position] = grade;
+  Attributes sum;
+  int active = 0;
+  for (const auto& [position, grade] : grades) {
+    const auto level = levels.find(position);
+    if (level == levels.end() || level->second <= 0) continue;
+    ++active;
+    if (const TableRow row = fusion.rules.row(position, fusion.known(position, level->second)))
+      sum += fusedAttributes(row, job, grade);
+  }
   for (const TableRow tier : mydb_liansuo_tbl)
-    if (activePositions() >= piecesOf(tier)) sum += chainOf(tier);
+    if (active >= piecesOf(tier)) sum += chainOf(tier, job);
   return sum;
 }
 void sendFusion(int position, const std::vector<std::int64_t>& items) {

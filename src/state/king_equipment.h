@@ -31,6 +31,7 @@ int activePositions();                       // fused, and with a piece worn the
 int piecesOf(const TableRow& tier);          // four, six or eight of them
 Attributes chainOf(const TableRow& tier);    // what they give together
 Attributes fusionTotal();
+Attributes fusionTotal(const Items& worn, const Levels&, int job);  // of any character
 void sendFusion(int position, const std::vector<std::int64_t>& items);
 
 // --- Awakening

@@ -157,6 +157,27 @@ TEST_F(Inscription, EquipmentInEverySlotForItRaisesThePage) {
   EXPECT_EQ(boostOf(1).now(), 0);
 }
 
+TEST_F(Inscription, APageThatIsRaisedMakesHimStronger) {
+  for (const bool advanced : {false, true}) {
+    const std::int64_t fighting = hero().nFighting, before = calculateAttackByAttrs(inscriptionTotal());
+    fillAll(advanced);
+    const std::int64_t gain = calculateAttackByAttrs(inscriptionTotal()) - before;
+    EXPECT_GT(gain, 0);
+    EXPECT_NEAR(hero().nFighting, fighting + gain, 1) << "both are rounded";
+  }
+}
+
+TEST_F(Inscription, NothingIsTakenOutIntoAFullBag) {
+  fillAll(false);
+  const ItemRecord piece = inscriptionSlot(slot(12)).item;
+  alter(*player, [](PracticeCharacter& character) { character.slots[1] = 0; });
+  takeOffInscription(slot(12).key(), piece.i64ItemID);
+  pass(0.2f);
+  EXPECT_EQ(inscriptionSlot(slot(12)).item, piece);
+  EXPECT_FALSE(PackageInfo.getBagItemBy64id(piece.i64ItemID));
+  EXPECT_TRUE(reads("背包已满"));
+}
+
 TEST_F(Inscription, WhatAPageGivesIsRoundedOnce) {
   findScreen("InscriptionMain")->close();
   int type = 0;

@@ -71,6 +71,32 @@ TEST_F(King, ABetterPieceMakesMoreOfItsPosition) {
   EXPECT_EQ(fusionTotal(), alone);
 }
 
+TEST_F(King, AFusionMakesHimAsStrongAsItsPagePromises) {
+  constexpr int holyWeapon = 803244, ring = 803229;
+  remove(803220);
+  alter(*player, [](PracticeCharacter& character) {
+    for (int position = 0; position < 4; ++position) {
+      give(character, {holyWeapon + position});
+      character.items.rbegin()->second.btLocation = LocationType::KINGCAST;
+    }
+    give(character, {fusionMaterial, 100});
+    give(character, {ring});
+  });
+  set(fusion, {{0, 9}, {1, 9}, {2, 8}});
+  tellStrength(*player);
+  open("EquipFuse");
+  for (const int position : {2, 3}) {  // the last one completes a chain
+    tap(*shown("positions")->children()[position]->find("place"));
+    const std::string power = dynamic_cast<Label&>(*inPanel("power")).text();
+    const std::int64_t fighting = hero().nFighting, promised = std::stoll(power.substr(power.find('+')));
+    grow();
+    if (shown(ok)) tap(ok);
+    pass(0.2f);
+    EXPECT_EQ(fusion.level(position), position == 2 ? 9 : 1);
+    EXPECT_NEAR(hero().nFighting, fighting + promised, 1) << "both are rounded";
+  }
+}
+
 TEST_F(King, ATapOnAPositionLeadsBackFromTheChains) {
   this->open("EquipFuse");
   const NodeRef positions = shown("positions");
