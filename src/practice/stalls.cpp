@@ -8,6 +8,7 @@
 #include "practice/player.h"
 #include "practice/trade_quota.h"
 #include "proto/stalls.pb.h"
+#include "state/amounts.h"
 #include "state/extreme_refine.h"
 #include "state/stalls.h"
 
@@ -49,8 +50,10 @@ class Market {
     if (character.stall.empty()) return;
     stalls::PreviousStall previous;
     for (const auto& [item, price] : std::exchange(character.stall, {}))
-      if (const auto found = character.items.find(item); found != character.items.end())
+      if (const auto found = character.items.find(item); found != character.items.end()) {
+        found->second.onStall = false;  // until it is opened again
         describe({found->second, price}, *previous.add_items());
+      }
     player.reply(previous);
   }
 
@@ -120,7 +123,7 @@ class Market {
   void withdraw() {
     const std::int64_t income = std::exchange(character.stallIncome, 0);
     const std::int64_t tax = (income * globalValue(player.hero.viplevel() < 2 ? 138 : 139).integer() + 9999) / 10000;
-    reward(player, {{ingots, static_cast<int>(income - tax)}});
+    alter(player, [net = income - tax](PracticeCharacter& character) { character.ingots = sumOf(character.ingots, net); });
     gainTradeQuota(player, income - tax);
     tell();
   }

@@ -3,7 +3,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "engine/sight.h"
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/button_words.h"
@@ -95,7 +94,6 @@ void NearbyStalls::update() {
   const bool foundNothing = listed.empty() && (wanted || GetBaiTanGroupData());
   write("nothing found", !foundNothing ? "" : wanted ? "未搜索到符合条件的道具" : "附近暂时没有人摆摊");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
-  if (widget("chat")->visible() != hasSelected) comesIntoSight(root());  // the keepers make room for it
   showIf(hasSelected, "chat");
   showIf(!hasSelected && !foundNothing, "choose keeper");
   if (GetBaiTanGroupData()) list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);

@@ -185,7 +185,7 @@ TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {
     const char *screen, *words;
   } denials[] = {{"TeamMain", "附近没有队伍"},
                  {"BaitanMain", "附近暂时没有人摆摊"},
-                 {"BaitanMain", "附近没有摊位"},
+                 {"BaitanMain", "暂无摊位"},
                  {"DefendSword", "还没有房间"},
                  {"Activity_LuckyStar", "奖励已全部领取"},
                  {"RechargeMap", "未上榜"},

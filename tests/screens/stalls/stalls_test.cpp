@@ -375,4 +375,22 @@ TEST_F(Stalls, IncomeIsTaxed) {
   EXPECT_TRUE(reads("没有元宝可提取"));
 }
 
+TEST_F(Stalls, AFortuneIsPaidOutInFull) {
+  constexpr std::int64_t fortune = 3'000'000'000;
+  player->character.stallIncome = fortune;
+  const std::int64_t ingots = hero().dwZhuGold;
+  withdrawStallIncome();
+  pass(0.2f);
+  EXPECT_EQ(hero().dwZhuGold, ingots + fortune / 100 * (hero().VIPLevel < 2 ? 92 : 95));
+}
+
+TEST_F(Stalls, TheSearchStaysWhereItIsWhenNobodyIsFound) {
+  const NodeRef button = shown(search);
+  const Vec2 before = button->screenPoint({});
+  type(words, "屠龙刀");
+  tap(search);
+  EXPECT_TRUE(reads("暂无摊位") && !reads("私聊")) << "nobody is chosen";
+  EXPECT_EQ(button->screenPoint({}), before);
+}
+
 }  // namespace
