@@ -49,7 +49,7 @@ void toggleFights() {
   if (getHeroBeControl()) return;
   const bool fights = switchAutoFight();
   g_SwitchFBAutoFight(fights);
-  keepPeace(!fights);
+  if (!fights) keepPeace();
 }
 
 struct BarButton {

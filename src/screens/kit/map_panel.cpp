@@ -26,8 +26,11 @@ double askedToLeaveAt = -soon;  // in run time
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 
 // Where the player has switched automatic fighting off, he rests on the next floor as well, and after a broken line.
-PerSignIn<std::string> restsIn;  // the layout of its panel, until he is out
+PerSignIn<std::string> restsIn;  // the layout of its panel, until he fights on or is out
 std::string fightsIn;            // likewise, of the one that is open
+const Listening fightsOn = autoFightChanged.listen([] {
+  if (fighting && autoFight->on && *restsIn == fightsIn) restsIn->clear();
+});
 const Listening comesOut = mapChanged.listen([] {
   if (!isInstanceMap(Map_GetNowMapData().MapID)) restsIn->clear();
 });
@@ -68,8 +71,8 @@ void MapPanel::leave() {
   PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre}));
 }
 
-void keepPeace(bool rests) {
-  if (fighting) *restsIn = rests ? fightsIn : "";
+void keepPeace() {
+  if (fighting) *restsIn = fightsIn;
 }
 
 // Wholly off the edge, and back.

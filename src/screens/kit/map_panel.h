@@ -50,8 +50,8 @@ class MapPanel : public Page {
   float unfolds = 0;  // the way back
 };
 
-// The player has switched automatic fighting off, or on again. What else stops it, a walk say, ends with the map.
-void keepPeace(bool rests);
+// The player has switched automatic fighting off. What else stops it, a walk say, ends with the map.
+void keepPeace();
 
 // Where a panel beside the map belongs. It is open exactly while the hero is there, and each map gets a fresh one; a
 // revival, or a step aside on the same map, leaves it as it is. Best the map itself tells:

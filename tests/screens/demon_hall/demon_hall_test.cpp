@@ -1,5 +1,6 @@
 #include "state/demon_hall.h"
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
@@ -83,6 +84,26 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   PlayerPool.getHero()->runByAStar(doors[0].SPointX, doors[0].SPointY);
   pass(3);
   EXPECT_EQ(Map_GetNowMapData().MapID, 16001);
+}
+
+// To talk to its keeper he lets his weapon rest, but not because he wants no fight.
+TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
+  constexpr int agree = 37140;
+  practice->isTaken(16001, {13, 9});
+  pass(0.5f);
+  const auto keeper = std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
+  ASSERT_NE(keeper, PlayerPool.playerList.end());
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  hero->runByAStar(13, 8);  // to his side
+  for (int tenths = 0; tenths < 50 && steps(hero->logicPos, keeper->second->logicPos) > 1; ++tenths) pass(0.1f);
+  const NodeRef finger = stage().addNew<Node>();
+  finger->onTap([&] { keeper->second->touchevent(); });
+  finger->tap();
+  pass(0.3f);
+  tap(agree);
+  pass(1);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 16101);
+  EXPECT_TRUE(autoFight->on);
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {

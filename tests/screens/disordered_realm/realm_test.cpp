@@ -1,5 +1,6 @@
 #include "state/disordered_realm.h"
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -56,6 +57,20 @@ TEST_F(Realm, WhoTakesPartIsRewardedOnce) {
   tap("参与奖励");
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 100);
+}
+
+TEST_F(Realm, NobodyStandsIdleForLongNorOnTheNextFloor) {
+  tap(start);
+  pass(1);
+  tap(Tag("fights"));
+  ASSERT_FALSE(autoFight->on);
+  pass(17);
+  EXPECT_TRUE(autoFight->on);
+  fightOn();
+  tap("前进");
+  pass(1);
+  ASSERT_TRUE(isOpen("PeakFB_Inside"));
+  EXPECT_TRUE(autoFight->on);
 }
 
 TEST_F(Realm, FloorsAreClearedOneByOne) {
