@@ -32,8 +32,8 @@ bool isForTaking(const ItemRecord& item) {
 }
 
 void takeSome() {
-  for (const char* screen : {"BagAll", "BaitanMain", "ChangeEquipBag", "ComposeNewItem", "DecomposeMain", "GuildRepository",
-                             "Seting_Main", "WareHouse"})  // he is still choosing
+  for (const char* screen : {"BagAll", "BaitanMain", "ChangeEquipBag", "ComposeNewItem", "DecomposeMain", "ExtremeRefine_Main",
+                             "GoldWeapon", "GuildRepository", "Seting_Main", "WareHouse"})  // he is still choosing
     if (const SlotBase* open = findScreen(screen); open && *open) return;
   Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
   for (const StallGoods& good : stallGoods())  // what the player will offer when he opens his stall again

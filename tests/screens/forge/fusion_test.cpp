@@ -132,7 +132,7 @@ TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   pass(0.1f);
   PushUI(findScreen("BagAll")->openSample());
   setAutoDecompose(lowestDecomposed);
-  for (const char* choosing : {"BagAll", "ComposeNewItem", "BaitanMain", "ChangeEquipBag"}) {
+  for (const char* choosing : {"BagAll", "ComposeNewItem", "BaitanMain", "ChangeEquipBag", "ExtremeRefine_Main", "GoldWeapon"}) {
     findScreen("BagAll")->close();
     PushUI(findScreen(choosing)->openSample());
     pass(3);
