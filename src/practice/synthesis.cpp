@@ -87,6 +87,10 @@ bool runChain(Player& player, int product) {
       for (const auto& [id, item] : character.items)
         if (item.dwBaseID == cost.item && item.btLocation == LocationType::BAG && !item.onStall && !item._Parm8)
           pieces.push_back(id);
+      std::ranges::stable_sort(pieces, {}, [&character](std::int64_t id) {  // the first are those that nobody misses
+        const ItemRecord& piece = character.items.at(id);
+        return std::pair(CheckISGodWeapon(piece), EquipInfo.getEquipAttack(piece));
+      });
       const std::int64_t times = chainTimes(
           step, std::ssize(pieces), [&character](const Cost& extra) { return held(character, extra.item); });
       for (std::int64_t i = 0; i < times * cost.needed; ++i) steel += steelIn(character.items.extract(pieces[i]).mapped());

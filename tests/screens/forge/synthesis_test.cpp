@@ -242,6 +242,22 @@ TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
   EXPECT_EQ(held(blade), before + 1);
 }
 
+TEST_F(Synthesis, AChainTakesThePiecesThatNobodyMisses) {
+  constexpr int pendant = 903102, extreme = 500'030;
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& item) { return item.second.dwBaseID == pendant; });
+    givePiece(character, {.dwBaseID = pendant, ._suit = extreme});
+    for (int plain = 0; plain < 3; ++plain) givePiece(character, {.dwBaseID = pendant});
+  });
+  hero().monthcardleftdays = 30;
+  pass(0.1f);
+  ASSERT_EQ(held(pendant), 4);
+  send_msg_stItemSynthesiseQuery(903103);
+  pass(0.2f);
+  ASSERT_EQ(held(pendant), 1);
+  EXPECT_EQ(one(pendant)._suit, extreme);
+}
+
 // What remains of a chain whose steps take three pieces each.
 TEST_F(Synthesis, AChainTellsWhatItLeaves) {
   const std::vector<RecipeChain> all = recipeChains();
