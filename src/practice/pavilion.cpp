@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -143,13 +144,16 @@ class Pavilion {
     tellFight();
   }
 
-  void inviteHero() {
-    if (own() || fight.inside()) return;
+  // Whether he could be.
+  bool inviteHero() {
+    constexpr int feature = 58;
+    if (own() || fight.inside() || !FunctionOpen.GetbOpenByFunctionId(feature)) return false;
     pavilion::Invitation invitation;
     invitation.set_index(rooms.front().told.index());
     invitation.set_leadername(rooms.front().told.members(0).name());
     invitation.set_hardtype(rooms.front().difficulty);
     player.reply(invitation);
+    return true;
   }
 
   void tellDifficulties() {
@@ -330,9 +334,7 @@ const Feature defence{[](Player& player) {
   player.on<pavilion::Invite>([own](const auto& request) { own->invite(request); });
   player.on<pavilion::StartDefence>([own](const auto&) { own->start(); });
   player.every(1, [own] { own->pass(); });
-  player.every(90, [own, invited = false]() mutable {
-    if (!std::exchange(invited, true)) own->inviteHero();
-  });
+  player.every(90, [own, invited = false]() mutable { invited = invited || own->inviteHero(); });
 }};
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "client.h"
 #include "engine/sound.h"
 #include "practice/player.h"
+#include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
@@ -277,6 +278,16 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   EXPECT_FALSE(shows(notice));
   EXPECT_TRUE(DefendSwordInfo->isIamInARoom());
   EXPECT_TRUE(isOpen("DefendSword")) << "where he meets the others";
+}
+
+TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
+  for (const int level : {53, 54}) {
+    logic::HeroRecord hero;
+    hero.set_dwlevel(level);
+    practice->alters(hero);
+    pass(91);
+    EXPECT_EQ(DefendSwordInfo->temmTbl.size(), level == 54) << level;
+  }
 }
 
 TEST_F(Pavilion, WhoAcceptsAnInvitationHasReadWhereTo) {
