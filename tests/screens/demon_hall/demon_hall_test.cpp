@@ -96,9 +96,9 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   hero->runByAStar(13, 8);  // to his side
   for (int tenths = 0; tenths < 50 && steps(hero->logicPos, keeper->second->logicPos) > 1; ++tenths) pass(0.1f);
-  const NodeRef finger = stage().addNew<Node>();
-  finger->onTap([&] { keeper->second->touchevent(); });
-  finger->tap();
+  const Node* const name = withWords("守卫", stage());
+  ASSERT_TRUE(name);
+  tapAt([name] { return name->screenPoint(name->centre()) - Vec2{0, 60}; });
   pass(0.3f);
   tap(agree);
   pass(1);
