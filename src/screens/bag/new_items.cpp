@@ -10,6 +10,7 @@
 #include "screens/bag/item_actions.h"
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 #include "state/gains.h"
 #include "state/items.h"
 
@@ -49,10 +50,14 @@ class NewItemRow : public Row<ItemRecord> {
     onTap("use", [this] { useItem(entry().i64ItemID); });
   }
   void draw(const ItemRecord& item) override {
+    occupant.is(item.i64ItemID, root());
     iconIn(widget("icon")).setItemDataByCItem(item);
     write("item", markup(22, itemColour(item), itemName(item)));
     write("description", mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"]);
   }
+
+ private:
+  Occupant occupant;
 };
 
 class ItemUseTips : public Page {

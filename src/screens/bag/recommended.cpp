@@ -5,6 +5,7 @@
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 #include "state/brewing.h"
 
 namespace {
@@ -15,9 +16,13 @@ class RecommendedRow : public Row<ItemRecord> {
     onTap("use", [this] { useItem(entry().i64ItemID); });
   }
   void draw(const ItemRecord& item) override {
+    occupant.is(item.i64ItemID, root());
     iconIn(widget("icon")).setItemDataByCItem(item);
     write("item", markup(20, itemColour(item), itemName(item)));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class BagItem_RecommendAll : public Page {

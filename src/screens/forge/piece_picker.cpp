@@ -5,6 +5,7 @@
 #include "base/levels.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
 
 namespace {
@@ -18,6 +19,7 @@ class PieceLine : public Row<ItemRecord> {
 
  private:
   PiecePicker* const picker;
+  Occupant occupant;
 };
 
 class PiecePicker : public Page {
@@ -155,6 +157,7 @@ PieceLine::PieceLine(PiecePicker* picker) : Row("合成3"), picker(picker) {
   onTap("piece", [this] { this->picker->toggle(entry()); });
 }
 void PieceLine::draw(const ItemRecord& item) {
+  occupant.is(item.i64ItemID, root());
   widget<Image>("piece")->wear(picker->isChosen(item) ? "row.on" : "row.off");
   grey("piece", picker->isTaken(item));
   iconIn(widget("icon")).setItemDataByCItem(item);

@@ -5,6 +5,7 @@
 #include "base/row.h"
 #include "engine/picture.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 
 namespace {
 
@@ -19,6 +20,7 @@ class ItemCell : public Row<Choice> {
     onTap("item", [this, choose] { choose(entry().item); });
   }
   void draw(const Choice& cell) override {
+    occupant.is(cell.item.i64ItemID, root());
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setTouchable(false);
     enable({"item"}, cell.item.i64ItemID);
@@ -30,6 +32,9 @@ class ItemCell : public Row<Choice> {
     picture("worn", label);
     showIf(!findPicture(label), "worn text");
   }
+
+ private:
+  Occupant occupant;
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Who stands in a row, where others come and go. A tap on its way means who stood there before.
+// Who stands in a row, or which piece of the bag, where others come and go. A tap on its way means who stood there before.
 #pragma once
 #include <cstdint>
 #include <set>
@@ -12,6 +12,7 @@ class Occupant {
   void is(const std::string& name, Node& row) {
     if (std::exchange(present, name) != name) comesIntoSight(row);
   }
+  void is(std::int64_t id, Node& row) { is(std::to_string(id), row); }
 
  private:
   std::string present;

@@ -59,6 +59,25 @@ TEST_F(Decomposition, FragmentsAreAddedAtOnce) {
   EXPECT_EQ(held(fragment), 0);
 }
 
+// The hero hunts on: what he finds moves the others down.
+TEST_F(Decomposition, ATapMeansThePieceThatThePlayerHasSeen) {
+  constexpr int weak = 903102;
+  PushUI(UI_DecomposeMain());
+  tapIn(slotAt(5), slot);
+  pass(0.5f);
+  const auto secondRow = [this] { return dynamic_cast<List&>(*shown(pieces)).at(1); };
+  const Vec2 place = secondRow()->screenPoint(secondRow()->centre());
+  reward(*player, {{weak}});
+  for (int frame = 0; frame < 3; ++frame) passFrame(1 / 60.f);
+  ASSERT_TRUE(reads(itemName(weak), *secondRow()));
+  touch(place);
+  pass(0.1f);
+  EXPECT_TRUE(reads("已选装备:0/"));
+  tapAt(place);
+  pass(0.1f);
+  EXPECT_TRUE(reads("已选装备:1/"));
+}
+
 TEST_F(Decomposition, WhatComesMeanwhileCanBeChosenToo) {
   PushUI(UI_DecomposeMain());
   tapIn(slotAt(5), slot);
