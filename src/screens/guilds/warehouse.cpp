@@ -12,6 +12,7 @@
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/occupant.h"
 #include "state/guild.h"
 #include "state/per_sign_in.h"
 
@@ -48,6 +49,7 @@ class GuildRepositoryCell : public Row<Shown> {
   }
   void draw(const Shown& shown) override {
     const ItemRecord& item = shown.item;
+    occupant.is(item.i64ItemID, root());
     showIf(item.i64ItemID, "icon");
     showIf(shown.marked, "marked");
     write("contribution", "");
@@ -61,6 +63,7 @@ class GuildRepositoryCell : public Row<Shown> {
 
  private:
   const Way way;
+  Occupant occupant;
 };
 
 // Asks before many items go at once.
