@@ -13,6 +13,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
+#include "practice/relations.h"
 #include "practice/reward_lists.h"
 #include "practice/standings.h"
 #include "practice/treasure_bowl.h"
@@ -233,8 +234,8 @@ class Operator {
     return open && timesHad(entry) < limitOf(entry);
   }
 
-  bool hasWon(int tier) const {
-    return tier >= 1 && tier <= std::ssize(siegeWinners) && utf2asc(siegeWinners[tier - 1]) == player.hero.szclanname();
+  static bool hasWon(int tier) {
+    return tier >= 1 && tier <= std::ssize(siegeWinners) && guildIdOf(siegeWinners[tier - 1]) == practiceGuild;
   }
 
   // The last stage's ticket takes recharge badges.

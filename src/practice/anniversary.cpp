@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
+#include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -42,7 +43,7 @@ void tell(Player& player) {
 
 const Feature anniversary{[](Player& player) {
   keptOf(player).insert(atFirst.begin(), atFirst.end());
-  const auto log = std::make_shared<festivals::PointsWheelLog>();
+  festivals::PointsWheelLog* const log = &remembered<festivals::PointsWheelLog>(player.character.id);
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
       if (!turns) continue;
@@ -53,8 +54,10 @@ const Feature anniversary{[](Player& player) {
       turn.set_ybnum(gained);
     }
   };
-  note(others[0], 9, 150, 300, false);
-  note(others[2], 4, 500, 2000, false);
+  if (log->all_size() == 0) {
+    note(others[0], 9, 150, 300, false);
+    note(others[2], 4, 500, 2000, false);
+  }
   eachDay(player, [&player] {
     if (beginsAnew(player.character, "anniversary")) keptOf(player) = atFirst;
     tell(player);

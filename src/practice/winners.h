@@ -2,6 +2,7 @@
 #pragma once
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/player.h"
 #include "proto/wheels.pb.h"
 
@@ -9,6 +10,7 @@ template <class Log>
 class Winners {
  public:
   Winners(Player& player, const std::vector<Stack>& before) : player(player) {
+    if (log.all_size() > 0) return;  // he has been here
     constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
     int hours = 2 * static_cast<int>(before.size());
     for (const Stack& won : before) {
@@ -31,7 +33,7 @@ class Winners {
     win.set_count(won.count);
   }
   Player& player;
-  Log log;
+  Log& log = remembered<Log>(player.character.id);
 };
 
 // "701001:500"

@@ -6,6 +6,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "state/per_sign_in.h"
 
 inline const Table mydb_ball_tbl{"ball"};  // by the hero's level
 
@@ -21,7 +22,7 @@ inline PerLogin<Bead> BeadsExpInfo;
 inline Event<> beadChanged;
 
 // The player may leave the claims to the client until he logs out: once, twice or three times; 0 he doesn't.
-inline PerLogin<int> claimsByItself;
+inline PerSignIn<int> claimsByItself;
 bool claimsThreefold(int vipLevel);
 
 void send_msg_20_111(int mode);  // 0 once, 1 twice for gold, 2 three times for ingots

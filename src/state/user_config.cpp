@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "proto/logic.pb.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
   *Set_UserConfig = *wanted = told.config();
   userConfigChanged();
 }};
-PerLogin<bool> settingsKnown;
+PerSignIn<bool> settingsKnown;
 const OnRecord<logic::Settings> settingsTold{[](const logic::Settings& told) {
   *Set_Config = {told.dweffectconfig(), told.dwparam1()};
   // Chosen in an earlier login it would go on spending unseen.

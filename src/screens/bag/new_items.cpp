@@ -13,10 +13,11 @@
 #include "screens/kit/occupant.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
-PerLogin<bool> silenced;
+PerSignIn<bool> silenced;
 
 struct News {
   bool told = false;           // what he had when he came is nothing new

@@ -29,7 +29,8 @@ class GoalRow : public Row<TableRow> {
   }
   void draw(const TableRow& goal) override {
     const int wanted = goal["目标"];
-    const int reached = std::min(goals->reached[goal.key()], wanted);
+    const auto known = goals->reached.find(goal.key());
+    const int reached = known == goals->reached.end() ? 0 : std::min(known->second, wanted);
     write("text", markup(24, BGold, goal["说明"]) +
                       markup(22, reached < wanted ? PaleGold : Green,
                              "  " + std::to_string(reached) + "/" + std::to_string(wanted)));

@@ -1,11 +1,8 @@
 // Whatever the hero gains while a page is open, money, things or levels, it then shows the same as one that is closed and
 // opened anew. So it does when a new day has begun.
-#include <map>
-#include <regex>
-#include <set>
-
 #include "player.h"
 #include "practice/belongings.h"
+#include "sight.h"
 #include "tour.h"
 
 namespace {
@@ -14,27 +11,14 @@ constexpr int together = 20;  // pages that lie open at the same time, each from
 
 class OpenPages : public Tour {
  protected:
-  // What can be read and seen, by the widget that it belongs to.
-  using Sight = std::map<std::string, std::multiset<std::string>>;
-
-  static void look(const Node& node, std::string widget, bool grey, Sight& sight) {
-    if (!node.visible() || node.opacity() == 0) return;
-    if (!node.name.empty()) widget = node.name;
-    if (node.look() != Look::plain) grey = node.look() == Look::grey;
-    const auto* label = dynamic_cast<const Label*>(&node);
-    const auto* image = dynamic_cast<const Image*>(&node);
-    static const std::regex passing("[0-9]+秒");
-    if (label || image)
-      sight[widget].insert((label ? std::regex_replace(label->text(), passing, "") : image->path()) + (grey ? " (grey)" : ""));
-    for (const Held<Node>& child : node.children()) look(*child, widget, grey, sight);
-  }
   // Always at the same time of the same day.
   std::map<SlotBase*, Sight> look(const std::vector<SlotBase*>& pages) const {
     turnClockTo(time);
     wait(2);
     std::map<SlotBase*, Sight> seen;
+    static const std::regex seconds("[0-9]+秒");
     for (SlotBase* page : pages)
-      if (*page) look(*page->root(), "", false, seen[page]);
+      if (*page) seen[page] = sightOf(*page->root(), seconds);
     return seen;
   }
   void open(const std::vector<SlotBase*>& pages) {

@@ -1,0 +1,203 @@
+// Whoever has played finds everything as he has left it, once a broken line is back and when he signs in
+// again. And who comes after him finds nothing of his.
+#include <ranges>
+
+#include "base/connection.h"
+#include "proto/login.pb.h"
+#include "screens/start.h"
+#include "sight.h"
+#include "state/contests.h"
+#include "state/session.h"
+#include "tour.h"
+
+namespace {
+
+constexpr int shares = 4;  // of the screens that he plays on
+
+// What may change.
+struct Place {
+  std::string_view screen, widget = "";  // "": all; else how the widget's name begins
+};
+using Places = std::vector<Place>;
+const Places byItself{// lots
+                      {"Activity_Corona"},
+                      {"Activity_LuckyStar"},
+                      {"arenaMain"},
+                      {"Convoy"},
+                      // others go on talking
+                      {"BottomBar", "whisper"},
+                      {"ChatManager"},
+                      // time passes
+                      {"BuffDetail"},
+                      {"OtherBuffDetail"},
+                      {"EndlessAbyss", "time"},
+                      {"LeftPanel", "rage"},
+                      // celebrated first, unless that is cut short
+                      {"LeftPanel", "fight power text"}};
+const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};
+const Places wantedUntilHeLeaves{{"ItemUseTips", "ticked"},
+                                 {"ItemUseTips", "unticked"},
+                                 {"RingTalk", "claim"},
+                                 {"Seting_Main", "bead claims"}};
+const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
+// It mutes, has loaded and filters, and news that have been read on it aren't new.
+const Places ofTheDevice{{"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
+
+class ComesAgain : public Tour, public testing::WithParamInterface<int> {
+ protected:
+  using Screens = std::map<std::string, Sight>;
+
+  // On the way into the game, and for testers.
+  static bool isOutsideTheGame(const SlotBase& screen) {
+    static const std::set<std::string> outside{
+        "AttDetail",     "BanAccount",        "CkeckAgain",   "CreateHero",   "CreateRole",
+        "GMTEST",        "Loading",           "Login",        "LoginPCTest",  "Maintenance",
+        "HotUpdateShow", "HotUpdate_Confirm", "NoServerList", "SelectServer", "ToOtherServer"};
+    return outside.contains(screen.name());
+  }
+
+  static void turnClockBack() {
+    for (int frames = 0; frames < 3; ++frames)
+      passFrame(0.01f);  // no older time is on its way from the server then
+    useTestClock(1'800'000'000);
+  }
+  void arriveInWorld() {
+    for (int tenths = 0; tenths < 150 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths)
+      pass(0.1f);
+    settle();
+  }
+  static void settle() {  // a change of his power is celebrated first
+    for (int halves = 10; halves > 0; --halves) passFrame(0.5f);
+  }
+  void comeAs(const std::string& account) {
+    turnClockBack();
+    signIn(typedAccount(account));
+    LOGIN_DATA.address = practiceHost;
+    LOGIN_DATA.port = 7000;
+    LOGIN_DATA.server = 1;
+    DoLoginGame(account, 1);
+    arriveInWorld();
+  }
+  void goHome() {
+    if (isAwayFromHome()) {
+      g_LogOutGame();
+      comeAs(hero);
+    }
+    backIntoTheGame();
+  }
+
+  void play() {
+    enterPracticeWorld();
+    const auto& all = screens();
+    for (std::size_t number = GetParam(); number < all.size(); number += shares) {
+      SlotBase& screen = *all[number];
+      if (isOutsideTheGame(screen) || isOfHud(screen)) continue;
+      std::vector<NodeRef> buttons;
+      for (std::size_t i = 0;; ++i) {
+        if (!screen) {
+          goHome();
+          PushUI(screen.openSample());
+          pass(0.1f);
+        }
+        if (!screen) break;
+        buttons.clear();
+        collect(*screen.root(), buttons);
+        if (i >= buttons.size()) break;
+        buttons[i]->tap();
+        pass(0.05f);
+        for (SlotBase* other : screens())
+          if (other != &screen && !isOfHud(*other)) other->close();
+      }
+    }
+    ASSERT_TRUE(isConnected());
+    goHome();
+    for (const MatchType type : {soloMatch, threesMatch, teamMatch})
+      stopSeeking(type);  // he would lose them in any case
+    send_msg_2_223(TVOT_LEAVE);
+    settle();
+  }
+
+  // The HUD first, before the pages have asked for more.
+  Screens read() {
+    static const std::regex passing("[0-9]+(分钟|分|秒)|[0-9]+:[0-9]+:[0-9]+");
+    turnClockBack();
+    Screens all;
+    for (SlotBase* screen : screens())
+      if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);
+    for (SlotBase* screen : screens()) {
+      if (*screen || isOutsideTheGame(*screen)) continue;
+      PushUI(screen->openSample());
+      pass(0.1f);
+      if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);
+      for (SlotBase* open : screens())
+        if (!isOfHud(*open)) open->close();
+    }
+    goHome();
+    return all;
+  }
+
+  // What has changed between the first two changes by itself, too.
+  static void compare(Screens before, Screens again, Screens after, const std::vector<Places>& changing) {
+    EXPECT_GT(before.size(), 380);
+    const auto mayChange = [&](const std::string& screen, const std::string& widget) {
+      return std::ranges::any_of(changing | std::views::join, [&](const Place& place) {
+        return (place.screen.empty() || place.screen == screen) && widget.starts_with(place.widget);
+      });
+    };
+    for (auto& [screen, sight] : before) {
+      Sight &still = again[screen], &now = after[screen];
+      for (const auto& [widget, shown] : now) sight[widget];
+      for (const auto& [widget, shown] : sight)
+        if (now[widget] != shown && still[widget] == shown && !mayChange(screen, widget))
+          ADD_FAILURE() << screen << ", " << widget << "\n  no longer: " << without(now[widget], shown)
+                        << "\n  but now: " << without(shown, now[widget]);
+    }
+  }
+  static std::string without(const std::multiset<std::string>& known,
+                             const std::multiset<std::string>& shown) {
+    std::vector<std::string> others;
+    std::ranges::set_difference(shown, known, std::back_inserter(others));
+    std::string all;
+    for (const std::string& other : others) all += "\"" + other + "\" ";
+    return all;
+  }
+
+  const std::string hero = "visitor", other = "another";
+};
+
+TEST_P(ComesAgain, ToFindAllAsHeHasLeftIt) {
+  play();
+  const Screens before = read(), again = read();
+  {
+    SCOPED_TRACE("once the line is back");
+    send(login::Logout());
+    arriveInWorld();
+    compare(before, again, read(), {byItself, whereHeLookedLast});
+  }
+  {
+    SCOPED_TRACE("in the next login");
+    g_LogOutGame();
+    comeAs(hero);
+    compare(before, again, read(), {byItself, whereHeLookedLast, wantedUntilHeLeaves});
+  }
+  problems.clear();
+}
+
+TEST_P(ComesAgain, AndAnotherFindsNothingOfHis) {
+  practiceAccounts()[other].characters.emplace(1, PracticeCharacter{.id = 77, .name = "白小楼", .job = 1});
+  const auto visit = [&] {
+    comeAs(other);
+    const Screens seen = read();
+    g_LogOutGame();
+    return seen;
+  };
+  const Screens first = visit(), again = visit();
+  play();
+  g_LogOutGame();
+  compare(first, again, visit(), {byItself, ofAllPlayers, ofTheDevice});
+  problems.clear();
+}
+
+INSTANTIATE_TEST_SUITE_P(By, ComesAgain, testing::Range(0, shares));
+
+}  // namespace
