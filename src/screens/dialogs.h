@@ -11,6 +11,9 @@
 #include "engine/label.h"
 #include "engine/ref.h"
 
+template <class T>
+class PerSignIn;
+
 // PushUI(UI_CommonTipBox("要离开吗？", {.onOk = [] { leave(); }, .align = Align::centre}));
 // OK and Cancel close the dialog and then act, so that one question may follow another.
 struct Question {
@@ -50,10 +53,10 @@ NodeRef UI_CommonTipBox6(const std::string& text, Choice = {});
 void CloseUI_CommonTipBox6();
 
 // Asks before what a player does again and again. Once he has said yes with the box ticked, it is done
-// without a question until he logs out. Every question has its own flag:
-//   PerLogin<bool> drawAtOnce;
+// without a question until he leaves the game. Every question has its own flag (state/per_sign_in.h):
+//   PerSignIn<bool> drawAtOnce;
 //   askUnless(drawAtOnce, "是否花费100元宝购买？", [] { send_msg_28_113(1); });
-void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
+void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
                const std::string& boxText = "");
 
 // How many the hero buys for ingots. The price is red where he can't pay it.

@@ -16,6 +16,7 @@
 #include "screens/shop.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/per_sign_in.h"
 #include "state/vip.h"
 
 namespace {
@@ -33,8 +34,8 @@ constexpr Pool poolNames[] = {
     {"迷你奖池", Green}, {"豪华奖池", Blue}, {"超级奖池", Purple}, {"至尊奖池", Orange}, {"斗兽争霸（限时）", Red}};
 std::string poolName(int pool, int size = 20) { return markup(size, poolNames[pool].colour, poolNames[pool].name); }
 
-PerLogin<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
-PerLogin<bool> skipsTurning;
+PerSignIn<bool> flipAtOnce, redrawAtOnce, rechargeAtOnce;
+PerSignIn<bool> skipsTurning;
 
 class Activity_DouShou_Main : public LoneActivity {
  public:

@@ -5,7 +5,7 @@
 
 void askBeforeLeaving(const BlessingQuestion& question, std::function<void()> leave) {
   if (*question.never) return leave();
-  PerLogin<bool>& never = question.never;
+  PerSignIn<bool>& never = question.never;
   const bool lasts = question.tickLastsWhenHeLeaves;
   const auto left = [&never, lasts, leave = std::move(leave)] {
     if (!lasts) *never = false;

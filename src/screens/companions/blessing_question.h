@@ -3,10 +3,10 @@
 #include <functional>
 #include <string>
 
-#include "base/per_login.h"
+#include "state/per_sign_in.h"
 
 struct BlessingQuestion {
-  PerLogin<bool>& never;       // he has ticked not to be asked again
+  PerSignIn<bool>& never;      // he has ticked not to be asked again
   std::string text;
   bool tickLastsWhenHeLeaves;
 };

@@ -13,12 +13,13 @@
 #include "screens/kit/word_art.h"
 #include "screens/role/hero_figure.h"
 #include "state/companions.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 constexpr int tierStars = 10, trial = 1;
 
-PerLogin<bool> neverAsk;
+PerSignIn<bool> neverAsk;
 
 int starOf(int level) { return (level - 2) % tierStars + 1; }
 

@@ -13,10 +13,11 @@
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
 #include "state/help_texts.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
-PerLogin<bool> neverAsk;
+PerSignIn<bool> neverAsk;
 
 bool hasSkillDot(int slot) {
   if (slot >= openPartnerSlots()) return false;

@@ -1,6 +1,7 @@
 #include "base/screen.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/todays_yes.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ NodeRef UI_CommonTipBox6(const std::string& text, Choice choice) {
 }
 void CloseUI_CommonTipBox6() { treasureDialog.close(); }
 
-void askUnless(PerLogin<bool>& sure, const std::string& text, std::function<void()> act,
+void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
                const std::string& boxText) {
   ask(*sure, text, std::move(act), boxText);
 }

@@ -11,6 +11,7 @@
 #include "state/help_texts.h"
 #include "state/jialan.h"
 #include "state/npcs.h"
+#include "state/per_sign_in.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -54,7 +55,7 @@ class JiaLan_Inside : public MapPanel {
   void closed() override;
 };
 
-PerLogin<bool> exchangesAtOnce;
+PerSignIn<bool> exchangesAtOnce;
 
 class JiaLanReward : public Page {
  public:

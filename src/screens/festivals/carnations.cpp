@@ -11,6 +11,7 @@
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ class CarnationLine : public ClaimLine {
   }
 };
 
-PerLogin<bool> exchangeAtOnce;
+PerSignIn<bool> exchangeAtOnce;
 
 class Carnations : public ActivityPage {
  public:

@@ -13,12 +13,13 @@
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "state/king_equipment.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 constexpr CostLine cost{"cost icon", "cost"};
 
-PerLogin<bool> awakenAtOnce;
+PerSignIn<bool> awakenAtOnce;
 
 std::int64_t affixPower(const ItemRecord& item, int level) {
   return awakeningOf(item, level)["词缀战斗力"].integer();

@@ -10,6 +10,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/dragon_appraisal.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ struct Kind {
 };
 constexpr Kind kinds[] = {{Appraisal::once, 1, "关键字1|key1", "鉴宝1次"},
                           {Appraisal::tenTimes, 10, "关键字2|key2", "鉴宝10次"}};
-PerLogin<bool> atOnce[std::size(kinds)];
+PerSignIn<bool> atOnce[std::size(kinds)];
 
 std::vector<TableRow> prizesOf(PrizeKind kind) {
   std::vector<TableRow> rows;

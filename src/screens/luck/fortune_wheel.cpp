@@ -14,6 +14,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/kit/win_log.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ using namespace COLOR_RICH;
 constexpr int places = 8, noTurnsLeft = 1830003;
 enum RowKind { onWheel = 1, inPool };
 
-PerLogin<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
+PerSignIn<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
 
 // What the activity is about, and the packs that may be offered.
 class PoolCell : public Row<Reward> {

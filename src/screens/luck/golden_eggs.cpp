@@ -8,6 +8,7 @@
 #include "screens/shop.h"
 #include "state/golden_eggs.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ class TierRow : public Row<Tier> {
   static constexpr int places = 6;
 };
 
-PerLogin<bool> claimAtOnce;
+PerSignIn<bool> claimAtOnce;
 
 class LotteryEgg : public LoneActivity {
  public:

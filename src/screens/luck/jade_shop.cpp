@@ -7,12 +7,13 @@
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-PerLogin<bool> exchangesAtOnce, knowsOfTheEnd;
+PerSignIn<bool> exchangesAtOnce, knowsOfTheEnd;
 
 std::vector<Reward> costsOf(const TableRow& entry) {
   std::vector<Reward> costs;

@@ -13,6 +13,7 @@
 #include "screens/shop.h"
 #include "state/items.h"
 #include "state/king_break.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ using namespace COLOR_RICH;
 
 constexpr const char* inMotion = "物品抽取中，请稍后处理";
 
-PerLogin<bool> oneAtOnce, tenAtOnce;
+PerSignIn<bool> oneAtOnce, tenAtOnce;
 
 int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::KingBreak); }
 

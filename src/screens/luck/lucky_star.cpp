@@ -18,6 +18,7 @@
 #include "screens/kit/suspense.h"
 #include "state/items.h"
 #include "state/lucky_star.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ using Deal = LuckyStarRecord::Deal;
 
 constexpr int noFlips = 1005001;
 
-PerLogin<bool> oneAtOnce, allAtOnce;
+PerSignIn<bool> oneAtOnce, allAtOnce;
 
 class Activity_LuckyStar : public LoneActivity {
  public:

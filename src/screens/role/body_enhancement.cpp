@@ -12,10 +12,11 @@
 #include "screens/role.h"
 #include "screens/role/body_bonus.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
-PerLogin<bool> spendsAll;  // without asking again
+PerSignIn<bool> spendsAll;  // without asking again
 
 class RisenRow : public Row<ItemRecord> {
  public:

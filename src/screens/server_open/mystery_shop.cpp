@@ -15,6 +15,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ class GoodsCard : public Row<MysteryShop::Goods> {
 // A shelf that the server fills anew from time to time, or at once for ingots.
 class Shelf : public ActivityPage {
  protected:
-  explicit Shelf(PerLogin<bool>& refreshesAtOnce) : ActivityPage("合区活动6"), refreshesAtOnce(refreshesAtOnce) {
+  explicit Shelf(PerSignIn<bool>& refreshesAtOnce) : ActivityPage("合区活动6"), refreshesAtOnce(refreshesAtOnce) {
     widget<List>("goods")->showBar(false);
     onTap("refresh", [this] { refresh(); });
     listen(mysteryShopChanged, [this](int changed) {
@@ -87,7 +88,7 @@ class Shelf : public ActivityPage {
   std::int64_t price() const { return mydb_mystershopsetup_tbl[shop]["商品刷新价格"]; }
   std::string priceText() const { return markup(20, Green, std::to_string(price()) + "元宝"); }
 
-  PerLogin<bool>& refreshesAtOnce;
+  PerSignIn<bool>& refreshesAtOnce;
 
  private:
   void tellTime() const {
@@ -119,7 +120,7 @@ class PricedCard : public GoodsCard {
   }
 };
 
-PerLogin<bool> mergeShopAtOnce;
+PerSignIn<bool> mergeShopAtOnce;
 
 class MysteryShopPage : public Shelf {
  public:
@@ -152,7 +153,7 @@ class PointsCard : public GoodsCard {
   }
 };
 
-PerLogin<bool> pointsShopAtOnce;
+PerSignIn<bool> pointsShopAtOnce;
 
 class PointsShop : public Shelf {
  public:

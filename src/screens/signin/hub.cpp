@@ -2,6 +2,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "state/king_sign.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ using namespace COLOR_RICH;
 constexpr int firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
 
 bool knowsPoints = false;  // for as long as the client runs
-PerLogin<bool> warned;
+PerSignIn<bool> warned;
 
 void tellPoints() {
   knowsPoints = true;

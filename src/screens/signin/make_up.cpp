@@ -7,12 +7,13 @@
 #include "state/activities.h"
 #include "state/items.h"
 #include "state/king_sign.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-PerLogin<bool> signAtOnce;
+PerSignIn<bool> signAtOnce;
 
 struct Offer {
   int tier, cards, day;

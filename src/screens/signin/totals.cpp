@@ -10,6 +10,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/king_sign.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ class Activity_KingSign_ContinueSign : public SignPage {
   std::unique_ptr<Tabs> tabs;
 };
 
-PerLogin<bool> exchangeAtOnce;
+PerSignIn<bool> exchangeAtOnce;
 
 class PointsOffer : public Row<ActivityCellRecord> {
  public:

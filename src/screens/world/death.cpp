@@ -19,6 +19,7 @@
 #include "screens/quests.h"
 #include "screens/world.h"
 #include "state/items.h"
+#include "state/per_sign_in.h"
 #include "state/shop.h"
 #include "state/sieges.h"
 
@@ -36,7 +37,7 @@ struct Advice {
 constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"}, {13, "xilian"},
                              {17, "zqjinhua"}, {36, "dujin"},  {18, "wushen"}};
 
-PerLogin<bool> revivesAtOnce, buysAtOnce;
+PerSignIn<bool> revivesAtOnce, buysAtOnce;
 
 std::int64_t price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
 bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }

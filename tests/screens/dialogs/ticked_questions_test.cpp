@@ -3,6 +3,7 @@
 #include "base/local_data.h"
 #include "client.h"
 #include "screens/kit/todays_yes.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -54,9 +55,9 @@ TEST_F(TickedQuestions, TellEveryChangeOfTheBox) {
   EXPECT_THAT(said, ElementsAre("off", "on", "off"));
 }
 
-PerLogin<bool> payAtOnce, drawAtOnce;
+PerSignIn<bool> payAtOnce, drawAtOnce;
 
-TEST_F(TickedQuestions, AreSilencedOneByOneForTheLogin) {
+TEST_F(TickedQuestions, AreSilencedOneByOneUntilHeLeaves) {
   int paid = 0;
   const auto pay = [&] { askUnless(payAtOnce, "付款？", [&] { ++paid; }); };
   pay();
@@ -66,11 +67,12 @@ TEST_F(TickedQuestions, AreSilencedOneByOneForTheLogin) {
   EXPECT_EQ(paid, 0);
   tap(emptyBox);
   tap(right);
+  endLogin();  // a broken line does so, too
   pay();
   EXPECT_EQ(paid, 2);
   EXPECT_FALSE(shows(question));
 
-  askUnless(drawAtOnce, "抽奖？", [&] { pay(), endLogin(), pay(); });
+  askUnless(drawAtOnce, "抽奖？", [&] { pay(), signInBegins(), pay(); });
   EXPECT_EQ(text(question), "抽奖？");
   tap(right);  // one question leads to the next
   EXPECT_EQ(paid, 3);
