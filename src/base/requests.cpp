@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "base/by_himself.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -25,8 +26,8 @@ struct Request {
   std::string body;
   const Awaited* awaited;
   NodeRef button;
-  bool wasTapped = static_cast<bool>(button);  // which may be gone by now
-  double sent = runTime(), wanted = sent;      // when it was last asked for
+  bool isWaitedFor = static_cast<bool>(button);  // by the player: he has tapped for it, or a page goes on with it
+  double sent = runTime(), wanted = sent;        // when it was last asked for
   std::int64_t purse = ingots();
   int number = ++count;
   bool isRepeated = false;
@@ -42,7 +43,7 @@ struct Past {  // more of its answer may come, or all of it
   bool isGivenUp;
   std::string body;
   bool canBeRepeated;  // nothing has been heard of it
-  bool wasMeant;
+  bool wasMeant;       // the player waits for it, and it costs something
   double until = runTime() + memory;
 };
 std::vector<Past> past;
@@ -79,10 +80,7 @@ void release(const NodeRef& button) {
   if (find([&](const Request& other) { return other.button == button; }) == awaited().end()) button->setWaiting(false);
 }
 
-// He waits for it: he has tapped for it, or a page that goes on by itself hears how it ends.
-bool wasMeant(const Request& request) {
-  return !request.awaited->isQuestion && (request.wasTapped || !request.ended.empty());
-}
+bool wasMeant(const Request& request) { return request.isWaitedFor && !request.awaited->isQuestion; }
 
 void end(std::vector<Request>::iterator request, RequestEnd how) {
   const Request ending = std::move(*request);
@@ -146,7 +144,12 @@ bool isBeingServed() {
 void whenEnded(std::function<void(RequestEnd)> ended) {
   const auto sent = find([](const Request& request) { return request.number == latest; });
   if (sent == awaited().end()) return ended({.answered = latest != lost});
+  sent->isWaitedFor = true;
   sent->ended.push_back(std::move(ended));
+}
+void doneByHimself() {
+  for (Request& request : awaited())
+    if (request.number == latest) request.isWaitedFor = false;
 }
 
 void restWhenAnswered() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/by_himself.h"
 #include "base/local_data.h"
 #include "base/roles.h"
 #include "state/gains.h"
@@ -50,6 +51,7 @@ void drinkIfNeeded() {
     for (const ItemRecord& item : PackageInfo.getBagList()) {
       if (item.dwBaseID != chosen || !canDrink(item)) continue;
       PackageInfo.useItem(item.i64ItemID);
+      doneByHimself();
       drunkAt = runTime();
       break;
     }

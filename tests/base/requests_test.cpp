@@ -1,4 +1,5 @@
 #include "base/requests.h"
+#include "base/by_himself.h"
 #include "base/request_end.h"
 
 #include "proto/activities.pb.h"
@@ -198,7 +199,9 @@ TEST_F(Requests, AServerThatLeavesTheNumberOutIsToldSoOnce) {
 
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
   const auto isTold = [] { return reads("没有回应"); };
-  send(logic::GrowInnerPower());  // by itself
+  send(logic::GrowInnerPower());
+  whenEnded([](bool) {});
+  doneByHimself();
   const NodeRef question(stage().addNew<Node>());
   question->onTap([] { send(activities::ActivityListRequest()); });
   question->tap();
