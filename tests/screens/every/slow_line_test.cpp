@@ -5,6 +5,7 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/equipment.pb.h"
 #include "proto/games.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/idle.h"
@@ -93,6 +94,15 @@ TEST_F(OverASlowLine, WhoTurnsBackToHisFirstChoiceEndsWithIt) {
   }
   pass(10);
   EXPECT_EQ(WardrobeInfo->worn[YG_FASHION], first);
+}
+
+TEST_F(OverASlowLine, WhatTheHeroDrinksByHimselfWarnsNobody) {
+  SlowLine::seconds = 7;
+  PlayerPool.getHero()->nNowHp = 1;
+  pass(1);
+  EXPECT_TRUE(isAwaited(commandOf<equipment::UseItem>(Direction::toServer)));
+  pass(5);
+  EXPECT_FALSE(reads("服务器没有回应"));
 }
 
 TEST_F(OverASlowLine, AWineIsBrewedForWhatThePageAsksFor) {
