@@ -12,6 +12,8 @@ struct RequestEnd {
 // Hears how the request ends that has just been sent; of silence the player is told already. At once if there is nothing to wait
 // for: what names no answer counts as answered, what was sent without a connection as lost.
 void whenEnded(std::function<void(RequestEnd)>);
+// What has just been sent the hero does by himself, such as drinking: if no answer comes, the player needn't know.
+void doneByHimself();
 
 // The answer moves rows of the list whose button has asked: a tap on its way means what stood there before.
 void restWhenAnswered();

@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "base/by_himself.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"

@@ -294,6 +294,11 @@ Label::Layout& Label::layout() const {
 
 Size Label::textSize() const { return layout().wanted; }
 
+Rect Label::textPlace() const {
+  const Size text = layout().size, box = size();
+  return {shareOf(align) * (box.width - text.width), (1 - shareOf(vertical)) * (box.height - text.height), text.width, text.height};
+}
+
 std::string Label::text() const {
   std::string result;
   for (const Layout::Shown& run : layout().runs) {

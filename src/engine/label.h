@@ -30,6 +30,7 @@ class Label : public Node {
   const std::string& markup() const { return content; }
   std::string text() const;  // what the player reads
   Size textSize() const;     // what it takes, whether it is on the screen or not; where its box is lower it is smaller
+  Rect textPlace() const;    // where it stands
 
   void setStyle(const TextLook&);  // of text that stands before the first font tag
   void setAlign(Align);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/by_himself.h"
 #include "base/local_data.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "state/gains.h"
 #include "state/items.h"

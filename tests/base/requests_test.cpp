@@ -1,5 +1,4 @@
 #include "base/requests.h"
-#include "base/by_himself.h"
 #include "base/request_end.h"
 
 #include "proto/activities.pb.h"

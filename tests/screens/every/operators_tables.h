@@ -16,7 +16,7 @@
 #include "engine/files.h"
 #include "own_files.h"
 
-enum class Tables { shipped, rich, poor };
+enum class Tables { shipped, rich, poor, wordy };
 
 class OperatorsTables {
  public:
@@ -50,7 +50,9 @@ class OperatorsTables {
       Cells& cells = rows.emplace_back();
       for (int column = 1; column <= std::ssize(columns); ++column) cells.push_back(row[column]);
     }
-    kind == Tables::rich ? enrich(rows) : impoverish(rows);
+    if (kind == Tables::rich) enrich(rows);
+    if (kind == Tables::poor) impoverish(rows);
+    if (kind == Tables::wordy) lengthen(rows);
 
     std::ofstream out(std::filesystem::path(folder + "/tables/" + name + ".csv"), std::ios::binary);
     out << line << '\n';
@@ -113,6 +115,14 @@ class OperatorsTables {
     for (std::size_t i = 0; i < rows.size(); ++i)
       for (std::size_t column = 1; column < rows[i].size(); ++column)
         if ((i + column) % 3 == 0) rows[i][column].clear();
+  }
+
+  // Names are twice as long.
+  static void lengthen(std::vector<Cells>& rows) {
+    static const std::regex name("([\xe3-\xe9][\x80-\xbf][\x80-\xbf]){2,9}");
+    for (Cells& row : rows)
+      for (std::string& cell : row)
+        if (&cell != &row[0] && std::regex_match(cell, name)) cell += cell;
   }
 
   bool isWorld() const {

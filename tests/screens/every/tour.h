@@ -1,9 +1,11 @@
 // Goes from screen to screen, as a curious player would, and back into the game from wherever a button has led him.
 #pragma once
+#include "base/connection.h"
 #include "base/frame.h"
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
@@ -12,6 +14,7 @@
 #include "slow_line.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
+#include "state/session.h"
 
 // The practice server's end of the connection. It counts the requests that the client awaits an answer to, and may be in
 // no mood for them.
@@ -116,12 +119,17 @@ class Tour : public Client {
   // Some buttons lead out of the game, or into an instance.
   void backIntoTheGame() {
     closeAll();
+    if (!isConnected()) {  // some buttons lead to the login
+      leaveGame();
+      endLogin();
+      MapCls();
+      enterPracticeWorld();
+    }
     constexpr int mainCity = 1006;
     if (Map_GetNowMapData().MapID != mainCity) {
       send_msg_7_35();
       pass(0.5f);
     }
-    if (!PlayerPool.getHero()) enterPracticeWorld();
     MissionInfo->goesOnByItself = false;
     PlayerPool.getHero()->stopRun();  // nobody waits for him where a tap has sent him
     closeAll();

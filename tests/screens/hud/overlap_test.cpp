@@ -3,7 +3,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "engine/clip.h"
+#include "places.h"
 #include "screens/chat.h"
 #include "screens/hud.h"
 #include "screens/hud/top_icons.h"
@@ -27,14 +27,6 @@ struct Shown {
   std::string name;
 };
 
-Rect between(Vec2 a, Vec2 b) {
-  return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
-}
-Rect common(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(std::min(a.right(), b.right()) - x, 0.f), std::max(std::min(a.top(), b.top()) - y, 0.f)};
-}
-
 std::string nameOf(const Node& node) {
   const auto* label = dynamic_cast<const Label*>(&node);
   if (label && !label->text().empty()) return label->text();
@@ -43,7 +35,7 @@ std::string nameOf(const Node& node) {
   return "(" + node.name + std::to_string(node.tag) + ")";
 }
 
-// What can be tapped, and what can be read. Lists and the like show what lies inside their frame.
+// What can be tapped, and what can be read.
 void collect(const Node& node, const Node* button, Rect frame, std::vector<Shown>& found) {
   if (!node.visible() || node.opacity() == 0) return;
   const bool wholeScreen = node.size().width >= designSize.width;
@@ -51,18 +43,10 @@ void collect(const Node& node, const Node* button, Rect frame, std::vector<Shown
   const auto* label = dynamic_cast<const Label*>(&node);
   const bool says = label && !label->text().empty();
   if (says || button == &node) {
-    Vec2 low{0, 0}, high{node.size().width, node.size().height};
-    if (says) {  // most texts stand in the middle of their box
-      const Size text = label->textSize();
-      const float aside = std::max(node.size().width - text.width, 0.f) / 2;
-      const float above = std::max(node.size().height - text.height, 0.f) / 2;
-      high = {aside + text.width, node.size().height - above};
-      low = {aside, high.y - text.height};
-    }
-    found.push_back({&node, button, common(between(node.screenPoint(low), node.screenPoint(high)), frame), nameOf(node)});
+    const Rect place = says ? placeOf(node, label->textPlace()) : placeOf(node);
+    found.push_back({&node, button, common(place, frame), nameOf(node)});
   }
-  if (dynamic_cast<const ClipNode*>(&node))
-    frame = common(frame, between(node.screenPoint({0, 0}), node.screenPoint({node.size().width, node.size().height})));
+  frame = frameBelow(node, frame);
   for (const Held<Node>& child : node.children()) collect(*child, button, frame, found);
 }
 
