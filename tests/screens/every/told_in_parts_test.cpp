@@ -103,10 +103,10 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
     const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
-    Texts now = after.at(screen), before = texts;
+    const Texts &now = after.at(screen), &before = texts;
+    EXPECT_EQ(now.size(), before.size());
     for (std::size_t i = 0; i < std::min(now.size(), before.size()); ++i)
-      if (before[i] != again.at(screen)[i]) now[i] = before[i] = "";
-    EXPECT_EQ(now, before);
+      if (before[i] == again.at(screen)[i]) EXPECT_EQ(now[i], before[i]);
   }
 }
 
