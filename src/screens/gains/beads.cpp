@@ -7,6 +7,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "screens/world.h"
+#include "state/session.h"
 
 namespace {
 
@@ -91,8 +92,9 @@ void claimByItself() {
   send_msg_20_111(times - 1);
   page.close();
 }
-// A full bead changes no more: then it waits for the hero's gold.
-const Listening automatic[] = {beadChanged.listen(claimByItself), heroChanged.listen([] {
+// A full bead changes no more: then it waits for the hero's gold, or for himself where the line has broken.
+const Listening automatic[] = {beadChanged.listen(claimByItself), worldEntered.listen(claimByItself),
+                               heroChanged.listen([] {
                                  if (*lacksMeans) claimByItself();
                                })};
 

@@ -1,9 +1,11 @@
 #include "state/beads.h"
 
+#include "base/messages.h"
 #include "base/roles.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "proto/login.pb.h"
 #include "screens/gains.h"
 #include "screens/settings.h"
 
@@ -62,6 +64,16 @@ TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
   beadChanged();
   pass(0.2f);
   EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+}
+
+TEST_F(ExperienceBead, ThatWasFullWhenTheLineBrokeIsClaimedByItselfOnceHeIsBack) {
+  *claimsByItself = 1;
+  server->character.bead = BeadsExpInfo->capacity();
+  send(login::Logout());
+  for (int tenths = 0; tenths < 100 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+  pass(0.5f);
+  EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+  EXPECT_EQ(BeadsExpInfo->daytime, 1);
 }
 
 TEST_F(ExperienceBead, IsClaimedAsOftenAsThePlayerHasChosenInTheEnd) {
