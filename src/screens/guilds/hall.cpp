@@ -65,11 +65,12 @@ class guildHallPanel : public Page {
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);
     });
+    areKnown |= !guildMembers->empty();  // he is one of them; the answer may have been given up
     if (areKnown) list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
 
  private:
-  bool areKnown = !guildMembers->empty();  // he is one of them
+  bool areKnown = false;
   std::optional<std::pair<int, std::size_t>> asked;  // when the members were asked for: his rank, and how many wanted to join
 };
 

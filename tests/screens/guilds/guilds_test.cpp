@@ -407,6 +407,24 @@ TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
   EXPECT_EQ(asked, 3);
 }
 
+TEST_F(Guilds, ShowTheirMembersHoweverLateTheyAreTold) {
+  std::function<void()> answer;
+  player->on<clan::QueryMembers>([&](const clan::QueryMembers&) {
+    answer = player->later([] {
+      guild::Members told;
+      told.add_members()->set_szname("m0");
+      player->reply(told);
+    });
+  });
+  guildMembers->clear();
+  PushUI(UI_guildHallPanel());
+  pass(5.2f);  // he has given it up
+  ASSERT_TRUE(answer);
+  answer();
+  pass(0.2f);
+  EXPECT_TRUE(reads("m0"));
+}
+
 TEST_F(Guilds, HaveTheirNewMemberOnTheListThatWasOnItsWayWhenHeJoined) {
   int asked = 0;
   std::function<void()> answer;
