@@ -119,7 +119,7 @@ class Tour : public Client {
   // Some buttons lead out of the game, or into an instance.
   void backIntoTheGame() {
     closeAll();
-    if (!isConnected()) {  // some buttons lead to the login
+    if (!isConnected() || !PlayerPool.getHero()) {  // some buttons lead to the login, or on from there
       leaveGame();
       endLogin();
       MapCls();
