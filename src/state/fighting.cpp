@@ -65,6 +65,14 @@ bool mayChallenge(int monster) {
   return !std::ranges::count(free, bossKind(monster)) || canFace(monster);
 }
 
+// But he has been sent against this very one: it belongs where he stands, or has come there.
+bool isMeant(const Role& boss) {
+  constexpr int beside = 3;
+  const TableRow row = mydb_boss_tbl[boss.crettypeid];
+  const MapCell home{row["PointX"], row["PointY"]};
+  return mind->post.x >= 0 && std::min(steps(mind->post, home), steps(mind->post, boss.logicPos)) <= beside;
+}
+
 // Whoever steps on such a cell is taken to another map.
 bool leadsAway(MapCell cell) {
   return gatesLeadAway(Map_GetNowMapData().MapID) && std::ranges::count(nowMap().gates, cell, &Gate::cell) > 0;
@@ -411,12 +419,9 @@ RoleRef<Role> presentFoe() {
 int GetAutoSeletedTarget() {
   if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const auto isWanted = [](const Role& role) {
-    constexpr int beside = 3;
-    const bool isSent = mind->post.x >= 0;
-    const int away = steps(mind->post, role.logicPos);
-    const bool isMeant = isSent && away <= beside;  // he has been sent against this very one
-    return isPrey(role) && (!isSent || away <= nearby) &&
-           (autoFight->quarry ? role.crettypeid == autoFight->quarry : isMeant || mayChallenge(role.crettypeid));
+    const bool isHere = mind->post.x < 0 || steps(mind->post, role.logicPos) <= nearby;
+    return isPrey(role) && isHere &&
+           (autoFight->quarry ? role.crettypeid == autoFight->quarry : mayChallenge(role.crettypeid) || isMeant(role));
   };
   const RoleRef<Role> begun = PlayerPool.getPlayerById(mind->prey);
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;

@@ -69,6 +69,11 @@ class Fights : public Client {
     for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
     return condition();
   }
+  bool fightsWhenSentAgainst(int monster) {
+    const Place ground = placeOfMonster(monster);
+    travel({.to = ground, .arrive = fightHere, .flight = ground});
+    return soon(15, [monster] { return nearest(monster) && nearest(monster)->nNowHp < nearest(monster)->dwMaxHP; });
+  }
 };
 
 TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
@@ -263,9 +268,12 @@ TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHim) {
 
 TEST_F(Fights, WhomHeIsSentAgainstHeFightsThoughItIsAboveHim) {
   ASSERT_FALSE(canFace(boss));
-  const Place ground = placeOfMonster(boss);
-  travel({.to = ground, .arrive = fightHere, .flight = ground});
-  EXPECT_TRUE(soon(15, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
+  EXPECT_TRUE(fightsWhenSentAgainst(boss));
+}
+// It doesn't see him there, and waits.
+TEST_F(Mage, BeginsTheFightFromWhereHeIsSent) {
+  ASSERT_FALSE(canFace(boss));
+  EXPECT_TRUE(fightsWhenSentAgainst(boss));
 }
 
 // Both come to him, and each can be seen.
