@@ -473,6 +473,30 @@ TEST_F(Fights, WhoHasSwitchedThemOffStaysInPeaceOnTheNextFloorToo) {
   EXPECT_TRUE(autoFight->on);
 }
 
+TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
+  hero().nFighting = 5'000'000;
+  const auto isTakenTo = [](int map) { return [map] { server->isTaken(map, {17, 27}); }; };
+  const auto dreams = [](int floor) { return [floor] { SendMsg_2_46(floor, illusionBoss); }; };
+  const std::function<void()> ways[][3] = {{isTakenTo(1232), isTakenTo(1233), isTakenTo(1234)},
+                                           {isTakenTo(16001), isTakenTo(16101), isTakenTo(16002)},
+                                           {dreams(1), dreams(2), dreams(3)}};
+  for (const auto& floors : ways) {
+    floors[0]();
+    pass(3);
+    ASSERT_TRUE(autoFight->on);
+    tap(Tag("fights"));
+    for (const int next : {1, 2}) {
+      const int before = Map_GetNowMapData().MapID;
+      floors[next]();
+      pass(3);
+      ASSERT_NE(Map_GetNowMapData().MapID, before);
+      EXPECT_FALSE(autoFight->on) << Map_GetNowMapData().MapName;
+    }
+    server->isTaken(mountain, {40, 12});
+    pass(2);
+  }
+}
+
 TEST_F(Fights, OnceHeHasBeenOutOrOnlyWalkedHeFightsByHimselfAgain) {
   const auto enterStage = [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1)); };
   const struct {

@@ -11,7 +11,6 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
-#include "state/instance_maps.h"
 #include "state/per_sign_in.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -31,9 +30,14 @@ std::string fightsIn;            // likewise, of the one that is open
 const Listening fightsOn = autoFightChanged.listen([] {
   if (fighting && autoFight->on && *restsIn == fightsIn) restsIn->clear();
 });
-const Listening comesOut = mapChanged.listen([] {
-  if (!isInstanceMap(Map_GetNowMapData().MapID)) restsIn->clear();
-});
+// The panel of the next floor may come a moment after its map.
+PerLogin<Timer> looksAround;
+void lookAround() {
+  *looksAround = after(1, [] {
+    if (!fighting) restsIn->clear();
+  });
+}
+const Listening arrives[] = {mapChanged.listen(lookAround), worldEntered.listen(lookAround)};
 
 }  // namespace
 
