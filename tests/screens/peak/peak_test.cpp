@@ -10,6 +10,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/peak.h"
+#include "slow_line.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/peak.h"
@@ -88,6 +89,30 @@ TEST_F(Peak, WhoMayFailSeesItBeforeHePaysAgain) {
   tap(act);
   pass(0.1f);
   EXPECT_EQ(attempts, 2);
+}
+
+class FarFromThePeak : OnSlowLine, public Peak {};
+TEST_F(FarFromThePeak, WhoMayFailSeesItAlsoWhenHeHearsOfItLate) {
+  constexpr Tag act = "act";
+  set(peakLevel, {{0, 28}});
+  player->character.experience = 60'000'000;
+  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
+  pass(0.2f);
+  open("Peak_Main");
+  int attempts = 0;
+  player->on<dungeons::PeakLevelUp>([&](const auto&) {
+    ++attempts;
+    tellGrown(*player, peakLevel, Refusal::attemptFailed);
+  });
+  SlowLine::seconds = 1.2;
+  const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
+  tap(act);
+  for (int frames = 0; frames < 120 && !attempts; ++frames) passFrame(1 / 60.f);
+  ASSERT_EQ(attempts, 1);
+  pass(0.1f);
+  touch(button);
+  pass(2);
+  EXPECT_EQ(attempts, 1);
 }
 
 TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
