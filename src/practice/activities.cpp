@@ -340,6 +340,10 @@ const Feature activityOperator{[](Player& player) {
   player.listen(player.isComplete, [&player, service] { eachDay(player, [service] { service->tellChanges(); }); });
   player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
+  // Whom he slays wakes bosses, and their chests open.
+  player.every(1, [&player, service, points = awakeningPoints(player.character)]() mutable {
+    if (const int before = std::exchange(points, awakeningPoints(player.character)); before != points) service->tellChanges();
+  });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>(

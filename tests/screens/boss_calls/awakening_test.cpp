@@ -74,6 +74,15 @@ TEST_F(Awakening, WhatHeSlaysCounts) {
   EXPECT_FALSE(boss(2)->find(dead)->visible());
 }
 
+TEST_F(Awakening, WhomHeSlaysOpensAChestUnderHisEyes) {
+  constexpr int ghost = 30311, missing = 24;  // to the last tier of its condition
+  tap(*boss(4)->find(chest));
+  ASSERT_FALSE(shown(claimButton)->touchable());
+  for (int kills = 0; kills < missing; ++kills) practice->slays(ghost);
+  pass(1.5f);
+  EXPECT_TRUE(shown(claimButton)->touchable());
+}
+
 TEST_F(Awakening, AHeadTellsOfDropsAndAChestIsClaimed) {
   tap(*boss(1)->find(drops));
   EXPECT_TRUE(reads("BOSS极品掉落预览"));
