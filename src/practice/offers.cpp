@@ -95,8 +95,10 @@ void renewBowl(std::map<int, int>& bowl) {
     const auto& [option, days] = entry;
     return option <= since || std::popcount(static_cast<unsigned>(days & ~1)) >= std::ssize(bowlDays(option));
   };
+  const int yesterday = static_cast<int>(server.time()) - day;
+  if (bowl[since] > server.time()) bowl[since] = yesterday;  // his device's clock was ahead
   if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty))
-    bowl = {{since, static_cast<int>(server.time()) - day}};
+    bowl = {{since, yesterday}};
 }
 
 const Feature treasureBowl{[](Player& player) {

@@ -210,6 +210,7 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
   const ActivityDetailRecord& detail = *ActivityInfo->detail(activity);
   EXPECT_LE(detail.begintime, server.time());
   EXPECT_GT(detail.secondsLeft(), 0);
+  EXPECT_LE(CornucopiaInfo->actbegintime, server.time()) << "else his treasure bowl pays nothing until then";
 }
 
 TEST_F(Days, OutliveTheClient) {
