@@ -37,7 +37,7 @@ class RisingStar_Main : public GrowthPage {
  private:
   void attempt() {
     send_msg_3_107(place);
-    rest(1);  // it may fail
+    seeOutcome();
   }
 
   void drawArt() override {

@@ -67,6 +67,9 @@ void GrowthPage::rest(double seconds) {
     update();
   });
 }
+void GrowthPage::seeOutcome() {
+  whenEnded(whileOpen([this](RequestEnd) { rest(1); }));
+}
 
 std::int64_t GrowthPage::reached() const {
   std::int64_t sum = 0;

@@ -50,6 +50,7 @@ class GrowthPage : public Page {
   // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind, or for
   // another roll before he has seen what the last one brought.
   void rest(double seconds = 2);
+  void seeOutcome();  // first, of what has just been asked for and may fail
   virtual void letRest(bool resting) { panel.grey("act", resting); }
 
   void choose(int chosen) {

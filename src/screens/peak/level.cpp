@@ -2,7 +2,6 @@
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/disordered_realm.h"
@@ -65,7 +64,7 @@ class Peak_Main : public GrowthPage {
   void attempt() {
     const bool mayFail = percent() < 100;
     send_msg_pbQueryPeakLevelUp(isSure());
-    if (mayFail) whenEnded(whileOpen([this](RequestEnd) { rest(1); }));
+    if (mayFail) seeOutcome();
   }
 
   static std::string nameOf(int level) {

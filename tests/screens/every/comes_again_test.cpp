@@ -92,21 +92,17 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
     for (std::size_t number = GetParam(); number < all.size(); number += shares) {
       SlotBase& screen = *all[number];
       if (isOutsideTheGame(screen) || isOfHud(screen)) continue;
-      std::vector<NodeRef> buttons;
       for (std::size_t i = 0;; ++i) {
         if (!screen) {
           goHome();
           PushUI(screen.openSample());
           pass(0.1f);
         }
-        if (!screen) break;
-        buttons.clear();
-        collect(*screen.root(), buttons);
-        if (i >= buttons.size()) break;
-        buttons[i]->tap();
+        const NodeRef button = buttonOn(screen, i);
+        if (!button) break;
+        button->tap();
         pass(0.05f);
-        for (SlotBase* other : screens())
-          if (other != &screen && !isOfHud(*other)) other->close();
+        closeOthers(screen);
       }
     }
     ASSERT_TRUE(isConnected());

@@ -30,21 +30,18 @@ TEST_F(EveryPrice, IsWhatTheQuestionHasSaid) {
   int asked = 0;
   for (SlotBase* const known : screens()) {
     SlotBase& screen = *known;
-    std::vector<NodeRef> buttons;
     for (std::size_t i = 0;; ++i) {
       if (!screen) {
         backIntoTheGame();
         PushUI(screen.openSample());
         pass(0.1f);
-        if (!screen) break;
       }
-      buttons.clear();
-      collect(*screen.root(), buttons);
-      if (i >= buttons.size()) break;
+      const NodeRef tapped = buttonOn(screen, i);
+      if (!tapped) break;
       std::int64_t& purse = practiceAccounts()["visitor"].characters.begin()->second.ingots = 1'000'000;
       const std::size_t before = G_UILayer().children().size();
-      const std::string button = buttons[i]->name;
-      buttons[i]->tap();
+      const std::string button = tapped->name;
+      tapped->tap();
       pass(0.05f);
       const auto& open = G_UILayer().children();
       const NodeRef question = open.size() > before ? NodeRef(*open.back()) : NodeRef();
@@ -59,8 +56,7 @@ TEST_F(EveryPrice, IsWhatTheQuestionHasSaid) {
         asked += purse != held;
         break;
       }
-      for (SlotBase* other : screens())
-        if (other != &screen && !isOfHud(*other)) other->close();
+      closeOthers(screen);
     }
     closeAll();
   }

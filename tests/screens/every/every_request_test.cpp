@@ -85,14 +85,10 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
     std::set<SlotBase*> there = visit(screen);
     if (!screen) continue;
     bool leaves = isOfHud(screen) || !isCovered({667, 375, 1, 1});
-    std::vector<NodeRef> buttons;
     for (std::size_t i = 0;; ++i) {
       if (!screen) there = visit(screen);
-      if (!screen) break;
-      buttons.clear();
-      collect(*screen.root(), buttons);
-      if (i >= buttons.size()) break;
-      const NodeRef button = buttons[i];
+      const NodeRef button = buttonOn(screen, i);
+      if (!button) break;
       if (asks(*button)) {
         const int asked = Server::requests();
         wait();
@@ -123,16 +119,12 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
     SCOPED_TRACE(screen.name());
     SlowLine::seconds = 0;
     std::set<SlotBase*> there = visit(screen);
-    std::vector<NodeRef> buttons;
     std::optional<std::size_t> asking;
     for (std::size_t i = 0;; ++i) {
       SlowLine::seconds = 0;
       if (!screen) there = visit(screen);
-      if (!screen) break;
-      buttons.clear();
-      collect(*screen.root(), buttons);
-      if (i >= buttons.size()) break;
-      const NodeRef button = buttons[i];
+      const NodeRef button = buttonOn(screen, i);
+      if (!button) break;
       const Vec2 finger = button->screenPoint(button->centre());
       SlowLine::seconds = 1;
       if (asks(*button)) {
@@ -151,12 +143,10 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
 
     SlowLine::seconds = 0;
     visit(screen);
-    if (!screen) continue;
-    buttons.clear();
-    collect(*screen.root(), buttons);
+    const NodeRef button = buttonOn(screen, *asking);
     SlowLine::seconds = 1;
     const int map = Map_GetNowMapData().MapID;
-    if (*asking >= buttons.size() || !asks(*buttons[*asking])) continue;
+    if (!button || !asks(*button)) continue;
     closeAll();
     pass(0.05f);
     turnElsewhere();

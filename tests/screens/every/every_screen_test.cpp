@@ -63,8 +63,7 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
       }
       if (buttons[i]->onScreen()) tapTwice(*buttons[i]);  // a row may have gone with a tap before
       pass(0.05f);
-      for (SlotBase* other : screens())
-        if (other != screen && !isOfHud(*other)) other->close();
+      closeOthers(*screen);
     }
 
     const NodeRef root = screen->root();

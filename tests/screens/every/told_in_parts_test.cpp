@@ -106,7 +106,9 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
     const Texts &now = after.at(screen), &before = texts;
     EXPECT_EQ(now.size(), before.size());
     for (std::size_t i = 0; i < std::min(now.size(), before.size()); ++i)
-      if (before[i] == again.at(screen)[i]) EXPECT_EQ(now[i], before[i]);
+      if (before[i] == again.at(screen)[i]) {
+        EXPECT_EQ(now[i], before[i]);
+      }
   }
 }
 

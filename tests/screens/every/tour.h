@@ -106,8 +106,18 @@ class Tour : public Client {
     if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
     for (const Held<Node>& child : node.children()) collect(*child, buttons);
   }
+  // The one at this place among them; none behind the last.
+  static NodeRef buttonOn(const SlotBase& screen, std::size_t place) {
+    std::vector<NodeRef> buttons;
+    if (screen) collect(*screen.root(), buttons);
+    return place < buttons.size() ? buttons[place] : NodeRef();
+  }
   static bool isOfHud(const SlotBase& screen) { return screen.root()->parent() == &G_HudLayer(); }
 
+  static void closeOthers(const SlotBase& screen) {
+    for (SlotBase* other : screens())
+      if (other != &screen && !isOfHud(*other)) other->close();
+  }
   void closeAll() {
     for (SlotBase* screen : screens())
       if (!isOfHud(*screen)) screen->close();

@@ -59,7 +59,7 @@ TEST_P(EveryWord, CanBeRead) {
     PushUI(screen->openSample());
     pass(1);
     if (*screen && !faults(*screen->root()).empty()) pass(3);  // something still falls into its place
-    if (*screen) EXPECT_EQ(faults(*screen->root()), "") << screen->name();
+    EXPECT_EQ(*screen ? faults(*screen->root()) : "", "") << screen->name();
     problems.clear();
   }
 }

@@ -36,6 +36,20 @@ class Peak : public Client {
       if (held.dwBaseID == item) spend(*player, {{item, held.dwCount}});
     pass(0.1f);
   }
+
+  void failEachTime() {
+    set(peakLevel, {{0, 28}});
+    player->character.experience = 60'000'000;
+    reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
+    pass(0.2f);
+    open("Peak_Main");
+    player->on<dungeons::PeakLevelUp>([this](const auto&) {
+      ++attempts;
+      tellGrown(*player, peakLevel, Refusal::attemptFailed);
+    });
+  }
+  static constexpr Tag act = "act";
+  int attempts = 0;
 };
 
 constexpr Tag add = "add", save = "save";
@@ -67,17 +81,7 @@ TEST_F(Peak, StonesMakeAnAttemptSure) {
 }
 
 TEST_F(Peak, WhoMayFailSeesItBeforeHePaysAgain) {
-  constexpr Tag act = "act";
-  set(peakLevel, {{0, 28}});
-  player->character.experience = 60'000'000;
-  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
-  pass(0.2f);
-  open("Peak_Main");
-  int attempts = 0;
-  player->on<dungeons::PeakLevelUp>([&](const auto&) {
-    ++attempts;
-    tellGrown(*player, peakLevel, Refusal::attemptFailed);
-  });
+  failEachTime();
   const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
   tap(act);
   for (int taps = 0; taps < 2; ++taps) {
@@ -93,17 +97,7 @@ TEST_F(Peak, WhoMayFailSeesItBeforeHePaysAgain) {
 
 class FarFromThePeak : OnSlowLine, public Peak {};
 TEST_F(FarFromThePeak, WhoMayFailSeesItAlsoWhenHeHearsOfItLate) {
-  constexpr Tag act = "act";
-  set(peakLevel, {{0, 28}});
-  player->character.experience = 60'000'000;
-  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
-  pass(0.2f);
-  open("Peak_Main");
-  int attempts = 0;
-  player->on<dungeons::PeakLevelUp>([&](const auto&) {
-    ++attempts;
-    tellGrown(*player, peakLevel, Refusal::attemptFailed);
-  });
+  failEachTime();
   SlowLine::seconds = 1.2;
   const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
   tap(act);
