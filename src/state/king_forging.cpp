@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
@@ -51,3 +52,4 @@ void send_msg_stQueryKingDuanzaoOpt(KingForgeAction action, int position, int li
   forge.set_line(line);
   send(forge);
 }
+bool isForging() { return isAwaited(commandOf<equipment::KingForge>(Direction::toServer)); }

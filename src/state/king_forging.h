@@ -26,3 +26,4 @@ Cost refreshCost(int position, int line);
 
 enum KingForgeAction { EKDOT_REFRESH = 1, EKDOT_SAVE = 2, EKDOT_LEVELUP = 3 };
 void send_msg_stQueryKingDuanzaoOpt(KingForgeAction, int position, int line = 0);
+bool isForging();  // his last order is still on its way

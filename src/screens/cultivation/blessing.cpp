@@ -115,6 +115,7 @@ class Bless : public GrowthPage {
   Bless()
       : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
+    mayFail = true;
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
       restsAfterTap(*widget("automatic"));  // a double tap doesn't go on with what it has ended

@@ -67,6 +67,7 @@ class AffixRow : public Row<Line> {
   }
   void rest() {
     rolling = after(1, [this] {
+      if (isForging()) return rest();
       rolling.stop();
       draw(entry());
     });

@@ -21,7 +21,8 @@ class RisingStar_Main : public GrowthPage {
       : GrowthPage(stars,
                    {"附魔", "close", "growth", art, 0,
                     {.act = "升 星", .full = "已升至满星", .anyShort = "道具不足", .goldShort = "金币不足"}},
-                   [this] { attempt(); }) {
+                   [this] { send_msg_3_107(place); }) {
+    mayFail = true;
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });
     listen(afterImageChanged, [this] { update(); });
     for (int i = 0; i < positions; ++i) {  // four on either side of the chosen one's picture
@@ -35,11 +36,6 @@ class RisingStar_Main : public GrowthPage {
   }
 
  private:
-  void attempt() {
-    send_msg_3_107(place);
-    seeOutcome();
-  }
-
   void drawArt() override {
     for (int i = 0; i < positions; ++i) {
       const int level = feature.level(i);

@@ -36,6 +36,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   listen(hasGrown, [this](int function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();
+    if (mayFail) rest(1);
     if (refusal) return refused();
     const std::int64_t now = reached();
     const int had = std::exchange(progress, this->feature.level(gathered));
@@ -66,9 +67,6 @@ void GrowthPage::rest(double seconds) {
     letRest(false);
     update();
   });
-}
-void GrowthPage::seeOutcome() {
-  whenEnded(whileOpen([this](RequestEnd) { rest(1); }));
 }
 
 std::int64_t GrowthPage::reached() const {

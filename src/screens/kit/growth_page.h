@@ -47,10 +47,8 @@ class GrowthPage : public Page {
   void addPills(GrowthStep&) const;  // each gives more as the feature grows
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used
 
-  // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind, or for
-  // another roll before he has seen what the last one brought.
+  // For a moment its buttons are dead, so that a tap meant for the last step doesn't pay for one of another kind.
   void rest(double seconds = 2);
-  void seeOutcome();  // first, of what has just been asked for and may fail
   virtual void letRest(bool resting) { panel.grey("act", resting); }
 
   void choose(int chosen) {
@@ -59,6 +57,7 @@ class GrowthPage : public Page {
   }
 
   const Growing& feature;
+  bool mayFail = false;  // then he sees what a step has brought before he pays for the next
   int place = 0;
   int raised = 0;  // the latest; he may look at another place before the answer comes
   GrowthPanel panel;

@@ -37,7 +37,8 @@ class Peak_Main : public GrowthPage {
  public:
   Peak_Main()
       : GrowthPage(peakLevel, {"巅峰等级", "close", "growth", "art", "features", {.act = "突破巅峰", .full = "已达最高等级"}},
-                   [this] { attempt(); }) {
+                   [this] { send_msg_pbQueryPeakLevelUp(isSure()); }) {
+    mayFail = true;
     onTap("notice", [] {
       noticeRead = true;
       PushUI(notice.open());
@@ -60,12 +61,6 @@ class Peak_Main : public GrowthPage {
   // The tick stays for the next level that offers certain success.
   bool isSure() const { return ticked && stonesForNextPeak().count > 0; }
   double percent() const { return isSure() ? 100 : std::min(feature.next()["成功率"] / 100., 100.); }
-
-  void attempt() {
-    const bool mayFail = percent() < 100;
-    send_msg_pbQueryPeakLevelUp(isSure());
-    if (mayFail) seeOutcome();
-  }
 
   static std::string nameOf(int level) {
     return level ? "巅峰" + std::to_string(level) : ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).text;

@@ -15,11 +15,13 @@
 #include "screens/cultivation.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
+#include "slow_line.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/merit_shop.h"
+#include "state/peak.h"
 #include "state/powers.h"
 #include "state/protection.h"
 #include "state/session.h"
@@ -135,6 +137,75 @@ TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
     for (SlotBase* screen : screens())
       if (screen->root() && screen->root()->parent() != &G_HudLayer()) screen->close();
   }
+}
+
+class Gamble : OnSlowLine, public Growth {
+ protected:
+  // Has his finger on the button, and a server on which nothing succeeds.
+  template <class Request>
+  void begin(const char* screen, const Growing& feature, const Levels& levels) {
+    SlowLine::seconds = 0;
+    attempts = 0;
+    set(feature, levels);
+    player->on<Request>([this, &feature](const Request&) {
+      ++attempts;
+      tellGrown(*player, feature, Refusal::attemptFailed);
+    });
+    PushUI(findScreen(screen)->openSample());
+    pass(1);
+    button = inPanel("act")->screenPoint(inPanel("act")->centre());
+  }
+  int attempts = 0;
+  Vec2 button;
+};
+
+TEST_F(Gamble, HeSeesWhatAnAttemptHasBroughtBeforeHePaysForTheNext) {
+  alter(*player, [](PracticeCharacter& character) {
+    character.experience = 90'000'000;
+    give(character, {801007, 100});
+  });
+  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
+  const std::function<void()> pages[] = {
+      [this] { begin<dungeons::PeakLevelUp>("Peak_Main", peakLevel, {{0, 28}}); },
+      [this] { begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}}); },
+      [this] { begin<dungeons::Bless>("Bless", luck, {{0, 6}, {2, 8}}); },
+  };
+  for (int page = 0; page < 3; ++page)
+    for (const double late : {0., 1.2, 7.}) {
+      SCOPED_TRACE(testing::Message() << "page " << page << ", on a line of " << late << " s");
+      pages[page]();
+      SlowLine::seconds = late;
+      touch(button);
+      for (int frame = 0; frame < 600 && !attempts; ++frame) passFrame(1 / 60.f);
+      for (int taps = 0; taps < 2; ++taps) {
+        pass(0.3f);
+        touch(button);
+      }
+      pass(static_cast<float>(late) + 1);
+      EXPECT_EQ(attempts, 1);
+      touch(button);
+      pass(static_cast<float>(late) + 0.2f);
+      EXPECT_EQ(attempts, 2);
+    }
+}
+
+TEST_F(Gamble, FollowsNoSureStepByADoubleTap) {
+  reward(*player, {{803470, 20}, {GRT_PEAKEXP, 99'000}});
+  alter(*player, [](PracticeCharacter& character) { character.experience = 90'000'000; });
+  set(peakLevel, {{0, 28}});
+  PushUI(findScreen("Peak_Main")->openSample());
+  pass(1);
+  tap(Tag("certain"));
+  ASSERT_TRUE(reads("100%"));
+  const Vec2 button = inPanel("act")->screenPoint(inPanel("act")->centre());
+  const std::int64_t had = player->character.experience;
+  touch(button);
+  pass(0.25f);
+  const std::int64_t paid = had - player->character.experience;
+  EXPECT_EQ(peakLevel.level(), 29);
+  touch(button);
+  pass(0.3f);
+  EXPECT_EQ(had - player->character.experience, paid);
 }
 
 TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {

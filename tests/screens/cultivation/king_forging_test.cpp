@@ -3,6 +3,7 @@
 #include "client.h"
 #include "engine/list.h"
 #include "practice/growing.h"
+#include "slow_line.h"
 #include "proto/equipment.pb.h"
 
 namespace {
@@ -66,6 +67,19 @@ TEST_F(Affixing, EndsInItsPlaceHoweverLateTheAnswerCame) {
   tap(*line(0)->find(roll));
   pass(3);
   EXPECT_NEAR(rolled->position().x, place, 0.01f);
+}
+
+class AffixingFarAway : OnSlowLine, public Affixing {};
+TEST_F(AffixingFarAway, TakesNothingThatHeHasNotRead) {
+  levelsOf(*player, kingForging) = {{0, 5}, {affixPlace(0, 0), 1}, {affixPlace(0, 0) + 1, 2}};
+  tellGrown(*player, kingForging);
+  pass(0.1f);
+  SlowLine::seconds = 2;
+  tap(*line(0)->find(roll));
+  pass(1.2f);
+  EXPECT_FALSE(line(0)->find(take)->touchable()) << "another one is being rolled";
+  pass(2);
+  EXPECT_TRUE(line(0)->find(take)->touchable());
 }
 
 }  // namespace

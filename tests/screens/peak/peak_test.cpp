@@ -10,7 +10,6 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/peak.h"
-#include "slow_line.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/peak.h"
@@ -37,19 +36,6 @@ class Peak : public Client {
     pass(0.1f);
   }
 
-  void failEachTime() {
-    set(peakLevel, {{0, 28}});
-    player->character.experience = 60'000'000;
-    reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
-    pass(0.2f);
-    open("Peak_Main");
-    player->on<dungeons::PeakLevelUp>([this](const auto&) {
-      ++attempts;
-      tellGrown(*player, peakLevel, Refusal::attemptFailed);
-    });
-  }
-  static constexpr Tag act = "act";
-  int attempts = 0;
 };
 
 constexpr Tag add = "add", save = "save";
@@ -78,35 +64,6 @@ TEST_F(Peak, StonesMakeAnAttemptSure) {
   EXPECT_EQ(PlayerPool.getHero()->peaklevel, 29);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(stone), stones - 10);
   EXPECT_FALSE(reads("100%")) << "the next step offers no certain success, whatever is ticked";
-}
-
-TEST_F(Peak, WhoMayFailSeesItBeforeHePaysAgain) {
-  failEachTime();
-  const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
-  tap(act);
-  for (int taps = 0; taps < 2; ++taps) {
-    pass(0.3f);
-    touch(button);
-  }
-  EXPECT_EQ(attempts, 1);
-  pass(1);
-  tap(act);
-  pass(0.1f);
-  EXPECT_EQ(attempts, 2);
-}
-
-class FarFromThePeak : OnSlowLine, public Peak {};
-TEST_F(FarFromThePeak, WhoMayFailSeesItAlsoWhenHeHearsOfItLate) {
-  failEachTime();
-  SlowLine::seconds = 1.2;
-  const Vec2 button = shown(act)->screenPoint(shown(act)->centre());
-  tap(act);
-  for (int frames = 0; frames < 120 && !attempts; ++frames) passFrame(1 / 60.f);
-  ASSERT_EQ(attempts, 1);
-  pass(0.1f);
-  touch(button);
-  pass(2);
-  EXPECT_EQ(attempts, 1);
 }
 
 TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
