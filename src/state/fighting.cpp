@@ -11,6 +11,7 @@
 #include "base/world.h"
 #include "state/buffs.h"
 #include "state/instance_maps.h"
+#include "state/per_sign_in.h"
 #include "state/quests.h"
 #include "state/session.h"
 #include "state/skills.h"
@@ -47,6 +48,13 @@ struct Mind {
 };
 PerLogin<Mind> mind;
 
+// A boss above him that he fights all the same, for the player has sent him against it: until he leads him away.
+struct Dare {
+  int monster = 0;
+  MapCell where;
+};
+PerSignIn<Dare> dare;
+
 // --- Who is near
 
 int distanceTo(const Role& role) { return steps(PlayerPool.getHero()->logicPos, role.logicPos); }
@@ -67,6 +75,7 @@ bool mayChallenge(int monster) {
 
 // But he has been sent against this very one: it belongs where he stands, or has come there.
 bool isMeant(const Role& boss) {
+  if (dare->monster == boss.crettypeid) return true;
   constexpr int beside = 3;
   const TableRow row = mydb_boss_tbl[boss.crettypeid];
   const MapCell home{row["PointX"], row["PointY"]};
@@ -321,6 +330,7 @@ void fight(bool automatic) {
     if (foe) pick(*foe);
   }
   if (foe) {
+    if (isPrey(*foe) && !mayChallenge(foe->crettypeid)) *dare = {foe->crettypeid, foe->logicPos};
     if (comesWithin(reach(), foe->logicPos)) {
       if (strike(*foe, automatic) && keepsPeaceWith(*foe)) letGo(*foe, automatic);  // the server says why: once is enough
     } else if (PlayerPool.getHero()->stepList.empty())
@@ -343,6 +353,8 @@ void decide() {
   if (isLed() || roadAhead()) {
     mind->foe = 0;
     mind->post = {};
+    const StepList& way = hero->stepList;
+    if (way.empty() || steps({way.front().x, way.front().y}, dare->where) > nearby) *dare = {};
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
       if (g_getPlayerFightStatu()) CancelNowSelected();
@@ -419,13 +431,14 @@ RoleRef<Role> presentFoe() {
 int GetAutoSeletedTarget() {
   if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const auto isWanted = [](const Role& role) {
-    const bool isHere = mind->post.x < 0 || steps(mind->post, role.logicPos) <= nearby;
-    return isPrey(role) && isHere &&
+    return isPrey(role) &&
            (autoFight->quarry ? role.crettypeid == autoFight->quarry : mayChallenge(role.crettypeid) || isMeant(role));
   };
   const RoleRef<Role> begun = PlayerPool.getPlayerById(mind->prey);
   if (isWanted(*begun) && canReach(begun->logicPos, nearby)) return begun->id;
-  return nearest(anywhere, isWanted)->id;
+  const bool roams = battlegrounds || mind->post.x < 0;
+  const auto isHere = [=](const Role& role) { return roams || steps(mind->post, role.logicPos) <= nearby; };
+  return nearest(anywhere, [&](const Role& role) { return isHere(role) && isWanted(role); })->id;
 }
 
 int G_PickUpItem() {

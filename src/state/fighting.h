@@ -10,8 +10,10 @@
 // place of a cast of their own.
 void UseSkill_Player(int slot);
 
-// Sent here to fight, he begins by himself. For nobody does he leave the place, before the player leads him elsewhere.
+// Sent here to fight, he begins by himself. For nobody does he leave the place, before the player leads him elsewhere. But on a
+// battleground, where there is nothing else to do, he fights whoever is there.
 void fightHere();
+inline int battlegrounds = 0;  // where he is: the panels beside the map count them
 
 RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if anybody has been chosen
 

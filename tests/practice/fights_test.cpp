@@ -4,10 +4,12 @@
 #include "base/fighting.h"
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
+#include "proto/login.pb.h"
 #include "screens/maps.h"
 #include "state/abyss.h"
 #include "state/activities.h"
@@ -270,6 +272,58 @@ TEST_F(Fights, WhomHeIsSentAgainstHeFightsThoughItIsAboveHim) {
   ASSERT_FALSE(canFace(boss));
   EXPECT_TRUE(fightsWhenSentAgainst(boss));
 }
+TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
+  const struct {
+    const char* what;
+    std::function<void()> does;
+  } cases[] = {{"a step aside", [] { hero().runByAStar(hero().logicPos.x + 2, hero().logicPos.y); }},
+               {"off and on again",
+                [this] {
+                  tap(Tag("fights"));
+                  pass(1);
+                  tap(Tag("fights"));
+                }},
+               {"a broken line", [this] {
+                  const Listening back = worldEntered.listen([at = hero().logicPos] { server->isTaken(mountain, at); });
+                  send(login::Logout());
+                  pass(1);
+                  EXPECT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain") && autoFight->on; }));
+                  problems.clear();
+                }}};
+  ASSERT_FALSE(canFace(boss));
+  const auto heals = [] { server->restore(server->hero.dwmaxhp(), 0); };
+  ASSERT_TRUE(fightsWhenSentAgainst(boss));
+  for (const auto& [what, does] : cases) {
+    SCOPED_TRACE(what);
+    heals();
+    does();
+    pass(3);
+    heals();
+    ASSERT_TRUE(nearest(boss));
+    const int life = nearest(boss)->nNowHp;
+    EXPECT_TRUE(soon(5, [&] { return nearest(boss)->nNowHp < life; }));
+  }
+  heals();
+  hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 14);
+  pass(6);
+  const int life = nearest(boss) ? nearest(boss)->nNowHp : 0;
+  pass(3);
+  EXPECT_TRUE(!nearest(boss) || nearest(boss)->nNowHp >= life) << "he has been led away";
+}
+
+TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
+  constexpr int first = 30371, second = 30372;
+  const auto isHurt = [](int monster) { return nearest(monster) && nearest(monster)->nNowHp < nearest(monster)->dwMaxHP; };
+  server->bossesComeAt.clear();
+  goToDarkHall(1, first);
+  ASSERT_TRUE(soon(30, [&] { return isHurt(first); }));
+  server->slays(nearest(first)->id);
+  EXPECT_TRUE(soon(30, [&] {
+    server->restore(server->hero.dwmaxhp(), 0);
+    return isHurt(second);
+  }));
+}
+
 // It doesn't see him there, and waits.
 TEST_F(Mage, BeginsTheFightFromWhereHeIsSent) {
   ASSERT_FALSE(canFace(boss));

@@ -1,4 +1,5 @@
 // On a floor of the disordered realm: its waves, the time and the lives that are left. The hero finds his way alone.
+#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -17,7 +18,7 @@ class PeakFB_Inside : public MapPanel {
         floor(realm->floor()),
         fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]),
               WaypointFight::waitsForWaves) {
-    fight.go(true);
+    fight.go(autoFight->on);
     fight.neverRests();
     fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });

@@ -69,7 +69,7 @@ class DayFBTips : public MapPanel {
         isWing(dungeon == DTT_WING), resource(resourceOf(kindOf(dungeon))) {
     if (isWing) {
       fight.emplace(wingWay(), WaypointFight::goesOnByItself);
-      fight->go(true);
+      fight->go(autoFight->on);
       fight->neverRests();
     }
     show({"gained caption", "gained"}, !isWing);

@@ -1,5 +1,5 @@
 // What the hero has to do in a stage of the story, and how long he has for it.
-
+#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -23,7 +23,7 @@ class FBInside : public MapPanel {
         stage(mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]),
         fight(readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), WaypointFight::waitsForWaves) {
     if (stage["副本显示类型"] == fightsByItself) {
-      fight.go(true);
+      fight.go(autoFight->on);
       fight.neverRests();
     }
     const Pieces conditions = Split(stage["显示内容"], "|");

@@ -11,13 +11,14 @@
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/per_sign_in.h"
 #include "state/quests.h"
 #include "state/travel.h"
 
 namespace {
 
-int open = 0, fighting = 0;
+int open = 0;
 constexpr double soon = 3;  // seconds between a map and the news that belong to it, at most
 double askedToLeaveAt = -soon;  // in run time
 
@@ -28,13 +29,13 @@ bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 PerSignIn<std::string> restsIn;  // the layout of its panel, until he fights on or is out
 std::string fightsIn;            // likewise, of the one that is open
 const Listening fightsOn = autoFightChanged.listen([] {
-  if (fighting && autoFight->on && *restsIn == fightsIn) restsIn->clear();
+  if (battlegrounds && autoFight->on && *restsIn == fightsIn) restsIn->clear();
 });
 // The panel of the next floor may come a moment after its map.
 PerLogin<Timer> looksAround;
 void lookAround() {
   *looksAround = after(1, [] {
-    if (!fighting) restsIn->clear();
+    if (!battlegrounds) restsIn->clear();
   });
 }
 const Listening arrives[] = {mapChanged.listen(lookAround), worldEntered.listen(lookAround)};
@@ -53,13 +54,13 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
     });
   if (!form.tabs.empty()) choose(0);
   if (!form.fights) return;
-  ++fighting;
+  ++battlegrounds;
   fightsIn = form.layout;
   if (!roadAhead() && *restsIn != fightsIn) setAutoFight(true);
 }
 
 void MapPanel::closed() {
-  if (form.fights && --fighting == 0) setAutoFight(false);  // else he is already where the next fight is
+  if (form.fights && --battlegrounds == 0) setAutoFight(false);  // else he is already where the next fight is
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
   MissionInfo->isBusy = false;
@@ -76,7 +77,7 @@ void MapPanel::leave() {
 }
 
 void keepPeace() {
-  if (fighting) *restsIn = fightsIn;
+  if (battlegrounds) *restsIn = fightsIn;
 }
 
 // Wholly off the edge, and back.
