@@ -1,4 +1,4 @@
-// Daily missions of the practice world. A morning of playing has done some of them already.
+// Daily missions of the practice world. On his first day a morning of playing has done some of them already.
 #include "state/daily_missions.h"
 
 #include <algorithm>
@@ -21,6 +21,7 @@ class Missions {
  public:
   explicit Missions(Player& player) : player(player) {
     if (std::exchange(player.character.grown["daily missions"][0], 1)) return;  // he has played today already
+    done().insert(std::begin(othersDone), std::end(othersDone));
     done()[huntTask] = 22;
     for (const int task : {5, 10}) claimed()[task] = 1;
   }
@@ -75,11 +76,7 @@ class Missions {
   // Of today, by task and by box.
   std::map<int, int>& claimed() { return doneToday(player.character, "daily rewards"); }
   std::map<int, int>& boxes() { return doneToday(player.character, "daily boxes"); }
-  std::map<int, int>& done() {
-    std::map<int, int>& times = doneToday(player.character, "daily tasks");
-    if (isFirstToday(player.character, "daily tasks")) times.insert(std::begin(othersDone), std::end(othersDone));
-    return times;
-  }
+  std::map<int, int>& done() { return doneToday(player.character, "daily tasks"); }
   static std::uint32_t bitsOf(const std::map<int, int>& had) {
     std::uint32_t bits = 0;
     for (const auto& [id, times] : had)

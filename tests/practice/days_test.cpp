@@ -26,6 +26,7 @@
 #include "state/battle_pass.h"
 #include "state/chat.h"
 #include "state/cultivation.h"
+#include "state/daily_missions.h"
 #include "state/daily_times.h"
 #include "state/dragon_appraisal.h"
 #include "state/dragon_tiger.h"
@@ -174,6 +175,7 @@ TEST_F(Days, EndAtMidnightAndTakeNothingElseAlong) {
 
   passMidnight();
   expectStates(deedsOfADay, fresh, "on the next day");
+  for (const TableRow task : mydb_dailyactivity_tbl) EXPECT_FALSE(dailyMissions->canClaimTask(task.key())) << task.key();
   expectStates(lastingDeeds, reached, "on the next day");
 }
 

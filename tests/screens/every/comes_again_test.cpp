@@ -20,18 +20,30 @@ struct Place {
 };
 using Places = std::vector<Place>;
 const Places byItself{// lots
+                      {"Activity_AllLotteryTips"},
                       {"Activity_Corona"},
                       {"Activity_LuckyStar"},
                       {"arenaMain"},
                       {"Convoy"},
-                      // others go on talking
+                      // others go on talking, ask him for something, and wait for his answer
+                      {"BottomBar", "note"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
                       // time passes
                       {"BuffDetail"},
                       {"OtherBuffDetail"},
+                      {"BossMain_Enter", "open"},
                       {"EndlessAbyss", "time"},
+                      {"FantasyBossInfo"},
+                      {"FBLianZhan_Enter"},
+                      {"LeftPanel", "login reward"},
                       {"LeftPanel", "rage"},
+                      {"LeftPanel", "reward"},
+                      // where he goes, and whom he meets
+                      {"BottomBar", "life"},
+                      {"BottomBar", "mark"},
+                      {"TopBar", "coordinates"},
+                      {"WorldMap", "map"},
                       // celebrated first, unless that is cut short
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};

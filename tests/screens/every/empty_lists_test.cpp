@@ -124,7 +124,8 @@ TEST_P(NotYetTold, IsntDenied) {
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
     const bool opensOnceTold = dynamic_cast<HostedSlot*>(screen) || screen->name() == "Activity_AllLotteryTips";
-    if (screen->name() == "Login" || opensOnceTold) continue;
+    const bool mayFillUp = screen->name() == "TeamApplication";  // somebody asks to join while he looks
+    if (screen->name() == "Login" || opensOnceTold || mayFillUp) continue;
     SlowLine::seconds = 0;
     backIntoTheGame();
     SlowLine::seconds = 2;

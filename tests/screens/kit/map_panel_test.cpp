@@ -294,8 +294,8 @@ TEST_F(Places, AWaveAnnouncedBeforeTheirPanelOpensIsCountedDown) {
 
 TEST_F(Places, EachFloorHasAPanelOfItsOwn) {
   const auto tells = news<dungeons::InFloor>([](auto& told) { told.set_kind(IST_SKY); });
-  auto isNew = [last = static_cast<const Node*>(nullptr)]() mutable {
-    const Node* const now = copyOf("FBClass_Inside");
+  auto isNew = [last = NodeRef()]() mutable {
+    const NodeRef now = findScreen("FBClass_Inside")->root();
     return now && std::exchange(last, now) != now;
   };
   goes(field);
