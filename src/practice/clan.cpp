@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/relations.h"
 #include "practice/today.h"
@@ -163,6 +164,7 @@ class OtherGuilds {
         if (item->second.dwCount == 0) character.items.erase(item);
       }
     });
+    doesTask(DailyTask::donation);
     tellStore();
     return Refusal::none;
   }

@@ -7,6 +7,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -145,6 +146,7 @@ class Daily {
     if (left == 0) {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       beatenToday(kind.dungeon) = ++beaten;
+      if (kind.dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       keep(unfinished(), run);
     }
     tell();

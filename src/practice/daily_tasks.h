@@ -2,5 +2,8 @@
 #pragma once
 #include "base/event.h"
 
-enum class DailyTask { streak = 2, arena = 4, washing = 6, monsters = 9, elites = 10, worldBoss = 19, envoy = 20, tower = 21 };
+enum class DailyTask {
+  story = 1, streak, arena = 4, washing = 6, donation, monsters = 9, elites,
+  spiritTree = 17, worldBoss = 19, envoy, tower, decomposition, treasureHunt, experienceWave
+};
 inline Event<DailyTask> doesTask;

@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -33,6 +34,7 @@ void decompose(Player& player, const Request& request) {
     }
     reward(player, earnings);
     for (const ItemRecord& item : items) player.takesApart(item.dwBaseID);
+    doesTask(DailyTask::decomposition);
     answer.set_code(1);
   }
   answer.set_patterns(patternsOf(player));

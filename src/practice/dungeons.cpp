@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/money.h"
 #include "practice/rights.h"
 #include "practice/today.h"
@@ -76,6 +77,7 @@ class Dungeons {
       tellEliteTimes();
     }
     spendStamina(cost);
+    if (!elite) doesTask(DailyTask::story);
     const std::vector<int> stages = Instances::stages(row["大章节"], storyLine, row["子章节"]);
     Arena& arena = arenaOf(player);
     arena.begin({.instance = row["挂接副本"],

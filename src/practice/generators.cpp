@@ -4,6 +4,7 @@
 
 #include "base/server_clock.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/growing.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -58,6 +59,7 @@ class Generators {
     const int store = storeOf(kind);
     kept[2 + kind] = now();
     if (store > 0) reward(player, {{kind == nineDragonWall ? gold : experience, store}});
+    if (store > 0 && kind == spiritTree) doesTask(DailyTask::spiritTree);
     dungeons::stQueryPrizeNineWallRet answer;
     answer.set_thecode(store > 0 ? 0 : 1);
     answer.set_iswall(kind == nineDragonWall);

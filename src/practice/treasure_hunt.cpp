@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/daily_tasks.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/lottery.pb.h"
@@ -37,6 +38,7 @@ const Feature hunting{[](Player& player) {
         stacks.push_back({stack.item(), stack.count()});
       }
       reward(player, stacks);
+      doesTask(DailyTask::treasureHunt);
     }
     player.reply(found);
   });

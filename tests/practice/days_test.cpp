@@ -28,13 +28,17 @@
 #include "state/cultivation.h"
 #include "state/daily_missions.h"
 #include "state/daily_times.h"
+#include "state/decomposition.h"
 #include "state/dragon_appraisal.h"
 #include "state/dragon_tiger.h"
+#include "state/dungeons.h"
 #include "state/elite_bounty.h"
 #include "state/entrances.h"
 #include "state/floor_instances.h"
 #include "state/fortune_wheel.h"
 #include "state/friends.h"
+#include "state/generators.h"
+#include "state/guild_warehouse.h"
 #include "state/hierarch_treasure.h"
 #include "state/inscriptions.h"
 #include "state/king_break.h"
@@ -53,6 +57,7 @@
 #include "state/spirit_mine.h"
 #include "state/timed_events.h"
 #include "state/treasure_bowl.h"
+#include "state/treasure_hunt.h"
 #include "state/welfare.h"
 #include "state/wishing_tree.h"
 
@@ -342,6 +347,32 @@ TEST_F(Days, MissionsRaiseTheBattlePass) {
   pass(0.2f);
   EXPECT_EQ(DragonWarfareInfo->curlevel, level + 1);
   EXPECT_EQ(DragonWarfareInfo->curpoint, points + 10 + 200 - int(mydb_shenlong_tbl[level + 1]["升级点数"]));
+}
+
+TEST_F(Days, EachMissionCountsWhatItAsksFor) {
+  enterPracticeWorld();
+  reward(*player, {{GRT_YB, 10'000}});
+  passMidnight();
+  constexpr int storyDungeons = 3, decomposition = 5, experienceWaves = 7, donation = 8, treasureHunt = 10, fruits = 12;
+  const std::pair<int, std::function<void()>> deeds[] = {
+      {storyDungeons, [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1)); }},
+      {decomposition, [] { decompose({autoGetDecomposeEquip(DecomposeKind::equipment).at(0)}); }},
+      {donation, [] { Send_6_55_Msg({getBagGuildContributeList().at(0)}); }},
+      {treasureHunt, [] { huntTreasures(1); }},
+      {fruits, [] { claimGenerator(spiritTree); }},
+      {experienceWaves,
+       [] {
+         send_msg_20_101(DTT_EXP);
+         pass(8);
+         for (int monsters = 0; monsters < 4; ++monsters) player->slays(0);
+       }},
+  };
+  for (const auto& [mission, act] : deeds) {
+    ASSERT_EQ(dailyMissions->timesDone(mission), 0) << mission;
+    act();
+    pass(1);
+    EXPECT_EQ(dailyMissions->timesDone(mission), 1) << mission;
+  }
 }
 
 TEST_F(Days, AnEmptyTreasureBowlIsFollowedByAnother) {

@@ -43,7 +43,7 @@ const Places byItself{// lots
                       {"BottomBar", "life"},
                       {"BottomBar", "mark"},
                       {"TopBar", "coordinates"},
-                      {"WorldMap", "map"},
+                      {"WorldMap"},
                       // celebrated first, unless that is cut short
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};
