@@ -50,10 +50,13 @@ PerLogin<Mind> mind;
 
 // A boss above him that he fights all the same, for the player has sent him against it: until he leads him away.
 struct Dare {
-  int monster = 0;
+  int monster = 0, mapId = 0;
   MapCell where;
 };
 PerSignIn<Dare> dare;
+void forgetDareFarFrom(MapCell cell) {
+  if (steps(cell, dare->where) > nearby) *dare = {};
+}
 
 // --- Who is near
 
@@ -330,7 +333,7 @@ void fight(bool automatic) {
     if (foe) pick(*foe);
   }
   if (foe) {
-    if (isPrey(*foe) && !mayChallenge(foe->crettypeid)) *dare = {foe->crettypeid, foe->logicPos};
+    if (isPrey(*foe) && !mayChallenge(foe->crettypeid)) *dare = {foe->crettypeid, Map_GetNowMapData().MapID, foe->logicPos};
     if (comesWithin(reach(), foe->logicPos)) {
       if (strike(*foe, automatic) && keepsPeaceWith(*foe)) letGo(*foe, automatic);  // the server says why: once is enough
     } else if (PlayerPool.getHero()->stepList.empty())
@@ -353,8 +356,10 @@ void decide() {
   if (isLed() || roadAhead()) {
     mind->foe = 0;
     mind->post = {};
-    const StepList& way = hero->stepList;
-    if (way.empty() || steps({way.front().x, way.front().y}, dare->where) > nearby) *dare = {};
+    constexpr int aside = 5;
+    const MapCell end = hero->stepList.empty() ? MapCell() : MapCell{hero->stepList.front().x, hero->stepList.front().y};
+    if (steps(hero->logicPos, end) > aside) *dare = {};
+    forgetDareFarFrom(end);
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
       if (g_getPlayerFightStatu()) CancelNowSelected();
@@ -377,6 +382,7 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   forgetRoad();
   mind->foe = mind->choice = foe->id;
   mind->post = {};
+  forgetDareFarFrom(foe->logicPos);
   mind->isAgainstChoice = true;
   mind->prey = mind->left = 0;
 });
@@ -390,6 +396,7 @@ const Listening arrived = mapEntered.listen([] {
   mind->foe = mind->prey = 0;  // ids in view may mean others here
   mind->leftBehind.clear();
   mind->seesAnewUntil = runTime() + patience;
+  if (dare->mapId == Map_GetNowMapData().MapID) forgetDareFarFrom(PlayerPool.getHero()->logicPos);
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
 

@@ -303,12 +303,35 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
     const int life = nearest(boss)->nNowHp;
     EXPECT_TRUE(soon(5, [&] { return nearest(boss)->nNowHp < life; }));
   }
-  heals();
-  hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 14);
-  pass(6);
-  const int life = nearest(boss) ? nearest(boss)->nNowHp : 0;
-  pass(3);
-  EXPECT_TRUE(!nearest(boss) || nearest(boss)->nNowHp >= life) << "he has been led away";
+}
+
+TEST_F(Fights, UntilThePlayerLeadsHimAway) {
+  const struct {
+    const char* what;
+    std::function<void()> leads;
+  } cases[] = {{"a tap at the edge of the screen", [] { tapAt({667, 690}); }},
+               {"another monster far away", [] { nearest(30102)->touchevent(); }},
+               {"a flight", [] {
+                  const Place hunts{mountain, {23, 28}};
+                  travel({.to = hunts, .arrive = [] { setAutoFight(true); }, .flight = hunts});
+                }}};
+  const auto passWell = [](int seconds) {
+    while (seconds-- > 0) {
+      server->restore(server->hero.dwmaxhp(), 0);
+      pass(1);
+    }
+  };
+  for (const auto& [what, leads] : cases) {
+    SCOPED_TRACE(what);
+    server->bossesComeAt.clear();
+    ASSERT_TRUE(fightsWhenSentAgainst(boss));
+    passWell(1);
+    leads();
+    passWell(8);
+    const int life = nearest(boss) ? nearest(boss)->nNowHp : 0;
+    passWell(5);
+    EXPECT_TRUE(!nearest(boss) || nearest(boss)->nNowHp >= life);
+  }
 }
 
 TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
