@@ -40,7 +40,10 @@ class Daily {
     } else {
       if (!isCleared(dungeon)) return Refusal::notPossible;
       std::int64_t all = 0;
-      for (int wave = beatenToday(dungeon); wave < found->waves; ++wave) all += worth(*found, wave);
+      for (int wave = beatenToday(dungeon); wave < found->waves; ++wave) {
+        all += worth(*found, wave);
+        if (dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
+      }
       reward(player, {{found->prize, countOf(all)}});
       finish(dungeon);
     }

@@ -32,9 +32,11 @@ class Missions {
     tell();
   }
   void countKill(int monster) {
-    constexpr int plain = 1;
+    constexpr int plain = 1, gathered = 9;
+    const int type = mydb_monster_tbl[monster]["Type"];
+    if (type == gathered) return;
     count(DailyTask::monsters);
-    if (mydb_monster_tbl[monster]["Type"] != plain) count(DailyTask::elites);
+    if (type != plain) count(DailyTask::elites);
   }
 
   Refusal claimTask(int id) {

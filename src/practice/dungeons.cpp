@@ -64,6 +64,12 @@ class Dungeons {
     return Refusal::none;
   }
 
+  // A new day brings his stamina back.
+  void rest() {
+    constexpr int rested = 120;
+    if (isFirstToday(character, "stamina") && character.stamina < rested) spendStamina(character.stamina - rested);
+  }
+
   Refusal challenge(const logic::ChallengeStage& request) {
     const int id = request.onlyid(), difficulty = request.difficulty();
     const TableRow row = mydb_pinsinfo_tbl[id];
@@ -238,7 +244,10 @@ class Dungeons {
 
 const Feature dungeon{[](Player& player) {
   const auto dungeons = std::make_shared<Dungeons>(player);
-  eachDay(player, [=] { dungeons->tellTimes(); });
+  eachDay(player, [=] {
+    dungeons->rest();
+    dungeons->tellTimes();
+  });
   player.on<logic::ChallengeStage>([=](const auto& request) { return dungeons->challenge(request); });
   player.on<logic::BuyStamina>([=](const auto&) { return dungeons->buyStamina(); });
   player.on<logic::ClaimSpiritReward>([=](const auto& request) { return dungeons->claim(request); });

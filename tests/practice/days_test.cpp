@@ -349,6 +349,20 @@ TEST_F(Days, MissionsRaiseTheBattlePass) {
   EXPECT_EQ(DragonWarfareInfo->curpoint, points + 10 + 200 - int(mydb_shenlong_tbl[level + 1]["升级点数"]));
 }
 
+TEST_F(Days, BringHisStaminaBack) {
+  enterPracticeWorld();
+  const int rested = player->character.stamina;
+  SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
+  pass(1);
+  ASSERT_LT(PlayerPool.getHero()->nBodyNum, rested);
+  send_msg_7_35();
+  pass(1);
+  comeAgain();
+  EXPECT_LT(PlayerPool.getHero()->nBodyNum, rested);
+  passMidnight();
+  EXPECT_EQ(PlayerPool.getHero()->nBodyNum, rested);
+}
+
 TEST_F(Days, EachMissionCountsWhatItAsksFor) {
   enterPracticeWorld();
   reward(*player, {{GRT_YB, 10'000}});

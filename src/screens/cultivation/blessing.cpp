@@ -115,6 +115,7 @@ class Bless : public GrowthPage {
   Bless()
       : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
+    mayFail = true;
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
       restsAfterTap(*widget("automatic"));  // a double tap doesn't go on with what it has ended
@@ -176,7 +177,6 @@ class Bless : public GrowthPage {
   }
 
   void drawArt() override {
-    mayFail = !*blessesByItself;  // else he goes on in any case
     showDots(tabs);
     for (int track = 0; track < tracks; ++track)
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
