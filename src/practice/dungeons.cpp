@@ -66,7 +66,7 @@ class Dungeons {
 
   // A new day brings his stamina back.
   void rest() {
-    constexpr int rested = 120;
+    const int rested = PracticeCharacter().stamina;
     if (isFirstToday(character, "stamina") && character.stamina < rested) spendStamina(character.stamina - rested);
   }
 

@@ -159,16 +159,18 @@ void letGo(const Role& foe, bool automatic) {
 
 // --- Where he goes
 
-// The player leads him somewhere.
-bool isLed() {
+// Where his way ends; nowhere if he stands.
+MapCell wayEnd() {
   const StepList& way = PlayerPool.getHero()->stepList;
-  return !way.empty() && (mind->goal.x < 0 || MapCell{way.front().x, way.front().y} != mind->goal);
+  return way.empty() ? MapCell() : MapCell{way.front().x, way.front().y};
 }
+
+// The player leads him somewhere.
+bool isLed() { return !PlayerPool.getHero()->stepList.empty() && (mind->goal.x < 0 || wayEnd() != mind->goal); }
 
 // Whether that way leads far from the role.
 bool isLeftBehind(const Role& role) {
-  const StepList& way = PlayerPool.getHero()->stepList;
-  return !way.empty() && steps({way.front().x, way.front().y}, role.logicPos) > std::max(nearby, distanceTo(role));
+  return !PlayerPool.getHero()->stepList.empty() && steps(wayEnd(), role.logicPos) > std::max(nearby, distanceTo(role));
 }
 
 void stop() {
@@ -187,7 +189,7 @@ bool comesWithin(int reach, MapCell cell) {
   if (isLed() || (!hero->stepList.empty() && isThere(mind->goal))) return false;
   hero->runByAStar(cell.x, cell.y);
   hero->stepList.removeFirst(reach);
-  if (!hero->stepList.empty()) mind->goal = {hero->stepList.front().x, hero->stepList.front().y};
+  if (!hero->stepList.empty()) mind->goal = wayEnd();
   return false;
 }
 
@@ -357,9 +359,8 @@ void decide() {
     mind->foe = 0;
     mind->post = {};
     constexpr int aside = 5;
-    const MapCell end = hero->stepList.empty() ? MapCell() : MapCell{hero->stepList.front().x, hero->stepList.front().y};
-    if (steps(hero->logicPos, end) > aside) *dare = {};
-    forgetDareFarFrom(end);
+    if (roadAhead() || steps(hero->logicPos, wayEnd()) > aside) *dare = {};
+    forgetDareFarFrom(wayEnd());
     if (const RoleRef<Role> left = chosen(); isFoe(*left) && isLeftBehind(*left)) {
       mind->choice = 0;
       if (g_getPlayerFightStatu()) CancelNowSelected();

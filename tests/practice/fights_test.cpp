@@ -66,6 +66,7 @@ class Fights : public Client {
         found = role;
     return found;
   }
+  static void heal() { server->restore(server->hero.dwmaxhp(), 0); }
   template <class Condition>
   bool soon(float seconds, Condition condition) {
     for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
@@ -254,7 +255,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     pass(4);
     EXPECT_FALSE(g_getPlayerFightStatu());
-    server->restore(server->hero.dwmaxhp(), 0);
+    heal();
   }
 }
 
@@ -291,14 +292,13 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
                   problems.clear();
                 }}};
   ASSERT_FALSE(canFace(boss));
-  const auto heals = [] { server->restore(server->hero.dwmaxhp(), 0); };
   ASSERT_TRUE(fightsWhenSentAgainst(boss));
   for (const auto& [what, does] : cases) {
     SCOPED_TRACE(what);
-    heals();
+    heal();
     does();
     pass(3);
-    heals();
+    heal();
     ASSERT_TRUE(nearest(boss));
     const int life = nearest(boss)->nNowHp;
     EXPECT_TRUE(soon(5, [&] { return nearest(boss)->nNowHp < life; }));
@@ -317,7 +317,7 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
                 }}};
   const auto passWell = [](int seconds) {
     while (seconds-- > 0) {
-      server->restore(server->hero.dwmaxhp(), 0);
+      heal();
       pass(1);
     }
   };
@@ -342,7 +342,7 @@ TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
   ASSERT_TRUE(soon(30, [&] { return isHurt(first); }));
   server->slays(nearest(first)->id);
   EXPECT_TRUE(soon(30, [&] {
-    server->restore(server->hero.dwmaxhp(), 0);
+    heal();
     return isHurt(second);
   }));
 }

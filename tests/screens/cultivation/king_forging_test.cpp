@@ -3,8 +3,8 @@
 #include "client.h"
 #include "engine/list.h"
 #include "practice/growing.h"
-#include "slow_line.h"
 #include "proto/equipment.pb.h"
+#include "slow_line.h"
 
 namespace {
 

@@ -35,7 +35,8 @@ const Places byItself{// lots
                       {"BossMain_Enter", "open"},
                       {"EndlessAbyss", "time"},
                       {"FantasyBossInfo"},
-                      {"FBLianZhan_Enter"},
+                      {"FBLianZhan_Enter", "cooldown"},
+                      {"FBLianZhan_Enter", "start"},
                       {"LeftPanel", "login reward"},
                       {"LeftPanel", "rage"},
                       {"LeftPanel", "reward"},
@@ -43,7 +44,8 @@ const Places byItself{// lots
                       {"BottomBar", "life"},
                       {"BottomBar", "mark"},
                       {"TopBar", "coordinates"},
-                      {"WorldMap"},
+                      {"WorldMap", "map"},
+                      {"WorldMap", "place"},
                       // celebrated first, unless that is cut short
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};

@@ -35,7 +35,6 @@ class Peak : public Client {
       if (held.dwBaseID == item) spend(*player, {{item, held.dwCount}});
     pass(0.1f);
   }
-
 };
 
 constexpr Tag add = "add", save = "save";
