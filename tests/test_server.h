@@ -5,6 +5,7 @@
 
 #include "base/messages.h"
 #include "client.h"
+#include "proto/login.pb.h"
 #include "state/session.h"
 
 class TestServer : public Client {
@@ -17,17 +18,19 @@ class TestServer : public Client {
     pass(0.1f);
   }
 
-  // As news.
+  // As news, or for the request with this number.
   template <class Message>
   void tell(const Message& message, std::uint32_t request = 0) {
-    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), request));
+    put(message, request);
     pass(0.1f);
   }
-  // What the client has asked for last with such a request.
-  template <class Request, class Message>
-  void answer(const Message& message) {
+  // All that comes of what the client has asked for last with such a request.
+  template <class Request, class... Messages>
+  void answer(const Messages&... messages) {
     read();
-    tell(message, numbers[commandOf<Request>(Direction::toServer)]);
+    const std::uint32_t request = numbers[commandOf<Request>(Direction::toServer)];
+    (put(messages, request), ...);
+    tell(login::Done(), request);
   }
   // The last message of that kind that the client has sent.
   template <class Message>
@@ -46,6 +49,10 @@ class TestServer : public Client {
   std::unique_ptr<Stream> client;
 
  private:
+  template <class Message>
+  void put(const Message& message, std::uint32_t request) {
+    client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), request));
+  }
   void read() {
     FrameReader frames;
     frames.add(client->receive());

@@ -86,7 +86,7 @@ void pollConnection() {
     const std::optional<Frame> message = current->frames.next();
     if (!message) break;
     if (NO_GETMSG) continue;
-    answerCame(message->request, message->command);  // first, for its handler may ask for the next one
+    answerCame(message->request);
     handlers().handle(*message);
   }
   if (connection != current) return;

@@ -21,8 +21,6 @@ std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& na
                                                : entry.GetReflection()->GetInt32(entry, key);
 }
 
-constexpr std::string_view question = " (question)", ownQuestion = " (own question)", choice = " (choice)";
-
 }  // namespace
 
 Command commandOf(const google::protobuf::Descriptor* message, Direction direction) {
@@ -64,23 +62,13 @@ void layOver(google::protobuf::Message& news, google::protobuf::Message& known) 
     for (int i = 0; i < fields.FieldSize(news, field); ++i) fields.RemoveLast(&known, field);
 }
 
-const Awaited& answersTo(const Descriptor* request) {
-  static std::map<const Descriptor*, Awaited> known;
-  const auto [entry, isNew] = known.try_emplace(request);
-  Awaited& awaited = entry->second;
-  for (int i = 0; isNew && i < request->options().ExtensionSize(answered_by); ++i) {
-    const std::string& words = request->options().GetExtension(answered_by, i);
-    awaited.isQuestion |= words.ends_with(question) || words.ends_with(ownQuestion);
-    awaited.isOwn |= words.ends_with(ownQuestion);
-    awaited.isChoice |= words.ends_with(choice);
-    const std::string name = words.substr(0, words.find(' '));
-    const google::protobuf::FileDescriptor& file = *request->file();
-    const Descriptor* answer = file.pool()->FindMessageTypeByName(name);
-    if (!answer) answer = file.pool()->FindMessageTypeByName(file.package() + "." + name);
-    if (answer) awaited.answers.push_back(commandOf(answer, Direction::toClient));
-    else reportProblem(request->full_name(), ": there is no answer \"", words, '"');
-  }
-  return awaited;
+SentAs sentAs(const Descriptor* message) {
+  constexpr std::string_view kinds[] = {"", "question", "free", "news", "choice"};
+  const std::string& told = message->options().GetExtension(sent_as);
+  const auto kind = std::ranges::find(kinds, told);
+  if (kind != std::end(kinds)) return static_cast<SentAs>(kind - kinds);
+  reportProblem(message->full_name(), " can't be sent as \"", told, '"');
+  return SentAs::order;
 }
 
 std::vector<std::function<void()>>& registrations() {
@@ -88,21 +76,60 @@ std::vector<std::function<void()>>& registrations() {
   return registrations;
 }
 
-Answers::Answers(std::unique_ptr<Stream> stream) : client(std::move(stream)) {
+struct Answers::Line {
+  const std::unique_ptr<Stream> client;
+  FrameReader frames = {};
+  std::shared_ptr<Held> atHand = {};
+  std::map<std::uint32_t, std::weak_ptr<Held>> requests = {};  // all that have come
+};
+
+// A request that isn't done yet.
+struct Answers::Held {
+  const std::weak_ptr<Line> line;
+  const std::uint32_t number;
+  Held(const std::shared_ptr<Line>& line, std::uint32_t number) : line(line), number(number) {}
+  ~Held() {
+    if (const auto open = line.lock()) open->client->send(frame(commandOf<login::Done>(Direction::toClient), "", number));
+  }
+};
+
+Answers::Answers(std::unique_ptr<Stream> client) : line(new Line{std::move(client)}) {
   on<login::Heartbeat>([this](const login::Heartbeat&) { tellTime(); });
-  reading = every(everyFrame, [this, latest = 0u]() mutable {
-    frames->add(client->receive());
-    for (const std::weak_ptr<FrameReader> alive = frames; !alive.expired();) {
-      const std::optional<Frame> message = frames->next();
+  reading = every(everyFrame, [this] {
+    line->frames.add(line->client->receive());
+    for (const std::weak_ptr<Line> open = line; !open.expired();) {
+      const std::optional<Frame> message = line->frames.next();
       if (!message) break;
-      if (message->request && message->request <= latest) continue;  // he asks for it again: its answer is on the way
-      latest = std::max(latest, message->request);
-      const std::shared_ptr<std::uint32_t> now = served;
-      *now = message->request;
-      handlers.handle(*message);
-      *now = 0;
+      serve(*message);
     }
   });
+}
+
+void Answers::serve(const Frame& message) {
+  const std::weak_ptr<Line> open = line;  // until a handler destroys this
+  if (message.request) {
+    const auto [known, isNew] = line->requests.try_emplace(message.request);
+    if (!known->second.expired()) return;  // its answer is on the way
+    const auto request = std::make_shared<Held>(line, message.request);
+    if (!isNew) return;  // he hasn't heard that it is done
+    known->second = line->atHand = request;
+  }
+  handlers.handle(message);
+  if (const auto still = open.lock()) still->atHand = nullptr;
+}
+
+void Answers::tell(Command command, std::string_view body) {
+  line->client->send(frame(command, body, line->atHand ? line->atHand->number : 0));
+}
+
+std::function<void()> Answers::later(std::function<void()> answer) {
+  return [answer = std::move(answer), open = std::weak_ptr(line), held = line->atHand]() mutable {
+    const std::shared_ptr<Line> line = open.lock();
+    if (!line) return;
+    std::swap(line->atHand, held);
+    answer();
+    line->atHand = std::exchange(held, nullptr);
+  };
 }
 
 void Answers::tellTime() {

@@ -38,12 +38,12 @@ MessageHandler parsed(Handler handle) {
   };
 }
 
-const Awaited& answersTo(const google::protobuf::Descriptor* request);  // as proto/ names them
+SentAs sentAs(const google::protobuf::Descriptor*);  // as proto/ tells
 
 template <class Message>
 void send(const Message& message) {
-  static const Awaited& answers = answersTo(Message::descriptor());
-  request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), answers);
+  static const SentAs kind = sentAs(Message::descriptor());
+  request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), kind);
 }
 
 // Carried out when a connection opens: before the program runs, the pairs can't be read yet.
@@ -90,9 +90,9 @@ class OnRecord {
   const On<Message> told;
 };
 
-// The server's end of a connection, for the practice world and tests. Reads once a frame, and answers
-// heartbeats by itself. Whatever it says while it deals with a request bears the request's number. Destroying it cuts the
-// connection; its own handlers may do so.
+// The server's end of a connection, for the practice world and tests. Reads once a frame, and answers heartbeats by itself.
+// Whatever it says while it deals with a request bears the request's number. When nobody holds the request any more, it says
+// Done. Destroying it cuts the connection; its own handlers may do so.
 class Answers {
  public:
   explicit Answers(std::unique_ptr<Stream> client);
@@ -103,22 +103,19 @@ class Answers {
   }
   template <class Reply>
   void reply(const Reply& reply) {
-    client->send(frame(commandOf<Reply>(Direction::toClient), reply.SerializeAsString(), *served));
+    tell(commandOf<Reply>(Direction::toClient), reply.SerializeAsString());
   }
-  // Whenever it is called, it answers the request at hand.
-  std::function<void()> later(std::function<void()> answer) {
-    return [answer = std::move(answer), served = served, number = *served] {
-      const std::uint32_t before = std::exchange(*served, number);
-      answer();
-      *served = before;
-    };
-  }
+  // Holds the request at hand: whenever it is called, it answers that one. Once.
+  std::function<void()> later(std::function<void()> answer);
   void tellTime();
 
  private:
-  const std::unique_ptr<Stream> client;
-  const std::shared_ptr<FrameReader> frames = std::make_shared<FrameReader>();
-  const std::shared_ptr<std::uint32_t> served = std::make_shared<std::uint32_t>(0);  // the number of the request at hand
+  struct Line;
+  struct Held;
+  void serve(const Frame&);
+  void tell(Command, std::string_view body);
+
+  const std::shared_ptr<Line> line;  // until this is destroyed
   MessageHandlers handlers;
   Timer reading;
 };

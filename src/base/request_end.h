@@ -6,11 +6,13 @@
 #include <string>
 
 struct RequestEnd {
-  bool answered = false, refused = false;  // neither: nothing was heard of it
+  bool answered = false, refused = false;  // neither: nothing is heard of it
   operator bool() const { return answered; }
 };
-// Hears how the request ends that has just been sent; of silence the player is told already. At once if there is nothing to wait
-// for: what names no answer counts as answered, what was sent without a connection as lost.
+// Hears how the request ends that has just been sent. All that it has changed is known by then, so a page that has asked first
+// opens here, and a series goes on from here. After five seconds of silence, of which the player is told already, it hears that
+// nothing is heard, and the end when it comes after all. At once if there is nothing to wait for: what is no request counts as
+// answered, what was sent without a connection as lost.
 void whenEnded(std::function<void(RequestEnd)>);
 // What has just been sent the hero does by himself, such as drinking: if no answer comes, the player needn't know.
 void doneByHimself();
@@ -22,11 +24,11 @@ void restWhenAnswered();
 // the place of one that nobody has seen. What costs ingots does so by itself; steps of growth may follow each other at once.
 void seenBeforeAgain();
 
-// Whether something is awaited, or its answer has just come: what the player gains now, he has asked for.
+// Whether the message at hand answers what costs or brings something: what the player gains by it, he has asked for.
 bool isBeingServed();
 
-// Whether the message at hand answers what the client has given up, or the player has turned to something else since he
-// asked: nothing opens for it any more.
+// Whether the player has turned to something else since he asked for what the message at hand answers: nothing opens for it any
+// more.
 bool isLate();
 void turnElsewhere();  // he has opened or closed a window, or the world wants him
 

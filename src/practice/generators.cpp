@@ -48,6 +48,7 @@ class Generators {
     if (code == done) {
       ++kept[kind];
       if (kind == nineDragonWall) kept[2 + kind] = 0;  // it is full at once
+      tell();
     }
     dungeons::stQueryGradeWall_Ret answer;
     answer.set_thecode(code);
@@ -60,6 +61,7 @@ class Generators {
     kept[2 + kind] = now();
     if (store > 0) reward(player, {{kind == nineDragonWall ? gold : experience, store}});
     if (store > 0 && kind == spiritTree) doesTask(DailyTask::spiritTree);
+    tell();
     dungeons::stQueryPrizeNineWallRet answer;
     answer.set_thecode(store > 0 ? 0 : 1);
     answer.set_iswall(kind == nineDragonWall);

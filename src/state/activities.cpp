@@ -68,18 +68,12 @@ const On<activities::RunningActivities> allTold{[](const activities::RunningActi
   activitiesChanged();
 }};
 
-PerLogin<std::set<ActivityMenu>> wanted;  // the player waits for them; what is told unasked opens nothing
-
 const On<activities::ActivityList> listTold{[](const activities::ActivityList& list) {
   const auto menu = static_cast<ActivityMenu>(list.menu());
   std::erase_if(ActivityInfo->running, [&](const auto& known) { return menuOf(known.first) == menu; });
   for (const activities::ActivityRow& row : list.rows()) note(row);
   purchaseShown |= g_getOpenActivityByType(menu, sevenDayPurchase);
   activitiesChanged();
-  if (!wanted->erase(menu) || isLate()) return;
-  const auto opener = openers().find(menu);
-  if (opener == openers().end()) return tellNotAvailable();
-  PushUI(opener->second());
 }};
 
 const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDetail& told) {
@@ -237,10 +231,13 @@ void send_msg_28_17(ActivityMenu menu, bool opens) {
   request.set_menu(static_cast<int>(menu));
   send(request);
   if (!opens) return;
-  wanted->insert(menu);
   whenEnded([menu](bool answered) {
-    if (!answered) wanted->erase(menu);
+    if (answered && !isLate()) openActivities(menu);
   });
+}
+void openActivities(ActivityMenu menu) {
+  const auto opener = openers().find(menu);
+  opener == openers().end() ? tellNotAvailable() : PushUI(opener->second());
 }
 
 namespace {

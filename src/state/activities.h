@@ -158,6 +158,7 @@ struct ActivityDot {
   ActivityDot(ActivityMenu, std::function<bool()> question);  // for all activities in it
 };
 
+void openActivities(ActivityMenu);  // as its list stands
 // Requests whose answer opens a screen.
 void send_msg_28_17(ActivityMenu, bool opens = true);  // what the menu opens, once its list is there
 

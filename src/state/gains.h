@@ -9,6 +9,3 @@
 inline Event<int, std::int64_t> itemCountChanged;
 inline PerLogin<bool> bagTold;  // from then on what comes into it is new
 inline Event<int> itemUsed;  // its row
-
-// A monster has fallen, or something that lay about has been taken: what the hero gains next he has fought for.
-inline Event<> spoilsCome;

@@ -10,7 +10,7 @@ namespace {
 
 const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   PushMsg(told.message());
-  refuseRequest();  // its button is free again
+  refuseRequest();
 }};
 
 // Once he is back, he can see what has come of it.

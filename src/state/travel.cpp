@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/random.h"
+#include "base/request_end.h"
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -27,6 +28,7 @@ struct Waiting {
   std::shared_ptr<const Road> road;  // until he sets out
   bool asked = false;                // the server to take him nearer
   bool taken = false;                // to another place since then
+  bool isClosed = false;             // the map to him, as he has just heard
   AutoFight fight;                   // that he has left for it
   Timer attempts;
 };
@@ -89,8 +91,13 @@ bool waits() {
   if (!std::exchange(waiting->asked, true)) {
     waiting->taken = false;
     const Road& road = *waiting->road;
-    if (road.flight) send_msg_2_69(*road.flight, road.npcId);
-    else if (road.transfer) road.transfer();
+    if (road.flight) {
+      send_msg_2_69(*road.flight, road.npcId);
+      whenEnded([asked = waiting->road](bool) {
+        if (waiting->road != asked) return;  // it was for the last one
+        waiting->isClosed ? stay() : void(waits());
+      });
+    } else if (road.transfer) road.transfer();
   }
   if (asks<logic::Fly>() || asks<logic::GoToBoss>()) return true;
   const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
@@ -102,8 +109,7 @@ bool waits() {
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  if (waiting->road && !asks<logic::Fly>() && result.errorcode() == tooHard) stay();  // it was for the last one
-  waits();
+  waiting->isClosed = result.errorcode() == tooHard;
 }};
 const Listening taken = mapEntered.listen([] { waiting->taken = true; });
 const Listening decided = autoFightChanged.listen([] { waiting->fight = {}; });  // by the player, while he waits

@@ -164,8 +164,6 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
 }};
 
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
-  const RoleRef<Role> role = PlayerPool.getPlayerById(told.id());
-  if (role && (role->pType == Role::monster || role->pType == Role::loot)) spoilsCome();
   if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // he goes on to another map
 }};
 

@@ -47,26 +47,16 @@ TEST(Protocol, EveryMessageHasAPairOfItsOwnOrIsPartOfOthers) {
     EXPECT_TRUE(parts.contains(message)) << message->full_name() << " has no pair";
 }
 
-TEST(Protocol, EveryRequestNamesAnswersThatReachTheClient) {
+TEST(Protocol, EachMessageToTheServerIsSentInAKnownWay) {
   for (const Descriptor* message : messages()) {
-    const std::vector<Command>& answers = answersTo(message).answers;
-    EXPECT_EQ(std::ssize(answers), message->options().ExtensionSize(answered_by)) << message->full_name();
-    EXPECT_THAT(answers, testing::Each(testing::Ne(Command{}))) << message->full_name();
-  }
-}
-
-// Else nobody knows whose question an answer belongs to, and a late one opens what he has turned away from.
-TEST(Protocol, EveryQuestionNamesItsAnswer) {
-  const std::set<std::string> orders = {"logic.QueryDreamLand", "contests.ThreeVersusTeamRequest"};  // called like questions
-  std::set<Command> awaited;
-  for (const Descriptor* message : messages())
-    for (const Command answer : answersTo(message).answers) awaited.insert(answer);
-  for (const Descriptor* message : messages()) {
-    const std::string name(message->name());
-    const bool asks = name.starts_with("Query") || name.ends_with("Request") ||
-                      awaited.contains(commandOf(message, Direction::toServer));
-    if (!message->options().HasExtension(to_server) || !asks || orders.contains(std::string(message->full_name()))) continue;
-    EXPECT_FALSE(answersTo(message).answers.empty()) << message->full_name();
+    const bool isSent = message->options().HasExtension(to_server);
+    EXPECT_TRUE(isSent || !message->options().HasExtension(sent_as)) << message->full_name();
+    const SentAs kind = sentAs(message);
+    EXPECT_EQ(message->options().HasExtension(sent_as), kind != SentAs::order) << message->full_name();
+    const bool asks = message->name().starts_with("Query") && commandOf(message, Direction::toServer) != Command{2, 540};
+    if (isSent && asks) {
+      EXPECT_THAT(kind, testing::AnyOf(SentAs::question, SentAs::free)) << message->full_name();
+    }
   }
 }
 

@@ -43,33 +43,35 @@ class Requests : public TestServer {
   std::optional<bool> ended;
 };
 
-TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) {
+TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerIsDoneOrSilentForLong) {
   struct Case {
     const char* what;
     bool answers;
     std::function<void()> happens;
   };
-  for (const auto& [what, answers, happens] : {Case{"the answer", true, [&] { answer<logic::GrowInnerPower>(equipment::Grown()); }},
-                                      {"a refusal", false, [&] { answer<logic::GrowInnerPower>(refusal()); }},
-                                      {"silence", false, [&] { pass(5); }}}) {
+  for (const auto& [what, answers, happens] :
+       {Case{"the answer", true, [&] { answer<logic::GrowInnerPower>(logic::HeroRecord()); }},
+        {"a refusal", false, [&] { answer<logic::GrowInnerPower>(refusal()); }},
+        {"silence", false, [&] { pass(5); }}}) {
     SCOPED_TRACE(what);
-    button->tap();
+    const std::uint32_t number = sent();
     EXPECT_TRUE(button->waiting());
     button->tap();
     send(logic::GrowInnerPower());  // by another way
-    EXPECT_EQ(timesAsked(), 1);
+    EXPECT_EQ(timesAsked(), 0);
     send(logic::Reincarnate());
     answer<logic::Reincarnate>(equipment::Grown());  // which looks the same
-    answer<logic::GrowInnerPower>(logic::HeroRecord());  // the price
+    if (answers) tell(equipment::Grown(), number);   // the price is still to come
     tell(equipment::Grown());
     tell(refusal());
     pass(1);
-    EXPECT_TRUE(button->waiting()) << "none of this has answered it";
+    EXPECT_TRUE(button->waiting()) << "none of this has ended it";
     EXPECT_EQ(ended, std::nullopt);
 
     happens();
-    EXPECT_FALSE(button->waiting());
     EXPECT_EQ(std::exchange(ended, {}), answers);
+    pass(0.1f);
+    EXPECT_FALSE(button->waiting());
     EXPECT_EQ(timesAsked(), 0) << "nothing is sent by itself";
     button->tap();
     EXPECT_EQ(timesAsked(), 1);
@@ -82,35 +84,59 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerHasSpokenOrIsSilentForLong) 
 }
 
 // The server may still deal with it, and a second one would cost what he hasn't read. By its old number it knows them apart.
-TEST_F(Requests, WhatNothingWasHeardOfIsAskedForAgainWithItsOldNumber) {
+TEST_F(Requests, SilenceEndsNothing) {
+  std::optional<bool> late, isServed;
+  const Listening listening = hasGrown.listen([&](int, int) { late = isLate(), isServed = isBeingServed(); });
   const std::uint32_t first = sent();
   pass(5.2f);
+  EXPECT_TRUE(reads("没有回应"));
+  tell(logic::HeroRecord());  // the server is there
   EXPECT_EQ(sent(), first);
+  pass(5.2f);
+  EXPECT_EQ(std::exchange(ended, {}), false);
   answer<logic::GrowInnerPower>(equipment::Grown());
+  EXPECT_EQ(late, false);
+  EXPECT_EQ(isServed, true);
   EXPECT_EQ(ended, true);
+  EXPECT_FALSE(reads("没有回应")) << "it has come";
   pass(0.2f);
-  const std::uint32_t second = sent();
-  EXPECT_GT(second, first);
-  pass(5.2f);
-  answer<logic::GrowInnerPower>(equipment::Grown());
-  EXPECT_GT(sent(), second) << "he has seen what came of it";
-}
-
-TEST_F(Requests, WhatAServerHasDroppedIsSentAnewAfterTheSecondSilence) {
-  const std::uint32_t first = sent();
-  pass(5.2f);
-  EXPECT_EQ(sent(), first);
-  tell(logic::HeroRecord());  // it is there
-  pass(5.2f);
   EXPECT_GT(sent(), first);
 }
 
-TEST_F(Requests, ALineThatStandsStillLosesNothing) {
-  const std::uint32_t first = sent();
-  for (int silences = 0; silences < 2; ++silences) {
-    pass(5.2f);
-    EXPECT_EQ(sent(), first);
-  }
+TEST_F(Requests, AServerDealsWithEachNumberOnce) {
+  std::optional<Answers> server;
+  serveLocally("another", [&](std::unique_ptr<Stream> stream) { server.emplace(std::move(stream)); });
+  const std::unique_ptr<Stream> line = connectTo("another", 0);
+  pass(0.1f);
+  int dealtWith = 0;
+  std::function<void()> answer;
+  server->on<logic::Reincarnate>([&](const auto&) { ++dealtWith, server->reply(equipment::Grown()); });
+  server->on<logic::GrowInnerPower>([&](const auto&) { answer = server->later([&] { ++dealtWith, server->reply(equipment::Grown()); }); });
+  const Command grown = commandOf<equipment::Grown>(Direction::toClient), done = commandOf<login::Done>(Direction::toClient);
+  const auto heard = [&](std::uint32_t number) {
+    std::vector<Command> heard;
+    FrameReader frames;
+    frames.add(line->receive());
+    while (const std::optional<Frame> message = frames.next()) {
+      EXPECT_EQ(message->request, number);
+      heard.push_back(message->command);
+    }
+    return heard;
+  };
+  const auto ask = [&]<class Request>(const Request&, std::uint32_t number) {
+    line->send(frame(commandOf<Request>(Direction::toServer), "", number));
+    pass(0.1f);
+    return heard(number);
+  };
+  using testing::ElementsAre, testing::IsEmpty;
+  EXPECT_THAT(ask(logic::Reincarnate(), 2), ElementsAre(grown, done));
+  EXPECT_THAT(ask(logic::Reincarnate(), 2), ElementsAre(done));
+  EXPECT_THAT(ask(logic::Reincarnate(), 1), ElementsAre(grown, done)) << "it was lost on its way";
+  EXPECT_THAT(ask(logic::GrowInnerPower(), 3), IsEmpty());
+  EXPECT_THAT(ask(logic::GrowInnerPower(), 3), IsEmpty()) << "the server is still at work on it";
+  answer();
+  EXPECT_THAT(heard(3), ElementsAre(grown, done));
+  EXPECT_EQ(dealtWith, 3);
 }
 
 TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {
@@ -186,14 +212,10 @@ TEST_F(Requests, WhoComesBackToTheSameReadsThatItIsStillOnItsWay) {
   EXPECT_TRUE(reads("频繁"));
 }
 
-TEST_F(Requests, AServerThatLeavesTheNumberOutIsToldSoOnce) {
-  for (const int times : {1, 2}) {
-    button->tap();
-    tell(equipment::Grown());
-    pass(5);
-    EXPECT_EQ(problems.size(), 1u) << times;
-  }
-  EXPECT_THAT(std::exchange(problems, {}), testing::ElementsAre(testing::HasSubstr("without the request's number")));
+TEST_F(Requests, AServerThatNeverSaysDoneIsToldSo) {
+  tell(equipment::Grown(), sent());
+  pass(5);
+  EXPECT_THAT(std::exchange(problems, {}), testing::ElementsAre(testing::HasSubstr("never says Done")));
 }
 
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {

@@ -305,7 +305,7 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
   tell(ridge::Bosses());
   EXPECT_FALSE(isAnyOpen());
   send_msg_28_17(ActivityMenu::Operate);
-  tell(list);
+  answer<activities::ActivityListRequest>(list);
   EXPECT_TRUE(isOpen("Activity_Operate"));
   findScreen("Activity_Operate")->close();
   send_msg_31_34();
@@ -318,7 +318,7 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
 
   send_msg_28_17(ActivityMenu::AllLottery);  // which is answered later
   send_msg_28_17(ActivityMenu::Operate);
-  tell(list);
+  answer<activities::ActivityListRequest>(list);
   EXPECT_TRUE(isOpen("Activity_Operate"));
 }
 

@@ -230,7 +230,8 @@ TEST_F(Travel, WhoIsSentElsewhereTwiceAndCannotGoFightsOnAsBefore) {
 
 TEST_F(Travel, WhoStopsFightingWhileHeWaitsDoesntGoOnWithIt) {
   constexpr int ghost = 30311;
-  server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
+  std::function<void()> answer;
+  server->on<logic::GoToBoss>([&](const logic::GoToBoss&) { answer = server->later([] {}); });
   for (const bool stops : {false, true}) {
     setAutoFight(true);
     goToBoss(ghost);

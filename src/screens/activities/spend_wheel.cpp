@@ -80,8 +80,8 @@ class ConsumeRotary : public ActivityPage {
   }
   void ask() {
     send_msg_20_118();
-    whenEnded(whileOpen([this](bool turns) {
-      if (!turns) answered(0);
+    whenEnded(whileOpen([this](bool) {
+      if (!won) answered(0);
     }));
   }
 

@@ -48,7 +48,9 @@ class guildHallPanel : public Page {
     // Somebody may have joined, or the hero has risen.
     if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) {
       askForGuildMembers();
-      whenEnded(whileOpen([this](bool answered) { areKnown |= answered; }));
+      whenEnded(whileOpen([this](bool answered) {
+        if (answered && !std::exchange(areKnown, true)) update();
+      }));
     }
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value);
@@ -65,7 +67,6 @@ class guildHallPanel : public Page {
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);
     });
-    areKnown |= !guildMembers->empty();  // he is one of them; the answer may have been given up
     if (areKnown) list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
 

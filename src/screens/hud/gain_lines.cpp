@@ -31,14 +31,6 @@ namespace {
 constexpr std::size_t mostShown = 5, mostWaiting = 100;
 constexpr float lineHeight = 20;
 
-// What a fight has brought is told right behind its end.
-double foughtAt = -1;
-const Listening fought = spoilsCome.listen([] { foughtAt = runTime(); });
-bool isSpoils() {
-  constexpr double moment = 0.05;
-  return runTime() - foughtAt < moment;
-}
-
 struct Line {
   std::string what;
   std::int64_t change;
@@ -69,7 +61,7 @@ class GainLines : public Node {
   // has a word for it. What a fight beneath brings meanwhile isn't meant.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
-    if (!wanted() || visible() || !isBeingServed() || isSpoils()) return;
+    if (!wanted() || visible() || !isBeingServed()) return;
     if (asked.empty()) windows = G_UILayer().children().size();
     const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
     if (same == asked.end()) asked.emplace_back(what, gain);
@@ -179,7 +171,6 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("经验", experience);
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
-  if (experience != 0 || now.gold != before.gold) foughtAt = -1;
 });
 PerLogin<std::optional<std::int64_t>> inBead;  // nothing before the server has told
 const Listening beadFilled = beadChanged.listen([] {

@@ -59,10 +59,7 @@ class JiuLongBi : public Page {
     onTap("claim", [this] { claimGenerator(kind); });
     onTap("raise", [this] { askToRaise(); });
     widget<Label>("condition1")->onLink([this](auto&...) { openCondition(); });
-    listen(generatorsTold, [this] {
-      if (std::exchange(isRaised, false)) widget("raise")->setEnabled(true);
-      update();
-    });
+    listen(generatorsTold, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(generatorAnswered, [](std::string_view text) {
       if (!text.empty()) PushMsg(text);
@@ -186,10 +183,7 @@ class JiuLongBi : public Page {
       claimGenerator(kind);
       raiseGenerator(kind, !canRaiseFree(kind));
       widget("raise")->setEnabled(false);  // until he can read what the next level costs
-      whenEnded(whileOpen([this](bool answered) {
-        isRaised = answered;
-        widget("raise")->setEnabled(!answered);
-      }));
+      whenEnded(whileOpen([this](bool) { widget("raise")->setEnabled(true); }));
     });
     if (free && (*generators)[kind].store <= 0) return act();
     // The last raise may be told of only now, and the next one costs more.
@@ -198,7 +192,6 @@ class JiuLongBi : public Page {
   }
 
   Generator kind;
-  bool isRaised = false;  // its record is still on the way
   Tabs tabs{*this, Tag("tabs"), {"九龙壁", "封灵树"},
             [this](int chosen) {
               kind = static_cast<Generator>(chosen);

@@ -306,10 +306,12 @@ void showNews(const Widgets& on, Tag button, int mainId) {
 
 bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   if (!g_getOpenActivityByType(menu, pageType)) return false;
-  wantedType = pageType;
-  send_msg_28_17(menu);
-  whenEnded([](bool answered) {
-    if (!answered || isLate()) wantedType = 0;  // the next hub that he opens isn't meant
+  constexpr bool opens = false;
+  send_msg_28_17(menu, opens);
+  whenEnded([menu, pageType](bool answered) {
+    if (!answered || isLate()) return;
+    wantedType = pageType;
+    openActivities(menu);
   });
   return true;
 }

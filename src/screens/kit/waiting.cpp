@@ -11,7 +11,7 @@ void Waiting::begin(std::string_view ifLost) {
   constexpr float unnoticed = 0.1f;
   noticed = after(unnoticed, [this] { say("正在加载…"); });
   whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](RequestEnd end) {
-    if (!end && !waits.expired()) say((end.refused ? "" : "服务器没有回应，") + ifLost);
+    if (!waits.expired()) say((end.answered || end.refused ? "" : "服务器没有回应，") + ifLost);
   });
 }
 

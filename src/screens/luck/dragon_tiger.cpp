@@ -110,8 +110,8 @@ class Activity_DragonTiger : public LoneActivity {
     ring.clear();
     send_msg_2_191();
     ring.await();
-    whenEnded(whileOpen([this](bool answered) {
-      if (!answered) stopAutomatic();
+    whenEnded(whileOpen([this](bool) {
+      if (!ring.running()) stopAutomatic();  // nothing was drawn
     }));
   }
 

@@ -96,10 +96,7 @@ class DragonWarfare_Main : public LoneActivity {
     list("rules").write(mydb_shenlong_tbl[1]["规则说明"]);
     list("levels")->showBar(false);
     showScrollArrows(*this, "levels");
-    listen(battlePassChanged, [this] {
-      showPass();
-      if (std::exchange(claiming, false)) claimNext();
-    });
+    listen(battlePassChanged, [this] { showPass(); });
     every(1, [this] { tellTime(); });
     tellTime();
     showPass();
@@ -146,23 +143,18 @@ class DragonWarfare_Main : public LoneActivity {
     list("levels")->setOffset(-pitch * static_cast<float>(next - 1), 0.3f);  // it stands first
   }
 
-  // One claim after the other, each when the one before has been answered. What the server answers and yet doesn't
-  // give, isn't asked for again and again: other news may have come in between, and the series goes on with the answer.
+  // One claim after the other. What the server doesn't give isn't asked for again and again.
   void claimNext() {
-    grey("claim all");
     const int level = DragonWarfareInfo->firstWaiting();
     const Claim next{level, DragonWarfareInfo->waits(level, PassTrack::elite) ? PassTrack::elite : PassTrack::king};
-    if (!level || next == answered) {
-      claiming = level > 0;
-      grey("claim all", false);
-      if (!claimedAny) PushMsg("没有可以领取的奖励");
-      return;
-    }
-    claiming = claimedAny = true;
+    const bool goesOn = level && next != answered;
+    grey("claim all", goesOn);
+    if (!goesOn) return claimedAny ? void() : PushMsg("没有可以领取的奖励");
+    claimedAny = true;
     const auto ended = whileOpen([this, next](bool wasAnswered) {
-      if (wasAnswered) return void(answered = next);
-      claiming = false;
-      grey("claim all", false);
+      if (!wasAnswered) return grey("claim all", false);
+      answered = next;
+      claimNext();
     });
     *nextClaim = ::after(0.15, [next, ended] {
       send_msg_28_131(next.first, next.second);
@@ -172,7 +164,7 @@ class DragonWarfare_Main : public LoneActivity {
 
   using Claim = std::pair<int, PassTrack>;  // of a level
   Claim answered;                           // the latest
-  bool claiming = false, claimedAny = false;
+  bool claimedAny = false;
 };
 
 Slot<DragonWarfare_Main> page;

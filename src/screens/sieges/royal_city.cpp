@@ -153,21 +153,16 @@ class HuangChangMainUI : public Page {
 };
 
 Slot<HuangChangMainUI> page;
-PerLogin<bool> wanted;  // the player waits for the answer, and so for the page
-
 bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
 const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
-
-const Listening told = royalCityChanged.listen([] {
-  if (!std::exchange(*wanted, false) || isLate()) return;
-  page.uncover();  // he may have asked from a window above it
-  PushUI(page.open());
-});
 
 }  // namespace
 
 void openRoyalCity() {
-  *wanted = true;
   askForRoyalCity();
-  whenEnded([](bool answered) { *wanted = answered; });
+  whenEnded([](bool answered) {
+    if (!answered || isLate()) return;
+    page.uncover();  // he may have asked from a window above it
+    PushUI(page.open());
+  });
 }

@@ -132,7 +132,8 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   play("401,甲,4,57,0,0,0,1\n402,乙,4,63,0,0,0,2\n");
   open(ActivityMenu::Operate);
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  std::function<void()> held;
+  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = practice->later([] {}); });
   choose(1);
   pass(0.2f);
   EXPECT_FALSE(shows("activity")) << "that of the first one";

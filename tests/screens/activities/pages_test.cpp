@@ -262,8 +262,9 @@ TEST_F(Pages, ARefusalStopsTheSpendWheel) {
 }
 
 TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
-  practice->on<festivals::TurnSpendWheel>([](const auto&) {});
-  practice->on<festivals::DrawElite>([](const auto&) {});
+  std::function<void()> held;
+  practice->on<festivals::TurnSpendWheel>([&](const auto&) { held = practice->later([] {}); });
+  practice->on<festivals::DrawElite>([&](const auto&) { held = practice->later([] {}); });
   open(211);
   Node& wheel = page("ConsumeRotary");
   wheel.find("skip")->tap();  // without the turning

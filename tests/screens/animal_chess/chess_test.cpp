@@ -101,7 +101,8 @@ TEST_F(AnimalChess, WhoHasBoughtTheBoardBeginsNoOtherByImpatience) {
   tap("确定");
   pass(1);
   std::vector<int> asked;  // one piece, or all
-  practice->on<games::ChessFlip>([&asked](const auto& flip) { asked.push_back(flip.type()); });
+  std::function<void()> held;
+  practice->on<games::ChessFlip>([&](const auto& flip) { asked.push_back(flip.type()), held = practice->later([] {}); });
   tap(buyAll);
   tap("确 定");
   pass(0.3f);

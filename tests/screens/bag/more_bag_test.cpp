@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "state/shop.h"
+#include "base/request_end.h"
 #include "test_server.h"
 
 namespace {
@@ -37,18 +38,18 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
   EXPECT_TRUE(isOpen("BagItem_RecommendAll")) << "the bag is open: he goes on where he was";
 }
 
-TEST_F(TestServer, WhatLayInAChestKeepsFromHimWhomItReachesLate) {
+TEST_F(TestServer, WhatLayInAChestIsShownHoweverLateUnlessHeHasTurnedAway) {
   equipment::Items items;
   items.add_items()->set_i64itemid(5);
   items.mutable_items(0)->set_dwbaseid(chest);
   equipment::ChestContent content;
   content.add_items()->set_itemid(pill);
-  for (const bool late : {true, false}) {
+  for (const bool turns : {true, false}) {
     PackageInfo.useItem(5);
-    pass(late ? 6 : 1);
-    answer<equipment::UseItem>(items);
-    answer<equipment::UseItem>(content);
-    EXPECT_EQ(isOpen("ItemUseResultShow"), !late);
+    pass(6);
+    if (turns) turnElsewhere();
+    answer<equipment::UseItem>(items, content);
+    EXPECT_EQ(isOpen("ItemUseResultShow"), !turns);
   }
 }
 

@@ -29,8 +29,8 @@ inline std::string commentOn(const google::protobuf::Descriptor* message) {
   return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
 }
 
-// All that a server may tell.
-inline std::vector<const google::protobuf::Descriptor*> messagesToClient() {
+// All that travel one way.
+inline std::vector<const google::protobuf::Descriptor*> messagesWith(const auto& pair) {
   const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
   std::set<std::string> files;
   for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/../proto")) files.insert(file.path().filename().string());
@@ -38,10 +38,11 @@ inline std::vector<const google::protobuf::Descriptor*> messagesToClient() {
   for (const std::string& file : files) {
     const google::protobuf::FileDescriptor* const described = pool.FindFileByName("proto/" + file);
     for (int i = 0; described && i < described->message_type_count(); ++i)
-      if (described->message_type(i)->options().HasExtension(to_client)) messages.push_back(described->message_type(i));
+      if (described->message_type(i)->options().HasExtension(pair)) messages.push_back(described->message_type(i));
   }
   return messages;
 }
+inline std::vector<const google::protobuf::Descriptor*> messagesToClient() { return messagesWith(to_client); }
 
 // All but those that are always whole.
 inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {

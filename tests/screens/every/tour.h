@@ -10,6 +10,7 @@
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "proto/equipment.pb.h"
+#include "proto/login.pb.h"
 #include "records.h"
 #include "slow_line.h"
 #include "state/dungeons.h"
@@ -61,13 +62,21 @@ class Server : public Stream {
   }
 
  private:
+  static SentAs kindOf(Command command) {
+    static const std::map<Command, SentAs> kinds = [] {
+      std::map<Command, SentAs> kinds;
+      for (const auto* message : messagesWith(to_server)) kinds[commandOf(message, Direction::toServer)] = sentAs(message);
+      return kinds;
+    }();
+    return kinds.at(command);
+  }
   void look() {
     frames.add(client->receive());
     while (const std::optional<Frame> message = frames.next()) {
-      const Awaited* const awaited = message->request ? awaitedNow(message->command) : nullptr;
-      const bool asks = awaited && !awaited->isOwn;  // a page may ask by itself
+      const SentAs kind = kindOf(message->command);
+      const bool asks = kind == SentAs::order || kind == SentAs::question;  // a page may ask by itself
       count += asks;
-      if (asks && !awaited->isQuestion) {
+      if (kind == SentAs::order) {
         ++ordersSent;
         double& last = ordered[{message->command, message->body}];
         repeated += runTime() - std::exchange(last, runTime()) < SlowLine::seconds;
@@ -81,7 +90,8 @@ class Server : public Stream {
     constexpr int why = 1010;
     equipment::Refused refused;
     refused.set_message(why);
-    client->send(frame(commandOf<equipment::Refused>(Direction::toClient), refused.SerializeAsString(), request));
+    client->send(frame(commandOf<equipment::Refused>(Direction::toClient), refused.SerializeAsString(), request) +
+                 frame(commandOf<login::Done>(Direction::toClient), "", request));
   }
 
   static inline Server* present = nullptr;

@@ -40,8 +40,10 @@ TEST_F(DragonTiger, DrawsByItselfWhileThereAreTickets) {
 
 TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
   enum { refused, nothingDrawn, silence };
+  std::function<void()> held;
   for (const int answer : {refused, nothingDrawn, silence}) {
-    practice->on<wheels::DrawDragonTiger>([=](const auto&) {
+    practice->on<wheels::DrawDragonTiger>([&held, answer](const auto&) {
+      if (answer == silence) held = practice->later([] {});
       if (answer == nothingDrawn) practice->reply(wheels::DragonTigerDrawn());
       return answer == refused ? Refusal::bagFull : Refusal::none;
     });

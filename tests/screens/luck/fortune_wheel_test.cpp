@@ -75,7 +75,8 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
 
 TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   int asked = 0;
-  practice->on<wheels::TurnFortuneWheel>([&asked](const auto&) { ++asked; });
+  std::function<void()> answer;
+  practice->on<wheels::TurnFortuneWheel>([&](const auto&) { ++asked, answer = practice->later([] {}); });
   tell(state(0, 5));
   tap(turn);
   tap(turn);
@@ -83,10 +84,11 @@ TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   EXPECT_TRUE(reads("请稍后操作，正在抽奖中！"));
   EXPECT_EQ(asked, 1);
   pass(6);  // the answer is lost
-  EXPECT_FALSE(isBeingServed());
+  const Command turning = commandOf<wheels::TurnFortuneWheel>(Direction::toServer);
+  EXPECT_FALSE(isAwaited(turning));
   tap(turn);
   pass(0.1f);
-  EXPECT_TRUE(isBeingServed());
+  EXPECT_TRUE(isAwaited(turning));
 }
 
 TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {

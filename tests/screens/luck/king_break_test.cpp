@@ -49,7 +49,13 @@ TEST_F(KingBreak, AClimberTriesClaimsAndBeginsAnew) {
 TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
   int claims = 0;
   practice->on<draws::ClaimKingBreak>([&claims](const auto&) { ++claims; });
-  practice->on<draws::TryKingBreak>([](const auto&) {});
+  std::function<void()> answer;
+  draws::KingBreakTried tried;
+  tried.set_result(1);
+  tried.set_kind(2);
+  practice->on<draws::TryKingBreak>([&](const auto&) {
+    answer = practice->later([&] { practice->reply(tried), practice->reply(state(2, 80, 3)); });
+  });
   tell(state(2, 60, 2));
   tap(tryTen);
   tap("确 定");
@@ -59,11 +65,8 @@ TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
   EXPECT_EQ(claims, 0) << "the try is still to be answered";
 
   tap(claiming);
-  draws::KingBreakTried tried;
-  tried.set_result(1);
-  tried.set_kind(2);
-  tell(tried);
-  tell(state(2, 80, 3));
+  answer();
+  pass(0.1f);
   tap("确定");
   pass(0.2f);
   EXPECT_EQ(claims, 0) << "it is another one by now";
@@ -150,7 +153,8 @@ TEST_F(KingBreak, WithoutClaimsNothingCanBeDone) {
 }
 
 TEST_F(KingBreak, AnAnswerThatNeverComesLocksNothing) {
-  practice->on<draws::TryKingBreak>([](const auto&) {});
+  std::function<void()> answer;
+  practice->on<draws::TryKingBreak>([&](const auto&) { answer = practice->later([] {}); });
   tap(tryTen);
   tap("确 定");
   pass(0.2f);

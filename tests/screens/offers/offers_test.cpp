@@ -321,14 +321,12 @@ TEST_F(Offers, TheClaimsGoOnWhenOtherNewsComesBeforeAnAnswer) {
     pass.set_curpoint(pass.curpoint() + 10);
     practice->reply(pass);
     pass.add_elite(claim.level());
+    practice->reply(pass);
   });
   ask(ActivityMenu::DragonWarfare);
   answer(pass);
   press("DragonWarfare_Main", "claim all");
-  for (int time = 0; time < 2; ++time) {
-    this->pass(1);
-    answer(pass);
-  }
+  this->pass(2);
   EXPECT_EQ(DragonWarfareInfo->firstWaiting(), 0);
   EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
 }
@@ -377,7 +375,8 @@ TEST_F(Offers, AClaimGoesOutThoughThePageIsClosed) {
 }
 
 TEST_F(Offers, AnUnansweredClaimGivesTheButtonBack) {
-  practice->on<activities::BattlePassClaim>([](const activities::BattlePassClaim&) {});
+  std::function<void()> held;
+  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { held = practice->later([] {}); });
   ask(ActivityMenu::DragonWarfare);
   press("DragonWarfare_Main", "claim all");
   EXPECT_FALSE(part("DragonWarfare_Main", "claim all")->touchable());

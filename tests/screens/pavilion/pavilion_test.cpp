@@ -161,7 +161,8 @@ TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
 TEST_F(Pavilion, ADefenceBeginsOnce) {
   createRoom();
   int begun = 0;
-  practice->on<pavilion::StartDefence>([&begun](const auto&) { ++begun; });  // it takes its time
+  std::function<void()> held;
+  practice->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = practice->later([] {}); });  // it takes its time
   for (int time = 0; time < 2; ++time) {
     tap(start);
     tap(ok);

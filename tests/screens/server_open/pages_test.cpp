@@ -300,10 +300,11 @@ TEST_F(OpeningPages, NobodyBuysGoodsThatHaveJustTakenThePlaceOfOthers) {
   const Vec2 finger = buy->screenPoint(buy->centre());
   stock(sold.at(1));
   touch(finger);
-  EXPECT_FALSE(isBeingServed());
+  const auto isBought = [] { return isAwaited(commandOf<festivals::BuyFromMysteryShop>(Direction::toServer)); };
+  EXPECT_FALSE(isBought());
   pass(1);
   touch(finger);
-  EXPECT_TRUE(isBeingServed()) << "he has seen them by now";
+  EXPECT_TRUE(isBought()) << "he has seen them by now";
 }
 
 TEST_F(OpeningPages, ThePriceOfAllBundlesFollowsWhatHeHas) {

@@ -138,10 +138,11 @@ TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
 }
 
 TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
-  const auto comeBack = [this](bool bought) {
+  std::function<void()> held;
+  const auto comeBack = [&](bool bought) {
     const NodeRef button(stage().addNew<Node>());
     button->onTap([] { send(logic::BuyStamina()); });
-    player->on<logic::BuyStamina>([](const logic::BuyStamina&) {});  // it breaks before the answer
+    player->on<logic::BuyStamina>([&](const auto&) { held = player->later([] {}); });  // it breaks before the answer
     if (bought) button->tap();
     send(login::Logout());
     for (int tenths = 0; tenths < 100 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
