@@ -63,7 +63,7 @@ void layOver(google::protobuf::Message& news, google::protobuf::Message& known) 
 }
 
 SentAs sentAs(const Descriptor* message) {
-  constexpr std::string_view kinds[] = {"", "question", "free", "news", "choice"};
+  constexpr std::string_view kinds[] = {"", "step", "question", "choice", "free", "news"};
   const std::string& told = message->options().GetExtension(sent_as);
   const auto kind = std::ranges::find(kinds, told);
   if (kind != std::end(kinds)) return static_cast<SentAs>(kind - kinds);

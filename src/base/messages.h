@@ -41,9 +41,9 @@ MessageHandler parsed(Handler handle) {
 SentAs sentAs(const google::protobuf::Descriptor*);  // as proto/ tells
 
 template <class Message>
-void send(const Message& message) {
+Sent send(const Message& message) {
   static const SentAs kind = sentAs(Message::descriptor());
-  request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), kind);
+  return request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), kind);
 }
 
 // Carried out when a connection opens: before the program runs, the pairs can't be read yet.

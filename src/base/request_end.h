@@ -1,6 +1,6 @@
-// How a request has ended (base/requests.h). Whatever a screen closes, locks or remembers for it comes back with its end:
-//   send_msg_20_106(kind, multiple);
-//   whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
+// What becomes of a request (base/requests.h). Whatever sends one returns it, and what a screen opens, closes, locks or remembers
+// for it comes back with its end:
+//   send_msg_20_106(kind, multiple).whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
 #pragma once
 #include <functional>
 #include <string>
@@ -9,26 +9,36 @@ struct RequestEnd {
   bool answered = false, refused = false;  // neither: nothing is heard of it
   operator bool() const { return answered; }
 };
-// Hears how the request ends that has just been sent. All that it has changed is known by then, so a page that has asked first
-// opens here, and a series goes on from here. After five seconds of silence, of which the player is told already, it hears that
-// nothing is heard, and the end when it comes after all. At once if there is nothing to wait for: what is no request counts as
-// answered, what was sent without a connection as lost.
-void whenEnded(std::function<void(RequestEnd)>);
-// What has just been sent the hero does by himself, such as drinking: if no answer comes, the player needn't know.
-void doneByHimself();
 
-// The answer moves rows of the list whose button has asked: a tap on its way means what stood there before.
-void restWhenAnswered();
+class Sent {
+ public:
+  Sent() = default;  // nothing was: it ends at once, unanswered
+  explicit Sent(int number) : number(number) {}
+  explicit operator bool() const { return number != 0; }  // whether anything was
 
-// What this brings is seen before its button asks again. The second half of a double tap buys nothing twice, and no roll takes
-// the place of one that nobody has seen. What costs ingots does so by itself; steps of growth may follow each other at once.
-void seenBeforeAgain();
+  // Calls this when the server has dealt with the request; all that it has changed is known by then. After five seconds of
+  // silence, of which the player is told already, it is called with neither answered nor refused, and again if the end comes
+  // after all.
+  const Sent& whenEnded(std::function<void(RequestEnd)>) const;
+  // Opens what the player has asked for, however late the answer comes, unless he has turned to something else meanwhile.
+  const Sent& thenOpen(std::function<void()>) const;
+  // The answer moves the rows of the list whose button has asked: taps that are aimed at the old rows are ignored.
+  const Sent& movesRows() const;
+  // The hero does it by himself, such as drinking: the player isn't told if no answer comes.
+  const Sent& byItself() const;
+
+ private:
+  int number = 0;
+};
+
+// For kits, which don't know what the function sends: the last request in it, if any.
+Sent sentBy(const std::function<void()>&);
 
 // Whether the message at hand answers what costs or brings something: what the player gains by it, he has asked for.
 bool isBeingServed();
 
 // Whether the player has turned to something else since he asked for what the message at hand answers: nothing opens for it any
-// more.
+// more but what tells him what he has gained.
 bool isLate();
 void turnElsewhere();  // he has opened or closed a window, or the world wants him
 

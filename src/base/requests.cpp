@@ -26,21 +26,22 @@ struct Request {
   Command command;
   std::string body;
   SentAs kind;
-  NodeRef button;             // waits with him
+  NodeRef button;  // waits with him
   int number;
   double sent = runTime(), wanted = sent;  // when it was last asked for
   std::int64_t purse = ingots();
-  bool isMeant = button && kind == SentAs::order;  // the player has tapped for it, or a page goes on with it
+  bool isMeant = button && isOrder();  // the player has tapped for it, or a page goes on with it
+  bool opens = false;                  // what he wants to look at
   bool isSilent = false, isHeard = false, isRefused = false;
   std::vector<std::function<void(RequestEnd)>> listeners = {};
+
+  bool isOrder() const { return kind == SentAs::order || kind == SentAs::step; }  // it costs or brings something
 };
 std::vector<Request> requests;  // in the order in which he has asked
-
-constexpr int none = 0, lost = -1;
-int latest = none;  // the number of what was sent last in this frame
+Sent latest;                    // of them, for those who don't know what is sent
 
 struct AtHand {  // what the message at hand answers
-  int number = none;
+  int number = 0;
   Command command{};
   bool isOrder = false, isLate = false;
 } atHand;
@@ -71,6 +72,7 @@ void fallSilent(Request& request) {
   if (request.isHeard)  // whoever writes a server wonders why every button waits for so long
     reportProblem("the server answers ", request.command.main, '/', request.command.sub, " but never says Done (proto/command.proto)");
   if (request.isMeant) tellSilence();
+  else if (request.opens) tellSilence("请重试");
   release(request.button);
   for (const auto& hears : std::vector(request.listeners)) hears({});
 }
@@ -82,13 +84,14 @@ const On<login::Done> done{[](const login::Done&) {
   std::erase_if(requests, [&](const Request& request) { return request.number == ended.number; });
   if (ended.isSilent) silence->remove();
   tapped.push_back({ended.button, ended.sent + quickTap});
-  if (ended.button && ingots() < ended.purse) restsAfterTap(*ended.button);  // what was paid for is seen before it is paid again
+  // What it has used up or brought is seen before the same button asks again. Steps of growth may follow each other at once.
+  const bool mayFollow = ended.kind == SentAs::step && ingots() >= ended.purse;
+  if (ended.button && ended.isOrder() && !ended.isRefused && !mayFollow) restsAfterTap(*ended.button);
   for (const auto& hears : ended.listeners) hears({.answered = !ended.isRefused, .refused = ended.isRefused});
 }};
 
 [[maybe_unused]] const bool joined = [] {
   pollEveryFrame([] {
-    latest = none;
     atHand = {};
     std::erase_if(tapped, [](const Resting& one) {
       const bool rested = runTime() >= one.until;
@@ -102,36 +105,39 @@ const On<login::Done> done{[](const login::Done&) {
 }();
 
 // The same as one that he still waits for.
-void joinIn(Request& same, const NodeRef& button) {
+Sent joinIn(Request& same, const NodeRef& button) {
   // Who has turned to something else since, and comes back to it, wants it once more; but nobody knows yet what that costs.
-  const bool wantsAnother = button && same.kind == SentAs::order && turned > same.wanted;
+  const bool wantsAnother = button && same.isOrder() && turned > same.wanted;
   if (wantsAnother) PushMsg("操作太过频繁");
-  latest = wantsAnother ? lost : same.number;
   same.wanted = runTime();
   if (!same.button) same.button = button, button->setWaiting(true);  // its row has been drawn anew
+  return wantsAnother ? Sent() : Sent(same.number);
 }
 
 }  // namespace
 
-void request(Command command, std::string_view body, SentAs kind) {
-  latest = kind == SentAs::news ? none : lost;
-  if (kind == SentAs::news || !isConnected()) return send_msg(command, body);
-
+Sent request(Command command, std::string_view body, SentAs kind) {
+  latest = {};
+  if (kind == SentAs::news || !isConnected()) {
+    send_msg(command, body);
+    return latest;
+  }
   static int count = 0;
-  const bool isWaitedFor = kind == SentAs::order || kind == SentAs::question;
+  const bool isWaitedFor = kind != SentAs::free && kind != SentAs::choice;
   const NodeRef button = isWaitedFor ? handled() : NodeRef();
   Request* same = nullptr;
   for (Request& other : requests)
     if (other.command == command && kind != SentAs::free && (other.body == body || kind == SentAs::choice))
       same = other.body == body ? &other : nullptr;  // of choices the last one holds
-  if (same && !same->isSilent) return joinIn(*same, button);
+  if (same && !same->isSilent) return latest = joinIn(*same, button);
 
   Request fresh{command, std::string(body), kind, button, same ? same->number : ++count};
-  latest = fresh.number;
+  const int number = fresh.number;
   if (same) *same = std::move(fresh);
   else requests.push_back(std::move(fresh));
   button->setWaiting(true);
-  send_msg(command, body, static_cast<std::uint32_t>(latest));
+  send_msg(command, body, static_cast<std::uint32_t>(number));
+  return latest = Sent(number);
 }
 
 void answerCame(std::uint32_t number) {
@@ -139,7 +145,7 @@ void answerCame(std::uint32_t number) {
   Request* const request = numbered(static_cast<int>(number));
   if (!request) return;
   request->isHeard = true;
-  atHand = {request->number, request->command, request->kind == SentAs::order,
+  atHand = {request->number, request->command, request->isOrder(),
             request->kind != SentAs::free && turned > request->wanted};
 }
 void refuseRequest() {
@@ -161,28 +167,34 @@ bool isAwaited(Command command) {
 bool answers(Command command) { return atHand.command == command && !isLate(); }
 bool isBeingServed() { return atHand.isOrder; }
 
-void whenEnded(std::function<void(RequestEnd)> ended) {
-  Request* const sent = numbered(latest);
-  if (!sent) return ended({.answered = latest != lost});
-  sent->isMeant = sent->kind == SentAs::order;
-  sent->listeners.push_back(std::move(ended));
+const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {
+  Request* const request = numbered(number);
+  if (!request) return ended({}), *this;
+  request->isMeant = request->isOrder();
+  request->listeners.push_back(std::move(ended));
+  return *this;
 }
-void doneByHimself() {
-  if (Request* const sent = numbered(latest)) sent->isMeant = false;
+const Sent& Sent::thenOpen(std::function<void()> open) const {
+  if (Request* const request = numbered(number)) request->opens = true;
+  return whenEnded([open = std::move(open)](bool answered) {
+    if (answered && !isLate()) open();
+  });
 }
-
-void restWhenAnswered() {
+const Sent& Sent::movesRows() const {
   Node* list = handled().get();
   while (list && !dynamic_cast<List*>(list)) list = list->parent();
-  whenEnded([list = NodeRef(list)](RequestEnd end) {
-    if (end.answered && list) comesIntoSight(*list);
+  return whenEnded([list = NodeRef(list)](bool answered) {
+    if (answered && list) comesIntoSight(*list);
   });
 }
-
-void seenBeforeAgain() {
-  whenEnded([button = handled()](RequestEnd end) {
-    if (end.answered && button) restsAfterTap(*button);
-  });
+const Sent& Sent::byItself() const {
+  if (Request* const request = numbered(number)) request->isMeant = false;
+  return *this;
+}
+Sent sentBy(const std::function<void()>& act) {
+  latest = {};
+  act();
+  return latest;
 }
 
 void turnElsewhere() { turned = runTime(); }
@@ -199,10 +211,10 @@ std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(co
   };
 }
 
-void tellSilence() {
+void tellSilence(std::string_view advice) {
   static double told = -patience;
   if (runTime() - told < patience) return;  // several at a time
   told = runTime();
-  PushMsg("服务器没有回应，请先查看结果，以免重复操作");
+  PushMsg("服务器没有回应，" + std::string(advice));
   if (!G_MsgLayer().children().empty()) silence = NodeRef(*G_MsgLayer().children().back());
 }

@@ -3,7 +3,7 @@
 //   1. It waits for its answer, and so does the button that has asked for it.
 //   2. After five seconds of silence the player reads so, and his button is free. That ends nothing: what comes late counts like
 //      any answer.
-//   3. The server has told everything and says Done, or the line ends. Then it is over, and whenEnded() hears of it.
+//   3. The server has told everything and says Done, or the line ends. Then it is over, and Sent::whenEnded() hears of it.
 // Until then the same again means this one, so nothing is paid for twice, and a series that goes on by itself may simply ask
 // again and again. After a silence it is sent once more, under its old number: only the server knows what has become of it.
 #pragma once
@@ -12,16 +12,17 @@
 
 #include "base/connection.h"
 #include "base/event.h"
+#include "base/request_end.h"
 
-enum class SentAs { order, question, free, news, choice };  // as proto/command.proto tells
+enum class SentAs { order, step, question, choice, free, news };  // as proto/command.proto tells
 
 bool isAwaited(Command);  // he waits for it; how it ends, base/request_end.h tells
 bool answers(Command);    // the message at hand does, and he hasn't turned to something else: news opens nothing
 
 // --- For the connection and what it carries
-void request(Command, std::string_view body, SentAs);
+Sent request(Command, std::string_view body, SentAs);
 void answerCame(std::uint32_t request);  // what is handled next bears its number
 void refuseRequest();                    // the one that the message at hand answers
 void endRequests(bool lineBroke = false);  // nothing will be answered any more
 inline Event<> lostWithLine;  // the answer to something that costs
-void tellSilence();           // "The server hasn't answered"
+void tellSilence(std::string_view advice = "请先查看结果，以免重复操作");

@@ -49,11 +49,11 @@ bool Achievements::isClaimed(const TableRow& row) const {
 }
 
 void send_msg_3_110() { send(fame::QueryAchievements()); }
-void send_msg_3_111(int kind, int subType) {
+Sent send_msg_3_111(int kind, int subType) {
   fame::ClaimAchievement claim;
   claim.set_kind(kind);
   claim.set_subtype(subType);
-  send(claim);
+  return send(claim);
 }
 void send_msg_3_112() {
   send(fame::SwitchAchievementIcon());

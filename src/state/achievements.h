@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_chengjiu_tbl{"chengjiu"};
@@ -32,5 +33,5 @@ inline Event<> achievementsChanged;
 bool isConditionKind(int kind);  // each of its rows has a condition of its own, in place of a count
 
 void send_msg_3_110();  // asks for all of them
-void send_msg_3_111(int kind, int subType);  // claims
+Sent send_msg_3_111(int kind, int subType);  // claims
 void send_msg_3_112();  // shows or hides the icon

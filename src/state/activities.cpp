@@ -226,14 +226,11 @@ bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {
   return std::ranges::count(ActivityInfo->openIn(menu), pageType, pageTypeOf) > 0;
 }
 
-void send_msg_28_17(ActivityMenu menu, bool opens) {
+Sent send_msg_28_17(ActivityMenu menu, bool opens) {
   activities::ActivityListRequest request;
   request.set_menu(static_cast<int>(menu));
-  send(request);
-  if (!opens) return;
-  whenEnded([menu](bool answered) {
-    if (answered && !isLate()) openActivities(menu);
-  });
+  const Sent sent = send(request);
+  return opens ? sent.thenOpen([menu] { openActivities(menu); }) : sent;
 }
 void openActivities(ActivityMenu menu) {
   const auto opener = openers().find(menu);
@@ -241,17 +238,17 @@ void openActivities(ActivityMenu menu) {
 }
 
 namespace {
-void ask(ActivityMenu menu, int mainId) {
+Sent ask(ActivityMenu menu, int mainId) {
   activities::ActivityDetailRequest request;
   request.set_ntype(static_cast<int>(menu));
   request.set_mainid(mainId);
-  send(request);
+  return send(request);
 }
 }  // namespace
 
-void send_msg_28_59(ActivityMenu menu, int mainId) {
+Sent send_msg_28_59(ActivityMenu menu, int mainId) {
   ActivityInfo->lookedAt = mainId;
-  ask(menu, mainId);
+  return ask(menu, mainId);
 }
 void askAgain(int mainId) { ask(menuOf(mainId), mainId); }
 
@@ -259,9 +256,7 @@ void send_msg_28_18(int mainId, int subId) {
   activities::ActivityClaim request;
   request.set_mainid(mainId);
   request.set_subid(subId);
-  send(request);
-  seenBeforeAgain();
-  whenEnded([mainId](RequestEnd end) {
+  send(request).whenEnded([mainId](RequestEnd end) {
     if (end.refused) askAgain(mainId);  // others may have had the last one
   });
 }

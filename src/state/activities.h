@@ -10,6 +10,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "engine/ref.h"
 
@@ -145,7 +146,7 @@ inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
 
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
 
-void send_msg_28_59(ActivityMenu, int mainId);   // how far has the hero come?
+Sent send_msg_28_59(ActivityMenu, int mainId);   // how far has the hero come?
 void askAgain(int mainId);                       // the same, though he may look at another one by now
 void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges what has this sub id
 void claim(const ActivityCellRecord&);           // the same
@@ -160,7 +161,7 @@ struct ActivityDot {
 
 void openActivities(ActivityMenu);  // as its list stands
 // Requests whose answer opens a screen.
-void send_msg_28_17(ActivityMenu, bool opens = true);  // what the menu opens, once its list is there
+Sent send_msg_28_17(ActivityMenu, bool opens = true);  // what the menu opens, once its list is there
 
 // What the answer opens; stands with the screen, below its class. Hubs have theirs in screens/kit/activity_hub.h.
 //   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return UI_LotteryEgg(); }};

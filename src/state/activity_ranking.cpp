@@ -28,8 +28,8 @@ const On<ranking::ActivityRank> told{[](const ranking::ActivityRank& told) {
 
 double ActivityRanking::GetRefreshCD() const { return std::max(refreshAt - runTime(), 0.0); }
 
-void sendMsg_22_3(int kind) {
+Sent sendMsg_22_3(int kind) {
   ranking::ActivityRankRequest request;
   request.set_kind(kind);
-  send(request);
+  return send(request);
 }

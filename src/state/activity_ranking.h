@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 // By "排行榜结算类型|RankkprizeType" of huodongzhu.
 struct ActivityRanking {
@@ -28,4 +29,4 @@ inline PerLogin<ActivityRanking> activityRanking;
 inline Event<> activityRankingTold;
 inline Event<int> activityRankingOpens;
 
-void sendMsg_22_3(int kind);  // asks for it
+Sent sendMsg_22_3(int kind);  // asks for it

@@ -22,21 +22,21 @@ const On<games::Chess> told{[](const games::Chess& told) {
   animalChessChanged();
 }};
 
-void flip(int type, int position) {
+Sent flip(int type, int position) {
   games::ChessFlip flip;
   flip.set_type(type);
   if (position) flip.set_position(position);
-  send(flip);
+  return send(flip);
 }
 
 }  // namespace
 
 bool isTurningPiece() { return isAwaited(commandOf<games::ChessFlip>(Direction::toServer)); }
 void send_msg_28_100(int position) { flip(1, position); }
-void send_msg_28_100() { flip(2, 0); }
+Sent send_msg_28_100() { return flip(2, 0); }
 void send_msg_28_101(int tickets) {
   games::BuyChessTickets purchase;
   purchase.set_count(tickets);
   send(purchase);
 }
-void send_msg_28_102() { send(games::RedrawChessBoard()); }
+Sent send_msg_28_102() { return send(games::RedrawChessBoard()); }

@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_doushou_tbl{"doushou"};  // the prizes
@@ -28,6 +29,6 @@ inline Event<> animalChessChanged;
 
 bool isTurningPiece();  // one is on its way
 void send_msg_28_100(int position);  // turns one piece
-void send_msg_28_100();              // all that are left
+Sent send_msg_28_100();              // all that are left
 void send_msg_28_101(int tickets);  // buys them
-void send_msg_28_102();  // a new board, for ingots
+Sent send_msg_28_102();  // a new board, for ingots

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/festivals.pb.h"
 
@@ -44,7 +43,6 @@ TableRow LuckyCoronaStateRecord::next() const {
 void queryPoints() { send(festivals::QueryPoints()); }
 void exchangeOnlineTime() {
   send(festivals::ExchangeOnlineTime());
-  seenBeforeAgain();
 }
 
 void send_msg_28_119(std::int64_t ingots) {
@@ -53,11 +51,11 @@ void send_msg_28_119(std::int64_t ingots) {
   send(request);
 }
 
-void send_msg_2_202(const std::string& name, const std::string& phone, const std::string& contact, std::int64_t itemId) {
+Sent send_msg_2_202(const std::string& name, const std::string& phone, const std::string& contact, std::int64_t itemId) {
   festivals::PrizeContact message;
   message.set_name(name);
   message.set_phone(phone);
   message.set_contact(contact);
   message.set_i64itemid(itemId);
-  send(message);
+  return send(message);
 }

@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_caiyuangungun_tbl{"caiyuangungun"};            // the wheel's eight cells
@@ -44,4 +45,4 @@ inline Event<int> pointsWheelTurned;  // the cell that it stops on, 1 to 8
 void send_msg_28_119(std::int64_t ingots);  // turns the wheel
 
 // Where a prize is to be sent.
-void send_msg_2_202(const std::string& name, const std::string& phone, const std::string& contact, std::int64_t itemId);
+Sent send_msg_2_202(const std::string& name, const std::string& phone, const std::string& contact, std::int64_t itemId);

@@ -36,9 +36,9 @@ int BattlePass::firstWaiting() const {
   return 0;
 }
 
-void send_msg_28_131(int level, PassTrack track) {
+Sent send_msg_28_131(int level, PassTrack track) {
   activities::BattlePassClaim claim;
   claim.set_level(level);
   claim.set_track(static_cast<int>(track));
-  send(claim);
+  return send(claim);
 }

@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_shenlong_tbl{"shenlong"};  // its levels
@@ -25,4 +26,4 @@ struct BattlePass {
 inline PerLogin<BattlePass> DragonWarfareInfo;
 inline Event<> battlePassChanged;
 
-void send_msg_28_131(int level, PassTrack);  // claims
+Sent send_msg_28_131(int level, PassTrack);  // claims

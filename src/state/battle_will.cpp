@@ -27,7 +27,7 @@ int BattleWill::stageStarts(int stage) const { return zhanyi_tbl_index(stage)["�
 int BattleWill::full() const { return std::max<int>(globalValue(599), 1); }
 
 void useBattleWill() {
-  if (battleWill->zhanyiAngerVal < battleWill->full() || !battleWill->bZhanyiEff) return send(fight::AskBattleWill());
+  if (battleWill->zhanyiAngerVal < battleWill->full() || !battleWill->bZhanyiEff) return void(send(fight::AskBattleWill()));
   constexpr const char* columns[] = {"怒气_战", "怒气_法", "怒气_道"};
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const int highest = static_cast<int>(mydb_zhanyiskill_tbl.size());

@@ -8,11 +8,11 @@ namespace {
 const On<logic::BossDrawn> drawn{[](const logic::BossDrawn& told) { bossDrawn(told.boss()); }};
 }
 
-void callBoss(std::int64_t token, bool now) {
+Sent callBoss(std::int64_t token, bool now) {
   logic::stQueryCallBoss query;
   query.set_i64itemid(token);
   query.set_bentercall(now);
-  send(query);
+  return send(query);
 }
 
 void SendMsg_4_35(int mapId, int x, int y) {

@@ -84,13 +84,13 @@ bool BossState::isOpen() const {
   }
 }
 
-void send_msg_2_11(const BossQuestion& question) {
+Sent send_msg_2_11(const BossQuestion& question) {
   logic::BossRequest request;
   request.set_kind(question.kind);
   request.set_nopanel(question.noPanel);
   request.set_boss(question.boss);
   request.set_floorlist(question.floorList);
-  send(request);
+  return send(request);
 }
 
 const std::map<int, BossState>& g_getBossStateData() {

@@ -9,6 +9,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_boss_tbl{"boss"};                  // by monster
@@ -65,7 +66,7 @@ struct BossQuestion {
   int boss = 0;            // that it selects; of the dark hall the floor
   bool floorList = false;  // opens the list of that floor's bosses
 };
-void send_msg_2_11(const BossQuestion& = {});  // asks for their states
+Sent send_msg_2_11(const BossQuestion& = {});  // asks for their states
 inline Event<BossQuestion> bossesTold;
 
 // The states; asks for them if the server has told none yet.

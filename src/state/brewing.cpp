@@ -52,11 +52,11 @@ const Growing brewing{{
     .title = "页签名称",
 }};
 
-void send_msg_pbQueryMakeWineOpt(eMakeWineOptType operation, int wine) {
+Sent send_msg_pbQueryMakeWineOpt(eMakeWineOptType operation, int wine) {
   logic::pbQueryMakeWineOpt query;
   query.set_operation(operation);
   query.set_type(wine);
-  send(query);
+  return send(query);
 }
 
 void activateSevenSouls() {
@@ -64,4 +64,4 @@ void activateSevenSouls() {
   query.set_operation(1);
   send(query);
 }
-void send_msg_stQueryDDLBossInfo() { send(logic::QueryDreamLandBosses()); }
+Sent send_msg_stQueryDDLBossInfo() { return send(logic::QueryDreamLandBosses()); }

@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "state/growing.h"
 
 struct BrewingRecord {
@@ -15,7 +16,7 @@ inline PerLogin<BrewingRecord> MakeWineInfo;
 extern const Growing brewing;  // wines 0 and 1; each gives him a skill
 constexpr int wineInUse = 10, breweryOpen = 11;  // behind the places
 enum eMakeWineOptType { EMWOT_SELECT = 1, EMWOT_UPGRADE, EMWOT_ACTIVE };
-void send_msg_pbQueryMakeWineOpt(eMakeWineOptType, int wine = 0);
+Sent send_msg_pbQueryMakeWineOpt(eMakeWineOptType, int wine = 0);
 
 // Wine makes the hero dream: of a land with bosses on its floors, where he finds the essence of souls.
 enum DrunkDreamLandFloor { EDDLF_1, EDDLF_2, EDDLF_3, EDDLF_4 };  // the entrance, and three floors
@@ -36,4 +37,4 @@ inline Event<> sevenSoulsChanged, dreamBossesChanged;
 inline Event<> dreamBossesTold;  // those of all floors, to whoever has asked
 
 void activateSevenSouls();
-void send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors
+Sent send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors

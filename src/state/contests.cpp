@@ -183,7 +183,7 @@ static void seek(MatchType type, bool wanted) {
       match.set_bmatchrobot(robots);
     else
       match.set_bcancel(true);
-    return send(match);
+    return void(send(match));
   }
   contests::ThreeVersusMatch match;
   match.set_type(wanted ? 1 : 2);
@@ -235,11 +235,11 @@ void askForArena(bool otherRivals) {
   if (otherRivals) query.set_others(true);
   send(query);
 }
-void sendMsg_7_53(int rank, std::string_view name) {
+Sent sendMsg_7_53(int rank, std::string_view name) {
   contests::Challenge challenge;
   challenge.set_rank(rank);
   challenge.set_name(utf2asc(name));
-  send(challenge);
+  return send(challenge);
 }
 void SaveChallengeData(int rank, std::string name) { pending->emplace(Pending{rank, std::move(name)}); }
 void sendMsg_7_55() { send(contests::BuyChallenge()); }

@@ -10,6 +10,7 @@
 #include "base/event.h"
 #include "base/path.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/per_sign_in.h"
 
@@ -130,7 +131,7 @@ inline Event<> arenaChanged;
 inline Event<bool, int> challenged;  // the hero has won, and his rank now
 
 void askForArena(bool otherRivals = false);
-void sendMsg_7_53(int rank, std::string_view name);  // challenges him
+Sent sendMsg_7_53(int rank, std::string_view name);  // challenges him
 void SaveChallengeData(int rank, std::string name);  // follows the purchase of a challenge by itself
 void sendMsg_7_55();  // buys a challenge
 

@@ -4,7 +4,6 @@
 
 #include "base/after_image.h"
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
@@ -242,7 +241,6 @@ void send_msg_3_107(int position) {
   equipment::StarUp up;
   up.set_position(position);
   send(up);
-  seenBeforeAgain();
 }
 void send_msg_3_109(bool on) {
   equipment::AfterImage image;
@@ -259,9 +257,9 @@ void sendGlyphUpgrade(int type) {
   upgrade.set_ntype(type);
   send(upgrade);
 }
-void send_msg_20_36(int level, int track) {
+Sent send_msg_20_36(int level, int track) {
   dungeons::Bless bless;
   bless.set_level(level);
   bless.set_track(track);
-  send(bless);
+  return send(bless);
 }

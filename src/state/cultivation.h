@@ -1,5 +1,6 @@
 // The features in which the hero grows step by step, and what he asks the server for.
 #pragma once
+#include "base/request_end.h"
 #include "state/growing.h"
 
 extern const Growing innerPower;     // places: 0
@@ -38,4 +39,4 @@ void send_msg_3_107(int position);  // a star
 void send_msg_3_109(bool on);       // his weapon leaves an after-image
 void sendHolyWish(int position);
 void sendGlyphUpgrade(int type);            // 1 to 5
-void send_msg_20_36(int level, int track);  // an attempt at luck (1) or ward (2)
+Sent send_msg_20_36(int level, int track);  // an attempt at luck (1) or ward (2)

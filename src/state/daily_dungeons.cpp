@@ -62,9 +62,9 @@ std::string_view goldGrade(std::int64_t earned) {
   return grade;
 }
 
-void send_msg_20_106(int instype, Claim claim) {
+Sent send_msg_20_106(int instype, Claim claim) {
   dungeons::ClaimDailyReward request;
   request.set_instype(instype);
   request.set_multiple(claim);
-  send(request);
+  return send(request);
 }

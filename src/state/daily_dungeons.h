@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/entrances.h"
 
@@ -43,4 +44,4 @@ struct DailyReward {
 };
 inline Event<DailyReward> dailyRewardWaits;
 inline Event<> dailyRewardClaimed;
-void send_msg_20_106(int instype, Claim);  // takes the rewards of the last run
+Sent send_msg_20_106(int instype, Claim);  // takes the rewards of the last run

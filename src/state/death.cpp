@@ -33,8 +33,8 @@ const Listening entered = worldEntered.listen([] {
 
 }  // namespace
 
-void SendMsg_7_9(ReviveAt where) {
+Sent SendMsg_7_9(ReviveAt where) {
   fight::Revive wish;
   wish.set_kind(static_cast<int>(where));
-  send(wish);
+  return send(wish);
 }

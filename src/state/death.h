@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/event.h"
+#include "base/request_end.h"
 
 struct DeathRecord {
   std::string szKillName;
@@ -19,4 +20,4 @@ inline Event<int> heroRevivesSoon;  // by himself, after so many seconds
 inline constexpr int freeRevivalLevel = 61;
 
 enum class ReviveAt { place = 0, town = 1, revivePoint = 2 };
-void SendMsg_7_9(ReviveAt);  // lives again
+Sent SendMsg_7_9(ReviveAt);  // lives again

@@ -33,4 +33,4 @@ void send_msg_19_32(bool repeat) {
   enter.set_repeat(repeat);
   send(enter);
 }
-void claimRealmPrize() { send(events::ClaimRealmPrize()); }
+Sent claimRealmPrize() { return send(events::ClaimRealmPrize()); }

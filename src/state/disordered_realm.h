@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_wuxumijing_tbl{"wuxumijing"}, mydb_mijingpaihang_tbl{"mijingpaihang"};  // floors; ranked rewards
@@ -24,4 +25,4 @@ inline Event<> realmChanged;
 std::string clearTime(int seconds);  // 1:02:05, 00:02:05
 
 void send_msg_19_32(bool repeat);  // enters the next floor, or the last one again
-void claimRealmPrize();            // for taking part
+Sent claimRealmPrize();            // for taking part

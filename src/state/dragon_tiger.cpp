@@ -26,4 +26,4 @@ const On<wheels::DragonTigerDrawn> drawn{
 }  // namespace
 
 void send_msg_2_190() { send(wheels::QueryDragonTiger()); }
-void send_msg_2_191() { send(wheels::DrawDragonTiger()); }
+Sent send_msg_2_191() { return send(wheels::DrawDragonTiger()); }

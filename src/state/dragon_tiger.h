@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/wins.h"
 
@@ -22,4 +23,4 @@ inline PerLogin<DragonTigerTicketRecord> dragonTiger;
 inline Event<> dragonTigerChanged;
 inline Event<int> dragonTigerDrawn;  // the prize's row; 0: there was no draw
 void send_msg_2_190();  // how does it stand?
-void send_msg_2_191();  // draws
+Sent send_msg_2_191();  // draws

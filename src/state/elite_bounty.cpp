@@ -13,4 +13,4 @@ const On<festivals::EliteDrawn> drawn{[](const festivals::EliteDrawn& told) { el
 
 }  // namespace
 
-void send_msg_28_136() { send(festivals::DrawElite()); }
+Sent send_msg_28_136() { return send(festivals::DrawElite()); }

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_jingyinggold_tbl{"jingyinggold"};  // its prizes
@@ -12,4 +13,4 @@ struct EliteBounty {
 inline PerLogin<EliteBounty> eliteBounty;
 inline Event<> eliteBountyChanged;
 inline Event<int> eliteDrawn;  // the prize's row, 0 none
-void send_msg_28_136();        // draws
+Sent send_msg_28_136();        // draws

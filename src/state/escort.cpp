@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
@@ -49,7 +48,6 @@ bool Escorts::isOnItsWay() const {
 
 void refreshCart() {
   ::send(quest::RefreshCart());
-  seenBeforeAgain();
 }
 void startEscort() { ::send(quest::StartEscort()); }
 void inviteToEscort(std::int64_t onlyId) { send(onlyId, quest::InviteToEscort()); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
@@ -54,5 +53,4 @@ void send_msg_20_152(std::int64_t item, int attributeType) {
   refine.set_i64itemid(item);
   refine.set_attrtype(attributeType);
   send(refine);
-  seenBeforeAgain();
 }

@@ -38,10 +38,10 @@ const On<fight::TowerSwept> sweptTold{[](const fight::TowerSwept& told) {
 }};
 
 template <class Request>
-void ask(int kind) {
+Sent ask(int kind) {
   Request request;
   request.set_kind(kind);
-  send(request);
+  return send(request);
 }
 
 }  // namespace
@@ -76,4 +76,4 @@ void send_msg_20_1(int kind) { ask<dungeons::QueryFloors>(kind); }
 void send_msg_20_3(int kind) { ask<dungeons::EnterFloor>(kind); }
 void send_msg_20_31() { send(dungeons::NextFloor()); }
 void send_msg_20_29(int kind) { ask<dungeons::ResetFloors>(kind); }
-void SendMsg_7_42(int kind) { ask<fight::SweepTower>(kind); }
+Sent SendMsg_7_42(int kind) { return ask<fight::SweepTower>(kind); }

@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_bossjindi_tbl{"bossjindi"};  // floors of the boss forbidden area
@@ -45,4 +46,4 @@ void send_msg_20_1(int kind);  // how far he has come
 void send_msg_20_3(int kind);  // enters the next floor
 void send_msg_20_31();         // goes on to it from the one that he has cleared
 void send_msg_20_29(int kind);  // begins the climb anew
-void SendMsg_7_42(int kind);    // clears all floors up to his best climb
+Sent SendMsg_7_42(int kind);    // clears all floors up to his best climb

@@ -22,9 +22,9 @@ const On<wheels::FortuneWheelTurned> wheelTurned{
 
 }  // namespace
 
-void send_msg_28_113(WheelOperation operation) {
+Sent send_msg_28_113(WheelOperation operation) {
   wheels::TurnFortuneWheel request;
   request.set_operation(static_cast<int>(operation));
   if (operation == WheelOperation::buy) request.set_itemindex(fortuneWheel->itemindex);
-  send(request);
+  return send(request);
 }

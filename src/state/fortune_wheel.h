@@ -2,6 +2,7 @@
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/wins.h"
 
@@ -16,4 +17,4 @@ inline PerLogin<FortuneWheel> fortuneWheel;
 inline Event<> fortuneWheelChanged;
 inline Event<int> fortuneWheelTurned;  // the place that was won, from 1
 enum class WheelOperation { buy = 1, turn, refresh };
-void send_msg_28_113(WheelOperation);  // the state answers
+Sent send_msg_28_113(WheelOperation);  // the state answers

@@ -109,11 +109,11 @@ bool canRaiseForIngots(Generator kind) {
 }
 
 void askForGenerators() { send(dungeons::QueryGenerators()); }
-void raiseGenerator(Generator kind, bool forIngots) {
+Sent raiseGenerator(Generator kind, bool forIngots) {
   dungeons::stQueryGradeWall raise;
   raise.set_iswall(kind == nineDragonWall);
   raise.set_isyb(forIngots);
-  send(raise);
+  return send(raise);
 }
 void claimGenerator(Generator kind) {
   dungeons::stQueryPrizeNineWall claim;

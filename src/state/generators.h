@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "engine/timer.h"
 
@@ -33,6 +34,6 @@ bool canRaiseFree(Generator);
 bool canRaiseForIngots(Generator);
 
 void askForGenerators();
-void raiseGenerator(Generator, bool forIngots);
+Sent raiseGenerator(Generator, bool forIngots);
 void claimGenerator(Generator);
 inline Event<std::string_view> generatorAnswered;  // what to tell the player, if anything

@@ -43,8 +43,8 @@ bool Goals::remains(GoalKind kind) const {
 }
 
 void queryGoals() { send(quest::QueryGoals()); }
-void claimGoal(int id) {
+Sent claimGoal(int id) {
   quest::ClaimGoal claim;
   claim.set_id(id);
-  send(claim);
+  return send(claim);
 }

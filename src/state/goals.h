@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 enum class GoalKind { ofWeek = 1, weapon = 2, comeback = 3 };
@@ -30,4 +31,4 @@ inline constexpr int welcomeGift = 300;  // a goal that is reached at once
 inline PerLogin<bool> GOHOME_REWARD_STATUS;
 
 void queryGoals();
-void claimGoal(int id);
+Sent claimGoal(int id);

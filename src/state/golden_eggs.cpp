@@ -25,11 +25,11 @@ const On<draws::EggSmashed> smashed{[](const draws::EggSmashed& told) {
 
 }  // namespace
 
-void send_msg_2_124(int tier, int place) {
+Sent send_msg_2_124(int tier, int place) {
   draws::SmashEgg request;
   request.set_tier(tier);
   request.set_place(place);
-  send(request);
+  return send(request);
 }
 void send_msg_2_126(int tier) {
   draws::ClaimEgg request;

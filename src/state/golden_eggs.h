@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/wins.h"
 
@@ -20,5 +21,5 @@ struct GoldenEggs {
 inline PerLogin<GoldenEggs> goldenEggs;
 inline Event<> goldenEggsTold;
 inline Event<WonItem> eggSmashed;
-void send_msg_2_124(int tier, int place);  // smashes an egg, from 0
+Sent send_msg_2_124(int tier, int place);  // smashes an egg, from 0
 void send_msg_2_126(int tier);             // claims its prize, and gives up all others

@@ -54,13 +54,14 @@ std::string_view getGuildPowerName(int rank) {
   return names[std::clamp(rank, 0, 3)];
 }
 
-void askForGuildMembers() {
+Sent askForGuildMembers() {
   const bool isOnItsWay = isAwaited(commandOf<clan::QueryMembers>(Direction::toServer));
-  send(clan::QueryMembers());
+  const Sent sent = send(clan::QueryMembers());
   if (isOnItsWay)  // and may lack whoever has joined since
-    whenEnded([](bool answered) {
+    sent.whenEnded([](bool answered) {
       if (answered) send(clan::QueryMembers());
     });
+  return sent;
 }
 
 bool GuildDetail::isLedBy(const std::string& fullname) const {

@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 namespace guildPower {
 enum Rank { member, elder, viceLeader, leader };
@@ -36,4 +37,4 @@ struct GuildMember {
   int job = 0, sex = 0, nPeakLevel = 0;
 };
 inline PerLogin<std::vector<GuildMember>> guildMembers;  // as of the last question
-void askForGuildMembers();                               // the answer comes as guildChanged
+Sent askForGuildMembers();                               // the answer comes as guildChanged

@@ -41,10 +41,10 @@ bool HierarchTreasure::boxWaits() const {
 }
 
 void send_msg_2_183() { send(wheels::QueryTreasure()); }
-void send_msg_2_184(bool batch) {
+Sent send_msg_2_184(bool batch) {
   wheels::ExploreTreasure request;
   request.set_batch(batch);
-  send(request);
+  return send(request);
 }
 void send_msg_2_185(int box) {
   wheels::ClaimTreasureBox request;

@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/wins.h"
 
@@ -23,6 +24,6 @@ inline PerLogin<HierarchTreasure> hierarchTreasure;
 inline Event<> hierarchTreasureChanged;
 inline Event<std::vector<int>> treasureExplored;  // the rows that were won; none: it has failed
 void send_msg_2_183();  // how does it stand?
-void send_msg_2_184(bool batch);  // explores a cell, or all that he can pay for
+Sent send_msg_2_184(bool batch);  // explores a cell, or all that he can pay for
 void send_msg_2_185(int box);  // claims it
 void send_msg_2_186();  // a new round

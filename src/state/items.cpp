@@ -93,7 +93,6 @@ const On<equipment::Intensified> intensified{[](const equipment::Intensified& to
     bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
 const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
-  if (isLate()) return;  // he is busy with something else by now
   std::vector<ChestItem> items;
   for (const auto& item : told.items()) items.push_back({item.itemid(), countOf(item.itemnum())});
   if (!items.empty()) chestOpened(items);
@@ -343,15 +342,16 @@ std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
   return EquipInfo.chooseBestEquip(found);
 }
 
-void Package::useItem(std::int64_t id, int count) const {
+Sent Package::useItem(std::int64_t id, int count) const {
   equipment::UseItem use;
   use.set_i64itemid(id);
   use.set_count(count);
-  send(use);
+  const Sent sent = send(use);
   if (const std::optional<ItemRecord> item = getItemBy64id(id))
-    whenEnded([used = item->dwBaseID](bool answered) {
+    sent.whenEnded([used = item->dwBaseID](bool answered) {
       if (answered) itemUsed(used);
     });
+  return sent;
 }
 
 bool Package::useOneOf(int baseId) const {
@@ -455,18 +455,18 @@ std::int64_t FightScores::getFightScoreByItem64ID(std::int64_t id) const {
   return item ? EquipInfo.getEquipAttack(*item) : 0;
 }
 
-void SendMsg_3_6(std::int64_t id, LocationType location) {
+Sent SendMsg_3_6(std::int64_t id, LocationType location) {
   equipment::Wear wear;
   wear.set_i64itemid(id);
   wear.set_location(static_cast<int>(location));
-  send(wear);
+  return send(wear);
 }
-void wearInCell(std::int64_t treasure, int cell) {
+Sent wearInCell(std::int64_t treasure, int cell) {
   equipment::Wear wear;
   wear.set_i64itemid(treasure);
   wear.set_location(static_cast<int>(LocationType::TREASURE_CELL));
   wear.set_btindex(cell);
-  send(wear);
+  return send(wear);
 }
 void takeOff(std::int64_t id) {
   equipment::TakeOff off;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/attributes.h"
 
@@ -139,7 +140,7 @@ struct Package {
   int getComposeNeedCount(int fragmentBaseId) const;
   std::optional<ItemRecord> getGoldBaseEquip(int baseId) const;  // the best in the bag that can be gilded
 
-  void useItem(std::int64_t id, int count = 1) const;
+  Sent useItem(std::int64_t id, int count = 1) const;
   bool useOneOf(int baseId) const;  // from whichever stack; false: the bag holds none that can still be used
 };
 inline constexpr Package PackageInfo;
@@ -189,8 +190,8 @@ struct FightScores {
 inline constexpr FightScores FightScoreInfo;
 
 // --- What the player does with them. The answer comes as itemsChanged.
-void SendMsg_3_6(std::int64_t id, LocationType);  // wears it there, or puts it into the warehouse
-void wearInCell(std::int64_t treasure, int cell);
+Sent SendMsg_3_6(std::int64_t id, LocationType);  // wears it there, or puts it into the warehouse
+Sent wearInCell(std::int64_t treasure, int cell);
 void takeOff(std::int64_t id);                    // into the bag, from the warehouse too
 void SendMsg_3_11(std::int64_t id, int count);  // takes some off a stack
 void send_msg_3_21(int boxBaseId, int choice, int count);  // opens such boxes for the same choice, from 1

@@ -1,7 +1,6 @@
 #include "state/jialan.h"
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "proto/dragon_ridge.pb.h"
 #include "state/amounts.h"
 
@@ -18,5 +17,4 @@ void send_msg_31_41(TokenExchange exchange) {
   ridge::ExchangeJialanTokens request;
   request.set_type(static_cast<int>(exchange));
   send(request);
-  seenBeforeAgain();
 }

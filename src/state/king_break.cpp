@@ -24,9 +24,9 @@ const On<draws::KingBreakTried> tried{[](const draws::KingBreakTried& told) {
 }  // namespace
 
 void send_msg_2_199() { send(draws::QueryKingBreak()); }
-void send_msg_2_200(Tries tries) {
+Sent send_msg_2_200(Tries tries) {
   draws::TryKingBreak request;
   request.set_kind(static_cast<int>(tries));
-  send(request);
+  return send(request);
 }
 void send_msg_2_201() { send(draws::ClaimKingBreak()); }

@@ -2,6 +2,7 @@
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_passthroughlist_tbl{"passthroughlist"}, mydb_passthrougevent_tbl{"passthrougevent"};
@@ -28,5 +29,5 @@ struct KingBreakTry {
 };
 inline Event<KingBreakTry> kingBreakTried;
 void send_msg_2_199();  // how far is he?
-void send_msg_2_200(Tries);  // tries
+Sent send_msg_2_200(Tries);  // tries
 void send_msg_2_201();  // claims the reward, and the climb begins anew

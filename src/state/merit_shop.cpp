@@ -1,7 +1,6 @@
 #include "state/merit_shop.h"
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "proto/equipment.pb.h"
 
 namespace {
@@ -20,5 +19,4 @@ void SendMsg_3_61(int goodsId, int consumption, int count) {
   buy.set_consumption(consumption);
   buy.set_count(count);
   send(buy);
-  seenBeforeAgain();
 }

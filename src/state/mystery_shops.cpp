@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "proto/festivals.pb.h"
 
 namespace {
@@ -30,11 +29,10 @@ void send_msg_2_130(int shop) {
   request.set_type(shop);
   send(request);
 }
-void send_msg_2_131(int shop) {
+Sent send_msg_2_131(int shop) {
   festivals::RefreshMysteryShop request;
   request.set_type(shop);
-  send(request);
-  seenBeforeAgain();
+  return send(request);
 }
 void send_msg_2_132(int cell, int shop) {
   festivals::BuyFromMysteryShop request;
@@ -46,5 +44,4 @@ void send_msg_2_132(int cell, int shop) {
     request.set_count(goods->count);
   }
   send(request);
-  seenBeforeAgain();
 }

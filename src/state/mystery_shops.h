@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_mystershopsetup_tbl{"mystershopsetup"}, mydb_mystershop_tbl{"mystershop"};
@@ -26,5 +27,5 @@ inline Event<int> mysteryShopChanged;  // which
 
 int mysteryShopOf(int mainId);  // 0: that activity has none
 void send_msg_2_130(int shop);  // what does it sell?
-void send_msg_2_131(int shop);  // other goods, for ingots
+Sent send_msg_2_131(int shop);  // other goods, for ingots
 void send_msg_2_132(int cell, int shop);  // buys

@@ -50,8 +50,7 @@ void drinkIfNeeded() {
     if (runTime() - drunkAt < std::max(least, mydb_item_base_tbl[chosen]["物品CD|dwItemCD"] / 1000.)) continue;
     for (const ItemRecord& item : PackageInfo.getBagList()) {
       if (item.dwBaseID != chosen || !canDrink(item)) continue;
-      PackageInfo.useItem(item.i64ItemID);
-      doneByHimself();
+      PackageInfo.useItem(item.i64ItemID).byItself();
       drunkAt = runTime();
       break;
     }

@@ -26,7 +26,7 @@ int NewYearPrayRecord::secondsOnline() const {
   return known ? std::min(enough, onlineTime + static_cast<int>(runTime() - toldAt)) : 0;
 }
 
-void Send_Msg_2_193() { send(festivals::Pray()); }
+Sent Send_Msg_2_193() { return send(festivals::Pray()); }
 void Send_Msg_2_194() { send(festivals::AddPrayerTime()); }
 void Send_Msg_2_195(int cell) {
   festivals::BuyPrayerPack request;
@@ -35,5 +35,5 @@ void Send_Msg_2_195(int cell) {
   request.set_ndiscount(newYearPrayer->nDiscount);
   send(request);
 }
-void Send_Msg_2_196() { send(festivals::RefreshPrayerPacks()); }
+Sent Send_Msg_2_196() { return send(festivals::RefreshPrayerPacks()); }
 void Send_Msg_2_197() { send(festivals::QueryPrayer()); }

@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_xinnianqiyuan_tbl{"xinnianqiyuan"};  // the packs
@@ -24,8 +25,8 @@ struct NewYearPrayRecord {
 inline PerLogin<NewYearPrayRecord> newYearPrayer;
 inline Event<> prayerChanged;
 
-void Send_Msg_2_193();  // prays
+Sent Send_Msg_2_193();  // prays
 void Send_Msg_2_194();  // half an hour more for ingots
 void Send_Msg_2_195(int cell);  // buys its pack
-void Send_Msg_2_196();  // other packs for ingots
+Sent Send_Msg_2_196();  // other packs for ingots
 void Send_Msg_2_197();  // how does he stand?

@@ -40,11 +40,11 @@ bool canClaimPumpkinQuest() {
 }
 
 void send_msg_2_149() { send(festivals::QueryPumpkins()); }
-void send_msg_2_150(int x, int y) {
+Sent send_msg_2_150(int x, int y) {
   festivals::SmashPumpkins request;
   request.set_x(x);
   request.set_y(y);
-  send(request);
+  return send(request);
 }
 void send_msg_2_151() { send(festivals::QueryPumpkinQuests()); }
 void send_msg_2_152(int quest) {

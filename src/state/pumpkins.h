@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/activities.h"
 
@@ -45,6 +46,6 @@ inline Event<> pumpkinQuestsChanged;
 bool canClaimPumpkinQuest();
 
 void send_msg_2_149();              // what lies on the board?
-void send_msg_2_150(int x, int y);  // smashes there, and all of the kind beside it; from 1
+Sent send_msg_2_150(int x, int y);  // smashes there, and all of the kind beside it; from 1
 void send_msg_2_151();              // how do the quests stand?
 void send_msg_2_152(int quest);     // claims

@@ -33,8 +33,8 @@ PerLogin<int> tappedMeanwhile;  // a row of the tracker, while he waits for the 
 
 template <class Operation>
 bool isAnswered() { return !isAwaited(commandOf<Operation>(Direction::toServer)); }
-void goOnWhenAnswered() {
-  whenEnded([](bool) {
+void goOnAfter(const Sent& sent) {
+  sent.whenEnded([](bool) {
     *waitsForAnswer = after(0, [] {
       const int row = std::exchange(*tappedMeanwhile, 0);
       if (row < 0 || MissionInfo->GetDataByMissionID(row)) MissionInfo->OperateFunctionByMissionID(row);
@@ -314,16 +314,14 @@ void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
   auto operation = atNpc<quest::QuestOperation>(npc);
   operation.set_questid(questId);
   operation.set_action(action);
-  send(operation);
-  goOnWhenAnswered();
+  goOnAfter(send(operation));
 }
 
 void send_msg_9_22(int kind, const Role& npc, int times) {
   auto operation = atNpc<quest::RingOperation>(npc);
   operation.set_kind(kind);
   operation.set_times(times);
-  send(operation);
-  goOnWhenAnswered();
+  goOnAfter(send(operation));
 }
 int tripleClaimPrice(int ringId, bool monthCard) {
   const int full = mydb_huanshirenwu_tbl[ringId]["三倍消耗元宝"];

@@ -19,9 +19,9 @@ const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
 
 }  // namespace
 
-void sendMsg_22_1(int rankType, int flag) {
+Sent sendMsg_22_1(int rankType, int flag) {
   ranking::RankRequest request;
   request.set_ranktype(rankType);
   if (flag) request.set_flag(flag);
-  send(request);
+  return send(request);
 }

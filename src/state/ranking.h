@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 struct RankedPlayer {
   std::int64_t id = 0;  // of the character, for ever
@@ -25,4 +26,4 @@ inline Event<> rankingChanged;
 
 // Asks for it. With a flag it is the kind of an activity's ranking (state/activity_ranking.h): with 1 its screen opens, with 2
 // it is only told.
-void sendMsg_22_1(int rankType, int flag = 0);
+Sent sendMsg_22_1(int rankType, int flag = 0);

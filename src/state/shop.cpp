@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "proto/shop.pb.h"
 #include "state/companions.h"
@@ -62,14 +61,13 @@ std::string_view moneyPicture(int priceType) {
                                   : "res/UIEditor/Ostrel/property/iconyuanbao.png";
 }
 
-void SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
+Sent SendMsg_4_19(int goodsId, int count, bool useAtOnce) {
   shop::Buy buy;
   buy.set_goodsid(goodsId);
   buy.set_count(count);
   if (useAtOnce) buy.set_useatonce(true);
   buy.set_dwbaseid(mydb_shopmall_tbl[goodsId]["物品ID|nItemID"]);
-  send(buy);
-  seenBeforeAgain();
+  return send(buy);
 }
 void SendMsg_4_13(std::int64_t itemId) {
   shop::Sell sell;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "state/items.h"
 
 struct Goods {
@@ -50,7 +51,7 @@ int priceInYuan(int payId);  // 0: nothing is sold under it
 // have cancelled it, and is asked.
 void doPaySDK(int payId, int kind = 1, std::function<bool()> hasCome = {});
 
-void SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
+Sent SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
 void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack
 
 // What the player has sold and may have back.

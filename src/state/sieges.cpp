@@ -79,10 +79,10 @@ const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
 
 }  // namespace
 
-void askForRoyalCity() {
+Sent askForRoyalCity() {
   fight::SiegeRequest request;
   request.set_szname("");
-  send(request);
+  return send(request);
 }
 bool isWhereSiegesAre() {
   const int mark = Map_GetNowMapData().nSpecialMark;

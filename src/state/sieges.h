@@ -8,6 +8,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 struct RoyalCityRecord {
   struct Holder {
@@ -24,7 +25,7 @@ struct RoyalCityRecord {
 };
 inline PerLogin<std::optional<RoyalCityRecord>> royalCity;  // nothing before the server has told
 inline Event<> royalCityChanged;
-void askForRoyalCity();
+Sent askForRoyalCity();
 bool isWhereSiegesAre();  // in the castle or its palace, also those between servers
 bool isBetweenServers();  // in the latter
 void claimSiegeSalary();

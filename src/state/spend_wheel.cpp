@@ -24,4 +24,4 @@ const On<festivals::SpendWheelTurned> turned{[](const festivals::SpendWheelTurne
 }  // namespace
 
 void send_msg_20_116() { send(festivals::QuerySpendWheel()); }
-void send_msg_20_118() { send(festivals::TurnSpendWheel()); }
+Sent send_msg_20_118() { return send(festivals::TurnSpendWheel()); }

@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_costtreasure_tbl{"costtreasure"};  // its prizes
@@ -25,4 +26,4 @@ inline PerLogin<SpendWheel> spendWheel;
 inline Event<> spendWheelChanged;
 inline Event<int> spendWheelTurned;  // the item won, 0: refused
 void send_msg_20_116();              // how often can it turn?
-void send_msg_20_118();              // turns it
+Sent send_msg_20_118();              // turns it

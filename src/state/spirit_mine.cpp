@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/text.h"
 #include "proto/games.pb.h"
 
@@ -41,11 +40,11 @@ const On<games::MineRanking> ranked{[](const games::MineRanking& told) {
 
 }  // namespace
 
-void send_msg_2_145(int position, MineWay way) {
+Sent send_msg_2_145(int position, MineWay way) {
   games::Dig dig;
   dig.set_position(position);
   dig.set_way(way);
-  send(dig);
+  return send(dig);
 }
 void send_msg_2_146() { send(games::QueryMine()); }
 void send_msg_2_147(int goods, int count) {
@@ -53,6 +52,5 @@ void send_msg_2_147(int goods, int count) {
   purchase.set_goods(goods);
   purchase.set_count(count);
   send(purchase);
-  seenBeforeAgain();
 }
 void send_msg_2_148() { send(games::QueryMineRanking()); }

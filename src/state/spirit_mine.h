@@ -6,6 +6,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_mineshop_tbl{"mineshop"};
@@ -34,7 +35,7 @@ inline PerLogin<MineRecord> MineInfo;
 inline Event<> mineChanged;
 inline Event<int, int> mineDug;  // where, and how many times the usual yield
 
-void send_msg_2_145(int position, MineWay);  // -1: any vein that is left
+Sent send_msg_2_145(int position, MineWay);  // -1: any vein that is left
 void send_msg_2_146();  // how does it stand?
 void send_msg_2_147(int goods, int count);  // buys
 void send_msg_2_148();  // the ranking

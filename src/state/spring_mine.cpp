@@ -2,7 +2,6 @@
 
 #include "base/map.h"
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -46,18 +45,17 @@ Items getBagMineItem() {
 
 void Send_Msg_21_11() { send(events::QueryMineOffice()); }
 void send_msg_stQuerySpringMineEnter() { send(events::stQuerySpringMineEnter()); }
-void send_msg_stSpringMineIdentify(std::int64_t ore) {
+Sent send_msg_stSpringMineIdentify(std::int64_t ore) {
   events::stSpringMineIdentify identify;
   identify.set_i64itemid(ore);
   identify.set_count(1);
-  send(identify);
+  return send(identify);
 }
 void send_msg_stCommonItemExchange(int exchange) {
   events::stCommonItemExchange request;
   request.set_id(exchange);
   request.set_count(1);
   send(request);
-  seenBeforeAgain();
 }
 void digOre(int npcId) {
   events::DigOre dig;

@@ -7,6 +7,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/items.h"
 
@@ -33,6 +34,6 @@ Items getBagMineItem();  // ores in the bag
 
 void Send_Msg_21_11();  // how does its office stand?
 void send_msg_stQuerySpringMineEnter();
-void send_msg_stSpringMineIdentify(std::int64_t ore);
+Sent send_msg_stSpringMineIdentify(std::int64_t ore);
 void send_msg_stCommonItemExchange(int exchange);
 void digOre(int npcId);

@@ -51,7 +51,7 @@ void takeRaceRune(MapCell cell) {
     if (std::ranges::count(SpringRaceInfo->runeidTbl, id)) return;
     events::TakeRaceRune take;
     take.set_id(id);
-    return send(take);
+    return void(send(take));
   }
 }
 

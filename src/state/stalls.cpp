@@ -67,7 +67,7 @@ void offer(const ItemRecord& item, int ingots) {
     stalls::stQueryTradeAddOne request;
     request.set_item64id(item.i64ItemID);
     request.set_yb(ingots);
-    return send(request);
+    return void(send(request));
   }
   // He may have found more of it while he thought about the price.
   chosen->push_back({PackageInfo.getBagItemBy64id(item.i64ItemID).value_or(item), ingots});
@@ -78,7 +78,7 @@ void takeBack(std::int64_t item) {
   if (*IsBaiTaning) {
     stalls::stDropTradeItem request;
     request.set_itemguid(item);
-    return send(request);
+    return void(send(request));
   }
   std::erase_if(*chosen, [item](const StallGoods& good) { return idOf(good) == item; });
   stallsChanged();

@@ -92,8 +92,7 @@ bool waits() {
     waiting->taken = false;
     const Road& road = *waiting->road;
     if (road.flight) {
-      send_msg_2_69(*road.flight, road.npcId);
-      whenEnded([asked = waiting->road](bool) {
+      send_msg_2_69(*road.flight, road.npcId).whenEnded([asked = waiting->road](bool) {
         if (waiting->road != asked) return;  // it was for the last one
         waiting->isClosed ? stay() : void(waits());
       });
@@ -140,13 +139,13 @@ void forgetTransfer() {
   if (waiting->road && waiting->road->transfer) forgetRoad();
 }
 
-void send_msg_2_69(const Place& place, int npcId) {
+Sent send_msg_2_69(const Place& place, int npcId) {
   logic::Fly fly;
   fly.set_mapid(place.mapId);
   fly.mutable_logicpos()->set_x(place.cell.x);
   fly.mutable_logicpos()->set_y(place.cell.y);
   fly.set_npcid(npcId);
-  send(fly);
+  return send(fly);
 }
 
 void travelSwiftly(Road road) {

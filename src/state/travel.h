@@ -8,6 +8,7 @@
 
 #include "base/path.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 struct Place {
   int mapId = 0;
@@ -28,7 +29,7 @@ void travel(Road);
 void forgetRoad();  // on which he waits to set out
 void forgetTransfer();  // the same, if the server is to take him near in another way than by flight
 // Events take him to their map by themselves: without a cell, and it costs no flight.
-void send_msg_2_69(const Place&, int npcId = 0);
+Sent send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today

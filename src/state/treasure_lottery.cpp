@@ -2,7 +2,6 @@
 
 #include "base/messages.h"
 #include "base/record.h"
-#include "base/request_end.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/text.h"
@@ -104,7 +103,6 @@ void send_msg_2_164(int row) {
   exchange.set_type(mydb_wontreasureitem_tbl[row]["类型"]);
   exchange.set_index(row);
   send(exchange);
-  seenBeforeAgain();
 }
 void askForOwnBets() { send(lottery::QueryBets()); }
 

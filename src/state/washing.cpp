@@ -1,7 +1,6 @@
 #include "state/washing.h"
 
 #include "base/messages.h"
-#include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
@@ -34,6 +33,5 @@ std::vector<Cost> washingCosts() {
 }
 void wash(int position) {
   ask(position, false);
-  seenBeforeAgain();
 }
 void keepWashed(int position) { ask(position, true); }

@@ -25,8 +25,8 @@ const On<draws::Prayed> heard{[](const draws::Prayed& told) {
 }  // namespace
 
 void send_msg_2_181() { send(draws::QueryWishingTree()); }
-void send_msg_2_182(bool ten) {
+Sent send_msg_2_182(bool ten) {
   draws::Pray request;
   request.set_bten(ten);
-  send(request);
+  return send(request);
 }

@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 #include "state/wins.h"
 
@@ -20,4 +21,4 @@ inline PerLogin<WishingTree> wishingTree;
 inline Event<> wishingTreeChanged;
 inline Event<Prayed> prayed;
 void send_msg_2_181();  // how does it stand?
-void send_msg_2_182(bool ten);  // prays, once or ten times
+Sent send_msg_2_182(bool ten);  // prays, once or ten times

@@ -18,8 +18,7 @@ class Requests : public TestServer {
     button->setSize({100, 100});
     button->setPosition(600, 300);
     button->onTap([this] {
-      send(logic::GrowInnerPower());
-      whenEnded([this](bool answered) { ended = answered; });
+      send(logic::GrowInnerPower()).whenEnded([this](bool answered) { ended = answered; });
     });
   }
   int timesAsked() {
@@ -139,36 +138,41 @@ TEST_F(Requests, AServerDealsWithEachNumberOnce) {
   EXPECT_EQ(dealtWith, 3);
 }
 
-TEST_F(Requests, WhatIsPaidForIsSeenBeforeItIsPaidAgain) {
-  constexpr struct {
+TEST_F(Requests, WhatUsesSomethingUpIsSeenBeforeItsButtonAsksAgain) {
+  shop::Buy purchase;
+  purchase.set_goodsid(1);
+  const struct {
     const char* what;
     int ingots;
-    bool isSeenFirst;
+    std::function<void()> ask;
     int sent;  // by a slow double tap
-  } cases[] = {{"a step of growth", 100, false, 2}, {"a purchase", 90, false, 1}, {"an exchange", 90, true, 1}};
+  } cases[] = {{"a step of growth", 100, [] { send(logic::GrowInnerPower()); }, 2},
+               {"a step that takes ingots", 90, [] { send(logic::GrowInnerPower()); }, 1},
+               {"a purchase", 90, [&] { send(purchase); }, 1}};
   logic::HeroRecord hero;
   hero.set_id(7);
   hero.set_dwzhugold(100);
   tell(hero);
-  for (const auto& [what, ingots, isSeenFirst, sent] : cases) {
+  const auto timesSent = [this] {
+    return std::ranges::count_if(arrivals(), [](const Frame& message) { return message.request != 0; });
+  };
+  const auto answerIt = [&] { answer<logic::GrowInnerPower>(equipment::Grown()), answer<shop::Buy>(equipment::Items()); };
+  for (const auto& [what, ingots, ask, sent] : cases) {
     SCOPED_TRACE(what);
-    button->onTap([isSeenFirst] {
-      send(logic::GrowInnerPower());
-      if (isSeenFirst) seenBeforeAgain();
-    });
+    button->onTap(ask);
     const Vec2 finger = button->screenPoint(button->centre());
     tap(*button);
     hero.set_dwzhugold(ingots);
     tell(hero);
-    answer<logic::GrowInnerPower>(equipment::Grown());
+    answerIt();
     pass(0.15f);
     touch(finger);
-    EXPECT_EQ(timesAsked(), sent);
-    answer<logic::GrowInnerPower>(equipment::Grown());
+    EXPECT_EQ(timesSent(), sent);
+    answerIt();
     pass(0.5f);
     touch(finger);
-    EXPECT_EQ(timesAsked(), 1) << "he means it";
-    answer<logic::GrowInnerPower>(equipment::Grown());
+    EXPECT_EQ(timesSent(), 1) << "he means it";
+    answerIt();
     pass(0.5f);
   }
 }
@@ -220,9 +224,7 @@ TEST_F(Requests, AServerThatNeverSaysDoneIsToldSo) {
 
 TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
   const auto isTold = [] { return reads("没有回应"); };
-  send(logic::GrowInnerPower());
-  whenEnded([](bool) {});
-  doneByHimself();
+  send(logic::GrowInnerPower()).whenEnded([](bool) {}).byItself();
   const NodeRef question(stage().addNew<Node>());
   question->onTap([] { send(activities::ActivityListRequest()); });
   question->tap();
@@ -247,8 +249,7 @@ TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
 }
 
 TEST_F(Requests, SilenceIsToldAlsoOfWhatAPageGoesOnWithByItself) {
-  send(logic::GrowInnerPower());
-  whenEnded([](bool) {});
+  send(logic::GrowInnerPower()).whenEnded([](bool) {});
   pass(5.2f);
   EXPECT_TRUE(reads("没有回应"));
 }

@@ -74,7 +74,7 @@ struct Deed {
 const Deed deedsOfADay[] = {
     {"rings", [] { send(quest::FinishRing()); }, [] { return MissionInfo->LoopDataList.dwLoops; }},
     {"the ring that he has taken", [] { send(quest::RingOperation()); }, [] { return MissionInfo->LoopDataList.bStatus; }},
-    {"elite draws", send_msg_28_136, [] { return eliteBounty->dayDrawTimes; }},
+    {"elite draws", [] { send_msg_28_136(); }, [] { return eliteBounty->dayDrawTimes; }},
     {"the tower", [] { send_msg_20_29(IST_SKY); },
      [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nInsTimes; }},
     {"stamina", [] { send(logic::BuyStamina()); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME].nInsTimes; }},

@@ -50,8 +50,7 @@ class EliteReward : public ActivityPage {
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");
     waiting = true;
     ring.clear();
-    send_msg_28_136();
-    whenEnded(whileOpen([this](bool) {
+    send_msg_28_136().whenEnded(whileOpen([this](bool) {
       waiting = false;
       update();
     }));

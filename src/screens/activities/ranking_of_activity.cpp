@@ -182,8 +182,7 @@ class Activity_SpecialHandle_Rank : public Page {
 
   void ask() {
     grey("refresh");
-    sendMsg_22_3(number);
-    whenEnded(whileOpen([this](bool answered) {
+    sendMsg_22_3(number).whenEnded(whileOpen([this](bool answered) {
       if (!answered) coolDown();
     }));
   }

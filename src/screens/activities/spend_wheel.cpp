@@ -79,8 +79,7 @@ class ConsumeRotary : public ActivityPage {
     });
   }
   void ask() {
-    send_msg_20_118();
-    whenEnded(whileOpen([this](bool) {
+    send_msg_20_118().whenEnded(whileOpen([this](bool) {
       if (!won) answered(0);
     }));
   }

@@ -244,8 +244,7 @@ class Activity_DouShou_Main : public LoneActivity {
     PushUI(UI_CommonTipBox4(question,
                             {.onRight = whileOpen([this](bool ticked) {
                                *skipsTurning = ticked;
-                               send_msg_28_100();
-                               waiting = awaitAnswer();
+                               waiting = awaitAnswer(send_msg_28_100());
                              }),
                              .ticked = *skipsTurning,
                              .boxText = "跳过翻棋动画"}));
@@ -285,8 +284,7 @@ class Activity_DouShou_Main : public LoneActivity {
                   markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
               whileOpen([this] {
                 if (!isOpen()) return;
-                send_msg_28_102();
-                waiting = awaitAnswer();
+                waiting = awaitAnswer(send_msg_28_102());
               }),
               notAgain);
   }

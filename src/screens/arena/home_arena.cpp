@@ -41,10 +41,10 @@ class ArenaMainItem : public Row<Rival> {
     const Rival rival = entry();
     if (ArenaInfo->leftTime > 0) {
       arena->grey("other rivals");
-      sendMsg_7_53(rival.nowrank, rival.name);
-      return whenEnded([](bool answered) {
+      sendMsg_7_53(rival.nowrank, rival.name).whenEnded([](bool answered) {
         if (!answered) arenaChanged();  // and they can be asked for again
       });
+      return;
     }
     if (!ArenaRecord::getTableIndex(ArenaInfo->rank)) return;
     // The price goes by his own rank, which others may take meanwhile.
@@ -57,7 +57,7 @@ class ArenaMainItem : public Row<Rival> {
                                           [rival] {
                                             // At midnight they come back.
                                             if (ArenaInfo->leftTime > 0)
-                                              return sendMsg_7_53(rival.nowrank, rival.name);
+                                              return void(sendMsg_7_53(rival.nowrank, rival.name));
                                             SaveChallengeData(rival.nowrank, rival.name);
                                             sendMsg_7_55();
                                           },

@@ -41,8 +41,7 @@ class PieceRow : public Row<ItemRecord> {
         wearInCell(entry().i64ItemID, treasureCell);
         return closePage();
       }
-      SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location);
-      restWhenAnswered();
+      SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location).movesRows();
     });
     write("act text", "穿戴");
   }

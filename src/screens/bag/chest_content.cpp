@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
@@ -62,7 +61,7 @@ const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& con
 
 // Of a single treasure the hunter's own page tells.
 const Listening hunted = treasuresFound.listen([](const std::vector<ChestItem>& found) {
-  if (found.size() < 2 || isLate()) return;  // they lie in the storage
+  if (found.size() < 2) return;
   if (dialog) dialog->add(found);
   else PushUI(dialog.open(found, false));
 });

@@ -1,7 +1,6 @@
 // Makes something better out of several items of one kind.
 #include <algorithm>
 
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/count_chooser.h"
@@ -21,7 +20,6 @@ class ItemCompound : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("compose", [this] {
       count.count() > 1 ? SendMsg_4_24(this->source, count.count()) : SendMsg_4_22(stack, target());
-      if (recipe["成功率|m_unSuccessProbability"] < 100) seenBeforeAgain();
     });
     tell("source", "source name", this->source);
     tell("product", "product name", target());

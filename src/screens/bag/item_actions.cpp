@@ -101,7 +101,7 @@ bool isUsedAtOnce(const ItemRecord& item) {
 void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
-  if (hasExpired(*item)) return PackageInfo.useItem(id);  // the server says why it is of no more use
+  if (hasExpired(*item)) return void(PackageInfo.useItem(id));  // the server says why it is of no more use
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));

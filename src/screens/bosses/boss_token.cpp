@@ -63,8 +63,7 @@ class CallBoss : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("start", [this] {
       grey("start");
-      callBoss(this->token, false);
-      whenEnded(whileOpen([this](bool answered) {
+      callBoss(this->token, false).whenEnded(whileOpen([this](bool answered) {
         if (!answered) grey("start", false);
       }));
     });

@@ -50,7 +50,7 @@ class FantasyBossHurt : public MapPanel {
                   .fights = true}) {
     const bool isHall = map.kind == darkHallBoss;
     onTap("bosses", [isHall, floor = map.floor] {
-      if (isHall) return send_msg_2_11({.kind = darkHallBoss, .noPanel = true, .boss = floor, .floorList = true});
+      if (isHall) return void(send_msg_2_11({.kind = darkHallBoss, .noPanel = true, .boss = floor, .floorList = true}));
       send_msg_2_11({.noPanel = true});
       PushUI(UI_FantasyBossInfo(illusionBoss, floor));
     });

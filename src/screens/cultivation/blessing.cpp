@@ -64,8 +64,7 @@ void attempt(int track) {
   attempts->level = luck.level(track);
   attempts->goOn = true;
   attempts->next = {};
-  send_msg_20_36(attempts->level + 1, track + 1);
-  whenEnded([](RequestEnd end) {
+  send_msg_20_36(attempts->level + 1, track + 1).whenEnded([](RequestEnd end) {
     if (end.answered) return;
     attempts->level = -1;
     if (!end.refused) goOnSoon();  // a series survives a lost answer

@@ -21,8 +21,7 @@ namespace {
 using namespace COLOR_RICH;
 
 void askForPrize() {  // for taking part
-  claimRealmPrize();
-  whenEnded([](bool answered) {
+  claimRealmPrize().whenEnded([](bool answered) {
     constexpr int claimed = 750000;
     if (answered) PushMsg(claimed);
   });

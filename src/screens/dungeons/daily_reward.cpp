@@ -42,8 +42,7 @@ class NeiGongReward : public Page {
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
       onTap(nth("claim", claim), [this, claim] {
-        send_msg_20_106(reward.instype, claim);
-        whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
+        send_msg_20_106(reward.instype, claim).whenEnded(whileOpen([this](bool answered) { showIf(!answered, "close"); }));
       });
       write(nth("amount", claim), markup(20, COLOR_RICH::White, shortForm(reward.amount(claim))), Align::right);
       iconIn(widget(nth("slot", claim))).setItemData(reward.valuetype);

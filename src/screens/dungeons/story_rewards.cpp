@@ -1,7 +1,6 @@
 // What the stages of the story bring besides: rewards for spirits, and the runs of a sweep.
 #include <algorithm>
 
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
@@ -113,9 +112,7 @@ Slot<FBSweep> sweep{[] {
                     0);
 }};
 
-const Listening swept = stageSwept.listen([](const std::vector<StageGains>& runs, int code) {
-  if (!isLate()) PushUI(sweep.open(runs, code));
-});
+const Listening swept = stageSwept.listen([](const std::vector<StageGains>& runs, int code) { PushUI(sweep.open(runs, code)); });
 
 }  // namespace
 

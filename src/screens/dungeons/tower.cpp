@@ -48,11 +48,10 @@ class InhibitDemonTower : public Page {
     onTap("close", [this] { close(); });
     onTap("reset", reset);
     onTap("sweep", [this] {
-      SendMsg_7_42(IST_SKY);
       sweeping = true;
       write("sweep text", "扫荡中...");
       update();
-      whenEnded(whileOpen([this](bool) {
+      SendMsg_7_42(IST_SKY).whenEnded(whileOpen([this](bool) {
         sweeping = false;
         write("sweep text", "扫荡");
         update();

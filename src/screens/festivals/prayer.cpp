@@ -18,8 +18,7 @@ class NewYearPray : public ActivityPage {
  public:
   NewYearPray() : ActivityPage("新春活动5") {
     onTap("pray", [this] {
-      Send_Msg_2_193();
-      awaitTerms();
+      awaitTerms(Send_Msg_2_193());
     });
     onTap("faster", [this] {
       const auto question = [price = rate("关键字2|key2")] {
@@ -33,8 +32,7 @@ class NewYearPray : public ActivityPage {
                                  markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
                                  markup(20, COLOR_RICH::White, "刷新礼包?"),
                              {.onOk = whileOpen([this] {
-                                Send_Msg_2_196();
-                                awaitTerms();
+                                awaitTerms(Send_Msg_2_196());
                               }),
                               .align = Align::centre}));
     });
@@ -88,9 +86,9 @@ class NewYearPray : public ActivityPage {
   }
 
   // Nobody buys while packs or prices may be others already.
-  void awaitTerms() {
+  void awaitTerms(const Sent& sent) {
     changing = true;
-    whenEnded(whileOpen([this](bool) {
+    sent.whenEnded(whileOpen([this](bool) {
       changing = false;
       update();
     }));

@@ -39,8 +39,7 @@ class Player_FillInInfo : public Page {
       PushMsg(1520002);
       return close();
     }
-    send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId);
-    whenEnded(whileOpen([this](bool answered) {
+    send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId).whenEnded(whileOpen([this](bool answered) {
       if (answered) close();  // else what he has typed is still there
     }));
   }

@@ -172,8 +172,7 @@ class ActivityPumpkin : public Page {
                                        .okText = "获取徽章"}));
     }
     smash = Smash::asked;
-    send_msg_2_150(tapped % side + 1, tapped / side + 1);
-    whenEnded(whileOpen([this](bool answered) {
+    send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](bool answered) {
       if (!answered) smash = Smash::none;
     }));
     handled()->setWaiting(false);  // it says why a second tap does nothing

@@ -47,8 +47,7 @@ class guildHallPanel : public Page {
     const GuildDetail& guild = guildHall_getGuildDetail();
     // Somebody may have joined, or the hero has risen.
     if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) {
-      askForGuildMembers();
-      whenEnded(whileOpen([this](bool answered) {
+      askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
         if (answered && !std::exchange(areKnown, true)) update();
       }));
     }

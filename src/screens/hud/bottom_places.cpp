@@ -8,7 +8,6 @@
 #include "base/map.h"
 #include "base/notices.h"
 #include "base/random.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -133,8 +132,7 @@ void PlaceButtons::tellBubble() {
 }
 
 void PlaceButtons::useHorn() {
-  if (PackageInfo.useOneOf(summons)) seenBeforeAgain();
-  else renewItems();  // the last one has expired meanwhile
+  if (!PackageInfo.useOneOf(summons)) renewItems();  // the last one has expired meanwhile
 }
 
 void PlaceButtons::drink() const {

@@ -77,8 +77,7 @@ class MakeWine_Main : public Page {
       constexpr float inAll = 2.5f;
       drawLines(passed += seconds);
       if (passed < inAll) return true;
-      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed);
-      whenEnded(whileOpen([this](bool answered) {
+      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed).whenEnded(whileOpen([this](bool answered) {
         grey("brew", false);
         if (!answered) drawLines(0);
       }));

@@ -181,9 +181,8 @@ class JiuLongBi : public Page {
     if (!free && !canRaiseForIngots(kind)) return;
     const auto act = whileOpen([this] {
       claimGenerator(kind);
-      raiseGenerator(kind, !canRaiseFree(kind));
       widget("raise")->setEnabled(false);  // until he can read what the next level costs
-      whenEnded(whileOpen([this](bool) { widget("raise")->setEnabled(true); }));
+      raiseGenerator(kind, !canRaiseFree(kind)).whenEnded(whileOpen([this](bool) { widget("raise")->setEnabled(true); }));
     });
     if (free && (*generators)[kind].store <= 0) return act();
     // The last raise may be told of only now, and the next one costs more.

@@ -163,8 +163,7 @@ class HubPage : public Page {
     if (selected == mainId && !waiting) return;
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
-    ask(mainId);
-    waiting.begin("请再次点击左侧的标签");
+    waiting.begin(sentBy([mainId] { ask(mainId); }), "请再次点击左侧的标签");
     update();
   }
 
@@ -307,9 +306,7 @@ void showNews(const Widgets& on, Tag button, int mainId) {
 bool g_OpenActivityPanel(ActivityMenu menu, int pageType) {
   if (!g_getOpenActivityByType(menu, pageType)) return false;
   constexpr bool opens = false;
-  send_msg_28_17(menu, opens);
-  whenEnded([menu, pageType](bool answered) {
-    if (!answered || isLate()) return;
+  send_msg_28_17(menu, opens).thenOpen([menu, pageType] {
     wantedType = pageType;
     openActivities(menu);
   });

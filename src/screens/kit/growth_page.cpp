@@ -53,8 +53,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
 
 void GrowthPage::ask(const std::function<void()>& send) {
   raised = place;
-  send();
-  whenEnded(whileOpen([this](RequestEnd end) {
+  sentBy(send).whenEnded(whileOpen([this](RequestEnd end) {
     if (end.refused) refused();  // a series survives a lost answer
   }));
 }

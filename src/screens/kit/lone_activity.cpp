@@ -70,10 +70,10 @@ TableRow valuesOf(int mainId) {
   return entries.empty() ? TableRow() : entries[0];
 }
 
-Timer awaitAnswer() {
+Timer awaitAnswer(const Sent& sent) {
   handled()->setWaiting(false);  // the page itself says why a second tap does nothing
   const auto waits = std::make_shared<bool>(true);
-  whenEnded([waits](bool) { *waits = false; });
+  sent.whenEnded([waits](bool) { *waits = false; });
   return every(everyFrame, [waits] { return *waits; });
 }
 

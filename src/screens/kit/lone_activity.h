@@ -8,6 +8,7 @@
 //   Slot<PresaleShop> page;
 //   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};
 #pragma once
+#include "base/request_end.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/means.h"
 
@@ -43,7 +44,7 @@ TableRow valuesOf(int mainId);
 
 // Runs while the server may still answer. Nobody pays twice until then, and a lost answer or a refusal keeps
 // nobody waiting.
-[[nodiscard]] Timer awaitAnswer();
+[[nodiscard]] Timer awaitAnswer(const Sent&);
 
 // The way to it from the top bar, where a dot tells that something waits.
 struct ActivityIcon {

@@ -12,7 +12,7 @@ void PrizeRing::shine(int place, bool on) const {
   if (place) page.showIf(on, lights[place - 1]);
 }
 
-void PrizeRing::await() { answer = awaitAnswer(); }
+void PrizeRing::await(const Sent& sent) { answer = awaitAnswer(sent); }
 
 void PrizeRing::clear() {
   answer.stop();

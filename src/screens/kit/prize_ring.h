@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "base/request_end.h"
 #include "base/widgets.h"
 #include "screens/kit/suspense.h"
 
@@ -21,7 +22,7 @@ class PrizeRing {
   void clear();  // puts the light out: the next run begins at the first prize
   bool running() const { return steps.running(); }
 
-  void await();  // the server's answer to the request that has just gone out
+  void await(const Sent&);  // the server's answer
   bool busy() const { return answer.running() || running(); }
 
  private:

@@ -47,8 +47,7 @@ void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std:
 
 std::function<void()> ResultPanel::orLeave(std::function<void()> goOn) {
   return [goOn = std::move(goOn)] {
-    goOn();
-    whenEnded([here = mapToldAt](RequestEnd end) {
+    sentBy(goOn).whenEnded([here = mapToldAt](RequestEnd end) {
       if (end.refused && here == mapToldAt) send_msg_7_35();
     });
   };

@@ -33,8 +33,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
       if (i == current && !*lost) return;
       choose(i);
       *lost = false;
-      this->changed(i);
-      whenEnded([lost](bool answered) { *lost = !answered; });
+      if (const Sent sent = sentBy([&] { this->changed(i); })) sent.whenEnded([lost](bool answered) { *lost = !answered; });
     });
     addPart(row, tab);
   }

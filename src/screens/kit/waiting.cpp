@@ -5,12 +5,12 @@
 Waiting::Waiting(const Widgets& page, Tag content, Tag words)
     : content(page.widget(content)), words(page.widget<Label>(words)) {}
 
-void Waiting::begin(std::string_view ifLost) {
+void Waiting::begin(const Sent& sent, std::string_view ifLost) {
   content->setEnabled(false);
   lasts = std::make_shared<bool>(true);
   constexpr float unnoticed = 0.1f;
   noticed = after(unnoticed, [this] { say("正在加载…"); });
-  whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](RequestEnd end) {
+  sent.whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](RequestEnd end) {
     if (!waits.expired()) say((end.answered || end.refused ? "" : "服务器没有回应，") + ifLost);
   });
 }

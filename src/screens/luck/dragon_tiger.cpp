@@ -108,9 +108,9 @@ class Activity_DragonTiger : public LoneActivity {
   void drawOne() {
     if (ring.busy()) return PushMsg("正在寻宝中，请稍后！");
     ring.clear();
-    send_msg_2_191();
-    ring.await();
-    whenEnded(whileOpen([this](bool) {
+    const Sent sent = send_msg_2_191();
+    ring.await(sent);
+    sent.whenEnded(whileOpen([this](bool) {
       if (!ring.running()) stopAutomatic();  // nothing was drawn
     }));
   }

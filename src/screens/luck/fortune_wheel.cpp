@@ -68,9 +68,8 @@ class Activity_Corona : public LoneActivity {
       askUnless(refreshesAtOnce,
                 markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
                 whileOpen([this] {
-                  send_msg_28_113(WheelOperation::refresh);
                   enable({"buy"}, false);  // nobody knows yet what that would be
-                  whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
+                  send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
                 }));
     });
     onTap("pool", [this] {
@@ -116,7 +115,7 @@ class Activity_Corona : public LoneActivity {
               markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
                   markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + markup(20, White, "？"),
               [agreed = fortuneWheel->itemindex] {
-                if (agreed == fortuneWheel->itemindex) return send_msg_28_113(WheelOperation::buy);
+                if (agreed == fortuneWheel->itemindex) return void(send_msg_28_113(WheelOperation::buy));
                 *buysAtOnce = false;  // a late answer has put another pack on offer
                 askToBuy();
               });
@@ -128,9 +127,9 @@ class Activity_Corona : public LoneActivity {
       return setAutomatic(false);
     }
     if (ring.busy()) return PushMsg("请稍后操作，正在抽奖中！");
-    send_msg_28_113(WheelOperation::turn);
-    ring.await();
-    whenEnded(whileOpen([this](bool answered) {
+    const Sent sent = send_msg_28_113(WheelOperation::turn);
+    ring.await(sent);
+    sent.whenEnded(whileOpen([this](bool answered) {
       if (!answered) setAutomatic(false);
     }));
   }

@@ -149,8 +149,7 @@ class LotteryEgg : public LoneActivity {
       return PushUI(
           UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
                           {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
-    send_msg_2_124(tier, place);
-    waiting = awaitAnswer();
+    waiting = awaitAnswer(send_msg_2_124(tier, place));
   }
 
   void claim() const {

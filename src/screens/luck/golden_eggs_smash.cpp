@@ -1,6 +1,5 @@
 // A hammer falls on a golden egg, and out comes the prize.
 #include "base/effects.h"
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/luck/golden_eggs.h"
 #include "screens/kit/item_icon.h"
@@ -51,8 +50,6 @@ class LotteryEgg_Success : public Page {
 };
 
 Slot<LotteryEgg_Success> page{[] { return page.open(WonItem{703003, 1}); }};
-const Listening smashed = eggSmashed.listen([](WonItem won) {
-  if (!isLate()) PushUI(page.open(won));
-});
+const Listening smashed = eggSmashed.listen([](WonItem won) { PushUI(page.open(won)); });
 
 }  // namespace

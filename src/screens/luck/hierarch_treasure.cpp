@@ -173,8 +173,7 @@ class Activity_HierarchTreasure : public LoneActivity {
       exploresAtOnce[batch] = dontAsk;
       redraws = false;  // until the light has shown what was won
       leftBefore = cellsLeft();
-      send_msg_2_184(batch);
-      answer = awaitAnswer();
+      answer = awaitAnswer(send_msg_2_184(batch));
       showCells();
     };
     if (!batch || cellsLeft() >= batchSize) return go();

@@ -214,8 +214,7 @@ class Activity_KingBreak : public LoneActivity {
         (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
     askUnless(ten ? tenAtOnce : oneAtOnce, text, whileOpen([this, kind] {
                 if (animating || waiting.running()) return PushMsg(inMotion);
-                send_msg_2_200(kind);
-                waiting = awaitAnswer();
+                waiting = awaitAnswer(send_msg_2_200(kind));
               }),
               "勾选本次登陆不再提示");
   }

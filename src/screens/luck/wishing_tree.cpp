@@ -125,8 +125,7 @@ class Activity_PrayTree : public LoneActivity {
     if (rewarding || waiting.running()) return PushMsg("正在祈愿中，请稍后");
     constexpr int noPrayers = 1040002;
     if (wishingTree->nTimes < (ten ? 10 : 1)) return PushMsg(noPrayers);
-    send_msg_2_182(ten);
-    waiting = awaitAnswer();
+    waiting = awaitAnswer(send_msg_2_182(ten));
   }
 
   // The packets swing, and one of them falls down and opens.

@@ -54,8 +54,7 @@ class MiningPanel : public Page {
     onTap("appraise", [this] {
       if (!placed.i64ItemID) return PushMsg("请先放入矿石");
       appraised = true;
-      send_msg_stSpringMineIdentify(placed.i64ItemID);
-      whenEnded(whileOpen([this](bool) { appraised = false; }));
+      send_msg_stSpringMineIdentify(placed.i64ItemID).whenEnded(whileOpen([this](bool) { appraised = false; }));
     });
     // What came out of it: the lines of gains stand aside for dialogs.
     listen(itemCountChanged, [this](int item, std::int64_t change) {

@@ -157,8 +157,7 @@ class DragonWarfare_Main : public LoneActivity {
       claimNext();
     });
     *nextClaim = ::after(0.15, [next, ended] {
-      send_msg_28_131(next.first, next.second);
-      whenEnded(ended);
+      send_msg_28_131(next.first, next.second).whenEnded(ended);
     });
   }
 

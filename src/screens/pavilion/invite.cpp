@@ -101,7 +101,7 @@ class DefendSwordTeam : public Page {
   }
 
  private:
-  void ask() const { tabs.chosen() == guild ? askForGuildMembers() : g_sendMsgGetFriends(friendsList); }
+  void ask() const { tabs.chosen() == guild ? void(askForGuildMembers()) : g_sendMsgGetFriends(friendsList); }
 
   static constexpr int guild = 1;
   Tabs tabs{*this, Tag("tabs"), {"我的好友", "行会成员"}, [this](int) {

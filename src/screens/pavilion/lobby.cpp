@@ -148,8 +148,8 @@ class DefendSword : public Page {
   static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
 
   void choose(int difficulty) {
-    DefendSwordInfo->ChangeDifficulty(difficulty);  // and looks for rooms again
-    waiting.begin("请再次点击难度");
+    const Sent sent = sentBy([&] { DefendSwordInfo->ChangeDifficulty(difficulty); });  // looks for rooms again
+    waiting.begin(sent, "请再次点击难度");
   }
 
   static int firstChoice() {

@@ -64,9 +64,7 @@ void showWhole(bool ofAllTabs);
 std::pair<int, Filter> partInView();  // the tab, and what of it
 void claim(const TableRow& row) {
   const bool forPoints = row["类型"] == achievementPoints;
-  send_msg_3_111(row["类型"], row["子类型|Index"]);
-  restWhenAnswered();
-  whenEnded([forPoints, before = partInView()](bool answered) {
+  send_msg_3_111(row["类型"], row["子类型|Index"]).movesRows().whenEnded([forPoints, before = partInView()](bool answered) {
     if (answered && partInView() == before) showWhole(forPoints);
   });
 }

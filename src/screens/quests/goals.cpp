@@ -23,8 +23,7 @@ class GoalRow : public Row<TableRow> {
  public:
   GoalRow() : Row("特惠活动10") {
     onTap("claim", [this] {
-      claimGoal(entry().key());
-      restWhenAnswered();
+      claimGoal(entry().key()).movesRows();
     });
   }
   void draw(const TableRow& goal) override {

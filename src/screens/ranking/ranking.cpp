@@ -74,9 +74,9 @@ class RankingPage : public Page {
     return types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0);
   }
   void ask() {
-    sendMsg_22_1(wanted());
-    waiting.begin("请重试");
-    whenEnded(whileOpen([this, asked = wanted()](bool answered) {
+    const Sent sent = sendMsg_22_1(wanted());
+    waiting.begin(sent, "请重试");
+    sent.whenEnded(whileOpen([this, asked = wanted()](bool answered) {
       if (answered || asked != wanted() || RankList->players.empty()) return;
       boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
       classes.choose((RankList->type + 1) % 4);

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -118,7 +117,7 @@ const Listening enhanced =
         PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
       else if (page)
         page->showRisen(positions);
-      else if (!isLate())
+      else
         PushUI(UI_EquipIntensifyAllBody(positions));
     });
 

@@ -90,8 +90,8 @@ class Carnival : public ActivityPage {
   void choose(int day) {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    send_msg_28_59(menuOf(mainId), mainId);  // also for the one that is shown: another's answer may be under way
-    if (mainId != record().subid) waiting.begin("请再次点击日期");
+    const Sent sent = send_msg_28_59(menuOf(mainId), mainId);  // also for the one that is shown: another's answer may be under way
+    if (mainId != record().subid) waiting.begin(sent, "请再次点击日期");
     showDays(mainId);
   }
 

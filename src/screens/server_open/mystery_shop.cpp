@@ -77,9 +77,8 @@ class Shelf : public ActivityPage {
   }
   // What stands on the shelf is sold without a question, so nobody buys while it changes.
   void renew() {
-    send_msg_2_131(shop);
     widget("goods")->setEnabled(false);
-    whenEnded(whileOpen([this](RequestEnd end) {
+    send_msg_2_131(shop).whenEnded(whileOpen([this](RequestEnd end) {
       widget("goods")->setEnabled(true);
       if (!end.answered && !end.refused) send_msg_2_130(shop);  // others may stand there by now
     }));

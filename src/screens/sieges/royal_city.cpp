@@ -159,9 +159,7 @@ const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 }  // namespace
 
 void openRoyalCity() {
-  askForRoyalCity();
-  whenEnded([](bool answered) {
-    if (!answered || isLate()) return;
+  askForRoyalCity().thenOpen([] {
     page.uncover();  // he may have asked from a window above it
     PushUI(page.open());
   });

@@ -107,8 +107,7 @@ class Veins : public MineTab {
       restore();
     }
     if (!canPay()) return false;
-    send_msg_2_145(-1, way);
-    whenEnded([this, open = NodeRef(root())](bool answered) {
+    send_msg_2_145(-1, way).whenEnded([this, open = NodeRef(root())](bool answered) {
       if (open && !answered) stop();
     });
     return true;

@@ -144,8 +144,7 @@ class DieAndRelive : public Page {
 
   // The panel stands aside, and closes once he lives. If the server refuses, the player can try again.
   void revive(ReviveAt where) {
-    SendMsg_7_9(where);
-    waitForServer();
+    waitFor(SendMsg_7_9(where));
   }
 
   void reviveHere() {
@@ -159,10 +158,7 @@ class DieAndRelive : public Page {
                        markup(22, COLOR_RICH::White, "是否消耗") +
                            markup(22, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
                            markup(22, COLOR_RICH::White, "原地复活？"),
-                       whileOpen([this] {
-                         SendMsg_7_9(ReviveAt::place);
-                         waitForServer();
-                       }),
+                       whileOpen([this] { waitFor(SendMsg_7_9(ReviveAt::place)); }),
                        "本次登录不再显示");
     if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["原地复活|btCanReliveNow"] != 0) return PushMsg(1010);
     if (revivesForFree() || roses() > 0) return revive(ReviveAt::place);
@@ -180,15 +176,14 @@ class DieAndRelive : public Page {
                   markup(22, COLOR_RICH::White, "购买?"),
               whileOpen([this, cost, id = int(goods.key())] {
                 if (PlayerPool.getHero()->dwZhuGold < cost) return askToRecharge();
-                SendMsg_4_19(id, 1, true);
-                waitForServer();
+                waitFor(SendMsg_4_19(id, 1, true));
               }),
               "本次登录不再显示");
   }
 
-  void waitForServer() {
+  void waitFor(const Sent& sent) {
     root().setVisible(false);
-    whenEnded(whileOpen([this](bool) {
+    sent.whenEnded(whileOpen([this](bool) {
       root().setVisible(true);
       if (std::exchange(timeIsUp, false)) count(10);  // nobody may be there to try again
     }));

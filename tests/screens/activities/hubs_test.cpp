@@ -99,7 +99,7 @@ TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
   PushUI(UI_Mine_Main());
   pass(0.5f);
   for (const bool wished : {true, false}) {
-    wished ? void(g_OpenActivityPanel(ActivityMenu::Operate, 63)) : send_msg_28_17(ActivityMenu::Operate);
+    wished ? void(g_OpenActivityPanel(ActivityMenu::Operate, 63)) : void(send_msg_28_17(ActivityMenu::Operate));
     advanceTimers(0.1f);  // the answer is on its way
     if (wished) tap(Tag("close"));
     pass(0.3f);
