@@ -28,7 +28,7 @@ bool takePlace(const std::string& folder) {
 
 class Installer {
  public:
-  Installer(Installation given, std::function<void(bool)> ended) : wanted(std::move(given)), ended(std::move(ended)) {
+  Installer(Installation given, Installed ended) : wanted(std::move(given)), ended(std::move(ended)) {
     finishInstallation(wanted.folder);
   }
 
@@ -49,7 +49,7 @@ class Installer {
   void end(bool whole) const {
     removeSaved(freshOf(wanted.folder));
     for (const std::string& archive : wanted.archives) removeSaved(archive);
-    ended(whole);
+    ended(whole, zip ? opened - 1 : opened);
   }
 
  private:
@@ -64,7 +64,7 @@ class Installer {
   }
 
   Installation wanted;
-  std::function<void(bool)> ended;
+  Installed ended;
   std::size_t opened = 0;  // archives
   std::optional<ZipReader> zip;
 };
@@ -89,7 +89,7 @@ void work() {
 
 }  // namespace
 
-void install(Installation wanted, std::function<void(bool)> ended) {
+void install(Installation wanted, Installed ended) {
   queue().emplace_back(std::move(wanted), std::move(ended));
 }
 

@@ -12,7 +12,8 @@ struct Installation {
   std::string folder;
   std::string version = {};  // kept in the folder's file version.pa
 };
-void install(Installation, std::function<void(bool whole)> ended);
+using Installed = std::function<void(bool whole, std::size_t unpacked)>;  // so many archives: the next one is at fault
+void install(Installation, Installed ended);
 
 // What a client that has ended too early has left: for the next start, before the folder is used.
 void finishInstallation(const std::string& folder);

@@ -46,10 +46,11 @@ void fetchNext(const std::shared_ptr<Download>& download) {
   const ClientUpdate& update = download->update;
   const std::vector<std::string>& archives = download->archives;
   if (archives.size() == update.packs.size())
-    return install({archives, installed, std::to_string(update.version)}, [download](bool whole) {
+    return install({archives, installed, std::to_string(update.version)}, [download](bool whole, std::size_t unpacked) {
       download->claim.reset();
+      const auto& packs = download->update.packs;
       if (whole) useUpdates();
-      else reportProblem("the update could not be installed");
+      else reportProblem("the update could not be installed", unpacked < packs.size() ? ": " + packs[unpacked].file : "");
       download->ended(whole);
     });
   const ClientUpdate::Pack& pack = update.packs[archives.size()];

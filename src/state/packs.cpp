@@ -95,7 +95,7 @@ void readList(const std::string& answer) {
 
 void installPack(bool here, std::function<void(bool)> ended) {
   if (!here) return ended(false);
-  install({{archive}, folder}, std::move(ended));
+  install({{archive}, folder}, [ended = std::move(ended)](bool whole, std::size_t) { ended(whole); });
 }
 
 void tellProgress(Kind& kind, double bytes) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
+#include <optional>
 #include <random>
 
 #include "base/function_gate.h"
@@ -31,10 +31,10 @@ LoginInfo signedIn;
 GameServer lastServer;
 
 struct Session {
-  bool welcome = false;            // the server has let us in
-  std::deque<std::string> wanted;  // names of new characters that the server hasn't answered yet
-  std::string character;           // in the server's code page, as are those
-  Timer waiting;                   // for what the server has to say next
+  bool welcome = false;        // the server has let us in
+  std::optional<int> created;  // what has come of a new character: a result code
+  std::string character;       // in the server's code page
+  Timer waiting;               // for what the server has to say next
   bool inWorld = false;
 };
 PerLogin<Session> session;
@@ -94,13 +94,7 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
 }};
 
 const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) {
-  if (session->wanted.empty()) return;
-  const std::string name = session->wanted.front();
-  session->wanted.pop_front();
-  if (result.has_errorcode() && result.errorcode() == 0)
-    play(name);
-  else
-    characterRefused(refusal(characterRefusals, result.errorcode()));
+  session->created = result.has_errorcode() ? result.errorcode() : -1;
 }};
 
 const On<login::LoggedInElsewhere> replaced{[](const login::LoggedInElsewhere&) {
@@ -163,8 +157,13 @@ void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
   role.set_sex(sex);
   role.set_zoneid(zone);
   role.set_job(job);
-  send(role);
-  session->wanted.push_back(name);
+  session->created = {};
+  send(role).whenEnded([name](bool) {
+    const std::optional<int> code = std::exchange(session->created, {});
+    if (!code) return;
+    if (*code == 0) play(name);
+    else characterRefused(refusal(characterRefusals, *code));
+  });
 }
 
 void enterWorld() {

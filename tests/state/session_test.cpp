@@ -17,10 +17,16 @@ class Login : public TestServer {
     if (!character.empty()) result.mutable_character()->set_szname(character);
     tell(result);
   }
-  void tellCreated(int code) {
+  void tellCreated(int code, std::uint32_t request = 0) {
     login::CreateRoleResult result;
     result.set_errorcode(code);
-    tell(result);
+    tell(result, request);
+    if (request) tell(login::Done(), request);
+  }
+  // The number that it is asked for under.
+  std::uint32_t create(const char* name) {
+    SendMsg_1_9(name, 0, 12, 2);
+    return arrivals().back().request;
   }
 
   LoginEvents events;
@@ -49,14 +55,15 @@ TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
   nobody.set_errorcode(0);
   nobody.mutable_character()->set_dwlevel(0);  // without a name
   tell(nobody);
-  for (const char* name : {"first", "second"}) SendMsg_1_9(name, 0, 12, 2);
+  SendMsg_1_9("taken", 0, 12, 2);
   const auto wanted = asked<login::CreateRole>();
   EXPECT_EQ(wanted.zoneid(), 12);
   EXPECT_EQ(wanted.job(), 2);
-  tellCreated(1);
-  tellCreated(0);
+  tellCreated(1, create("taken, too"));
+  create("lost");
+  tellCreated(0, create("free"));
   EXPECT_THAT(events.take(), ElementsAre("character wanted", "no 10001", "world open"));
-  EXPECT_EQ(LOGIN_DATA.szName, "second");
+  EXPECT_EQ(LOGIN_DATA.szName, "free");
 }
 
 // Features open by these days. The next server has its own.

@@ -46,9 +46,9 @@ struct AndroidAccount {
 void enter(const LoginInfo&);
 void takeIos(const Record&);
 
-class LoginPCTest : public Page {
+class LoginPCTest : public SignInPage {
  public:
-  LoginPCTest() : Page("账号登录") {
+  LoginPCTest() : SignInPage("账号登录") {
     if (Load_Local_Data(0, "cheatMode") == "1") UtiltityTool.cheatMode = UtiltityTool.testerTaps;
     preparePainting(*this);
     writeTitle(*this);
@@ -60,8 +60,6 @@ class LoginPCTest : public Page {
     onTap("logo", [] { ++UtiltityTool.cheatMode; });
     onTap("start", [this] { startSignIn(); });
     listen(doInitSDK, [this] { startSignIn(); });
-    // A switch between servers leads into the game without a sign-in.
-    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
     after(0.1, [this] { startSdk(); });  // once the player sees something
   }
 

@@ -5,6 +5,7 @@
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 
 namespace {
 
@@ -20,9 +21,9 @@ constexpr char ages[] =
     "\t\t\t\t4）本游戏以神话传说为题材，画面与音乐均为古典风格，能给玩家带来美的感受。"
     "游戏的组队玩法需要玩家通力协作，共同完成大型团队任务和比赛，有助于培养团队合作能力。";
 
-class PrivacyPolicy : public Page {
+class PrivacyPolicy : public SignInPage {
  public:
-  PrivacyPolicy() : Page("隐私协议") {
+  PrivacyPolicy() : SignInPage("隐私协议") {
     write("refuse text", markup(22, COLOR_RICH::White, "不同意"));
     write("agree text", markup(22, COLOR_RICH::White, "确认并同意"));
     onTap("refuse", [] { refuse(); });
@@ -40,6 +41,7 @@ class PrivacyPolicy : public Page {
   }
 
  private:
+  void closed() override { CloseUI_CommonTipBox(); }
   static void refuse() {
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     PushUI(UI_CommonTipBox(white("取消《用户协议》和《隐私政策》的授权，您将无法继续进行游戏，请确认是否取消授权并退出游戏。"),
@@ -48,9 +50,9 @@ class PrivacyPolicy : public Page {
   }
 };
 
-class AgeAppropTips : public Page {
+class AgeAppropTips : public SignInPage {
  public:
-  AgeAppropTips() : Page("适龄提示") {
+  AgeAppropTips() : SignInPage("适龄提示") {
     list("ages").write(markup(20, "246-208-162-255", ages));
     onTap("close", [this] { close(); });
     onTap("mask", [this] { close(); });

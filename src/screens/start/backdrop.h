@@ -1,6 +1,15 @@
 // What the start screens have in common.
 #pragma once
-#include "base/widgets.h"
+#include "base/page.h"
+#include "state/session.h"
+
+// A page that closes when the game server has let the player in.
+class SignInPage : public Page {
+ protected:
+  explicit SignInPage(std::string_view layout) : Page(layout) {
+    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
+  }
+};
 
 // The painting behind them, with flames in its two braziers.
 void preparePainting(const Widgets& screen);

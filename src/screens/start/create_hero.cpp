@@ -1,5 +1,6 @@
 #include "base/figure.h"
 #include "base/random.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/whole_frame.h"
 #include "screens/start.h"
@@ -67,10 +68,7 @@ class CreateHero : public Page {
       close();
       PushUI(UI_Login());
     });
-    listen(characterRefused, [this](int message) {
-      PushMsg(message);
-      setWaiting(false);
-    });
+    listen(characterRefused, [](int message) { PushMsg(message); });
     listen(worldOpen, [this] { close(); });
     write("back text", "返回登陆");
     setWaiting(false);
@@ -105,16 +103,14 @@ class CreateHero : public Page {
   void create() {
     const std::string name = widget<Edit>("name")->text();
     if (const std::string_view reason = whyRefused(name); !reason.empty()) return PushMsg(reason);
-    SendMsg_1_9(utf2asc(name), sex, LOGIN_DATA.server, job);
     setWaiting(true);
+    const Sent sent = sentBy([&] { SendMsg_1_9(utf2asc(name), sex, LOGIN_DATA.server, job); });
+    sent.whenEnded(whileOpen([this](bool) { setWaiting(false); }));
   }
 
-  // An answer that is lost doesn't lock the button for good.
   void setWaiting(bool waiting) {
     grey("create", waiting);
     write("create text", waiting ? "正在创建..." : "创建角色");
-    patience = {};
-    if (waiting) patience = ::after(10, [this] { setWaiting(false); });
   }
 
   // Everything slides to its place; then the hero appears, and the buttons can be used.
@@ -142,7 +138,6 @@ class CreateHero : public Page {
   }
 
   int job = 0, sex;
-  Timer patience;  // with the server's answer
 };
 
 Slot<CreateHero> page;

@@ -61,7 +61,9 @@ class Login : public Page {
 
     agree(!Load_Local_Data(0, "PriPol").empty());
     if (agreed)
-      listen(noticesTold, [] { PushUI(UI_ShowNotice(), 1000); });
+      listen(noticesTold, [this] {
+        if (!next) PushUI(UI_ShowNotice(), 1000);
+      });
     else
       PushUI(UI_PrivacyPolicy(), 1111);
     askForNotices();

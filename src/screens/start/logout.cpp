@@ -5,6 +5,7 @@
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 #include "state/per_sign_in.h"
 
 namespace {
@@ -39,14 +40,13 @@ void logOutWith(const char* notice) {
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
 
 // What the player sees on the way to another game server, until that has let him in.
-class ToOtherServer : public Page {
+class ToOtherServer : public SignInPage {
  public:
-  ToOtherServer() : Page("游戏登陆") {
+  ToOtherServer() : SignInPage("游戏登陆") {
     picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
     hide({"logo", "side buttons", "main buttons", "legal", "progress"});
     show({"loading"});
     write("tip", "正在连接服务器，请稍候");
-    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
   }
 };
 Slot<ToOtherServer> onTheWay;

@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 #include "state/notices.h"
 
 namespace {
@@ -15,9 +16,9 @@ class NoticeRow : public Row<NoticeRecord> {
   ShowNotice* const board;
 };
 
-class ShowNotice : public Page {
+class ShowNotice : public SignInPage {
  public:
-  explicit ShowNotice(std::vector<NoticeRecord> shown) : Page("公告"), notices(std::move(shown)) {
+  explicit ShowNotice(std::vector<NoticeRecord> shown) : SignInPage("公告"), notices(std::move(shown)) {
     for (const Tag button : std::initializer_list<Tag>{"close", "done"})
       onTap(button, Sound::close, [this] { close(); });
     choose(0);

@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "base/settings.h"
 #include "screens/start.h"
+#include "screens/start/backdrop.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
@@ -11,9 +12,9 @@ namespace {
 constexpr std::size_t pageSize = 10;
 constexpr int ownPage = 0;  // the others are counted from 1
 
-class SelectServer : public Page {
+class SelectServer : public SignInPage {
  public:
-  SelectServer() : Page("服务器主") {
+  SelectServer() : SignInPage("服务器主") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("own servers", [this] { turnTo(ownPage); });
     onTap("last server", [this] {
@@ -25,7 +26,6 @@ class SelectServer : public Page {
     });
     listen(serverListChanged, [this] { update(); });
     listen(loginRefused, [this](int) { setEntering(0); });
-    for (Event<>* entered : {&characterWanted, &worldOpen}) listen(*entered, [this] { close(); });
     update();
   }
 

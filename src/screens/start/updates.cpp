@@ -82,12 +82,33 @@ void tryAgainOr(const std::function<void()>& goOn, const char* problem, std::fun
                                    .onClose = goOn}));
 }
 
-void fetch(const ClientUpdate& update, const std::function<void(bool)>& then) {
+void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool isAgreed);
+
+void fetch(const ClientUpdate& update, UpdatesFor whom, const std::function<void(bool)>& then) {
   PushUI(UI_HotUpdateProgress());
   fetchUpdate(update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); }, [=](bool updated) {
     progress.close();
     if (updated) return then(true);
-    tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { fetch(update, then); });
+    // By then the operator may have taken back what was wrong with it.
+    tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { look(whom, then, true); });
+  });
+}
+
+void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool isAgreed) {
+  PushUI(UI_HotUpdateShow());
+  const auto found = [=](const std::optional<ClientUpdate>& update) {
+    check.close();
+    if (!update) return then(false);
+    if (isAgreed) return fetch(*update, whom, then);
+    const NodeRef asking = UI_HotUpdate_Confirm([=] { fetch(*update, whom, then); }, update->kilobytes());
+    PushUI(asking);
+    if (asking->find("fetch")) return;
+    question.close();  // an update has broken it, and only another one mends it
+    fetch(*update, whom, then);
+  };
+  findUpdate(whom, found, [=] {
+    check.close();
+    tryAgainOr([=] { then(false); }, "检查更新失败，请检查网络！", [=] { look(whom, then, isAgreed); });
   });
 }
 
@@ -125,19 +146,4 @@ void UpdateUI_HotUpdateProgress(float done, const std::string& words) {
   if (progress) progress->tell(done, words);
 }
 
-void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) {
-  PushUI(UI_HotUpdateShow());
-  const auto found = [then](const std::optional<ClientUpdate>& update) {
-    check.close();
-    if (!update) return then(false);
-    const NodeRef asking = UI_HotUpdate_Confirm([=] { fetch(*update, then); }, update->kilobytes());
-    PushUI(asking);
-    if (asking->find("fetch")) return;
-    question.close();  // an update has broken it, and only another one mends it
-    fetch(*update, then);
-  };
-  findUpdate(whom, found, [=] {
-    check.close();
-    tryAgainOr([=] { then(false); }, "检查更新失败，请检查网络！", [=] { offerUpdate(whom, then); });
-  });
-}
+void offerUpdate(UpdatesFor whom, std::function<void(bool updated)> then) { look(whom, then, false); }

@@ -18,13 +18,17 @@ class CreateHero : public StartClient {
   CreateHero() {
     serveLocally("server", [this](std::unique_ptr<Stream> stream) {
       client.emplace(std::move(stream));
-      client->on<login::CreateRole>([this](const login::CreateRole& role) { wanted.push_back(role); });
+      client->on<login::CreateRole>([this](const login::CreateRole& role) {
+        wanted.push_back(role);
+        held.push_back(client->later([this] { tell<login::CreateRoleResult>(result); }));
+      });
     });
     signIn({"甲", "token", "sign"});
     LOGIN_DATA.address = "server";
     DoLoginGame("甲", 12);
     pass(0.1f);
     tell<login::LoginResult>(0);
+    pass(0.1f);
     PushUI(UI_CreateHero());
   }
   template <class Result>
@@ -32,7 +36,12 @@ class CreateHero : public StartClient {
     Result result;
     result.set_errorcode(code);
     client->reply(result);
-    pass(0.1f);
+  }
+  // The latest of those that he has asked for.
+  void answer(int code) {
+    result = code;
+    held.back()();
+    pass(0.3f);
   }
   void create(const std::string& name) {
     shown(nameField)->find<Edit>(nameField)->write(name);
@@ -42,6 +51,8 @@ class CreateHero : public StartClient {
 
   std::optional<Answers> client;
   std::vector<login::CreateRole> wanted;
+  std::vector<std::function<void()>> held;
+  int result = 0;
 };
 
 TEST_F(CreateHero, OpensItsButtonsOnceTheHeroStands) {
@@ -110,7 +121,7 @@ TEST_F(CreateHero, SaysWhatIsWrongWithAName) {
   EXPECT_THAT(wanted, IsEmpty());
   for (const char* name : {"一二三四五", "abcdefghij"}) {
     create(name);
-    tell<login::CreateRoleResult>(1);
+    answer(1);
   }
   EXPECT_EQ(wanted.size(), 2u);
 }
@@ -120,19 +131,19 @@ TEST_F(CreateHero, WaitsForTheAnswer) {
   create("青衫客");
   create("青衫客");
   EXPECT_EQ(wanted.size(), 1u);
-  tell<login::CreateRoleResult>(1);
+  answer(1);
   EXPECT_TRUE(reads("这个名字已经有人使用，请换一个"));
 
-  pass(8);
-  create("白衣客");
+  create("黑衣客");
   pass(3);
   create("白衣客");
   EXPECT_EQ(wanted.size(), 2u);
-  pass(8);  // the answer is lost
+  pass(3);  // the answer is lost
+  EXPECT_TRUE(reads("没有回应"));
   create("白衣客");
   EXPECT_EQ(wanted.size(), 3u);
 
-  tell<login::CreateRoleResult>(0);
+  answer(0);
   EXPECT_FALSE(isOpen("CreateHero"));
   EXPECT_TRUE(GetVisibleUI_Loading());
   EXPECT_EQ(LOGIN_DATA.szName, "白衣客");

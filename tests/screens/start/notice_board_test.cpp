@@ -1,5 +1,6 @@
 #include "engine/list.h"
 #include "start_client.h"
+#include "state/notices.h"
 
 namespace {
 
@@ -38,6 +39,21 @@ TEST_F(NoticeBoard, StaysAwayWithoutANotice) {
   EXPECT_TRUE(reads("暂无内容"));
   logIn("<html>not found</html>");
   EXPECT_FALSE(isOpen("ShowNotice"));
+}
+
+TEST_F(NoticeBoard, FollowsNobodyIntoTheGame) {
+  for (const auto& [opens, screen] : {std::pair{&UI_ShowNotice, "ShowNotice"}, {&UI_AgeAppropTips, "AgeAppropTips"},
+                                      {&UI_PrivacyPolicy, "PrivacyPolicy"}}) {
+    logIn(R"([{"title": "维护公告", "text": "今夜维护"}])");
+    findScreen("ShowNotice")->close();
+    PushUI(opens(), 1000);
+    ASSERT_TRUE(isOpen(screen));
+    worldOpen();
+    noticesTold();  // late
+    pass(2);
+    EXPECT_FALSE(isOpen(screen));
+    findScreen("Loading")->close();
+  }
 }
 
 TEST_F(NoticeBoard, IsAskedForAgainByWhoHasLostTheAnswer) {

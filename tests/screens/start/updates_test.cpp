@@ -51,7 +51,7 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   EXPECT_TRUE(reads("更新失败"));
   EXPECT_FALSE(fileExists("packs/701-ui.zip.txt"));
   EXPECT_EQ(UtiltityTool.currentVersion, "700");
-  EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+  EXPECT_THAT(std::exchange(problems, {}), testing::ElementsAre(testing::HasSubstr("701-maps")));
 
   // Once the host is well again, another try brings it.
   answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) { return largeZip; });
@@ -59,6 +59,23 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   pass(0.5f);
   EXPECT_EQ(ended, true);
   EXPECT_TRUE(fileExists("packs/701-ui.zip.txt"));
+}
+
+TEST_F(Updates, AnotherTryFetchesWhatIsNewestByThen) {
+  std::string newest = "701\n701-broken,1";
+  answerLocally("vexh_Phone/Update_Pack/update/", [&](const HttpRequest& request) {
+    if (request.url.ends_with(".ini")) return newest;
+    return request.url.ends_with("broken") ? "no zip" : zipOf("maps/new.txt", "new");
+  });
+  offer();
+  tap(yes);
+  pass(0.5f);
+  newest = "702\n702-whole,1";
+  tap("重试");
+  pass(0.5f);
+  EXPECT_EQ(ended, true) << "he has agreed already";
+  EXPECT_EQ(UtiltityTool.currentVersion, "702");
+  problems.clear();
 }
 
 TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
