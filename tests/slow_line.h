@@ -12,7 +12,7 @@
 
 class SlowLine : public Stream {
  public:
-  static inline double seconds = 0;  // that it takes
+  static inline double seconds = 0;  // that it takes; 0: at once, also what is on its way
   // From the next visit to the practice world on.
   static void lay() {
     serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
@@ -25,7 +25,8 @@ class SlowLine : public Stream {
   std::string receive() override {
     if (std::string sent = client->receive(); !sent.empty()) onTheirWay.emplace_back(runTime() + seconds, std::move(sent));
     std::string arrived;
-    for (; !onTheirWay.empty() && runTime() >= onTheirWay.front().first; onTheirWay.pop_front()) arrived += onTheirWay.front().second;
+    for (; !onTheirWay.empty() && (seconds == 0 || runTime() >= onTheirWay.front().first); onTheirWay.pop_front())
+      arrived += onTheirWay.front().second;
     return arrived;
   }
   State state() const override { return client->state(); }

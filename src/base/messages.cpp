@@ -5,6 +5,7 @@
 #include <map>
 #include <unordered_map>
 
+#include "base/served.h"
 #include "proto/command.pb.h"
 #include "proto/login.pb.h"
 
@@ -115,6 +116,7 @@ void Answers::serve(const Frame& message) {
     known->second = line->atHand = request;
   }
   handlers.handle(message);
+  if (message.request && !open.expired()) requestServed();
   if (const auto still = open.lock()) still->atHand = nullptr;
 }
 
@@ -128,6 +130,7 @@ std::function<void()> Answers::later(std::function<void()> answer) {
     if (!line) return;
     std::swap(line->atHand, held);
     answer();
+    requestServed();
     line->atHand = std::exchange(held, nullptr);
   };
 }

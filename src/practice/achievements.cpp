@@ -2,6 +2,7 @@
 #include "state/achievements.h"
 
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/achievements.pb.h"
@@ -97,7 +98,7 @@ class Fame {
 const Feature fame{[](Player& player) {
   const auto fame = std::make_shared<Fame>(player);
   player.listen(player.slays, [fame](int) { fame->countKill(); });
-  player.every(5, [fame] { fame->tellNews(); });
+  watch(player, [fame] { fame->tellNews(); });
   player.on<fame::QueryAchievements>([fame](const auto&) { fame->tell(); });
   player.on<fame::ClaimAchievement>([fame](const auto& claim) { return fame->claim(claim.kind(), claim.subtype()); });
   player.on<fame::SwitchAchievementIcon>([fame](const auto&) { fame->switchIcon(); });

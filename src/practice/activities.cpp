@@ -8,6 +8,7 @@
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/boss_awakening.h"
+#include "practice/changes.h"
 #include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/people.h"
@@ -341,7 +342,7 @@ const Feature activityOperator{[](Player& player) {
   player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
   // Whom he slays wakes bosses, and their chests open.
-  player.every(1, [&player, service, points = awakeningPoints(player.character)]() mutable {
+  watch(player, [&player, service, points = awakeningPoints(player.character)]() mutable {
     if (const int before = std::exchange(points, awakeningPoints(player.character)); before != points) service->tellChanges();
   });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });

@@ -4,6 +4,7 @@
 
 #include "base/server_clock.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/growing.h"
 #include "practice/money.h"
@@ -100,7 +101,7 @@ class Generators {
 const Feature generators{[](Player& player) {
   const auto own = std::make_shared<Generators>(player);
   player.on<dungeons::QueryGenerators>([own](const auto&) { own->tell(); });
-  player.every(1, [own] { own->tellProgress(); });
+  watch(player, [own] { own->tellProgress(); });
   player.on<dungeons::stQueryGradeWall>([own](const dungeons::stQueryGradeWall& request) {
     own->raise(request.iswall() ? nineDragonWall : spiritTree, request.isyb());
   });

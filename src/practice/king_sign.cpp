@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/editions.h"
 #include "practice/mail.h"
 #include "practice/player.h"
@@ -100,7 +101,7 @@ class SignIn {
 
 const Feature signIn{[](Player& player) {
   const auto signIn = std::make_shared<SignIn>(player);
-  player.every(0.25, [signIn] { signIn->watchPoints(); });
+  watch(player, [signIn] { signIn->watchPoints(); });
   player.listen(player.pays, [signIn](const Payment&) { signIn->beginDay(); });
   player.on<games::MakeUpSign>([signIn](const auto& sign) { return signIn->makeUp(sign.day(), sign.tier()); });
 }};

@@ -2,11 +2,11 @@
 #pragma once
 #include <utility>
 
-#include "practice/player.h"
+#include "practice/changes.h"
 
 template <class Tell>
 void eachLevel(Player& player, Tell tell) {
-  player.every(1, [&player, tell, level = player.character.level]() mutable {
+  watch(player, [&player, tell, level = player.character.level]() mutable {
     if (std::exchange(level, player.character.level) != player.character.level) tell();
   });
 }

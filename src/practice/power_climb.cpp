@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -139,7 +140,7 @@ class Climb {
 const Feature powerClimbing{[](Player& player) {
   const auto climb = std::make_shared<Climb>(player);
   player.listen(player.slays, [climb](int monster) { climb->countKill(monster); });
-  player.every(1, [climb] { climb->tellNews(); });
+  watch(player, [climb] { climb->tellNews(); });
   player.on<games::ClaimClimbQuest>([climb](const auto& claim) { return climb->claim(claim.quest()); });
   player.on<games::FinishClimbQuest>([climb](const auto& finish) { return climb->finish(finish.quest()); });
   player.on<games::ClaimClimbChest>([climb](const auto& claim) { return climb->open(claim.chest()); });

@@ -1,6 +1,7 @@
 // Whoever pays over a line on which each answer takes a second pays what he has read, and once.
 #include "slow_line.h"
 
+#include "base/function_gate.h"
 #include "base/request_end.h"
 #include "belongings.h"
 #include "player.h"
@@ -14,10 +15,13 @@
 #include "state/animal_chess.h"
 #include "state/beads.h"
 #include "state/brewing.h"
+#include "state/dungeons.h"
 #include "state/generators.h"
 #include "state/golden_eggs.h"
 #include "state/king_equipment.h"
+#include "state/shop.h"
 #include "state/stamina.h"
+#include "state/treasure_hunt.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -70,17 +74,47 @@ TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {
   EXPECT_EQ(paid, read);
 }
 
-TEST_F(OverASlowLine, WhoAsksAgainAfterSilencePaysOnce) {
+TEST_F(OverASlowLine, WhoAsksAgainAndAgainPaysOnce) {
   const NodeRef button(stage().addNew<Node>());
   button->onTap([] { send(logic::BuyStamina()); });
   const std::int64_t before = hero().dwZhuGold;
-  SlowLine::seconds = 7;
-  button->tap();
-  pass(5.5f);
-  ASSERT_TRUE(reads("服务器没有回应"));
-  button->tap();
-  pass(8);
+  SlowLine::seconds = 18;
+  for (int time = 0; time < 3; ++time) {
+    button->tap();
+    pass(2);
+    player->reply(logic::DailyTimes());  // the server is there, and speaks of other things
+    pass(3.5f);
+  }
+  EXPECT_TRUE(reads("服务器没有回应"));
+  pass(20);
   EXPECT_EQ(hero().dwZhuGold, before - staminaPrice(1));
+}
+
+TEST_F(OverASlowLine, WhatComesAfterTheWarningIsToldAllTheSame) {
+  constexpr int goods = 1005, bosses = 38;
+  ASSERT_FALSE(player->character.stages.empty());
+  const auto gains = [] { return reads("获得"); };
+  const struct {
+    const char* what;
+    std::function<void()> ask;
+    std::function<bool()> isTold;
+  } cases[] = {{"a purchase", [] { SendMsg_4_19(goods, 1); }, gains},
+               {"a treasure hunt", [] { huntTreasures(10); }, gains},
+               {"a sweep", [] { sweepStage(player->character.stages.begin()->first, 1, 2); }, [] { return isOpen("FBSweep"); }},
+               {"the bosses", [] { FunctionOpen.OpenPanelByFunctionId(bosses); }, [] { return isOpen("BossMain_Enter"); }},
+               {"a hub", [] { send_msg_28_17(ActivityMenu::Merge); }, [] { return isOpen("Activity_Merge"); }}};
+  SlowLine::seconds = 6.5;
+  PushUI(findScreen("BagAll")->openSample());  // over a page nothing else tells of gains
+  for (const auto& [what, ask, isTold] : cases) {
+    const NodeRef button(stage().addNew<Node>());
+    button->onTap(ask);
+    button->tap();
+    pass(6);
+    EXPECT_FALSE(isTold()) << what;
+    pass(1);
+    EXPECT_TRUE(isTold()) << what;
+    pass(5);
+  }
 }
 
 TEST_F(OverASlowLine, WhoTurnsBackToHisFirstChoiceEndsWithIt) {

@@ -80,19 +80,10 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   for (const char* bought : {"大还丹", "凝神丹"}) {
     tap(bought);
     tap(Tag("take"));
+    reward(*server, {{stone, 7}});  // the fight beneath goes on
     pass(0.3f);
-    logic::RoleAppears wolf;
-    wolf.set_id(newRoleId());
-    wolf.set_ptype(Role::monster);
-    server->reply(wolf);
-    logic::RoleLeaves slain;
-    slain.set_id(wolf.id());
-    server->reply(slain);
-    reward(*server, {{gold, 500}});  // the fight beneath goes on
-    reward(*server, {{stone, 7}});
-    pass(0.2f);
-    EXPECT_FALSE(reads("金币×500")) << "he hasn't asked for it";
-    EXPECT_TRUE(reads("强化石×7")) << "what comes right behind has nothing to do with it";
+    EXPECT_TRUE(reads(std::string("获得:") + bought + "×1"));
+    EXPECT_FALSE(reads("强化石×7")) << "he hasn't asked for it";
   }
 }
 
