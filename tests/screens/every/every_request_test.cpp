@@ -5,6 +5,8 @@
 
 #include "base/covered.h"
 #include "base/request_end.h"
+#include "player.h"
+#include "proto/fight.pb.h"
 #include "state/travel.h"
 #include "tour.h"
 
@@ -109,7 +111,11 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
   }
 }
 
-class SlowRequest : public EveryRequest {};
+class SlowRequest : public EveryRequest {
+ protected:
+  // A new quest, too.
+  const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success", "MissionTips"};
+};
 
 // Everything that the server tells looks like an answer, and his own comes a second late.
 TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
@@ -153,10 +159,8 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
     const std::set<SlotBase*> before = open();
     for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
     if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // there he finds what belongs to the place
-    for (SlotBase* const opened : open()) {
-      const bool tellsOfQuest = opened->name() == "MissionTips";  // whoever has given him a new one
-      EXPECT_TRUE(tellsOfQuest || before.contains(opened)) << opened->name() << " opens unasked: " << *asking;
-    }
+    for (SlotBase* const opened : open())
+      EXPECT_TRUE(before.contains(opened) || tellOfGains.contains(opened->name())) << opened->name() << " opens unasked: " << *asking;
     problems.clear();
   }
 }
@@ -207,6 +211,19 @@ TEST_F(Tour, AnAnswerThatComesLateOpensNothing) {
     Server::answerAtLast();
     pass(0.1f);
     EXPECT_LE(G_UILayer().children().size(), before) << icon->name << ": " << G_UILayer().children().back()->name;
+  }
+}
+
+TEST_F(Tour, ADeadHeroWhoseRequestIsLostGetsUpAtTheSecondTap) {
+  enterPracticeWorld();
+  player->hero.set_nnowhp(0);
+  player->reply(fight::HeroDies());
+  pass(0.1f);
+  Server::mood = Server::drops;
+  for (const bool isAlive : {false, true}) {
+    tap(Tag("here"));
+    pass(5.2f);
+    EXPECT_EQ(PlayerPool.getHero()->alive(), isAlive);
   }
 }
 

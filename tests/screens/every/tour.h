@@ -21,7 +21,7 @@
 // no mood for them.
 class Server : public Stream {
  public:
-  enum Mood { serves, refuses, isSilent };
+  enum Mood { serves, refuses, isSilent, drops };  // drops: each request is lost once
   static inline Mood mood = serves;
 
   explicit Server(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
@@ -74,14 +74,16 @@ class Server : public Stream {
     frames.add(client->receive());
     while (const std::optional<Frame> message = frames.next()) {
       const SentAs kind = kindOf(message->command);
-      const bool asks = kind == SentAs::order || kind == SentAs::question;  // a page may ask by itself
+      const bool isOrder = kind == SentAs::order || kind == SentAs::step;
+      const bool asks = isOrder || kind == SentAs::question;  // a page may ask by itself
       count += asks;
-      if (kind == SentAs::order) {
+      if (isOrder) {
         ++ordersSent;
-        double& last = ordered[{message->command, message->body}];
-        repeated += runTime() - std::exchange(last, runTime()) < SlowLine::seconds;
+        const auto [number, sent] = std::exchange(ordered[{message->command, message->body}], {message->request, runTime()});
+        repeated += number != message->request && runTime() - sent < SlowLine::seconds;
       }
-      if (!asks || mood == serves) unread += frame(*message);
+      if (asks && mood == drops && lost.insert(message->request).second) continue;
+      if (!asks || mood == serves || mood == drops) unread += frame(*message);
       else if (mood == refuses) refuse(message->request);
       else ignored += frame(*message);
     }
@@ -99,7 +101,8 @@ class Server : public Stream {
   const std::unique_ptr<Stream> client;
   FrameReader frames;
   std::string unread, ignored;
-  std::map<std::pair<Command, std::string>, double> ordered;  // and when
+  std::set<std::uint32_t> lost;
+  std::map<std::pair<Command, std::string>, std::pair<std::uint32_t, double>> ordered;  // its number, and when
 };
 
 class Tour : public Client {
