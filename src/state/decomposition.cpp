@@ -27,7 +27,6 @@ const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told)
     patternMaterials->today = told.patterns();
     patternMaterialsChanged();
   }
-  if (told.code() == 1) itemsDecomposed();
 }};
 
 }  // namespace
@@ -90,12 +89,12 @@ int PatternMaterials::cap() {
 }
 bool isRareToDecompose(const ItemRecord& item) { return mydb_item_base_tbl[item.dwBaseID]["稀有分解提示"] > 0; }
 
-void decompose(const Items& items) {
-  if (items.empty()) return;
+Sent decompose(const Items& items) {
+  if (items.empty()) return {};
   const auto order = [&items](auto request) {
     for (const ItemRecord& item : items) request.add_i64itemid(item.i64ItemID);
-    send(request);
+    return send(request);
   };
-  if (decomposeKind(items[0]) == DecomposeKind::goldWeapon) order(dungeons::DecomposeGoldWeapons());
-  else order(equipment::Decompose());
+  const bool areGold = decomposeKind(items[0]) == DecomposeKind::goldWeapon;
+  return areGold ? order(dungeons::DecomposeGoldWeapons()) : order(equipment::Decompose());
 }

@@ -20,8 +20,7 @@ Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what
 std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item; below 0: so many chances of one
 bool isRareToDecompose(const ItemRecord&);                    // the player is asked first
 
-void decompose(const Items&);
-inline Event<> itemsDecomposed;
+Sent decompose(const Items&);
 
 // Materials for battle patterns come by chance, and only so many of them a day.
 struct PatternMaterials {

@@ -38,7 +38,7 @@ int GetFinalLevelByExpUp(int baseId, int level, int exp) {
   return level;
 }
 
-void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
+Sent send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
   equipment::ForgeSuits forge;
   forge.set_product(product);
   for (const GodSuit* suit : {&one, &other}) {
@@ -47,7 +47,7 @@ void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
     material.set_useitemindex(suit->_index);
     material.set_useitemstype(suit->_sType);
   }
-  send(forge);
+  return send(forge);
 }
 
 void send_msg_3_84(const GodSuit& suit) {

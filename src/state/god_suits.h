@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_duanzaohecheng_tbl{"duanzaohecheng"};
@@ -20,4 +21,4 @@ TableRow suitRow(int baseId, int level = 1);
 int GetFinalLevelByExpUp(int baseId, int level, int exp);  // that it reaches when it gains experience
 
 void send_msg_3_84(const GodSuit&);  // destroys it
-void send_msg_3_106(int product, const GodSuit& one, const GodSuit& other);  // forges one of two
+Sent send_msg_3_106(int product, const GodSuit& one, const GodSuit& other);  // forges one of two

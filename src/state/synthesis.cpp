@@ -31,7 +31,7 @@ bool fitsHero(const TableRow& row) {
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
   for (const auto& [product, times] : told.made()) composeInfo->data[product] = times;
-  itemComposed(told.code());
+  itemComposed();
 }};
 
 }  // namespace
@@ -152,16 +152,16 @@ std::vector<int> RecipeChain::left() const {
   return remain;
 }
 
-void send_msg_stItemSynthesiseQuery(int firstProduct) {
+Sent send_msg_stItemSynthesiseQuery(int firstProduct) {
   equipment::SynthesiseChain request;
   request.set_product(firstProduct);
-  send(request);
+  return send(request);
 }
 
 void composeItem(int fragmentId) {
   for (const Recipe& recipe : allRecipes())
     for (const Material& material : recipe.materials())
-      if (material.kinds[0] == fragmentId) return sendMsg_3_71({}, recipe);
+      if (material.kinds[0] == fragmentId) return void(sendMsg_3_71({}, recipe));
 }
 
 Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
@@ -180,10 +180,10 @@ Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   return found;
 }
 
-void sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe& recipe) {
+Sent sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe& recipe) {
   equipment::Synthesise request;
   for (std::size_t i = 0; i < 3; ++i) request.add_i64itemid(i < pieces.size() ? pieces[i] : 0);
   request.set_product(recipe.product());
   request.set_recipe(recipe.id());
-  send(request);
+  return send(request);
 }

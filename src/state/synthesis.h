@@ -51,7 +51,7 @@ std::vector<RecipeChain> recipeChains();
 Cost chainCost(const Recipe&);  // what this step takes: so many pieces of one kind
 std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held);
 bool hasMonthCard();
-void send_msg_stItemSynthesiseQuery(int firstProduct);
+Sent send_msg_stItemSynthesiseQuery(int firstProduct);
 
 void composeItem(int fragmentId);  // the product of its first recipe
 
@@ -64,5 +64,5 @@ struct ComposeCounts {
 };
 inline PerLogin<ComposeCounts> composeInfo;
 
-void sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe&);
-inline Event<int> itemComposed;  // 1: it is made; 0: how often he has made things is told anew
+Sent sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe&);
+inline Event<> itemComposed;  // how often he has made things is told anew

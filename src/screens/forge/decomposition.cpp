@@ -68,7 +68,6 @@ class DecomposeMain : public Page {
         update();
       });
     listen(itemsChanged, [this] { update(); });
-    listen(itemsDecomposed, [this] { flyAway(); });
     onTap("cap", [this] { showTip(widget("cap"), capText(), 560); });
     listen(patternMaterialsChanged, [this] { update(); });
     take(first);
@@ -161,8 +160,9 @@ class DecomposeMain : public Page {
 
   void start() {
     const auto go = whileOpen([this] {
-      sent = chosen;
-      decompose(chosen);
+      decompose(chosen).whenEnded(whileOpen([this, given = chosen](bool done) {
+        if (done) flyAway(given);
+      }));
     });
     if (std::ranges::any_of(chosen, isRareToDecompose))
       PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "待分解物品中含有珍贵物品,分解后不可恢复,是否确定分解?"), go));
@@ -170,22 +170,21 @@ class DecomposeMain : public Page {
       go();
   }
 
-  void flyAway() {
+  void flyAway(const Items& given) {
     std::vector<FlyItemEntry> flying;
-    for (std::size_t i = 0; i < sent.size(); ++i) {
+    for (std::size_t i = 0; i < given.size(); ++i) {
       const NodeRef place = list("slots")->at(static_cast<int>(i));
       if (!place) continue;
       const Vec2 from = place->screenPoint(place->centre());
-      flying.push_back({.nID = sent[i].dwBaseID, .nPosX = from.x, .nPosY = from.y});
+      flying.push_back({.nID = given[i].dwBaseID, .nPosX = from.x, .nPosY = from.y});
     }
     g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre()));
-    sent.clear();
   }
 
   void closed() override { closePiecePicker(); }
 
   const std::function<void()> onClose;
-  Items chosen, sent;
+  Items chosen;
 };
 
 PieceSlot::PieceSlot(DecomposeMain* screen) : Row("分解格"), screen(screen) {

@@ -84,11 +84,9 @@ class DoubleForge_Main : public Page {
     onTap("forge", [this] { forge(); });
     onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
-    listen(suitsForged, [this](int refusal) {
-      const bool isForged = std::exchange(forging, false) && !refusal;
+    listen(suitsForged, [this](int) {
       picker.close();  // he may have destroyed one of them
-      if (isForged) celebrateGrowth(widget("product"), 45121);
-      if (recipe && !isForged && findMaterialsAgain()) return choose(recipe, materials);
+      if (recipe && areThere(materials)) return choose(recipe, materials);
       recipe = {};
       update();
     });
@@ -134,6 +132,8 @@ class DoubleForge_Main : public Page {
   }
 
  private:
+  using Materials = std::array<std::optional<GodSuit>, 2>;
+
   bool isComplete() const { return recipe && materials[0] && materials[1]; }
   Cost specialMaterial() const { return costOf(recipe["特殊材料"]); }
   int experience() const {
@@ -171,9 +171,9 @@ class DoubleForge_Main : public Page {
     return taken && taken->_index == suit._index && taken->_sType == suit._sType;
   }
 
-  // What he has chosen may have grown meanwhile. False: some of it is gone.
-  bool findMaterialsAgain() {
-    for (std::optional<GodSuit>& taken : materials) {
+  // They may have grown meanwhile, and are as they are now.
+  static bool areThere(Materials& chosen) {
+    for (std::optional<GodSuit>& taken : chosen) {
       if (!taken) continue;
       const auto now = std::ranges::find_if(*godSuits, [&](const GodSuit& suit) {
         return isSame(taken, suit) && suit._baseId == taken->_baseId;
@@ -184,7 +184,7 @@ class DoubleForge_Main : public Page {
     return true;
   }
 
-  void choose(const TableRow& chosen, std::array<std::optional<GodSuit>, 2> given = {}) {
+  void choose(const TableRow& chosen, Materials given = {}) {
     recipe = chosen;
     materials = std::move(given);
     for (int i = 0; i < 2; ++i)
@@ -226,15 +226,17 @@ class DoubleForge_Main : public Page {
         markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
         {.onOk = whileOpen([this] {
            if (!isComplete()) return;
-           forging = true;
-           send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1]);
+           send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1])
+               .whenEnded(whileOpen([this, given = materials](bool answered) {
+                 Materials left = given;
+                 if (answered && !areThere(left)) celebrateGrowth(widget("product"), 45121);
+               }));
          }),
          .align = Align::centre}));
   }
 
   TableRow recipe;
-  std::array<std::optional<GodSuit>, 2> materials;
-  bool forging = false;  // the server hasn't answered yet
+  Materials materials;
 };
 
 Slot<DoubleForge_Main> page;

@@ -93,10 +93,7 @@ class ComposeNewItem : public Page {
     listen(heroChanged, [this] {
       if (std::exchange(hadCard, hasMonthCard()) != hasMonthCard()) update();
     });
-    listen(itemComposed, [this](int code) {
-      if (code == 1) isOfChains(category) ? chain.made() : recipe.made();
-      update();
-    });
+    listen(itemComposed, [this] { update(); });
     openOn(item);
   }
 

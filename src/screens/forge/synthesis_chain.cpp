@@ -42,15 +42,13 @@ void ChainView::draw(std::optional<RecipeChain> shown) {
   page.list("chain products").renew<ProductCell>(std::move(products), {.gap = 8, .perLine = 5});
 }
 
-void ChainView::made() {
-  if (const int done = std::exchange(asked, 0); chain && chain->steps[0].product() == done)
-    celebrateGrowth(page.widget("chain products"));
-}
-
 void ChainView::run() {
   if (!chain) return PushMsg("请选择合成的物品");
-  asked = chain->steps[0].product();
-  const auto send = [first = asked] { send_msg_stItemSynthesiseQuery(first); };
+  const auto send = [this, open = NodeRef(page.root()), first = chain->steps[0].product()] {
+    send_msg_stItemSynthesiseQuery(first).whenEnded([=, this](bool isMade) {  // by then he may look at another one
+      if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"));
+    });
+  };
   const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
   std::string names;
   for (const int product : chain->left())

@@ -183,13 +183,16 @@ void RecipeView::choosePiece(int slot) {
 
 void RecipeView::make() {
   if (!recipe) return PushMsg("请选择合成的物品");
-  asked = recipe->id();
-  given.clear();
+  std::vector<int> given;  // their kinds
   for (std::size_t slot = 0; slot < materials.size(); ++slot) {
     const std::optional<ItemRecord> item = inBag(pieces[slot]);
     given.push_back(item ? item->dwBaseID : materials[slot].kinds[0]);
   }
-  const auto send = [pieces = pieces, recipe = *recipe] { sendMsg_3_71(pieces, recipe); };
+  const auto send = [this, open = NodeRef(page.root()), pieces = pieces, recipe = *recipe, given] {
+    sendMsg_3_71(pieces, recipe).whenEnded([=, this](bool isMade) {
+      if (isMade && open) celebrate(recipe, given);
+    });
+  };
   const auto ask = [&send](const std::string& question) {
     PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
   };
@@ -210,8 +213,9 @@ void RecipeView::make() {
   send();
 }
 
-void RecipeView::made() {
-  if (const int done = std::exchange(asked, 0); !recipe || recipe->id() != done) return;
+// By then the player may look at another one.
+void RecipeView::celebrate(const Recipe& made, const std::vector<int>& given) {
+  if (!shows(made)) return;
   const Ref<Node> product = page.widget("product");
   const Vec2 target = product->screenPoint(product->centre());
   std::vector<FlyItemEntry> flying;
@@ -228,4 +232,5 @@ void RecipeView::made() {
     product->add(burst, 1);
   }
   show(Recipe(*recipe));  // with the next pieces
+  draw();
 }

@@ -15,7 +15,6 @@ class RecipeView {
   void show(const Recipe&);
   bool shows(const Recipe& other) const { return recipe && recipe->id() == other.id(); }
   void draw();  // as the bag is now
-  void made();  // the server says so; by now the player may look at another one
 
  private:
   void fillSlots();
@@ -25,12 +24,11 @@ class RecipeView {
   void showConditions() const;
   void choosePiece(int slot);
   void make();
+  void celebrate(const Recipe& made, const std::vector<int>& given);
 
   const Widgets& page;
   std::optional<Recipe> recipe;
   std::vector<Material> materials;
   std::array<std::int64_t, mostMaterials> pieces{};  // 0: none
   bool emptied = false;                              // by the player: no other piece is put there by itself
-  std::vector<int> given;                            // kinds that the latest request has taken,
-  int asked = 0;                                     // and its recipe, until it is made
 };

@@ -14,7 +14,21 @@ namespace {
 
 constexpr int ok = 37140;
 
-struct Fusion : Belongings {};
+struct Fusion : Belongings {
+  // The same as before.
+  static void tellSuitsAnew() {
+    equipment::GodSuits same;
+    for (const GodSuit& suit : *godSuits) {
+      equipment::GodSuits::Suit& one = *same.add_suits();
+      one.set_baseid(suit._baseId);
+      one.set_level(suit._level);
+      one.set_exp(suit._exp);
+      one.set_index(suit._index);
+    }
+    player->reply(same);
+    pass(0.1f);
+  }
+};
 
 TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   constexpr int jade = 803276;
@@ -31,16 +45,7 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   const std::size_t suits = godSuits->size();
   const int held = this->held(jade);
   tap(forge);
-  equipment::GodSuits same;  // the server may tell of them anew while he thinks
-  for (const GodSuit& suit : *godSuits) {
-    equipment::GodSuits::Suit& one = *same.add_suits();
-    one.set_baseid(suit._baseId);
-    one.set_level(suit._level);
-    one.set_exp(suit._exp);
-    one.set_index(suit._index);
-  }
-  player->reply(same);
-  pass(0.1f);
+  tellSuitsAnew();  // while he thinks
   tap(ok);
   pass(0.2f);
   ASSERT_EQ(godSuits->size(), suits - 1);
@@ -48,6 +53,24 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   EXPECT_EQ(godSuits->front()._exp, 900 + 350);
   EXPECT_EQ(godSuits->front()._level, GetFinalLevelByExpUp(803273, 1, 1250));
   EXPECT_EQ(this->held(jade), held - 2);
+}
+
+TEST_F(Fusion, WhatIsToldWhileHeWaitsLeavesHimHisChoice) {
+  std::function<void()> answer;
+  player->on<equipment::ForgeSuits>([&](const auto&) { answer = player->later([] {}); });
+  PushUI(UI_DoubleForge_Main());
+  tap(Tag("choose"));
+  tapIn(row(Tag("suits"), "冰火"), Tag("suit"));
+  tap(Tag("choose"));
+  pass(0.1f);
+  tap(Tag("forge"));
+  tap(ok);
+  pass(0.1f);
+  tellSuitsAnew();
+  EXPECT_TRUE(shows(Tag("change")));
+  answer();
+  pass(0.1f);
+  EXPECT_TRUE(shows(Tag("change"))) << "the server hasn't made it";
 }
 
 TEST_F(Fusion, ARecipeForTwoOfAKindTakesTwoSuits) {

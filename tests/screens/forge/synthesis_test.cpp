@@ -19,6 +19,7 @@ constexpr Tag lines = "lines", line = "line";
 
 struct Synthesis : Belongings {
   bool isReady() { return shown(make)->look() == Look::plain; }
+  bool celebrates() { return bool(shown("product")->childNamed("success")); }
 };
 
 TEST_F(Synthesis, MaterialsBecomeSomethingBetter) {
@@ -109,26 +110,30 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   EXPECT_TRUE(isReady());
 }
 
-// While the answer is on its way he looks at another recipe, or already chooses the pieces for the next one.
-TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
-  std::vector<std::int64_t> asked;
-  player->on<equipment::Synthesise>([&](const equipment::Synthesise& request) {
+// The server needs so many seconds for each, and takes the pieces then.
+std::vector<std::int64_t> asked;
+void answerAfter(double seconds) {
+  player->on<equipment::Synthesise>([seconds](const equipment::Synthesise& request) {
     asked = {request.i64itemid().begin(), request.i64itemid().end()};
-    player->every(1, [asked] {
+    const auto answer = player->later([given = asked] {
       alter(*player, [&](PracticeCharacter& character) {
-        for (const std::int64_t piece : asked) character.items.erase(piece);
+        for (const std::int64_t piece : given) character.items.erase(piece);
       });
       equipment::Synthesised made;
       made.set_code(1);
       player->reply(made);
-      return false;
     });
+    player->every(seconds, [answer] { return answer(), false; });
   });
-  const auto celebrates = [this] { return bool(shown("product")->childNamed("success")); };
+}
+
+// While the answer is on its way he looks at another recipe, or already chooses the pieces for the next one.
+TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
+  answerAfter(1);
   PushUI(UI_ComposeNewItem(shard));
   tap(make);
   tap(Tag("category1"));
-  pass(1.1f);
+  pass(1.2f);
   EXPECT_FALSE(celebrates());
 
   reward(*player, {{axe, 3}});
@@ -136,7 +141,7 @@ TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   PushUI(UI_ComposeNewItem(axe));
   tap(make);
   tap(firstSlot);
-  pass(1.1f);
+  pass(1.2f);
   EXPECT_TRUE(celebrates());
   pass(2);
   tapIn(dynamic_cast<List&>(*shown("pieces")).at(1), Tag("piece"));
@@ -144,6 +149,20 @@ TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   tap(make);
   pass(0.1f);
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 3u) << "one piece lies in two slots";
+}
+
+TEST_F(Synthesis, OnlyWhatIsMadeIsCelebrated) {
+  answerAfter(7);
+  PushUI(UI_ComposeNewItem(shard));
+  tap(make);
+  pass(5.2f);
+  tap(Tag("category1"));
+  ASSERT_TRUE(isReady());
+  tap(make);
+  pass(2);
+  EXPECT_FALSE(celebrates()) << "the other one is made";
+  pass(5.2f);
+  EXPECT_TRUE(celebrates());
 }
 
 // The same ring can be made of three others, or of its fragments.
