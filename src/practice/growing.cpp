@@ -16,8 +16,8 @@
 #include "state/cards.h"
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
+#include "state/growth_total.h"
 #include "state/inscriptions.h"
-#include "state/king_equipment.h"
 #include "state/peak.h"
 #include "state/protection.h"
 #include "state/refine.h"
@@ -321,9 +321,7 @@ Attributes grownOf(const PracticeCharacter& character) {
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) worn.push_back(item);
-  sum += fusionTotal(worn, levels(fusion.rules.function), character.job);
-  for (const Growing* feature : everyGrowing())
-    if (feature != &fusion) sum += feature->total(levels, character.job);
+  for (const Growing* feature : everyGrowing()) sum += totalOf(*feature, levels, character.job, worn);
   for (const auto& [key, value] : kept(washedPositions)) sum[key % 1000] += value;
   for (const auto& [position, level] : character.enhanced)
     for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;

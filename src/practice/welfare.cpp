@@ -37,12 +37,12 @@ class Giver {
     return Refusal::none;
   }
 
-  void claimRebate() {
-    if (!std::exchange(kept[rebated], 1)) {
-      reward(player, {{ingots, static_cast<int>(betaRebate())}});
-      raiseVip(player, betaRecharge());
-    }
+  Refusal claimRebate() {
+    if (std::exchange(kept[rebated], 1)) return Refusal::alreadyHad;
+    reward(player, {{ingots, static_cast<int>(betaRebate())}});
+    raiseVip(player, betaRecharge());
     tellAll();
+    return Refusal::none;
   }
 
   Refusal claim(welfareType kind, int index) {
@@ -177,7 +177,7 @@ const Feature welfare{[](Player& player) {
   const auto giver = std::make_shared<Giver>(player);
   eachDay(player, [giver] { giver->beginDay(); });
   player.on<activities::FirstRechargeClaim>([=](const auto&) { return giver->claimFirst(); });
-  player.on<logic::BetaRebateClaim>([=](const auto&) { giver->claimRebate(); });
+  player.on<logic::BetaRebateClaim>([=](const auto&) { return giver->claimRebate(); });
   player.on<activities::WelfareClaim>(
       [=](const auto& request) { return giver->claim(static_cast<welfareType>(request.kind()), request.index()); });
   player.on<activities::BuyFund>([=](const auto&) { return giver->buyFund(); });

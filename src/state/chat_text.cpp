@@ -10,11 +10,6 @@
 
 namespace {
 
-// A link's words end at the first dash.
-std::string link(std::string_view action, std::string_view words, const std::string& parameter) {
-  return "</S" + std::string(action) + "-" + StringReplace(plainText(words), "-", "－") + "-" + parameter + "S/>";
-}
-
 // The player's own words may follow.
 std::string coloured(std::string_view colour, std::string_view link) {
   constexpr std::string_view afterwards = "246-208-162-255";
@@ -38,6 +33,11 @@ std::string words(std::string_view text) {
 }
 
 }  // namespace
+
+// A link's words end at the first dash.
+std::string link(std::string_view action, std::string_view words, const std::string& parameter) {
+  return "</S" + std::string(action) + "-" + StringReplace(plainText(words), "-", "－") + "-" + parameter + "S/>";
+}
 
 std::string emotePicture(int emote) { return "res/img/emote/" + std::to_string(emote) + ".png"; }
 std::string formatEmt(int emote) { return "</T" + emotePicture(emote) + ",0,-6T/>"; }

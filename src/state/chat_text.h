@@ -24,6 +24,8 @@ std::string format4Loc(int mapId, MapCell);
 std::string format4Item(const ItemRecord&, std::int64_t owner);
 
 inline constexpr std::string_view playerLink = "玩家", placeLink = "前往", itemLink = "道具信息";
+// Any other link, whatever stands in a table's name.
+std::string link(std::string_view action, std::string_view words, const std::string& parameter);
 ChatPlayer playerIn(std::string_view linkParameter);
 
 // Another player's text, for use in markup.

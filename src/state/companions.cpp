@@ -89,7 +89,11 @@ const Growing fashion{{
     .row = [](int, int level) { return mydb_shizhuang_tbl[level]; },
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return goldAnd(row, row["时装符消耗类型"], row["时装符消耗"]); },
-    .breakthrough = breakthrough,
+    .breakthrough =
+        [](const TableRow& row) {
+          constexpr int afterTrial = 2;  // is reached by activating it
+          return row.key() > afterTrial ? breakthrough(row) : std::vector<Cost>();
+        },
     .title = "时装名称",
     .boost = byEyeOf<4>,
     .lasts = fashionLasts,

@@ -41,7 +41,7 @@ const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
                   .nRank = countOf(told.nrank()),
                   .lastRank = told.has_lastrank() ? std::optional(countOf(told.lastrank())) : std::nullopt,
                   .nTopIndex = row(told.ntopindex()),
-                  .nLastIndex = told.nlastindex(),
+                  .nLastIndex = told.nlastindex() ? row(told.nlastindex()) : 0,
                   .bPrize = told.bprize(),
                   .nTimes = told.ntimes(),
                   .nBuyTimes = told.nbuytimes(),

@@ -31,6 +31,7 @@ const On<clan::Guilds> page{[](const clan::Guilds& told) {
   diplomacyChanged();
 }};
 const On<clan::Foes> foes{[](const clan::Foes& told) {
+  ClanDiplomacyInfo->areFoesKnown = true;
   ClanDiplomacyInfo->info = readGuilds(told.guilds());
   for (auto& [number, guilds] : ClanDiplomacyInfo->pages)
     for (ClanDiplomacyEntry& guild : guilds) {

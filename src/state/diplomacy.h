@@ -33,6 +33,7 @@ struct Diplomacy {
   static constexpr int guildsOnPage = 6;
   std::map<int, std::vector<ClanDiplomacyEntry>> pages;  // of all guilds, by page from 0; those that were asked for
   int total = 0;                                         // of guilds
+  bool areFoesKnown = false;
   std::vector<ClanDiplomacyEntry> info;                  // hostile ones, and the one at war with the hero's
   std::optional<int> warsLeft;                           // that can be declared today
   std::optional<GuildWar> war;                           // the answer to the last question

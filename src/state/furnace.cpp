@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/at_hand.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ int longestCooldown(int level) {
 Items getCanMeltingItems() {
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList())
-    if (!item.onStall && !hasExpired(item) && essenceOf(item.dwBaseID) > 0) found.push_back(item);
+    if (isMaterial(item) && essenceOf(item.dwBaseID) > 0) found.push_back(item);
   return found;
 }
 int essenceOf(int baseId) { return mydb_item_base_tbl[baseId]["熔炼精华"]; }

@@ -9,6 +9,7 @@
 #include "base/per_login.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
+#include "state/at_hand.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
   std::array<int, slots> taken{};  // of each, so that no further one is lost
   for (const ItemRecord& treasure : PackageInfo.getBagTreasureList()) {
     const auto slot = std::ranges::find(items, treasure.dwBaseID) - items.begin();
-    if (slot == std::ssize(items) || treasure.onStall) continue;
+    if (slot == std::ssize(items) || !isMaterial(treasure)) continue;
     if (GetNum(bond, static_cast<int>(slot) + 1) + taken[slot]++ < GetLevel(bond)) found.push_back(treasure.i64ItemID);
   }
   return found;

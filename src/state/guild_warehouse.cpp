@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/clan.pb.h"
+#include "state/at_hand.h"
 #include "state/guild.h"
 #include "state/item_messages.h"
 
@@ -34,7 +35,7 @@ int contributionOf(int baseId) { return mydb_item_base_tbl[baseId]["仓库提取
 
 Items getBagGuildContributeList() {
   Items items = PackageInfo.getBagList();
-  std::erase_if(items, [](const ItemRecord& item) { return item.onStall || item._Parm8 || contributionFor(item.dwBaseID) <= 0; });
+  std::erase_if(items, [](const ItemRecord& item) { return !isMaterial(item) || contributionFor(item.dwBaseID) <= 0; });
   return items;
 }
 

@@ -8,7 +8,7 @@ namespace {
 const On<idle::HangUpSet> told{[](const idle::HangUpSet& told) { hangUpTold(told.begun()); }};
 }
 
-void send_Msg_2_68() { send(idle::HangUp()); }
+Sent send_Msg_2_68() { return send(idle::HangUp()); }
 
 double hangUpFactor(int vip, int job, double attack) {
   static const Table mydb_lixianguajixishu_tbl{"lixianguajixishu"};

@@ -9,6 +9,7 @@
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/at_hand.h"
 #include "state/item_messages.h"
 #include "state/resources.h"
 
@@ -72,7 +73,7 @@ Items getIncriptionEquips(const TableRow& slot) {
   const SlotKind kind = kindOf(slot);
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&kind](const ItemRecord& item) {
-    if (item.onStall || kind.takes == SlotKind::nothing) return true;
+    if (!isMaterial(item) || kind.takes == SlotKind::nothing) return true;
     if (kind.takes == SlotKind::equipment) return item.dwBaseID != kind.ordinary && item.dwBaseID != kind.advanced;
     return inscriptionType(item.dwBaseID) != inscriptionType(kind.ordinary);
   });

@@ -15,6 +15,8 @@
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
+#include "state/at_hand.h"
+#include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
 #include "state/gains.h"
@@ -260,15 +262,13 @@ int Package::getBagItemNumNotInBaiTan(int baseId) const {
 int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
   int count = 0;
   for (const auto& [id, item] : held->items)
-    if (item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item) &&
-        !item._Parm8)
-      count += item.dwCount;
+    if (item.dwBaseID == baseId && inBag(item) && isMaterial(item)) count += item.dwCount;
   return count;
 }
 
 Items Package::getUsable(int baseId) const {
   return itemsThat([baseId](const ItemRecord& item) {
-    return item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item);
+    return item.dwBaseID == baseId && inBag(item) && isMaterial(item);
   });
 }
 
@@ -337,7 +337,7 @@ int Package::getComposeNeedCount(int fragmentBaseId) const {
 
 std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
   const Items found = itemsThat([baseId](const ItemRecord& item) {
-    return item.dwBaseID == baseId && inBag(item) && !item.onStall && !hasExpired(item) && item.EatLevel == 0;
+    return item.dwBaseID == baseId && inBag(item) && isMaterial(item) && item.EatLevel == 0;
   });
   return EquipInfo.chooseBestEquip(found);
 }
@@ -414,10 +414,10 @@ Items Equipment::getWearedFourEquipList() const {
 Items Equipment::getCouldWearEquip(int position, LocationType location) const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
-    if (!inBag(item) || item.onStall || hasExpired(item)) return false;
-    if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position}) return false;
+    if (!inBag(item) || !isAtHand(item)) return false;
+    if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position} || wearsInAnotherCell(item)) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
-    return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
+    return isBorne(item.dwBaseID) && row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
            row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations &&
            isFor(row["需求职业|nJob"], hero->job);
   });

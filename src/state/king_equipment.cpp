@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
+#include "state/at_hand.h"
 
 namespace {
 
@@ -36,17 +37,14 @@ Attributes fusedAttributes(const TableRow& row, int job, int grade) {
   return sum += getAttrsByStr(row[ofClass("特殊属性", job)]);
 }
 
-const On<equipment::Awakened> told{[](const equipment::Awakened& told) {
-  PushMsg(told.errorcode());
-  if (!told.errorcode() && answers(commandOf<equipment::stQueryAwaken>(Direction::toServer))) awakened();
-}};
+const On<equipment::Awakened> told{[](const equipment::Awakened& told) { PushMsg(told.errorcode()); }};
 
 template <class Request>
-void ask(const ItemRecord& item) {
+Sent ask(const ItemRecord& item) {
   Request request;
   request.set_nitemi64id(item.i64ItemID);
   request.set_ntype(static_cast<int>(item.btLocation));
-  send(request);
+  return send(request);
 }
 
 template <class Wanted>
@@ -57,7 +55,7 @@ Items kingPieces(Wanted wanted) {
       if (const auto worn = EquipInfo.getWearedEquipByPos(position, location)) found.push_back(*worn);
   std::ranges::copy(PackageInfo.getBagNormalEquipList(), std::back_inserter(found));
   std::erase_if(found, [&](const ItemRecord& item) {
-    return !kingGrade(item.dwBaseID) || item.onStall || !wanted(item);
+    return !kingGrade(item.dwBaseID) || !isAtHand(item) || !wanted(item);
   });
   return found;
 }
@@ -126,7 +124,7 @@ std::vector<std::int64_t> fusionItems(int position) {
   const Cost cost = fusion.costs(position).at(0);
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (!item.onStall && !item._Parm8 && !hasExpired(item) &&
+    if (isMaterial(item) &&
         (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
       found.push_back(item);
   std::ranges::stable_sort(found, {}, [&](const ItemRecord& item) {
@@ -200,7 +198,7 @@ Items getWakeBagEquips() {
 Items getCanSplitEquips() {
   return kingPieces([](const ItemRecord& item) { return item._Parm8 > 0; });
 }
-void sendAwaken(const ItemRecord& item) { ask<equipment::stQueryAwaken>(item); }
+Sent sendAwaken(const ItemRecord& item) { return ask<equipment::stQueryAwaken>(item); }
 void sendSplit(const ItemRecord& item) { ask<equipment::stQueryAwakenResole>(item); }
 
 const Growing kingCasting{{
@@ -239,7 +237,7 @@ Items getCastingEquips() {
   Items found =
       kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (!item.onStall && charmBonus(item.dwBaseID)) found.push_back(item);
+    if (isMaterial(item) && charmBonus(item.dwBaseID)) found.push_back(item);
   return found;
 }
 void send_msg_3_100(int slot) {

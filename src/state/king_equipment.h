@@ -1,6 +1,7 @@
 // The king's equipment. The hero wears it in eight slots of their own, which are unlocked and then cast. What he
 // wears there can be awakened, and makes more of its position's fusion.
 #pragma once
+#include "base/request_end.h"
 #include "state/growing.h"
 #include "state/items.h"
 
@@ -41,9 +42,8 @@ TableRow awakeningOf(const ItemRecord&, int level);
 std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // that has made it what it is, by material
 Items getWakeBagEquips();   // worn or in the bag, with a level to go
 Items getCanSplitEquips();  // awakened
-void sendAwaken(const ItemRecord&);
+Sent sendAwaken(const ItemRecord&);
 void sendSplit(const ItemRecord&);
-inline Event<> awakened;
 
 // --- The slots
 extern const Growing kingCasting;  // by slot

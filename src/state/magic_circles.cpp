@@ -1,5 +1,7 @@
 #include "state/magic_circles.h"
 
+#include <cmath>
+
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
 
@@ -14,6 +16,22 @@ CircleTrait readTrait(int trait, int level) {
   const TableRow row = traitRows(trait, level);
   return {row ? level : 0, row["法阵等级"], row["特质效果"] / 100.};
 }
+CircleTrait traitAt(int circleLevel, int trait) {
+  CircleTrait reached;
+  for (CircleTrait next = readTrait(trait, 1); next.level && next.from <= circleLevel; next = readTrait(trait, next.level + 1))
+    reached = next;
+  return reached;
+}
+
+// What its level gives, with what its traits make of it.
+Attributes circleGives(const TableRow& row, int job) {
+  const int raised[] = {ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX, ATAT_HP, ATAT_PHYDC_MAX + job};  // by trait
+  Attributes gives = classAttributes(row, job);
+  for (int trait = 1; trait <= std::ssize(raised); ++trait)
+    if (const auto found = gives.find(raised[trait - 1]); found != gives.end())
+      found->second += std::llround(static_cast<double>(found->second) * traitAt(row["等级"], trait).effect / 100);
+  return gives;
+}
 
 }  // namespace
 
@@ -21,7 +39,7 @@ const Growing magicCircles{{
     .function = function,
     .places = circleTypes + 1,
     .row = [](int type, int level) { return circleRows(type, level); },
-    .gives = classAttributes,
+    .gives = circleGives,
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["培养消耗"])}; },
     .unlocked = [](int type) { return circleEyes.level(eyeOf(type)) >= eyeWanted(type); },
 }};
@@ -57,13 +75,7 @@ bool canTendCircle(int type) {
   return circleEyes.canGrow(eyeOf(type)) || (circleEyes.level(eyeOf(type)) > 0 && magicCircles.canGrow(type));
 }
 
-CircleTrait traitOf(int type, int trait) {
-  CircleTrait reached;
-  for (CircleTrait next = readTrait(trait, 1); next.level && next.from <= magicCircles.level(type);
-       next = readTrait(trait, next.level + 1))
-    reached = next;
-  return reached;
-}
+CircleTrait traitOf(int type, int trait) { return traitAt(magicCircles.level(type), trait); }
 CircleTrait nextTraitOf(int type, int trait) { return readTrait(trait, traitOf(type, trait).level + 1); }
 
 void sendFaZhenOperate(int type, CircleOperation operation) {

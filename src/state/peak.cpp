@@ -64,7 +64,7 @@ Attributes eachPoint(const TableRow& vein, int job) {
   constexpr const char* columns[] = {"战士单次属性", "法师单次属性", "道士单次属性"};
   return getAttrsByStr(vein[columns[std::clamp(job, 0, 2)]]);
 }
-bool isPeakSeason() { return EventCalendar::activityIsActive(mydb_huodong_tbl[OA_WUXUMIJING]); }
+bool isPeakSeason() { return EventCalendar::isInSeason(mydb_huodong_tbl[OA_WUXUMIJING]); }
 bool hasPeakPoints() {
   return PeakInfo->points[EPPT_NORMAL].free() > 0 || (isPeakSeason() && PeakInfo->points[EPPT_SEASON].free() > 0);
 }

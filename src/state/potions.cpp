@@ -6,6 +6,7 @@
 #include "base/local_data.h"
 #include "base/request_end.h"
 #include "base/roles.h"
+#include "state/at_hand.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -88,5 +89,5 @@ bool servesAs(PotionKind kind, int baseId) {
 }
 bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
 bool canDrink(const ItemRecord& item) {
-  return !item.onStall && !hasExpired(item) && levelAllows(item.dwBaseID);
+  return isAtHand(item) && levelAllows(item.dwBaseID);
 }

@@ -2,9 +2,9 @@
 #pragma once
 #include <array>
 
-#include "base/per_login.h"
 #include "base/tables.h"
 #include "engine/timer.h"
+#include "state/per_sign_in.h"
 
 struct ItemRecord;
 enum PotionKind { slowLife = 1, slowMana, instantLife, instantMana };
@@ -21,4 +21,4 @@ struct PotionRest {
   double until = 0, length = 0;  // the former in run time
   double left() const { return until - runTime(); }
 };
-inline PerLogin<PotionRest> quickPotionRest;
+inline PerSignIn<PotionRest> quickPotionRest;

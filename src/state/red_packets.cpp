@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ constexpr double lifetime = 20;  // seconds
 
 PacketPlayer read(const activities::PacketPlayer& told) { return {asc2utf(told.username()), told.job(), told.sex()}; }
 
-PerLogin<Timer> expiry;
+PerSignIn<Timer> expiry;
 void dropOld() {
   std::deque<RedPacketNotice>& waiting = *waitRedPacketList;
   const std::size_t before = waiting.size();
@@ -21,12 +22,17 @@ void dropOld() {
   if (waiting.size() != before) redPacketsChanged();
 }
 
+void wait(const RedPacketNotice& notice) {
+  const auto later = std::ranges::upper_bound(*waitRedPacketList, notice.time, {}, &RedPacketNotice::time);
+  waitRedPacketList->insert(later, notice);
+  *expiry = every(0.5, dropOld);
+  redPacketsChanged();
+}
+
 const On<activities::RedPacketNotice> noticed{[](const activities::RedPacketNotice& told) {
   if (told.clanid() && told.clanid() != PlayerPool.getHero()->ClanID) return;
   if (std::ranges::count(*waitRedPacketList, told.onlyid(), &RedPacketNotice::onlyid)) return;  // once more
-  waitRedPacketList->push_back({told.onlyid(), read(told.sender()), runTime()});
-  *expiry = every(0.5, dropOld);
-  redPacketsChanged();
+  wait({told.onlyid(), read(told.sender()), runTime()});
 }};
 
 const On<activities::RedPacketOpenResult> opened{[](const activities::RedPacketOpenResult& told) {
@@ -47,6 +53,11 @@ std::optional<RedPacketNotice> getTheFirstRedPacket() {
   waitRedPacketList->pop_front();
   redPacketsChanged();
   return oldest;
+}
+
+void putBack(const RedPacketNotice& notice) {
+  wait(notice);
+  dropOld();
 }
 
 void Send_Msg_28_21(std::int64_t onlyid) {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/per_login.h"
+#include "state/per_sign_in.h"
 
 struct PacketPlayer {
   std::string userName;
@@ -36,8 +36,9 @@ struct RedPacketOpenLog {
 };
 
 // Those that the player can still open, the oldest first. Each waits for twenty seconds.
-inline PerLogin<std::deque<RedPacketNotice>> waitRedPacketList;
+inline PerSignIn<std::deque<RedPacketNotice>> waitRedPacketList;
 std::optional<RedPacketNotice> getTheFirstRedPacket();  // takes it out
+void putBack(const RedPacketNotice&);                   // nobody has decided on it
 inline Event<> redPacketsChanged;
 
 void Send_Msg_28_21(std::int64_t onlyid);  // opens it

@@ -44,8 +44,8 @@ Refining::Cost Refining::costOf(int position, int level) {
   return {row["数目|Num"], first[stoneColumn], row["金币|CostGold"].integer()};
 }
 
-void SendMsg_3_40(int position) {
+Sent SendMsg_3_40(int position) {
   equipment::Refine refine;
   refine.set_position(position);
-  send(refine);
+  return send(refine);
 }

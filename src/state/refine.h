@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "state/attributes.h"
 
 struct Refining {
@@ -21,4 +22,4 @@ struct Refining {
 inline PerLogin<Refining> RefineInfo;
 inline Event<int> refined;  // 0, or why it was refused: a row of the system-message table
 
-void SendMsg_3_40(int position);  // raises what he wears there by a level
+Sent SendMsg_3_40(int position);  // raises what he wears there by a level

@@ -32,6 +32,7 @@ const On<games::Dug> dug{[](const games::Dug& told) {
 }};
 
 const On<games::MineRanking> ranked{[](const games::MineRanking& told) {
+  MineInfo->isRankingKnown = true;
   MineInfo->sortData.clear();
   for (const auto& player : told.players())
     MineInfo->sortData.push_back({player.rank(), asc2utf(player.rolename()), player.integral()});

@@ -29,6 +29,7 @@ struct MineRecord {
     std::string rolename;
     int integral = 0;
   };
+  bool isRankingKnown = false;
   std::vector<Player> sortData;  // the best first; the hero's own at the end if he isn't listed
 };
 inline PerLogin<MineRecord> MineInfo;

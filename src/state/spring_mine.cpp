@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "proto/events.pb.h"
 #include "state/amounts.h"
+#include "state/at_hand.h"
 #include "state/quests.h"
 
 namespace {
@@ -39,7 +40,7 @@ int secondsUntilOres() {
 
 Items getBagMineItem() {
   Items ores = PackageInfo.getBagGoodsList();
-  std::erase_if(ores, [](const ItemRecord& item) { return item.onStall || !mydb_item_base_tbl[item.dwBaseID]["矿石鉴定"]; });
+  std::erase_if(ores, [](const ItemRecord& item) { return !isMaterial(item) || !mydb_item_base_tbl[item.dwBaseID]["矿石鉴定"]; });
   return ores;
 }
 

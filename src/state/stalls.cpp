@@ -7,10 +7,11 @@
 #include "base/text.h"
 #include "proto/stalls.pb.h"
 #include "state/item_messages.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
-PerLogin<std::vector<StallGoods>> chosen;  // for the next stall, while none is open
+PerSignIn<std::vector<StallGoods>> chosen;  // for the next stall, while none is open
 
 std::int64_t idOf(const StallGoods& good) { return good.item.i64ItemID; }
 
@@ -45,8 +46,7 @@ const On<stalls::StallDetail> detail{[](const stalls::StallDetail& told) {
 
 const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
   if (told.items().empty()) return;  // he had none
-  for (const StallGoods& good : readGoods(told.items()))
-    if (!std::ranges::count(*chosen, idOf(good), idOf)) chosen->push_back(good);
+  *chosen = readGoods(told.items());
   SendToServerBAITAN();
 }};
 

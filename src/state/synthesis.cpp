@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/at_hand.h"
 #include "state/growing.h"
 
 namespace {
@@ -167,7 +168,7 @@ void composeItem(int fragmentId) {
 Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || item._Parm8 > 0 || hasExpired(item) ||
+    return !isMaterial(item) ||
            std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
   });
   std::ranges::stable_sort(found, {}, [equipment, job = PlayerPool.getHero()->job](const ItemRecord& item) {

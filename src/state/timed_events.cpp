@@ -54,16 +54,19 @@ std::optional<bool> isSiegeDay(const std::tm& date) {
   return (next == now || isSameDay(dateAt(next), today)) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
 }
 
-bool takesPlaceOn(const TableRow& event, const std::tm& date) {
-  if (const auto told = event.key() == kInvalidBeg ? isSiegeDay(date) : std::nullopt) return *told;
-  const Cell weekdays = event["周几开启|week"];
-  const Pieces open = Split(weekdays, "|");
-  if (!weekdays.empty() && std::ranges::find(open, date.tm_wday) == open.end()) return false;
+bool isInSeason(const TableRow& event, const std::tm& date) {
   if (!event["活动开始日期"]) return true;
   std::array<int, 5> from = dateIn(event["活动开始日期"]);
   from[3] = from[4] = 0;  // the day counts, whatever hour stands behind it
   const std::array<int, 5> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
   return from <= today && today <= dateIn(event["活动结束日期"]);
+}
+
+bool takesPlaceOn(const TableRow& event, const std::tm& date) {
+  if (const auto told = event.key() == kInvalidBeg ? isSiegeDay(date) : std::nullopt) return *told;
+  const Cell weekdays = event["周几开启|week"];
+  const Pieces open = Split(weekdays, "|");
+  return (weekdays.empty() || std::ranges::find(open, date.tm_wday) != open.end()) && isInSeason(event, date);
 }
 
 bool takesPlaceIn(const TableRow& event, int days) { return takesPlaceOn(event, dateAt(server.time() + days * day)); }
@@ -128,6 +131,8 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
 bool EventCalendar::activityIsActive(const TableRow& event) { return presentOpening(event).has_value(); }
 
 bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
+
+bool EventCalendar::isInSeason(const TableRow& event) { return ::isInSeason(event, dateAt(server.time())); }
 
 int EventCalendar::nowActivity() const {
   std::vector<int> open;

@@ -68,6 +68,7 @@ struct EventCalendar {
 
   static bool activityIsActive(const TableRow& event);  // on this day, at this hour
   static bool takesPlaceToday(const TableRow& event);
+  static bool isInSeason(const TableRow& event);  // by its dates alone, at any hour of any weekday
   // Events that the HUD tells of; -1: none.
   int nowActivity() const;
   static int nextActivity();

@@ -14,6 +14,11 @@ const TableIndex binghun_tbl_index{mydb_binghun_tbl, {"部位", "品质", "等�
 // "道具1消耗数量" and its like.
 Cell ofKind(const TableRow& step, int kind, const char* what) { return step["道具" + std::to_string(kind) + what]; }
 
+int qualityAlive(int place, const Items& worn) {
+  const ItemRecord* const piece = pieceAt(soulPositions[place], worn);
+  return piece ? int(mydb_item_base_tbl[piece->dwBaseID]["道具阶数|nQuality"]) + (CheckISGodWeapon(*piece) ? 2 : 1) : 0;
+}
+
 }  // namespace
 
 const Growing weaponSouls{{
@@ -33,10 +38,14 @@ SoulRank rankOf(int level) {
   if (level <= 0) return {};
   return {(level - 1) / levelsOfQuality + 1, (level - 1) % levelsOfQuality + 1};
 }
-int getEuipSoulOpen(int place) {
-  const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(soulPositions[place]);
-  if (!worn) return 0;
-  return int(mydb_item_base_tbl[worn->dwBaseID]["道具阶数|nQuality"]) + (CheckISGodWeapon(*worn) ? 2 : 1);
+int getEuipSoulOpen(int place) { return qualityAlive(place, EquipInfo.getPlayerWearedEquip()); }
+int soulAlive(int place, int level, const Items& worn) { return std::min(level, qualityAlive(place, worn) * levelsOfQuality); }
+const ItemRecord* pieceAt(int position, const Items& worn) {
+  const auto piece = std::ranges::find_if(worn, [position](const ItemRecord& item) {
+    const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+    return item.btLocation == LocationType::EQUIP && place && place->position == position;
+  });
+  return piece == worn.end() ? nullptr : &*piece;
 }
 Cost soulCost(const TableRow& step, int kind) {
   return {ofKind(step, kind, "消耗类型"), ofKind(step, kind, "消耗数量").integer()};

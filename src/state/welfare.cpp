@@ -37,7 +37,8 @@ const On<activities::FirstRecharge> firstRecharge{[](const activities::FirstRech
 }};
 
 const On<activities::BetaRebate> rebate{[](const activities::BetaRebate& told) {
-  WelfareInfo->hadRebate = told.had();
+  if (told.has_had()) WelfareInfo->hadRebate = told.had();
+  if (told.has_ingots()) WelfareInfo->rebate = amountTold(told.ingots());
   welfareChanged();
 }};
 
@@ -124,6 +125,7 @@ bool offersDailyRecharge() {
 
 std::int64_t betaRecharge() { return betaAccounts(g_GetLoginInfo().name)["元宝"].integer(); }
 std::int64_t betaRebate() {
+  if (WelfareInfo->rebate) return *WelfareInfo->rebate;
   const std::int64_t recharged = betaRecharge();
   return sumOf(recharged, recharged / 2);
 }

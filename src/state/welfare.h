@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -49,6 +50,7 @@ struct Welfare {
   std::map<welfareType, WelfareRecord> records;
   FirstGift firstGift = FirstGift::notYet;
   bool hadRebate = false;  // for what he recharged in the closed beta
+  std::optional<std::int64_t> rebate;  // as the server tells it; else a table does
   FortunePackage fortune;
 
   const WelfareRecord& operator[](welfareType kind) { return records[kind]; }

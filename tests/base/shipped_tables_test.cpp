@@ -124,6 +124,17 @@ TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
     EXPECT_EQ(mydb_shopmall_tbl[row["商品ID"]]["物品ID|nItemID"], row.key());
 }
 
+TEST(ShippedTables, LeadToItemsByFeaturesAndTextsThatThereAre) {
+  const TableIndex texts(mydb_item_output_tbl, {"功能ID"});
+  for (const TableRow item : mydb_item_base_tbl)
+    for (const Cell way : Split(item["产出途径|Accessmethod"], "|")) {
+      const bool isFeature = way.starts_with('f') || way <= 100;
+      const int number = way.starts_with('f') ? Cell(way.substr(1)) : way;
+      EXPECT_TRUE(number == 0 || (isFeature ? mydb_functionopen_tbl.has(number) : static_cast<bool>(texts(number))))
+          << item.key() << " can be had by " << way;
+    }
+}
+
 TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
   OwnFiles files;
   addSearchPath(RESOURCES);

@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "state/peak.h"
 
 namespace {
 
@@ -29,6 +30,16 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
     EXPECT_EQ(daysUntil(kInvalidBeg), siege) << time - friday;
     EXPECT_EQ(secondsLeft(tEquipEnvoy), time == friday + day + 20 * hour ? hour : 0) << time - friday;
     EXPECT_EQ(daysUntil(tEquipEnvoy), daily) << time - friday;
+  }
+}
+
+TEST_F(TimedEvents, ASeasonCountsItsDaysAlone) {
+  constexpr int day = 24 * 60 * 60;
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // 2027-1-15
+  writeTable("huodong", "编号,活动时间|times,周几开启|week,活动开始日期,活动结束日期\n46,3600/7200,1,2027-1-14,2027-1-15\n");
+  for (const auto& [time, open] : {std::pair(-day - 1, false), {-day, true}, {0, true}, {day - 1, true}, {day, false}}) {
+    server.set(static_cast<double>(friday + time));
+    EXPECT_EQ(isPeakSeason(), open) << time;
   }
 }
 

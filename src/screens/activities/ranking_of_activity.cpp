@@ -9,6 +9,7 @@
 #include "engine/pages.h"
 #include "engine/picture.h"
 #include "screens/activities.h"
+#include "screens/kit/waiting.h"
 #include "state/activities.h"
 #include "state/activity_ranking.h"
 #include "state/cultivation.h"
@@ -126,6 +127,8 @@ class Activity_SpecialHandle_Rank : public Page {
   }
 
   void draw() {
+    isKnown = true;
+    waiting.end();
     const int own = given ? given->ownPlace : activityRanking->myRank;
     write("own place", "我的排名:" + (own == -1 ? "未入榜" : std::to_string(own)));
     std::string value = "我的" + std::string(kind.word) + ":" + (given ? given->ownValue : valueOfHero());
@@ -182,9 +185,12 @@ class Activity_SpecialHandle_Rank : public Page {
 
   void ask() {
     grey("refresh");
-    sendMsg_22_3(number).whenEnded(whileOpen([this](bool answered) {
-      if (!answered) coolDown();
-    }));
+    const auto question = [this] {
+      sendMsg_22_3(number).whenEnded(whileOpen([this](bool answered) {
+        if (!answered) coolDown();
+      }));
+    };
+    isKnown ? question() : waiting.ask(question);
   }
 
   void coolDown() {
@@ -203,6 +209,8 @@ class Activity_SpecialHandle_Rank : public Page {
   const int number;
   const Kind kind;
   const std::optional<GivenRanking> given;
+  bool isKnown = false;
+  Waiting waiting{*this, "places"};
   Timer cooling;
 };
 

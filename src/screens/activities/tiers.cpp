@@ -9,6 +9,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ class Tiers : public ActivityPage {
 
   static constexpr std::size_t places = 5;
   std::vector<ActivityCellRecord> tiers;
-  static inline PerLogin<std::size_t> chosen;
+  static inline PerSignIn<std::size_t> chosen;
 };
 
 HostedPage<Tiers> page{{mountPills, innerPowerPills, fightSoulPills, mountTiers, fightSoulTiers,

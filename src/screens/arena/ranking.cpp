@@ -6,6 +6,7 @@
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
+#include "screens/kit/waiting.h"
 #include "state/contests.h"
 
 namespace {
@@ -36,12 +37,17 @@ class OneVOne_Rank : public Page {
  public:
   OneVOne_Rank() : Page("跨服1V14") {
     onTap("back", [] { changeOneVOnePage(1); });
+    if (!*told) waiting.ask(askForSeasonRanking);
     update();
   }
   void update() override {
+    if (*told) waiting.end();
     list("fighters").renew<FighterRow>(told->value_or(std::vector<RankedFighter>()), {.gap = 8});
     showIf(*told && (*told)->empty(), "nobody");
   }
+
+ private:
+  Waiting waiting{*this, "fighters"};
 };
 
 Slot<OneVOne_Rank> page{[] {

@@ -4,14 +4,15 @@
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "base/roles.h"
-#include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/choice_menu.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/waiting.h"
 #include "screens/shop.h"
 #include "state/refine.h"
 #include "state/resources.h"
@@ -117,14 +118,16 @@ class BagCell : public Row<Entry> {
 
   void draw(const Entry& entry) override {
     const ItemRecord& item = entry.item;
+    occupant.is(item.i64ItemID ? item.i64ItemID : item.dwBaseID, root());
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-    const bool isWorn = placeOf(item.dwBaseID).has_value();
+    const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+    const bool isWorn = place.has_value(), hasLevel = isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT;
     write("name", markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
-                      (wide && isWorn ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
+                      (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setTouchable(entry.soldIndex < 0);
-    if (isWorn && item.i64ItemID) icon.setFightValueUpOrDownIcon();
+    if (isWorn && item.i64ItemID && (wide || place->location != LocationType::FOUR_EQUIP)) icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(icon);
     else FUN_Shader_Close(icon);
     if (!wide) return;
@@ -144,6 +147,7 @@ class BagCell : public Row<Entry> {
  private:
   const BagTab tab;
   const bool wide;
+  Occupant occupant;
 };
 
 class BagAll : public Page {
@@ -154,7 +158,7 @@ class BagAll : public Page {
     for (const Tab& tab : tabs)
       onTap(tab.button, [this, &tab] {
         if (tab.tab == treasures) chooseTreasures();
-        else if (tab.tab != current) choose(tab.tab);
+        else if (tab.tab != current || waiting) choose(tab.tab);
       });
     onTap("sell", [this] {
       selling = !selling;
@@ -188,9 +192,11 @@ class BagAll : public Page {
     current = tab;
     if (tab == buyBack) selling = false;
     writeFrame();
+    waiting.end();
     if (tab == buyBack) {
       list("items").clear();
-      Send_Msg_4_27();
+      hide({"nothing"});
+      waiting.ask([] { Send_Msg_4_27(); });
     } else {
       fill(false);
     }
@@ -293,9 +299,6 @@ class BagAll : public Page {
     std::vector<Entry> shown = entries();
     const bool compact = !selling && shown.size() >= 10 && current != treasures && current != fragments;
     showIf(shown.empty(), "nothing");
-    // What he has found moves the others on, and so do other cells: a tap on its way means what lay there before.
-    const bool hasMore = std::exchange(listed, shown.size()) < shown.size();
-    if (hasMore || compact != wasCompact) comesIntoSight(*widget("items"));
     showRows(std::move(shown), compact, keepPlace && compact == wasCompact);
     wasCompact = compact;
   }
@@ -310,6 +313,7 @@ class BagAll : public Page {
 
   void showSold(const std::vector<SoldItem>& sold) {
     if (current != buyBack) return;
+    waiting.end();
     std::vector<Entry> shown;
     for (int i = static_cast<int>(sold.size()); i-- > 0;) {
       shown.push_back({.item = sold[i].m_Item, .soldIndex = i, .price = sold[i].salePrice});
@@ -323,7 +327,7 @@ class BagAll : public Page {
 
   BagTab current = allItems;
   bool wasCompact = false;
-  std::size_t listed = 0;  // items
+  Waiting waiting{*this, "items"};
   static inline const TreasureKind* treasure = treasureKinds;
 };
 

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
+#include "state/at_hand.h"
 #include "state/companions.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
@@ -11,37 +12,27 @@
 
 namespace {
 
-// Treasures that differ in the last digit alone are the same treasure, which can't be worn twice.
-bool isSameTreasure(const ItemRecord& one, const ItemRecord& other) { return one.dwBaseID / 10 == other.dwBaseID / 10; }
-
 Items wearableAt(const WearPlace& place, int treasureCell) {
   constexpr LocationType strict[] = {LocationType::KINGCAST, LocationType::FOUR_EQUIP, LocationType::PEAKEQUIP};
   // Elsewhere he sees what he can't wear yet, too.
   Items found = std::ranges::count(strict, place.location)
                     ? EquipInfo.getCouldWearEquip(place.position, place.location)
                     : PackageInfo.getBagList();
-  Items worn = EquipInfo.getWearedTrearureEquip(place.position);
-  const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(place.position);
-  if (treasureCell && first) worn.push_back(*first);
   std::erase_if(found, [&](const ItemRecord& item) {
-    return item.onStall || wearPlaceOf(item.dwBaseID) != place || !isBorne(item.dwBaseID) ||
-           std::ranges::any_of(worn, [&](const ItemRecord& other) { return isSameTreasure(item, other); });
+    return !isAtHand(item) || wearPlaceOf(item.dwBaseID) != place || !isBorne(item.dwBaseID) ||
+           wearsInAnotherCell(item, treasureCell);
   });
   std::ranges::stable_sort(found, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
   return found;
 }
 
-void closePage();
-
 class PieceRow : public Row<ItemRecord> {
  public:
   explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
     onTap("act", [this, treasureCell] {
-      if (treasureCell) {
-        wearInCell(entry().i64ItemID, treasureCell);
-        return closePage();
-      }
-      SendMsg_3_6(entry().i64ItemID, wearPlaceOf(entry().dwBaseID)->location).movesRows();
+      const std::int64_t piece = entry().i64ItemID;
+      const Sent sent = treasureCell ? wearInCell(piece, treasureCell) : SendMsg_3_6(piece, wearPlaceOf(entry().dwBaseID)->location);
+      sent.movesRows();
     });
     write("act text", "穿戴");
   }
@@ -66,6 +57,8 @@ class PieceRow : public Row<ItemRecord> {
 class ChangeEquipBag : public Page {
  public:
   ChangeEquipBag(const WearPlace& place, int treasureCell) : Page("通用背包"), place(place), cell(treasureCell) {
+    const bool isTreasure = place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
+    if (isTreasure) write("title", "更换宝物");
     onTap("close", Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });
     update();
@@ -82,7 +75,6 @@ class ChangeEquipBag : public Page {
 };
 
 Slot<ChangeEquipBag> page{[] { return UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_WEAPON}); }};
-void closePage() { page.close(); }
 
 }  // namespace
 

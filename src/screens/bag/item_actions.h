@@ -18,7 +18,6 @@ std::string_view whyUseless(const ItemRecord&, int before = 0);  // "" for what 
 int useSome(const ItemRecord&, int count, int before = 0);
 void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
 
-Items getRecommendItem();    // what lies in the bag and can be used at once
-Items withoutChoice(Items);  // of these, what is used without asking the player
-void useAll(const Items&);   // those
+Items getRecommendItem();   // what lies in the bag, does him good, and is used without asking him anything
+void useAll(const Items&);  // and tells of it
 std::optional<int> limitOf(int baseId);  // how many of an item can be used at once, if the table allows only so many

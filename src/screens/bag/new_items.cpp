@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
@@ -11,6 +12,7 @@
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
+#include "state/at_hand.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
@@ -21,16 +23,32 @@ PerSignIn<bool> silenced;
 
 struct News {
   bool told = false;           // what he had when he came is nothing new
+  bool played = false;         // who comes back after a broken line has seen no more than before
   std::set<std::int64_t> old;  // stacks that he knows
   std::map<std::int64_t, int> counts;
 };
-PerLogin<News> news;
+PerSignIn<News> news;
 
 bool canBeUsedAtOnce(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
   const int type = itemType(item.dwBaseID);
-  return !item.onStall && !hasExpired(item) && row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
+  return isAtHand(item) && row["是否弹出对应面板|Whetherthepopuppanel"] == 1 &&
          (type == ITEM_TYPE_TREASURE || type == ITEM_TYPE_OPTION_BOX || row["是否可一键使用"] == 1);
+}
+
+// He chooses what it does, or pays ingots for it.
+bool asksThePlayer(const ItemRecord& item) {
+  constexpr int costIngots[] = {701012, 701016, 702205, 702206, 702207, 702208, 702209, 702210, 702218};
+  const int type = itemType(item.dwBaseID);
+  return type == ITEM_TYPE_CALLBOSS || type == ITEM_TYPE_OPTION_BOX || std::ranges::count(costIngots, item.dwBaseID) != 0;
+}
+
+// New chests are opened one by one.
+Items withoutChests(Items items) {
+  std::erase_if(items, [](const ItemRecord& item) {
+    return itemType(item.dwBaseID) == ITEM_TYPE_TREASURE || asksThePlayer(item);
+  });
+  return items;
 }
 
 Items getBagUseTipsItemList() {
@@ -71,7 +89,7 @@ class ItemUseTips : public Page {
       update();
     });
     onTap("use all", [this] {
-      useAll(getBagUseTipsItemList());
+      useAll(withoutChests(getBagUseTipsItemList()));
       close();
     });
     listen(itemsChanged, [this] { update(); });
@@ -84,7 +102,7 @@ class ItemUseTips : public Page {
     const Items shown = getBagUseTipsItemList();
     if (shown.empty()) return close();
     list("items").renew<NewItemRow>(shown, {.gap = 8});
-    grey("use all", withoutChoice(shown).empty());
+    grey("use all", withoutChests(shown).empty());
   }
 
  private:
@@ -98,9 +116,11 @@ Slot<ItemUseTips> page{[] {
 
 // A stack that has grown is new as well.
 const Listening changed = itemsChanged.listen([] {
+  const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
+  if (!inWorld && news->played) return;
+  news->played = inWorld;
   std::map<std::int64_t, int> counts;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
-  const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
   news->told = *bagTold;  // a new hero may come with nothing
   for (const auto& [id, count] : counts) {
     const auto before = news->counts.find(id);
@@ -116,27 +136,26 @@ const Listening changed = itemsChanged.listen([] {
 
 Items getRecommendItem() {
   Items found = PackageInfo.getBagGoodsList();
-  std::erase_if(found, [](const ItemRecord& item) { return !canBeUsedAtOnce(item); });
-  return found;
-}
-
-Items withoutChoice(Items items) {
-  constexpr int keptTypes[] = {ITEM_TYPE_TREASURE, ITEM_TYPE_CALLBOSS, ITEM_TYPE_OPTION_BOX};
-  constexpr int costIngots[] = {701012, 701016, 702205, 702206, 702207, 702208, 702209, 702210, 702218};
-  std::erase_if(items, [&](const ItemRecord& item) {
-    return std::ranges::count(keptTypes, itemType(item.dwBaseID)) != 0 ||
-           std::ranges::count(costIngots, item.dwBaseID) != 0;
+  std::erase_if(found, [](const ItemRecord& item) {
+    return !canBeUsedAtOnce(item) || asksThePlayer(item) || !whyUseless(item).empty();
   });
-  return items;
+  return found;
 }
 
 void useAll(const Items& items) {
   std::map<int, int> used;  // of each kind
-  for (const ItemRecord& item : withoutChoice(items)) {
+  for (const ItemRecord& item : items) {
     int& before = used[item.dwBaseID];
     const std::optional<int> limit = limitOf(item.dwBaseID);
     const int count = limit ? std::min(item.dwCount, *limit - before) : item.dwCount;
-    if (count > 0) before += useSome(item, count, before);
+    if (count <= 0) continue;
+    int taken = 0;
+    const Sent sent = sentBy([&] { taken = useSome(item, count, before); });
+    before += taken;
+    if (taken > 0 && itemType(item.dwBaseID) != ITEM_TYPE_TREASURE)  // a chest's content tells of it
+      sent.whenEnded([name = itemName(item), taken](bool answered) {
+        if (answered) PushMsg("使用了" + name + "×" + std::to_string(taken));
+      });
   }
 }
 

@@ -38,7 +38,7 @@ class ChoseDrug : public Page {
   void update() override {
     std::set<int> held;
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
-      if (servesAs(kind, item.dwBaseID)) held.insert(item.dwBaseID);
+      if (canDrink(item) && servesAs(kind, item.dwBaseID)) held.insert(item.dwBaseID);
     list("potions").renew<DrugRow>(std::vector(held.begin(), held.end()), {.gap = 8},
                                    std::function([this](int potion) { choose(potion); }));
     showIf(held.empty(), "nothing");

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -40,7 +38,7 @@ class BagItem_RecommendAll : public Page {
     const Items items = getRecommendItem();
     list("items").renew<RecommendedRow>(items, {.gap = 8});
     showIf(items.empty(), "nothing");
-    grey("use all", std::ranges::all_of(withoutChoice(items), [](const auto& item) { return !whyUseless(item).empty(); }));
+    grey("use all", items.empty());
   }
 };
 

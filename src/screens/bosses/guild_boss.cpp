@@ -11,6 +11,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/waiting.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
 #include "state/guild.h"
@@ -57,14 +58,16 @@ class GuildBossPage : public Page {
     listen(heroChanged, [this] { showResources(); });
     showResources();
     show({"boss"}, false);
-    Send_Msg_29_26();
+    waiting.ask(Send_Msg_29_26);
   }
 
   void update() override {
     std::vector<int> all;
     for (const auto& [group, state] : GuildBossInfo->groups) all.push_back(group);
     list("groups").renew<GroupRow>(all, {.gap = 8, .perLine = 2}, this);
-    if (!all.empty()) describe();
+    if (all.empty()) return;
+    waiting.end();
+    describe();
   }
 
   void select(int group) {
@@ -136,6 +139,7 @@ class GuildBossPage : public Page {
     slide("rules", turned ? 0 : away);
   }
 
+  Waiting waiting{*this, "groups"};
   int selected = 1, shownLevel = 0;
   float fed = -1;  // share of the bar that is shown; below 0: none yet
   bool turned = false;

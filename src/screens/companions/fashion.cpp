@@ -71,8 +71,9 @@ class FashionMain : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const int level = feature.level();
-    writeDrawn(*this, "name", nameOf(level),
-               {"shizhuang/" + row()["名称ID"], "zuoqi/" + std::to_string((level + 8) / tierStars) + "jie"});
+    const std::string drawn = "shizhuang/" + row()["名称ID"];
+    if (level <= trial) writeDrawn(*this, "name", nameOf(level), {drawn});
+    else writeDrawn(*this, "name", nameOf(level), {drawn, "zuoqi/" + std::to_string((level + 8) / tierStars) + "jie"});
     showIf(level > trial, "stars");
     showIf(level > trial && !feature.full() && !feature.breaksThrough(), "attempts");
     showIf(level <= trial, "trial hint");

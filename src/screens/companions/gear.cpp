@@ -8,6 +8,7 @@
 #include "screens/items.h"
 #include "screens/kit/part.h"
 #include "screens/kit/worn_icon.h"
+#include "state/at_hand.h"
 
 namespace {
 
@@ -42,22 +43,14 @@ void GearedPage::drawSlots() {
   for (int position = 0; position < gearPositions; ++position) {
     const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position, gear);
     showWorn(slots.widget(nth("slot", position)), worn);
-    slots.showIf(!worn && !wearable(position).empty(), nth("wear", position));
+    slots.showIf(!worn && EquipInfo.hasEquipByPos(position, gear), nth("wear", position));
   }
-}
-
-Items GearedPage::wearable(int position) const {
-  Items items = EquipInfo.getCouldWearEquip(position, gear);
-  std::erase_if(items, [](const ItemRecord& item) { return !isBorne(item.dwBaseID); });
-  return items;
 }
 
 void GearedPage::wearOrSeek(int position) {
   if (EquipInfo.getWearedEquipByPos(position, gear)) return iconIn(slots.widget(nth("slot", position))).tap();
-  if (const auto best = EquipInfo.chooseBestEquip(wearable(position)))
-    SendMsg_3_6(best->i64ItemID, gear);
-  else if (const int plain = equipLowQuality(gear, position))
-    PushUI(UI_BagItem_GainAll(plain));
+  if (wearBest(position, gear)) return;
+  if (const int plain = equipLowQuality(gear, position)) PushUI(UI_BagItem_GainAll(plain));
 }
 
 void GearedPage::drawSuit() {

@@ -25,7 +25,6 @@ class GearedPage : public GrowthPage {
   void drawSlots();
   void drawSuit();
   void slideSuit(bool in);
-  Items wearable(int position) const;  // what the bag holds for it
   void wearOrSeek(int position);
 
   const LocationType gear;

@@ -90,7 +90,8 @@ class Partner_Main : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const TableRow now = row();
-    writeDrawn(*this, "name", now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"]});
+    const std::string stage = feature.full() ? std::string("man") : now["大阶"];
+    writeDrawn(*this, "name", now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"], "zuoqi/" + stage + "jie"});
     showBeadRow(widget("stars"), starsInStage(now["大阶"]), now["前端阶数"]);
     tellPills("pills", "pills tip", "伙伴资质丹");
     showIf(!feature.full(), "blessing");

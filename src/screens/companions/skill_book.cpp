@@ -58,10 +58,15 @@ void SkillBook::pick(const KnownSkill& skill) {
     slide(home - way);
     after(0.3, [this] {
       sliding = false;
-      show({"info"});
+      show({"info"}, chosen != none);
     });
   }
   tell(skill, std::max(partnerSkillLevel(skill.skillid), 1));
+}
+
+void SkillBook::pickNone() {
+  chosen = none;
+  hide({"info"});
 }
 
 void SkillBook::back() {

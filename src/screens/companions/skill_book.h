@@ -12,12 +12,14 @@ class SkillBook : public Page {
   void list(const std::vector<KnownSkill>&, bool badges);  // nothing is chosen yet
   void showAlone();                                         // what one skill does, without the list
   void pick(const KnownSkill&);
+  void pickNone();
   virtual void tell(const KnownSkill&, int level) = 0;  // of the chosen one
   // Its picture, its name, and what it does; below that the caption and what it does at another level, if there is
   // such a one, and whatever else there is to say.
   void describe(int skillId, int level, std::string_view caption, int other, std::string_view more = "");
 
-  int chosen = -1;
+  static constexpr int none = -1;
+  int chosen = none;
 
  private:
   void back();

@@ -18,8 +18,7 @@ class Partner_SkillPreview : public SkillBook {
     std::vector<KnownSkill> skills = getAllPartnerSkills();
     std::erase_if(skills, [tier](const KnownSkill& skill) { return skill.skillType != tier + 1; });
     list(skills, false);
-    if (skills.empty()) hide({"info"});
-    else pick(skills.front());
+    skills.empty() ? pickNone() : pick(skills.front());
   }
 
   void tell(const KnownSkill& skill, int level) override {

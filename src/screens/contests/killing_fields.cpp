@@ -97,11 +97,12 @@ class KillingFieldsVictory : public ResultPanel {
     constexpr int lastPlace = 10;
     if (!result.win) picture("outcome", "res/UIEditor/Ostrel/jingjichang/shibai.png");
     write("message", result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
+    const std::vector<Reward> prizes = readRewards(result.prize, ",");
     write("place", markup(20, White, "本次活动您排名") +
                        markup(20, Green,
                               result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
-                       markup(20, White, "，可获得奖励如下"));
-    showGains({.slots = inRow("prize0", 2)}, readRewards(result.prize, ","));
+                       markup(20, White, prizes.empty() ? "" : "，可获得奖励如下"));
+    showGains({.slots = inRow("prize0", 2)}, prizes);
     for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button);
     closing = countDown(
         10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); },

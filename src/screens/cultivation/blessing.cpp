@@ -39,11 +39,12 @@ NodeRef openPrayer();
 // Attempts at the blessing may go on by themselves, also while the other tab is shown.
 PerSignIn<bool> blessesByItself;
 struct Attempts {
-  bool goOn = false;                    // from his tap until he turns to the other track
-  int track = 0, best = 0, level = -1;  // before the latest; -1: it has been answered
+  bool goOn = false;  // from his tap until he turns to the other track
+  int latest = 0;     // its number
   Timer next;
 };
 PerLogin<Attempts> attempts;
+Event<int, int> attempted;  // on a track, and by how many levels it has risen or fallen
 
 int bestOf(int track) { return std::max(luck.level(track), luck.known(track, luck.level(highestEver + track))); }
 std::string valueAt(int track, int level) {
@@ -51,35 +52,25 @@ std::string valueAt(int track, int level) {
 }
 
 void attempt(int track);
-void goOnSoon() {
-  attempts->next = after(1, [track = attempts->track] {
+void goOnSoon(int track) {
+  attempts->next = after(1, [track] {
     const bool goesOn = *blessesByItself && attempts->goOn && isShown() && PlayerPool.getHero()->alive();
     if (goesOn && luck.canGrow(track)) attempt(track);
   });
 }
 
 void attempt(int track) {
-  attempts->track = track;
-  attempts->best = bestOf(track);
-  attempts->level = luck.level(track);
+  const int level = luck.level(track), best = bestOf(track), number = ++attempts->latest;
   attempts->goOn = true;
   attempts->next = {};
-  send_msg_20_36(attempts->level + 1, track + 1).whenEnded([](RequestEnd end) {
-    if (end.answered) return;
-    attempts->level = -1;
-    if (!end.refused) goOnSoon();  // a series survives a lost answer
+  send_msg_20_36(level + 1, track + 1).whenEnded([=](RequestEnd end) {
+    if (end.refused || number != attempts->latest) return;
+    if (end.answered) attempted(track, luck.level(track) - level);
+    if (bestOf(track) == best) goOnSoon(track);  // a series survives a lost answer; a new best ends it
   });
 }
 
-// By how many levels the attempt has raised or lowered its track; nothing when there was none. A new best ends the
-// chain.
-std::optional<int> attemptAnswered() {
-  if (attempts->level < 0) return {};
-  const int track = attempts->track;
-  const int change = luck.level(track) - std::exchange(attempts->level, -1);
-  if (bestOf(track) == attempts->best) goOnSoon();
-  return change;
-}
+void attemptRefused() { ++attempts->latest; }  // nothing has come of it, and nothing follows
 
 // The place that he looked at on each tab, until he leaves them both.
 std::array<int, 2> lastPlaces{};
@@ -123,6 +114,10 @@ class Bless : public GrowthPage {
     onTap("description", [this] {
       showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
     });
+    listen(attempted, [this](int track, int change) {
+      tellOutcome(track, change > 0);
+      if (change < 0 && track == place) dropBead(feature.level(place));
+    });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
     constexpr float floats = 30;
     widget("lotus")->moveBy(0, -floats / 2);
@@ -134,13 +129,7 @@ class Bless : public GrowthPage {
  private:
   int best() const { return bestOf(place); }
 
-  void stepTaken(bool /*grown*/) override {
-    const std::optional<int> change = attemptAnswered();
-    if (!change) return;
-    tellOutcome(*change > 0);
-    if (*change < 0 && attempts->track == place) dropBead(feature.level(place));
-  }
-  void refused() override { attempts->level = -1; }
+  void refused() override { attemptRefused(); }
   void closed() override { leaveBoth(); }
 
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
@@ -156,8 +145,8 @@ class Bless : public GrowthPage {
     falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
   }
 
-  void tellOutcome(bool success) {
-    if (success && attempts->track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
+  void tellOutcome(int track, bool success) {
+    if (success && track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
     Image& banner = root().addNew<Image>();
     banner.setSize({360, 96});  // where the operator has drawn none
     banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
@@ -243,11 +232,7 @@ class HolyBless : public GrowthPage {
     });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != luck.rules.function) return;
-      if (refusal) {
-        attempts->level = -1;
-        return;
-      }
-      attemptAnswered();
+      if (refusal) attemptRefused();
       update();
     });
     enliven(widget("beads"), 45158);
@@ -277,11 +262,11 @@ class HolyBless : public GrowthPage {
     for (int i = 0; i < prayers; ++i) {
       const TableRow first = feature.rules.row(i, 1);
       const bool open = first["解锁等级"] <= PlayerPool.getHero()->dwLevel;
-      places.draw(i, {.picture = "res/UIEditor/Ostrel/shenshengqifu/ball" +
-                                 std::string(i == ring ? "1" : "") + ".png",
-                      .name = open ? std::string(first["部位名称"])
-                                   : ReincarnationInfo.getShowLv(first["解锁等级"]).text + "级解锁",
-                      .level = std::to_string(feature.level(i)) + "/" + std::to_string(feature.highest(i)),
+      const std::string picture = std::string("res/UIEditor/Ostrel/shenshengqifu/ball") + (i == ring ? "1.png" : ".png");
+      places.draw(i, {.picture = open ? picture : "",
+                      .name = first["部位名称"],
+                      .level = open ? std::to_string(feature.level(i)) + "/" + std::to_string(feature.highest(i)) : "",
+                      .belongs = open ? "" : markup(18, COLOR_RICH::White, ReincarnationInfo.getShowLv(first["解锁等级"]).text + "级\n解锁"),
                       .dot = feature.canGrow(i),
                       .grey = !open});
     }

@@ -51,9 +51,7 @@ class GodBlessPage : public GrowthPage {
                    .mark = level ? protectionFrame(level) : "",
                    .dot = feature.canGrow(i)});
     }
-    // The ring has room for a dozen; it is full at the top.
-    const int highest = feature.highest(place), beads = std::min(highest, 12);
-    showBeads(widget("beads"), beads, highest ? feature.level(place) * beads / highest : 0);
+    showBeads(widget("beads"), feature.highest(place), feature.level(place));
     replaceStill(widget("shield"), effects[place]);
 
     // He sees those of the first level before he has it.

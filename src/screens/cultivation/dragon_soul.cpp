@@ -73,12 +73,12 @@ class DragonSoul : public GrowthPage {
            feature.level(exchangesToday);
   }
 
-  void celebrate() override { celebrateGrowth(beadOf(widget("beads"), feature.level() - Shape(feature.level()).first)); }
+  void celebrate() override { celebrateGrowth(beadOf(widget("beads"), std::max(lit, 1) - 1)); }
 
   void drawArt() override {
     const int level = feature.level();
     const Shape shape(std::max(level, 1));
-    showBeadRow(widget("beads"), shape.last - shape.first + 1, level ? level - shape.first + 1 : 0);
+    lit = showBeadRow(widget("beads"), shape.last - shape.first + 1, level ? level - shape.first + 1 : 0);
     showIf(level > 0, "soul");
     showIf(level == 0, "asleep");
     if (level > 0) {
@@ -106,8 +106,10 @@ class DragonSoul : public GrowthPage {
           markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
               markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
     const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
+    show({"level now", "level after", "gain", "times left"}, !feature.full());
     showIf(!capped && !feature.full(), "exchange");
     showIf(capped && !feature.full(), "exchanged all");
+    write("no exchange", feature.full() ? mydb_systemmessage_tbl[soulFull]["提示内容"] : Cell());
   }
 
   static std::string amount(std::string_view column) {
@@ -155,6 +157,8 @@ class DragonSoul : public GrowthPage {
                                       }),
                                       .align = Align::centre}));
   }
+
+  int lit = 0;  // beads
 };
 
 Slot<DragonSoul> page;

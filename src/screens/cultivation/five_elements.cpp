@@ -34,6 +34,12 @@ std::string totalText() {
   return text;
 }
 
+// Its level, and the stars towards the next one. Yin and yang follows the others, and has none.
+std::string reachedOf(int pattern, int step) {
+  const TableRow row = battlePatterns.rules.row(pattern, step);
+  return row["等级"] + "级" + (pattern == yinYang ? "" : row["星级"] + "星");
+}
+
 class FiveLines : public GrowthPage {
  public:
   FiveLines()
@@ -61,7 +67,7 @@ class FiveLines : public GrowthPage {
       const TableRow row = feature.rules.row(i, feature.level(i));
       places.draw(i, {.picture = pictureOf(row["战纹按钮ICON"]),
                       .name = row ? std::string(names[i]) : "",
-                      .level = row["等级"] + "级",
+                      .level = reachedOf(i, feature.level(i)),
                       .dot = feature.canGrow(i)});
     }
     const TableRow chosen = feature.rules.row(place, feature.level(place));
@@ -74,13 +80,9 @@ class FiveLines : public GrowthPage {
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    const auto nameOf = [this](int level) {
-      const TableRow row = feature.rules.row(place, level);
-      return row["等级"] + "级" + (place == yinYang ? "" : row["星级"] + "星");
-    };
     step.offered = place != yinYang;  // which can't be raised by itself
-    step.now = std::string(names[place]) + " " + nameOf(feature.level(place));
-    if (step.then) step.next = nameOf(feature.level(place) + 1);
+    step.now = std::string(names[place]) + " " + reachedOf(place, feature.level(place));
+    if (step.then) step.next = reachedOf(place, feature.level(place) + 1);
     const std::int64_t gain =
         step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
     step.power = calculateAttackByAttrs(feature.total());

@@ -61,7 +61,7 @@ class MeritGoods : public Row<TableRow> {
  private:
   std::int64_t price() const { return entry()["消耗量|costjf"]; }
   int remaining() const {
-    return static_cast<int>(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()];
+    return std::max(0, int(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()]);
   }
   void buy() const {
     const bool limited = entry()["兑换限制|daycount"] != 0;

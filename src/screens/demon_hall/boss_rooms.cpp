@@ -31,6 +31,7 @@ void offerBossRoom(int room) {
 }
 
 const Listening keepers = npcTouched.listen([](const RoleRef<Role>&) {
+  if (Map_GetNowMapData().nSpecialMark != MapMark::demonHall) return;
   const int room = Map_GetNowMapData().MapID + 100;
   if (mydb_mapinfo_tbl[room]["进入门票"]) offerBossRoom(room);
 });

@@ -7,6 +7,7 @@
 #include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "state/chat_text.h"
 #include "state/dragon_ridge.h"
 
 namespace {
@@ -70,8 +71,8 @@ class MoLongLing_FuBenCell : public Page {
       }
       const int beast = all[i]["怪物ID"];
       const Pieces names = Split(mydb_monster_tbl[beast]["MonsterName"], "_");
-      write(nth("link", i), markup(20, isOpenTo(beast) ? Green : White, 11, "") + "</S龙源血路传送-[" +
-                                names[names.size() > 1 ? 1 : 0] + "]-" + std::to_string(beast) + "S/>");
+      write(nth("link", i), markup(20, isOpenTo(beast) ? Green : White, 11, "") +
+                                link("龙源血路传送", "[" + names[names.size() > 1 ? 1 : 0] + "]", std::to_string(beast)));
     }
   }
 

@@ -37,9 +37,11 @@ class MoLongLing_TreasureOpen : public Page {
       constexpr float degreesPerSecond = 180;
       widget("halo")->setRotation(widget("halo")->rotation() + seconds * degreesPerSecond);
     });
-    for (int place = 0; place < things; ++place)
-      iconIn(widget(nth("thing", place)), 0.9f).setItemData(Split(mydb_kuafuxunbao_tbl[place + 1]["奖励"], "-")[0]);
+    int shown = 0;
+    for (const TableRow row : mydb_kuafuxunbao_tbl)
+      if (shown < things) iconIn(widget(nth("thing", shown++)), 0.9f).setItemData(Split(row["奖励"], "-")[0]);
     listen(treasureFound, [this](int place) {
+      if (!opened(this->chest) || !widget("open")->visible()) return;  // in another one, whose dialog he has closed
       ring.clear();
       ring.run(std::clamp(place, 1, things), [this] { rest = ::after(1, [this] { update(); }); });
     });

@@ -164,7 +164,7 @@ class EndlessAbyss_Reward : public ResultPanel {
   EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算"), floor(floor) {
     std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
-    showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards);
+    showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards, ignoreTaps);
     if (inTime) markBest(*this, inRow("slot", 4), 1);
     leadOn("go on", orLeave([floor] { SendMsg_2_60(floor + 1); }));
     leadOn("leave", send_msg_7_35);

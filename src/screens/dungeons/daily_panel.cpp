@@ -117,7 +117,7 @@ class DayFBWin : public ResultPanel {
   void update() override {
     if (dailyRun->won && dailyRun->prizetype)
       showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
-                {{dailyRun->prizetype, static_cast<double>(dailyRun->prizeungot)}});
+                {{dailyRun->prizetype, static_cast<double>(dailyRun->prizeungot)}}, ignoreTaps);
   }
 };
 

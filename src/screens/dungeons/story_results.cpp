@@ -18,7 +18,8 @@ class FB_Success : public ResultPanel {
     showGains({.slots = inRow("slot", 3), .names = inRow("name", 3)},
               {{GRT_GOLD, static_cast<double>(gains.gold)},
                {GRT_EXP, static_cast<double>(gains.exp)},
-               {GRT_SOUL, static_cast<double>(gains.soul)}});
+               {GRT_SOUL, static_cast<double>(gains.soul)}},
+              ignoreTaps);
     for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
 
     const std::optional<Instances::Stage> current = InstanceInfo->getCurFBOnlyID();

@@ -112,7 +112,8 @@ Slot<FBSweep> sweep{[] {
                     0);
 }};
 
-const Listening swept = stageSwept.listen([](const std::vector<StageGains>& runs, int code) { PushUI(sweep.open(runs, code)); });
+const Listening swept =
+    stageSwept.listen([](const std::vector<StageGains>& runs, int code) { PushUI(sweep.open(runs, code)); });
 
 }  // namespace
 

@@ -127,7 +127,7 @@ class FBLianZhan_End : public ResultPanel {
   explicit FBLianZhan_End(const StreakEnd& run) : ResultPanel("连斩副本3") {
     write("streak", markup(23, COLOR_RICH::Green, std::to_string(run.num)));
     showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
-              {{soul, static_cast<double>(run.souls())}});
+              {{soul, static_cast<double>(run.souls())}}, ignoreTaps);
     if (run.kind == 0) leadOn("ok", send_msg_7_35);
     else leadOn("ok");
   }

@@ -84,8 +84,8 @@ class DoubleForge_Main : public Page {
     onTap("forge", [this] { forge(); });
     onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
-    listen(suitsForged, [this](int) {
-      picker.close();  // he may have destroyed one of them
+    listen(suitsForged, [this](int refusal) {
+      if (!refusal) picker.close();  // he may have destroyed one of them
       if (recipe && areThere(materials)) return choose(recipe, materials);
       recipe = {};
       update();

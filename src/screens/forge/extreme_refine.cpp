@@ -10,6 +10,7 @@
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/percent.h"
+#include "state/at_hand.h"
 #include "state/extreme_refine.h"
 #include "state/items.h"
 
@@ -109,7 +110,7 @@ class ExtremeRefine_Main : public Page {
   void drawPieces() {
     Items shown;
     for (const ItemRecord& item : PackageInfo.getBagNormalEquipList())
-      if (!item.onStall && !extremeOptions(item.dwBaseID).empty()) shown.push_back(item);
+      if (isAtHand(item) && !extremeOptions(item.dwBaseID).empty()) shown.push_back(item);
     std::ranges::stable_sort(shown, std::greater(), [](const ItemRecord& item) {
       return int(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]);
     });

@@ -18,6 +18,7 @@
 #include "screens/sieges.h"
 #include "screens/world.h"
 #include "state/npcs.h"
+#include "state/per_sign_in.h"
 #include "state/travel.h"
 
 namespace {
@@ -66,7 +67,7 @@ class Melting_Upgrade : public Page {
     };
     write("level", "熔炉等级：" + std::to_string(now));
     write("efficiency", line("熔炼效率：", efficiencyText(now),
-                             quicker ? std::to_string(quicker) + "s" : ""));
+                             quicker < 0 ? std::to_string(quicker) + "s" : ""));
     write("longest", line("冷却时间上限：", clockText(longest), longer ? "+" + clockText(longer) : ""));
     show({"improve", "cost icon", "cost"}, !furnace.full());
     showIf(furnace.full(), "full");
@@ -226,12 +227,14 @@ const Listening worked[] = {hasGrown.listen([](int function, int) {
                             }),
                             functionsChanged.listen(awaitCooling)};  // the hero may come after his furnace
 // What the player has put aside comes back only when he has gathered enough anew.
-PerLogin<bool> enough;
+PerSignIn<bool> enough;
 void lookForMaterials() {
+  if (!Map_GetNowMapData().MapID) return;  // who is on his way into the world hasn't been told all that he has
   const bool now = furnace.canGrowAny();
   if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
 }
-const Listening gathered[] = {itemsChanged.listen(lookForMaterials), functionsChanged.listen(lookForMaterials)};
+const Listening gathered[] = {itemsChanged.listen(lookForMaterials), functionsChanged.listen(lookForMaterials),
+                             worldEntered.listen(lookForMaterials)};
 
 }  // namespace
 

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int batch = 10;
-constexpr CostLine sides[] = {{"icon1", "cost1"}, {"icon2", "cost2"}, {"icon3", "cost3"}, {"icon4", "cost4"}};
+constexpr CostLine sides[] = {{"icon1", "cost1"}, {"icon3", "cost3"}, {"icon2", "cost2"}, {"icon4", "cost4"}};  // left and right in turn
 constexpr CostLine mainLine{"main icon", "main"};  // the last of the materials
 
 class Melting_ItemFuse : public Page {
@@ -56,6 +56,8 @@ class Melting_ItemFuse : public Page {
       show({sides[i].icon, sides[i].text}, i < costs.size());
       if (i < costs.size()) showCost(*this, sides[i], costs[i]);
     }
+    showIf(!costs.empty(), "from the left");
+    showIf(costs.size() > 1, "from the right");
     const Cost made = fusionResult(option());
     iconIn(widget("result")).setItemData(made.item, static_cast<double>(made.needed));
   }

@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/forge.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 #include "state/items.h"
 #include "state/mystery_shops.h"
 
@@ -27,7 +28,7 @@ class Melting_CanList : public Page {
  public:
   explicit Melting_CanList(bool forPoints) : Page("熔炼1") {
     onTap("close", Sound::close, [this] { close(); });
-    write("title", forPoints ? "价格列表" : "可熔炼道具");
+    writeDrawn(*this, "title", forPoints ? "价格列表" : "可熔炼道具", {forPoints ? "task/jiageliebiao" : "juexing/tx_krl"});
     list("items").show<MeltingRow>(forPoints ? goods() : meltable(), {.gap = 8});
   }
 

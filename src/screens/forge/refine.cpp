@@ -43,10 +43,7 @@ class TreasureUpgrade : public Page {
   explicit TreasureUpgrade(int first) : Page("宝物神炼"), position(first) {
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(refined, [this](int refusal) {
-      update();
-      if (!refusal && position == raised) celebrateGrowth(widget("treasure"));
-    });
+    listen(refined, [this](int) { update(); });
     PlayOnlyOneEffect("res/sound/jinglian.mp3");
     update();
   }
@@ -81,7 +78,14 @@ class TreasureUpgrade : public Page {
   }
 
  private:
-  int position, raised = -1;  // he may look at another one before the answer comes
+  void refine() {
+    const int level = RefineInfo->getRefineInfo(position);
+    SendMsg_3_40(position).whenEnded(whileOpen([this, asked = position, level](bool answered) {
+      if (answered && asked == position && RefineInfo->getRefineInfo(asked) > level) celebrateGrowth(widget("treasure"));
+    }));
+  }
+
+  int position;
   Tabs tabs{*this, Tag("tabs"), treasureKindNames(), [this](int tab) {
               position = treasureKinds[tab].position;
               update();
@@ -89,7 +93,7 @@ class TreasureUpgrade : public Page {
   GrowthPanel growth{*this,
                      "growth",
                      {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
-                     [this] { SendMsg_3_40(raised = position); }};
+                     [this] { refine(); }};
 };
 
 class RefineMain : public Page {

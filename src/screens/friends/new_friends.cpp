@@ -6,8 +6,10 @@
 #include "screens/friends.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
+#include "screens/kit/waiting.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -43,19 +45,21 @@ class FriendRecommend : public Page {
     });
     listen(friendsRecommended, [this](const FriendRecords& told) {
       players = told;
+      waiting.end();
       showIf(players.empty(), "nobody");
       list("players").show<FriendRecommendItem>(players, {.gap = 8});
     });
-    Send_Msg_10_28();
+    waiting.ask(Send_Msg_10_28);
   }
 
  private:
   FriendRecords players;
+  Waiting waiting{*this, "players"};
 };
 Slot<FriendRecommend> recommendations;
 
 // The HUD suggests them to a hero with few friends, until he has looked.
-PerLogin<bool> hasLooked;
+PerSignIn<bool> hasLooked;
 void suggest() {
   constexpr std::size_t few = 5;
   const auto friends = FriendInfo->lists.find(friendsList);

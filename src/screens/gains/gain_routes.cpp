@@ -12,6 +12,7 @@
 #include "screens/items.h"
 #include "screens/shop.h"
 #include "screens/world.h"
+#include "state/known_rows.h"
 #include "state/shop.h"
 #include "state/travel.h"
 
@@ -29,6 +30,7 @@ void visitNpc(const Pieces& npcs) {
   const auto city = std::ranges::find(cities, revival.mapId);
   if (city == cities.end()) return PushMsg("请至主城参加活动");
   const int npcId = npcs[city - cities.begin()];
+  if (!knowsRow(mydb_npcgen_tbl, "npcgen", npcId)) return tellNotAvailable();
   Road road{.to = placeOfNpc(npcId), .npcId = npcId};
   const MapCell hero = PlayerPool.getHero()->logicPos;
   if (here != revival.mapId || distance(hero, road.to.cell) > distance(revival.cell, road.to.cell))
@@ -40,7 +42,8 @@ void visitNpc(const Pieces& npcs) {
 // For the item that the item window shows, if any.
 void goToMall() {
   const int item = g_getNowSelectItemId();
-  if (const Cell goods = mydb_quickpurchase_tbl[item]["商品ID"]) return buyAtOnce(goods);
+  const Cell fixed = mydb_quickpurchase_tbl[item]["商品ID"];
+  if (fixed && knowsRow(mydb_shopmall_tbl, "shopmall", fixed)) return buyAtOnce(fixed);
   const TableRow goods = ShopMall_tbl_index(item);
   PushUI(UI_shopMain(goods["货币类型|btPriceType"] == priceInHonour ? honourGoods : mall, item));
 }

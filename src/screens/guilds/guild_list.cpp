@@ -119,12 +119,8 @@ class GuildPage : public Row<Guilds> {
 }  // namespace
 
 GuildList::GuildList(bool foes) : TabPart("行会外交1"), foes(foes) {
-  if (foes) {
-    send_msg_6_102();
-  } else {
-    widget<Pages>("guilds")->onTurn(askAround);
-    askAround(0);
-  }
+  if (!foes) widget<Pages>("guilds")->onTurn(askAround);
+  waiting.ask(foes ? send_msg_6_102 : +[] { askAround(0); });
 }
 
 // The pages beside it are there before the player turns to them.
@@ -133,6 +129,7 @@ void GuildList::askAround(int page) {
 }
 
 void GuildList::update() {
+  if (foes ? ClanDiplomacyInfo->areFoesKnown : !ClanDiplomacyInfo->pages.empty()) waiting.end();
   constexpr int perPage = Diplomacy::guildsOnPage;
   const int total = foes ? static_cast<int>(ClanDiplomacyInfo->info.size()) : ClanDiplomacyInfo->total;
   std::vector<Guilds> pages((total + perPage - 1) / perPage);
@@ -141,7 +138,7 @@ void GuildList::update() {
   else
     for (const auto& [page, guilds] : ClanDiplomacyInfo->pages)
       if (page >= 0 && page < std::ssize(pages)) pages[page] = guilds;
-  showIf(pages.empty(), "none");
-  write("none", foes ? "暂无敌对行会" : "");
+  showIf(pages.empty() && !waiting, "none");
+  write("none", foes ? "暂无敌对行会" : "暂无行会");
   list("guilds").renew<GuildPage>(std::move(pages), {}, foes);
 }

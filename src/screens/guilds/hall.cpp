@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "screens/guild_boss.h"
 #include "screens/guilds.h"
+#include "screens/kit/waiting.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
 
@@ -47,9 +48,12 @@ class guildHallPanel : public Page {
     const GuildDetail& guild = guildHall_getGuildDetail();
     // Somebody may have joined, or the hero has risen.
     if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) {
-      askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
-        if (answered && !std::exchange(areKnown, true)) update();
-      }));
+      const auto ask = [this] {
+        askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
+          if (answered && !std::exchange(areKnown, true)) update();
+        }));
+      };
+      areKnown ? ask() : waiting.ask(ask);
     }
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value);
@@ -66,10 +70,13 @@ class guildHallPanel : public Page {
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
       return std::tuple(member.btClanPower, member.online, member.contribution);
     });
-    if (areKnown) list("members").renew<MemberRow>(std::move(members), {.gap = 4});
+    if (!areKnown) return;
+    waiting.end();
+    list("members").renew<MemberRow>(std::move(members), {.gap = 4});
   }
 
  private:
+  Waiting waiting{*this, "members"};
   bool areKnown = false;
   std::optional<std::pair<int, std::size_t>> asked;  // when the members were asked for: his rank, and how many wanted to join
 };

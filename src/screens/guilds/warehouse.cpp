@@ -33,7 +33,7 @@ constexpr Half halves[] = {
     {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
 constexpr std::string_view hasChanged = "物品已发生变更，请刷新后重新选择！";
 PerSignIn<bool> giveAtOnce, takeAtOnce;
-PerLogin<double> sortableAgain;  // in run time
+PerSignIn<double> sortableAgain;  // in run time
 
 struct Shown {
   ItemRecord item;  // without an id the cell is empty

@@ -5,11 +5,11 @@
 
 #include "base/colours.h"
 #include "base/looks.h"
-#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/steps.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ struct Shown {
   std::int64_t experience = 0;
   float life = 0, mana = 0;
 };
-PerLogin<Shown> shown;
+PerSignIn<Shown> shown;
 
 std::int64_t neededAt(int level) {
   const Cell needed = exp_table_index(level, PlayerPool.getHero()->job)["升级所需经验|i64NeedExp"];

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <map>
 
-#include "base/per_login.h"
+#include "base/looks.h"
 #include "base/screen_stack.h"
 #include "engine/sight.h"
 #include "engine/sound.h"
@@ -22,6 +22,7 @@
 #include "screens/quests.h"
 #include "screens/red_packets.h"
 #include "screens/team.h"
+#include "state/per_sign_in.h"
 #include "state/quests.h"
 
 namespace {
@@ -54,8 +55,13 @@ constexpr NoticeIcon notices[] = {
 };
 Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
-PerLogin<std::map<Shortcut, int>> counts;  // they outlive the HUD
-PerLogin<bool> hidden;                // all of them, whatever waits
+// They outlive the HUD. What no server tells again stays until the player has looked, or has put it aside.
+constexpr Shortcut untilHeLooks[] = {Shortcut::redPackets, Shortcut::newItems, Shortcut::furnaceCooled, Shortcut::furnaceMaterials};
+PerSignIn<std::map<Shortcut, int>> kept;
+PerLogin<std::map<Shortcut, int>> told;
+int& countOf(Shortcut notice) { return (std::ranges::count(untilHeLooks, notice) ? *kept : *told)[notice]; }
+
+PerLogin<bool> hidden;  // all of them, whatever waits
 const Listening questsTold = missionsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::quests, static_cast<int>(MissionInfo->GetAllMissionData().size())); });
 
@@ -69,14 +75,15 @@ Notices::Notices(const Widgets& hud) : hud(hud) {
     icon->setPosition(place.centre());
     place.add(icon);
     hud.onTap(tagOf(notice), sound, open);
+    if (notice == Shortcut::fireworks) FUN_Shader_Shine(icon->find(iconPicture));
   }
   arrange();
 }
 
 void Notices::arrange() {
-  int room = (*counts)[Shortcut::quests] > 0 ? 4 : 5;
+  int room = countOf(Shortcut::quests) > 0 ? 4 : 5;
   for (const NoticeIcon& icon : notices) {
-    const int count = *hidden ? 0 : (*counts)[icon.notice];
+    const int count = *hidden ? 0 : countOf(icon.notice);
     const bool shows = count > 0 && (room > 0 || icon.notice == Shortcut::quests);
     room -= shows;
     const NodeRef widget = hud.widget(tagOf(icon.notice));
@@ -84,7 +91,7 @@ void Notices::arrange() {
     widget->parent()->setVisible(shows);
     writeNote(widget->find<Label>(iconNote), !icon.counted ? "" : count > 9 ? "N" : std::to_string(count));
   }
-  if ((*counts)[Shortcut::redPackets] == 0) {
+  if (countOf(Shortcut::redPackets) == 0) {
     shaking = {};
   } else if (!shaking.running()) {  // packets don't wait for long
     shake();
@@ -103,7 +110,7 @@ void Notices::shake() {
 }
 
 void g_UpdateShortcutNum(Shortcut notice, int count) {
-  (*counts)[notice] = count;
+  countOf(notice) = count;
   arrangeNotices();
 }
 void showNotices(bool shown) {

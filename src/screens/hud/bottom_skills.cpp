@@ -6,7 +6,6 @@
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
-#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -17,13 +16,14 @@
 #include "screens/kit/waypoint_fight.h"
 #include "screens/kit/word_art.h"
 #include "state/fighting.h"
+#include "state/per_sign_in.h"
 #include "state/skills.h"
 
 namespace {
 
 constexpr int perPage = 4;
 constexpr float pageAngles[] = {0, -180};
-PerLogin<int> page;  // of the wheel, from 0
+PerSignIn<int> page;  // of the wheel, from 0
 
 }  // namespace
 

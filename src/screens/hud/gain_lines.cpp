@@ -25,6 +25,7 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "state/treasure_hunt.h"
 
 namespace {
 
@@ -157,9 +158,9 @@ const Listening entered = worldEntered.listen([] {
   *purse = purseOf(*PlayerPool.getHero());
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {
-  const int quality = mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
-  const bool isResource = itemType(baseId) == ITEM_TYPE_RESOURCE;
-  tell(itemName(baseId), change, isResource ? COLOR_RGB::White : quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
+  const int quality = baseId == huntingPoints ? 1 : mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
+  const bool isMoney = itemType(baseId) == ITEM_TYPE_RESOURCE && baseId != huntingPoints;
+  tell(itemName(baseId), change, isMoney ? COLOR_RGB::White : quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
 });
 const Listening purseChanged = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

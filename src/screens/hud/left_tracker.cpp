@@ -7,7 +7,6 @@
 #include "base/looks.h"
 #include "base/map.h"
 #include "base/news.h"
-#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -19,6 +18,7 @@
 #include "screens/hud.h"
 #include "screens/kit/team_list.h"
 #include "state/dragon_ridge.h"
+#include "state/per_sign_in.h"
 #include "state/quests.h"
 
 namespace {
@@ -29,7 +29,8 @@ constexpr float tapTravel = 5;    // a finger that goes further turns to other q
 constexpr float slipTravel = 16;  // where there are none, it may slip so far
 
 bool inSlots = true;
-PerLogin<int> chosen;  // 0: none
+PerSignIn<int> chosen;              // 0: none
+PerSignIn<std::size_t> firstShown;  // where he has turned to
 
 bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE; }
 
@@ -74,9 +75,9 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
     const bool goesOn = touch.phase == Phase::began || touch.phase == Phase::moved;
     if (goesOn || !turnsTo(travel)) return;  // a flick may well end beside the box
     if (travel > 0)
-      firstShown += slots.size();
+      *firstShown += slots.size();
     else
-      firstShown -= std::min(firstShown, slots.size());
+      *firstShown -= std::min(*firstShown, slots.size());
     update();
   });
   hud.onTap("ways", [this] { PushUI(waysTo(resource)); });
@@ -121,13 +122,13 @@ void Tracker::updateTeam() {
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
   const std::size_t last = rows.empty() ? 0 : (rows.size() - 1) / slots.size() * slots.size();
-  firstShown = std::min(firstShown, last);
+  *firstShown = std::min(*firstShown, last);
   rowCount = rows.size();
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    const bool filled = firstShown + i < rows.size();
+    const bool filled = *firstShown + i < rows.size();
     slots[i].ground->setVisible(filled);
     if (!filled) slots[i].id = 0;
-    else slots[i].show(rows[firstShown + i], slots[i].ground->size().height);
+    else slots[i].show(rows[*firstShown + i], slots[i].ground->size().height);
   }
   chooseAmong(slots);
 }
@@ -152,7 +153,7 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
 }
 
 bool Tracker::turnsTo(float travel) const {
-  return travel > tapTravel ? firstShown + slots.size() < rowCount : travel < -tapTravel && firstShown > 0;
+  return travel > tapTravel ? *firstShown + slots.size() < rowCount : travel < -tapTravel && *firstShown > 0;
 }
 
 // Without a choice of the player's, the first main quest has the light.

@@ -44,7 +44,7 @@ class Tracker {
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
   bool listsTeam = false;
-  std::size_t firstShown = 0, rowCount = 0;
+  std::size_t rowCount = 0;
   int ridge = 0;  // the map on the dragon ridge that is told of; 0: none
   int resource = 0;  // what the button for ways leads to
   bool inPlace = true;

@@ -52,11 +52,12 @@ std::string progress(const QuestRecord& quest, const TableRow& row, bool inList)
   const bool hunts = type >= firstOfMonsters && type <= lastOfMonsters;
   if (!hunts) text += "\n" + say(White, row["任务目标|questtarget"]);
   const bool all = std::ranges::count(alwaysCounted, type) > 0;
+  const char* before = " ";  // the first count stands behind the words, each further one has a line of its own
   for (auto target = quest.Data.rbegin(); target != quest.Data.rend(); ++target) {
     if (hunts)
       text += "\n" + monsters(*target);
     else if (all || target->nTarCount > 0)
-      text += say(Red, " " + count(target->nCurCount, target->nTarCount));
+      text += say(Red, std::exchange(before, "\n ") + count(target->nCurCount, target->nTarCount));
   }
   return text;
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/bridge.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -47,8 +49,10 @@ bool isBossFight() {
 
 // In dungeons and contests he has no use for them.
 bool offersGifts() {
-  constexpr int openWorld = 9;
-  return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapType"] == openWorld;
+  constexpr int openWorld = 9, betweenServers = 31, arena = 46;
+  constexpr int contested[] = {betweenServers, MapMark::mine, MapMark::springMine, arena, MapMark::temple};
+  return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapType"] == openWorld &&
+         std::ranges::count(contested, Map_GetNowMapData().nSpecialMark) == 0;
 }
 
 class TopBar : public Page {
@@ -79,7 +83,7 @@ class TopBar : public Page {
     every(1, [this] {
       mapBox.tellTime();  // it turns with the minute in which events begin
       tellEvents(*this, board);
-      board.tellOtherRows();
+      board.tellWhatIsHidden();
     });
     every(10, [this] { askForCharge(); });
     mapBox.tellTime();
@@ -121,11 +125,11 @@ class TopBar : public Page {
 
   // Gift, preview and what concerns his guild and his team stand side by side below the map box.
   void drawRow() {
-    const bool free = !isBusyPlace() && !g_getNowNodeMode() && Map_GetNowMapData().MapID != creationMap;
+    const bool hasRoom = !g_getNowNodeMode() && Map_GetNowMapData().MapID != creationMap;
     gift.draw();
-    if (!free || !offersGifts()) gift.root().setVisible(false);
+    if (!hasRoom || !offersGifts()) gift.root().setVisible(false);
     const TableRow next = nextFeature();
-    showIf(free && next, "preview");
+    showIf(hasRoom && !isBusyPlace() && next, "preview");
     if (next) {
       const NodeRef icon = widget("preview");
       icon->find<Image>(iconPicture)->show("res/img/icon/" + next["左侧ICON|smallIcon"] + ".png");

@@ -5,7 +5,6 @@
 
 #include "base/colours.h"
 #include "base/looks.h"
-#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/gains.h"
@@ -13,10 +12,11 @@
 #include "screens/kit/steps.h"
 #include "screens/sieges.h"
 #include "state/beads.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
-PerLogin<double> shown;  // the experience up to which the ball is filled
+PerSignIn<double> shown;  // the experience up to which the ball is filled
 
 bool isOpen() {
   constexpr int openingLevel = 183;  // row of the global table

@@ -186,11 +186,16 @@ void TopBoard::showSwitch(bool visible) const {
   bar.enable({"switch"}, visible);
 }
 
-void TopBoard::tellOtherRows() const {
-  const auto waits = [this](const Icon& each) {
-    return isParked(*each.icon) && each.node->visible() && each.icon->dot && each.node->find(each.icon->dot)->visible();
-  };
-  bar.showIf(somethingNew || std::ranges::any_of(icons, waits), "switch dot");
+void TopBoard::tellWhatIsHidden() {
+  bool isParkedOne = somethingNew, isBeyond = false;
+  Shelf& shown = showsFeatures ? features : activities;
+  for (const auto& [icon, node] : icons) {
+    if (icon->row >= IconRow::running || !node->visible() || !icon->dot || !node->find(icon->dot)->visible()) continue;
+    if (isParked(*icon)) isParkedOne = true;
+    else isBeyond = isBeyond || !shown.isInView(*node);
+  }
+  bar.showIf(isParkedOne, "switch dot");
+  shown.tell(isBeyond);
 }
 
 // The others come back as they would be by then. The rows take no turns there, so the features have theirs.

@@ -23,7 +23,7 @@ class TopBoard {
   void takeTurns(std::optional<bool> toFeatures);  // features and activities; without a word the other ones come
   void turnTo(int icon);
   void showSwitch(bool visible) const;             // the button that lets them do so
-  void tellOtherRows() const;                      // on it, so that the player looks at them when there is something
+  void tellWhatIsHidden();                         // on it, and on the arrow: something waits there
   void followRidge();                              // on the dragon ridge few features are of use
 
  private:

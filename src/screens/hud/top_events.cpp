@@ -14,6 +14,7 @@
 #include "screens/hud/icon.h"
 #include "state/abyss.h"
 #include "state/contests.h"
+#include "state/goals.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/treasure_hunt.h"
@@ -129,6 +130,7 @@ void tellEvents(const Widgets& bar, TopBoard& board) {
   tellAbyss(board);
   tellRechargeMaps(board);
   board.show(HudIcon::welcomeBack, true);  // it knows by itself
+  board.glow(HudIcon::welcomeBack, *GOHOME_REWARD_STATUS);
   const int discount = treasureHuntInfo->discount;
   board.note(HudIcon::treasureHunt, discount < 10 ? gold(std::to_string(discount) + "折") : "");
 }

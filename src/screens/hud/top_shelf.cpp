@@ -17,6 +17,7 @@ Shelf::Shelf(const Node& frame, Tag arrow)
     : scroll(frame.parent()->addNew<IconRows>()),
       corner(scroll.content().addNew<Node>()),
       more(frame.parent()->addNew<Image>()),
+      dot(more.addNew<Image>()),
       view(frame.size()),
       home(frame.position()),
       parked(home + Vec2{0, 220}) {
@@ -29,6 +30,10 @@ Shelf::Shelf(const Node& frame, Tag arrow)
   more.tag = arrow;
   more.setSize({48, 52});
   more.setPosition(home.x - 14, home.y + view.height / 2);
+  dot.wear("dot");
+  dot.setSize({20, 20});
+  dot.setPosition(more.size().width - 10, more.size().height - 10);
+  dot.setVisible(false);
   more.onTap([this] {
     constexpr float time = 0.3f;
     if (scroll.atStart()) return scroll.toEnd(time);
@@ -55,6 +60,12 @@ void Shelf::fit(int columns) {
   corner.setPosition(width, 0);
   scroll.toEnd();
 }
+
+bool Shelf::isInView(const Node& icon) const {
+  const float x = scroll.ownPoint(icon.screenPoint(icon.centre())).x;
+  return x > 0 && x < view.width;
+}
+void Shelf::tell(bool waits) { dot.setVisible(waits); }
 
 void Shelf::park() {
   scroll.setPosition(parked);

@@ -12,6 +12,8 @@ class Shelf {
   Node& icons() const { return corner; }
   static Vec2 place(int row, int column);  // of the icon, from the right
   void fit(int columns);
+  bool isInView(const Node& icon) const;
+  void tell(bool);  // something waits beyond the edge: a dot on the arrow tells of it
 
   // Away, beyond the upper edge: at once, or as the other shelf takes its turn.
   void park();
@@ -26,6 +28,7 @@ class Shelf {
   Scroll& scroll;
   Node& corner;  // stands still when the rows grow, and the icons with it
   Image& more;   // the arrow: further icons wait beyond the edge
+  Image& dot;
   const Size view;
   const Vec2 home, parked;
 };

@@ -11,6 +11,8 @@
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tabs.h"
 #include "state/items.h"
+#include "state/npcs.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -24,7 +26,7 @@ std::vector<std::string_view> wineNames() {
 }
 
 // When he may use the skill of another wine, by the server's clock.
-PerLogin<double> switchAllowedAt;
+PerSignIn<double> switchAllowedAt;
 
 class MakeWine_Main : public Page {
  public:
@@ -112,7 +114,11 @@ class MakeWine_Main : public Page {
 };
 
 Slot<MakeWine_Main> page;
-const FunctionOpener opener{110, UI_MakeWine_Main};
+const FunctionOpener opener{110, [] {
+                              if (MakeWineInfo->active) return UI_MakeWine_Main();
+                              PushMsg("请先向" + std::string(shownName(mydb_npcgen_tbl[brewer]["NpcName"])) + "学习酿酒");
+                              return NodeRef();
+                            }};
 const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing.canGrow(1); }};
 
 // Each choice of a wine starts the wait for the next one; what the login tells is none.

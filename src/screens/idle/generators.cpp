@@ -22,6 +22,7 @@
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
 #include "screens/start.h"
+#include "state/chat_text.h"
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -123,10 +124,10 @@ class JiuLongBi : public Page {
     const int goal = row()["功能进度"];
     std::string condition;
     switch (int(row()["功能代号"])) {
-      case 5: condition = "</S打开龙脉面板-" + prefix + "龙脉达到" + std::to_string(goal) + "级-NoS/>"; break;
-      case 6: condition = "</S打开座骑面板-" + prefix + "坐骑达到" + std::to_string(goal) + "级-NoS/>"; break;
+      case 5: condition = link("打开龙脉面板", prefix + "龙脉达到" + std::to_string(goal) + "级", "No"); break;
+      case 6: condition = link("打开座骑面板", prefix + "坐骑达到" + std::to_string(goal) + "级", "No"); break;
       case 7:
-        condition = "</S打开装备信息面板-" + prefix + "穿戴" + itemName(itemToWear()) + "-" + std::to_string(itemToWear()) + "S/>";
+        condition = link("打开装备信息面板", prefix + "穿戴" + itemName(itemToWear()), std::to_string(itemToWear()));
         break;
       default: condition = prefix + row()[freeCondition];
     }

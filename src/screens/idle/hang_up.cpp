@@ -7,6 +7,7 @@
 
 #include "base/map.h"
 #include "base/random.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -29,6 +30,7 @@ constexpr int drops = 4, mostLines = 14;
 // It goes on while the page is closed, and ends with the login.
 struct Leaving {
   std::optional<int> askedOn;  // the map
+  bool inVain = false;         // the player has read that no answer comes
   Timer countdown;
   int left = 0, lines = 0;
   std::string log;
@@ -53,9 +55,10 @@ std::string kill(const TableRow& row) {
 // The player may have closed the page by the time the server answers.
 const Listening told = hangUpTold.listen([](bool begun) {
   const std::optional<int> askedOn = leaving->askedOn;
+  const bool playsOn = (askedOn && askedOn != Map_GetNowMapData().MapID) || (leaving->inVain && isLate());
   *leaving = {.left = secondsToLeave()};
   if (!begun) return;
-  if (askedOn && askedOn != Map_GetNowMapData().MapID) return send_Msg_2_68();  // he has left it before the answer came
+  if (playsOn) return void(send_Msg_2_68());  // he has left the map before the answer came, or has given it up
   leaving->countdown = every(1, [row = mydb_lixianguaji_tbl[PlayerPool.getHero()->dwLevel]] {
     Leaving& now = *leaving;
     --now.left;
@@ -72,7 +75,7 @@ class OfflineHoldon : public Page {
  public:
   OfflineHoldon() : Page("福利大厅10") {
     tell();
-    onTap("start", [this] { leaving->countdown.running() ? send_Msg_2_68() : askToStart(); });
+    onTap("start", [this] { leaving->countdown.running() ? void(send_Msg_2_68()) : askToStart(); });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
     listen(heroChanged, [this] {
@@ -177,7 +180,8 @@ class OfflineHoldon : public Page {
                            {.onOk =
                                 [] {
                                   leaving->askedOn = Map_GetNowMapData().MapID;
-                                  send_Msg_2_68();
+                                  leaving->inVain = false;
+                                  send_Msg_2_68().whenEnded([](RequestEnd end) { leaving->inVain = !end.answered; });
                                 },
                             .align = Align::centre}));
   }

@@ -22,12 +22,12 @@ std::string attributesOf(const ItemRecord& item) {
 
 class Inscription_Sel : public Page {
  public:
-  explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
+  explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow), before(held()) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("embed", [this] { embedInscription(slot, chosen); });
     listen(itemsChanged, [this] { update(); });
-    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
-      if (act == InscriptionAct::embedded && !refusal) close();
+    listen(inscriptionsChanged, [this](InscriptionAct, int) {
+      if (held() != before) close();  // an answer may be another slot's
     });
     update();
   }
@@ -51,7 +51,10 @@ class Inscription_Sel : public Page {
   }
 
  private:
+  std::int64_t held() const { return inscriptionSlot(mydb_mingwen_tbl[slot]).item.i64ItemID; }
+
   const int slot;
+  const std::int64_t before;  // what the slot held
   std::int64_t chosen = 0;
 };
 

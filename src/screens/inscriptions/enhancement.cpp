@@ -9,11 +9,12 @@
 #include "screens/kit/item_icon.h"
 #include "state/decomposition.h"
 #include "state/inscriptions.h"
+#include "state/per_sign_in.h"
 #include "state/resources.h"
 
 namespace {
 
-PerLogin<bool> asFarAsItGoes;  // the player's choice
+PerSignIn<bool> asFarAsItGoes;  // the player's choice
 
 class Inscription_intensify : public Page {
  public:

@@ -136,7 +136,12 @@ class BoardPage : public Widgets {
       if (i < slots.size()) cells[i]->draw(slots[i], chosen && slots[i]["孔位编组"].text() == chosen["孔位编组"].text());
     }
   }
-  Node& cell(int slot) const { return cells[slot]->root(); }
+  // What has been unlocked since it was drawn.
+  void celebrate() const {
+    const std::vector<TableRow> slots = slotsOf(page);
+    for (std::size_t i = 0; i < std::min(cells.size(), slots.size()); ++i)
+      if (inscriptionSlot(slots[i]).unlock && cells[i]->widget("lock")->visible()) celebrateGrowth(cells[i]->root(), 45139);
+  }
 
  private:
   const int page;
@@ -172,9 +177,8 @@ class InscriptionMain : public Page {
 
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
-      if (!refusal && act == InscriptionAct::unlocked && chosen)
-        celebrateGrowth(pages[page - 1]->cell(int(chosen["孔位编号"]) - 1), 45139);
+    listen(inscriptionsChanged, [this](InscriptionAct, int) {
+      pages[page - 1]->celebrate();
       update();
     });
     update();

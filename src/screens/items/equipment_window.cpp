@@ -1,12 +1,14 @@
 #include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/bag/item_actions.h"
 #include "screens/items.h"
 #include "screens/items/time_left.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
@@ -52,9 +54,13 @@ class equipMain : public Page {
         close();
         return deal.act();
       }
-      if (isOnBody()) takeOff(item.i64ItemID);
-      else SendMsg_3_6(item.i64ItemID, wearPlaceOf(item.dwBaseID)->location);
-      close();
+      const auto change = [this] {
+        if (isOnBody()) takeOff(item.i64ItemID);
+        else SendMsg_3_6(item.i64ItemID, wearPlaceOf(item.dwBaseID)->location);
+      };
+      sentBy(change).whenEnded(whileOpen([this](bool answered) {
+        if (answered) close();
+      }));
     });
     onTap("ways", [this] {
       const int baseId = item.dwBaseID;
@@ -106,7 +112,7 @@ class equipMain : public Page {
     showIf(isAtHand || deal.act, "wear");
     showIf(isAtHand && !isWorn && canBeSold(baseId) && !deal.act, "sell");
     showIf(isWorn, "change");
-    write("wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
+    writeOnButton(*this, "wear", "wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
   }
 
  private:

@@ -17,6 +17,7 @@
 #include "state/dragon_ridge.h"
 #include "state/god_suits.h"
 #include "state/items.h"
+#include "state/known_rows.h"
 #include "state/resources.h"
 
 namespace {
@@ -31,17 +32,22 @@ struct Route {
   int openLevel = 0;
 };
 
-Route readRoute(Cell entry, int baseId) {
+// Nothing for a feature that isn't there.
+std::optional<Route> readRoute(Cell entry, int baseId) {
   const bool marked = entry.starts_with('f');
-  if (!marked && entry == 0) return {.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
+  if (!marked && entry == 0) return Route{.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
   const int number = marked ? Cell(entry.substr(1)) : entry;
   if (!marked && number > 100) {
     constexpr int unknown = 101;
-    TableRow told = mydb_item_output_tbl[unknown];
-    for (const TableRow row : mydb_item_output_tbl)
-      if (row["功能ID"] == number) told = row;
-    return {.title = told["功能说明"], .text = told["产出途径说明"]};
+    static const TableIndex texts(mydb_item_output_tbl, {"功能ID"});
+    TableRow told = texts(number);
+    if (!told) {
+      debugLog("the table item_output tells nothing of ", number, ", where item ", baseId, " can be had");
+      told = mydb_item_output_tbl[unknown];
+    }
+    return Route{.title = told["功能说明"], .text = told["产出途径说明"]};
   }
+  if (!knowsRow(mydb_functionopen_tbl, "functionopen", number)) return {};
   const TableRow row = mydb_functionopen_tbl[number];
   Route route{.function = number,
               .title = row["说明|explain"],
@@ -101,12 +107,10 @@ class BagItem_GainAll : public Page {
     const int baseId = item.dwBaseID;
     std::vector<Route> ways;
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
-      ways.push_back(readRoute(entry, baseId));
-    if (ways.empty()) ways.push_back(readRoute(Cell("0"), baseId));
+      if (std::optional<Route> way = readRoute(entry, baseId)) ways.push_back(std::move(*way));
+    if (ways.empty()) ways.push_back(*readRoute(Cell("0"), baseId));
     list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
-    const auto showArrow = [this] {
-      showIf(list("ways")->count() > 4 && !list("ways")->atEnd(), "more ways");
-    };
+    const auto showArrow = [this] { showIf(!list("ways")->atEnd(), "more ways"); };
     list("ways")->onScroll(showArrow);
     showArrow();
     listen(functionsChanged, [this] { list("ways")->refresh(list("ways")->count()); });
@@ -124,7 +128,7 @@ class BagItem_GainAll : public Page {
     const bool own = held && held->btLocation != LocationType::WAREHOUSE;
     const bool sellable = canBeSold(baseId) && !item.onStall;
     showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, "use");
-    showIf(suit || (own && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1), "split");
+    showIf(suit || (own && !item.onStall && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1), "split");
     if (suit) write("split text", "摧毁");
     showIf(own, "sell");
     grey("sell", !sellable);

@@ -50,13 +50,7 @@ class KingWaking : public Page {
     onTap("awaken", [this] { splits() ? split() : awaken(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(awakened, [this] {
-      // He may look at another piece by now; at its top this one has left the list.
-      const bool isListed = std::ranges::count(offered(), raised, &ItemRecord::i64ItemID) > 0;
-      if (splits() || (isListed && chosen.i64ItemID != raised)) return;
-      const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(raised);
-      celebrateGrowth(widget("source"), item && item->_Parm8 == 1 ? 45127 : 45105);
-    });
+    modes.choose(tabs.before);
     chooseFirst();
   }
 
@@ -130,32 +124,46 @@ class KingWaking : public Page {
     writeOnButton(*this, "awaken", "awaken text", "拆分");
   }
 
+  // He has agreed to one step. What an earlier request has changed settles the question.
+  static bool isAsItWas(const ItemRecord& item) {
+    const std::optional<ItemRecord> now = PackageInfo.getItemBy64id(item.i64ItemID);
+    return now && now->_Parm8 == item._Parm8;
+  }
   void awaken() {
-    raised = chosen.i64ItemID;
-    askUnless(awakenAtOnce, "装备觉醒后将无法再合成高级王者装备，是否确定？", [item = chosen] { sendAwaken(item); });
+    const auto send = whileOpen([this, item = chosen] {
+      sendAwaken(item).whenEnded(whileOpen([this, item](bool answered) {
+        if (answered && !isAsItWas(item)) celebrate(item.i64ItemID);
+      }));
+    });
+    if (*awakenAtOnce) return send();
+    const auto question = [item = chosen] { return isAsItWas(item) ? "装备觉醒后将无法再合成高级王者装备，是否确定？" : ""; };
+    PushUI(UI_CommonTipBox4(question, {.onRight = [send](bool ticked) {
+                              *awakenAtOnce = ticked;
+                              send();
+                            }}));
+  }
+  // He may look at another piece by now; at its top this one has left the list.
+  void celebrate(std::int64_t id) const {
+    const bool isListed = std::ranges::count(offered(), id, &ItemRecord::i64ItemID) > 0;
+    if (splits() || (isListed && chosen.i64ItemID != id)) return;
+    const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
+    celebrateGrowth(widget("source"), item && item->_Parm8 == 1 ? 45127 : 45105);
   }
   void split() const {
     if (!canPay()) return PushMsg("元宝不足，拆分失败");
     // An awakening may be told of only now, and makes it dearer.
-    const auto question = [item = chosen] {
-      const std::int64_t price = priceOf(PackageInfo.getItemBy64id(item.i64ItemID).value_or(item));
+    const auto question = [id = chosen.i64ItemID]() -> std::string {
+      const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
+      if (!item || !item->_Parm8) return "";
       const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-      return white("是否花费") + markup(22, COLOR_RICH::BGold, price) + white("元宝进行拆分？");
+      return white("是否花费") + markup(22, COLOR_RICH::BGold, priceOf(*item)) + white("元宝进行拆分？");
     };
-    PushUI(UI_CommonTipBox(
-        question,
-        {.onOk =
-             [item = chosen] {
-               if (PackageInfo.getItemBy64id(item.i64ItemID)) sendSplit(item);
-               else PushMsg("拆分装备无法找到");
-             },
-         .align = Align::centre}));
+    PushUI(UI_CommonTipBox(question, {.onOk = [item = chosen] { sendSplit(item); }, .align = Align::centre}));
   }
 
   ItemRecord chosen;
-  std::int64_t raised = 0;  // the latest
   std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
-  GodSuitTabs tabs{*this, Tag("tabs"), 86};
+  GodSuitTabs tabs{*this, Tag("tabs"), 86, [this] { return modes.chosen(); }};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
 };
 

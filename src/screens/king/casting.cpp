@@ -3,6 +3,7 @@
 
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/news.h"
 #include "base/text.h"
 #include "screens/king.h"
 #include "screens/kit/glow.h"
@@ -37,10 +38,17 @@ class RoleKingCast : public GrowthPage {
   }
 
  private:
+  static std::string pictureOf(int slot) {
+    constexpr int pictures[kingSlots] = {6, 7, 8, 5, 4, 3, 2, 1};
+    return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(pictures[slot]) + ".png";
+  }
+  static int itemOf(const KingCasting& casting) { return casting.costs.empty() ? 0 : casting.costs[0].item; }
+
   void celebrate() override { celebrateGrowth(widget("art"), 45189); }
 
-  // Each stage of unlocking breaks a chain.
+  // Each stage of unlocking breaks a chain. A tap meant for the last step doesn't pay for one of another kind.
   void stepTaken(bool /*grown*/) override {
+    if (isNews(takes, itemOf(castingOf(place)))) rest();
     const int now = castingOf(place).stages, before = std::exchange(stages, now);
     if (now <= before) return;
     celebrateGrowth(widget("art"), 45188);
@@ -49,13 +57,13 @@ class RoleKingCast : public GrowthPage {
 
   void drawArt() override {
     for (int i = 0; i < kingSlots; ++i)
-      all.draw(i, {.picture = kingSlotLooks[i].picture,
+      all.draw(i, {.picture = pictureOf(i),
                    .name = kingSlotLooks[i].name,
                    .level = isUnlocked(i) ? "+" + std::to_string(feature.level(i)) : "",
                    .grey = !isUnlocked(i)});
     const KingCasting casting = castingOf(place);
     const bool open = isUnlocked(place);
-    picture("art", kingSlotLooks[place].picture);
+    picture("art", pictureOf(place));
     widget("art")->setLook(open ? Look::plain : Look::grey);
     showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
     for (int chain = 0; !open && chain < ECKUPT_DONE; ++chain)
@@ -68,6 +76,7 @@ class RoleKingCast : public GrowthPage {
     if (std::exchange(drawn, place) != place) {
       progress.jump();
       stages = casting.stages;
+      takes = itemOf(casting);
     }
     showIf(most > 0, "progress");
     progress.show(casting.progress, most);
@@ -103,7 +112,8 @@ class RoleKingCast : public GrowthPage {
 
   GlidingBar progress{*this, Tag("progress fill")};
   int drawn = -1;  // the slot that the bar belongs to
-  int stages = 0;  // that were unlocked of it
+  int stages = 0;  // that were unlocked of it,
+  int takes = 0;   // and what its next step costs
   int material = GRT_YB;  // that a step last took; ingots before there was one
   Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
                last.slot = slot;

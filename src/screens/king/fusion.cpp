@@ -62,7 +62,8 @@ class EquipFuse : public GrowthPage {
       onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
     showGlow(widget("art")->parent(), 45112);
     showView();
-    update();
+    all.choose(tabs.before);
+    choose(tabs.before);
   }
 
  private:
@@ -121,19 +122,22 @@ class EquipFuse : public GrowthPage {
                            {.onOk = [place = place] { askForPieces(place); }, .align = Align::centre}));
   }
   static void askForPieces(int place) {
-    if (!fusion.canGrow(place)) return;  // a piece went while he thought about it
-    const std::vector<std::int64_t> pieces = fusionItems(place);
-    std::string names;
-    for (const std::int64_t id : pieces)
-      if (const std::optional<ItemRecord> piece = PackageInfo.getBagItemBy64id(id))
-        names += (names.empty() ? "" : markup(20, COLOR_RICH::White, "、")) +
-                 markup(20, itemColour(*piece), itemName(*piece));
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "确定使用") + names +
-                               markup(20, COLOR_RICH::White, "进行融合？\n融合后背包物品将消失"),
-                           {.onOk = [place, pieces] { sendFusion(place, pieces); }, .align = Align::centre}));
+    // A piece may go while he thinks about it, or the step be made by what he has asked for before.
+    const auto question = [place, level = fusion.level(place)]() -> std::string {
+      if (fusion.level(place) != level || !fusion.canGrow(place)) return "";
+      std::string names;
+      for (const std::int64_t id : fusionItems(place))
+        if (const std::optional<ItemRecord> piece = PackageInfo.getBagItemBy64id(id))
+          names += (names.empty() ? "" : markup(20, COLOR_RICH::White, "、")) +
+                   markup(20, itemColour(*piece), itemName(*piece));
+      return markup(20, COLOR_RICH::White, "确定使用") + names +
+             markup(20, COLOR_RICH::White, "进行融合？\n融合后背包物品将消失");
+    };
+    if (!question().empty())
+      PushUI(UI_CommonTipBox(question, {.onOk = [place] { sendFusion(place, fusionItems(place)); }, .align = Align::centre}));
   }
 
-  GodSuitTabs tabs{*this, Tag("tabs"), 84};
+  GodSuitTabs tabs{*this, Tag("tabs"), 84, [this] { return place; }};
   Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { showView(); }};
   Places all{*this, Tag("positions"), kingSlots,
              [this](int position) {

@@ -1,6 +1,7 @@
 #include "screens/king/tabs.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/function_gate.h"
 #include "base/page.h"
@@ -18,15 +19,25 @@ int tabOf(int function) {
   return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages));
 }
 
+// What he has chosen on each, for as long as he turns from one to the other.
+std::array<int, std::size(pages)> choices{};
+bool turns = false;
+
 }  // namespace
 
-GodSuitTabs::GodSuitTabs(Page& page, int row, int function)
-    : tabs(page, row, {"融合", "觉醒"},
-           [this, &page, function](int tab) {
-             if (FunctionOpen.OpenPanelByFunctionId(pages[tab].function)) return page.close();
-             tabs.choose(tabOf(function));
+GodSuitTabs::GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen)
+    : before(turns ? choices[tabOf(function)] : 0),
+      tabs(page, row, {"融合", "觉醒"},
+           [this, &page, own = tabOf(function), chosen = std::move(chosen)](int tab) {
+             choices[own] = chosen();
+             turns = true;
+             const bool opened = FunctionOpen.OpenPanelByFunctionId(pages[tab].function);
+             turns = false;
+             if (opened) return page.close();
+             tabs.choose(own);
            },
            tabOf(function)) {
+  if (!turns) choices = {};
   draw();
 }
 

@@ -27,8 +27,7 @@ std::string nameOf(int place, int level) {
   return row ? std::string(row["兵魂名称"]) : std::string(EquipPosString[soulPositions[place]]) + "·一品0阶";
 }
 
-// How far the soul is alive.
-int levelAlive(int place) { return std::min(weaponSouls.level(place), getEuipSoulOpen(place) * levelsOfQuality); }
+int levelAlive(int place) { return soulAlive(place, weaponSouls.level(place), EquipInfo.getPlayerWearedEquip()); }
 
 bool canRefine(int place) {
   const TableRow next = weaponSouls.next(place);

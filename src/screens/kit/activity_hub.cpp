@@ -163,7 +163,7 @@ class HubPage : public Page {
     if (selected == mainId && !waiting) return;
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
     selected = mainId;
-    waiting.begin(sentBy([mainId] { ask(mainId); }), "请再次点击左侧的标签");
+    waiting.ask([mainId] { ask(mainId); });
     update();
   }
 
@@ -256,7 +256,7 @@ class HubPage : public Page {
   std::vector<Tab> tabs;
   int selected = 0;
   Means means;
-  Waiting waiting{*this, "shown", "empty"};
+  Waiting waiting{*this, "shown"};
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
 };

@@ -53,9 +53,8 @@ void CountChooser::press(int direction, Phase phase) {
   constexpr int stepHeld = 10;
   if (phase == Phase::moved) return;
   held = {};
-  if (phase != Phase::began) return;
-  step(direction);
-  held = after(beforeRepeating, [this, direction] {
+  if (phase == Phase::ended) step(direction);
+  if (phase == Phase::began) held = after(beforeRepeating, [this, direction] {
     held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); });
   });
 }

@@ -86,7 +86,9 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view colour) {
   const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
-  iconIn(page.widget(line.icon), 0.7f).setItemData(cost.item);
+  CItemIcon& icon = iconIn(page.widget(line.icon), 0.7f);
+  icon.setItemData(cost.item);
+  icon.onTap([item = cost.item] { openGainOf(item); });
   writeFitting(page, line.text,
                markup(20, enough ? colour : COLOR_RICH::Red,
                       returnNumerStr(static_cast<double>(held)) + "/" +
@@ -209,7 +211,7 @@ void riseAndFall(NodeRef node, float height, float seconds) {
 }
 
 void celebrateGrowth(NodeRef grown, int clip) {
-  if (grown->childNamed("success")) return;
+  if (const NodeRef last = grown->childNamed("success")) last->remove();
   const Held<Node> burst = load_Ani2D("Effect_Action/" + std::to_string(clip), 0, true);
   burst->name = "success";
   burst->setPosition(grown->centre());

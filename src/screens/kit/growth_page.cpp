@@ -11,6 +11,7 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/label.h"
+#include "engine/picture.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
@@ -38,21 +39,24 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     update();
     if (mayFail) rest(1);
     if (refusal) return refused();
-    const std::int64_t now = reached();
+    const std::vector<int> last = std::exchange(before, reached());
     const int had = std::exchange(progress, this->feature.level(gathered));
-    const bool grown = now > std::exchange(before, now);
+    std::vector<int> risen;
+    for (int place = 0; place < std::ssize(last); ++place)
+      if (before[place] > last[place]) risen.push_back(place);
+    const bool grown = !risen.empty();
     if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something
       if (had > 0 && !progress) return refused();     // at midnight
       if (had == progress) return;                    // he has learned a skill, say, or used a pill
     }
-    if (celebrated && grown && shows(raised)) celebrate();
+    for (const int place : risen)
+      if (celebrated && shows(place)) raised = place, celebrate();
     if (grown && this->feature.breaksThrough()) rest();
     stepTaken(grown);
   });
 }
 
 void GrowthPage::ask(const std::function<void()>& send) {
-  raised = place;
   sentBy(send).whenEnded(whileOpen([this](RequestEnd end) {
     if (end.refused) refused();  // a series survives a lost answer
   }));
@@ -68,11 +72,11 @@ void GrowthPage::rest(double seconds) {
   });
 }
 
-std::int64_t GrowthPage::reached() const {
-  std::int64_t sum = 0;
-  for (const auto& [place, level] : levelsOf(feature.rules.function))
-    if (place < feature.rules.places || place == brokenThrough) sum += level;
-  return sum;
+std::vector<int> GrowthPage::reached() const {
+  std::vector<int> levels;
+  for (int place = 0; place < feature.rules.places; ++place) levels.push_back(feature.level(place));
+  if (levels.size() == 1) levels[0] += feature.level(brokenThrough);
+  return levels;
 }
 
 void GrowthPage::update() {
@@ -194,8 +198,20 @@ void floatProgress(Node& bar, int gain, int times) {
   label.name = "gain";
   label.setSize(room);
   label.setAlign(Align::centre);
-  label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, std::to_string(times) + "倍暴击  ") : "") +
-              markup(24, COLOR_RICH::Green, "进度+" + std::to_string(gain)));
+  const std::string art = "res/UIEditor/Ostrel/guangyi/", often = times > 1 ? std::to_string(times) + "倍暴击  " : "";
+  const bool isDrawn = findPicture(art + "jindu.png");
+  label.write(markup(26, COLOR_RICH::Yellow, often) + (isDrawn ? "" : markup(24, COLOR_RICH::Green, "进度+" + std::to_string(gain))));
+  if (isDrawn) {  // below the words
+    Image& title = label.addNew<Image>();
+    title.show(art + "jindu.png");
+    title.fitPicture();
+    title.setAnchor({1, 1});
+    title.setPosition(room.width / 2, 0);
+    DigitLabel& digits = label.addNew<DigitLabel>(art + "guangyizi.png", Size{16, 23});
+    digits.write(std::to_string(gain));
+    digits.setAnchor({0, 1});
+    digits.setPosition(room.width / 2, 0);
+  }
   label.setPosition(bar.centre().x - room.width / 2, bar.size().height + room.height);
   label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }

@@ -59,13 +59,13 @@ class GrowthPage : public Page {
   const Growing& feature;
   bool mayFail = false;  // then he sees what a step has brought before he pays for the next
   int place = 0;
-  int raised = 0;  // the latest; he may look at another place before the answer comes
+  int raised = 0;  // the place that is celebrated: he may look at another one by now
   GrowthPanel panel;
 
  private:
-  std::int64_t reached() const;  // levels of all places, and breakthroughs
+  std::vector<int> reached() const;  // at each place, breakthroughs counted with the levels
   const Tag celebrated;
-  std::int64_t before;
+  std::vector<int> before;
   int progress;
 };
 

@@ -1,16 +1,16 @@
 #include "screens/kit/inscription_hint.h"
 
 #include "base/colours.h"
-#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "engine/image.h"
 #include "screens/kit/tip_box.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 constexpr int hint = 6789;
-PerLogin<bool> tappedAway;
+PerSignIn<bool> tappedAway;
 
 }  // namespace
 

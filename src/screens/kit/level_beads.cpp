@@ -22,11 +22,13 @@ NodeRef beadsIn(NodeRef place, int count) {
   return beads;
 }
 
-// Beads of which some shine; the next one beckons.
-void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2(int)>& where, float side,
-                 Colour shine, const OfBead& clip, const OfBead& number = {}) {
-  constexpr int most = 60;  // whatever a table says: more have no room anywhere
-  count = std::min(count, most);
+// On a line of this length. `where` tells the place of what lies at a share of it.
+int showBeadsAt(NodeRef place, int count, int reached, float length, const std::function<Vec2(float)>& where, float side,
+                Colour shine, const OfBead& clip, const OfBead& number = {}) {
+  if (const int room = static_cast<int>(length / side); count > room) {
+    reached = reached * room / count;
+    count = room;
+  }
   beadsIn(place, count);
   for (int i = 0; i < count; ++i) {
     Image& bead = *beadOf(place, i);
@@ -36,7 +38,7 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
     bead.wear(i < reached ? "bead.on" : "bead.off");
     bead.setTint(i < reached ? shine : Colour{255, 255, 255, 255});
     bead.setSize({side, side});
-    bead.setPosition(where(i));
+    bead.setPosition(where(static_cast<float>(i) / static_cast<float>(count)));
     if (number) {
       Ref<Label> label(dynamic_cast<Label*>(bead.childNamed("number").get()));
       if (!label) label = bead.addNew<Label>();
@@ -52,32 +54,28 @@ void showBeadsAt(NodeRef place, int count, int reached, const std::function<Vec2
     if (clip) showGlow(bead, clip(i), {.scale = side / usual});
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
   }
+  return reached;
 }
 
 }  // namespace
 
 Ref<Image> beadOf(NodeRef place, int bead) {
-  return dynamic_cast<Image*>(place->childNamed("beads")->childAt(bead).get());
+  const NodeRef beads = place->childNamed("beads");
+  return dynamic_cast<Image*>(beads->childAt(std::min<std::size_t>(bead, beads->children().size() - 1)).get());
 }
 
-void showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
-  const float room = row->size().width / static_cast<float>(count);
-  showBeadsAt(
-      row, count, reached,
-      [=](int i) {
-        return Vec2{room * (static_cast<float>(i) + 0.5f), row->centre().y};
-      },
-      row->size().height, shine, clip);
+int showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
+  const float length = row->size().width, side = row->size().height;
+  const float half = length / static_cast<float>(std::clamp(count, 1, static_cast<int>(length / side))) / 2;
+  return showBeadsAt(
+      row, count, reached, length, [=](float share) { return Vec2{length * share + half, row->centre().y}; }, side, shine, clip);
 }
 
 void showBeads(NodeRef around, int count, int reached, const OfBead& number, const OfBead& clip) {
-  const Vec2 middle = around->centre();
+  constexpr float round = 2 * std::numbers::pi_v<float>, margin = 28;
+  const Vec2 middle = around->centre(), radius = middle - Vec2{margin, margin};
   showBeadsAt(
-      around, count, reached,
-      [=](int i) {
-        constexpr float room = 28;
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
-        return middle + Vec2{std::sin(angle) * (middle.x - room), std::cos(angle) * (middle.y - room)};
-      },
+      around, count, reached, round * std::min(radius.x, radius.y),
+      [=](float share) { return middle + Vec2{std::sin(round * share) * radius.x, std::cos(round * share) * radius.y}; },
       48, {255, 255, 255, 255}, clip, number);
 }

@@ -27,13 +27,13 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
   };
   listen(activityDetailTold, [this, tellTime](int told) {
     if (told != mainId) return;
-    take(*ActivityInfo->detail(told));
+    answered(*ActivityInfo->detail(told));
     tellTime();
   });
   const auto askActivity = [this] { send_msg_28_59(menuOf(mainId), mainId); };
   const auto ask = [askActivity, own = form.ask] {
-    askActivity();
     if (own) own();
+    askActivity();  // last, for its answer is waited for
   };
   listen(activitiesChanged, [this, form, ask, ran = true]() mutable {
     const auto known = ActivityInfo->running.find(mainId);
@@ -48,11 +48,16 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     if (std::exchange(day, today()) != today()) ask();
     else if (means && means->changed()) askActivity();
   });
-  ask();
+  waiting.ask(ask);
+}
+
+void LoneActivity::answered(const ActivityDetailRecord& told) {
+  waiting.end();
+  take(told);
 }
 
 void LoneActivity::showKnown() {
-  if (const ActivityDetailRecord* known = ActivityInfo->detail(mainId)) take(*known);
+  if (const ActivityDetailRecord* known = ActivityInfo->detail(mainId)) answered(*known);
 }
 
 void LoneActivity::update() {

@@ -1,5 +1,5 @@
 // A screen of its own for one activity: it asks how far the hero has come, also when another day begins,
-// and draws each answer.
+// and draws each answer. Until the first one it says that it waits.
 //   class PresaleShop : public LoneActivity {
 //    public:
 //     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft =
@@ -11,6 +11,7 @@
 #include "base/request_end.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/means.h"
+#include "screens/kit/waiting.h"
 
 class LoneActivity : public ActivityPage {
  public:
@@ -33,6 +34,9 @@ class LoneActivity : public ActivityPage {
   const int mainId;            // the first that runs; 0: none does
 
  private:
+  void answered(const ActivityDetailRecord&);
+
+  Waiting waiting{*this};
   std::optional<Means> means;
 };
 

@@ -2,6 +2,7 @@
 
 #include "base/looks.h"
 #include "base/widgets.h"
+#include "engine/picture.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 
@@ -46,6 +47,12 @@ void Places::draw(int place, const PlaceLook& look) const {
     FUN_Shader_HD(cell.widget(button));
   else
     FUN_Shader_Close(cell.widget(button));
+}
+
+void Places::markWith(const std::string& picture) const {
+  const std::string path = "res/UIEditor/Ostrel/" + picture + ".png";
+  if (findPicture(path))
+    for (const auto& cell : cells) cell->picture(frame, path);
 }
 
 Node& Places::cell(int place) const { return cells[place]->root(); }

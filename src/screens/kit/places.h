@@ -29,6 +29,7 @@ class Places {
   Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen,
          std::function<void()> again = {});
   void draw(int place, const PlaceLook&) const;
+  void markWith(const std::string& picture) const;  // the chosen one; the operator's, where he has drawn it
   void choose(int place);  // tells nobody; -1 none
   // Away from its place in the flow: the middle of the cell, in the flow's coordinates.
   void put(int place, Vec2 middle) const;

@@ -53,12 +53,12 @@ std::function<void()> ResultPanel::orLeave(std::function<void()> goOn) {
   };
 }
 
-void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& gains) const {
+void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& gains, Icons icons) const {
   constexpr int longestName = 6;
   g_InitItemCell(*this, row, gains);
   for (std::size_t i = 0; i < row.slots.size() && i < gains.size(); ++i) {
     const int item = gains[i].itemId;
-    iconIn(widget(row.slots[i])).setTouchable(false);
+    iconIn(widget(row.slots[i])).setTouchable(icons == tellWhatTheyAre);
     if (i < row.names.size())
       write(row.names[i],
             markup(row.nameSize, itemColour(item), g_LimitStrLength(itemName(item), longestName)),

@@ -18,7 +18,8 @@ class ResultPanel : public Page {
   void leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act);
   // What takes the hero on to the next fight. If he is refused there, he leaves: here is nothing left for him to do.
   static std::function<void()> orLeave(std::function<void()> goOn);
-  void showGains(const RewardSlots&, const std::vector<Reward>&) const;  // that no tap explains
+  enum Icons { tellWhatTheyAre, ignoreTaps };
+  void showGains(const RewardSlots&, const std::vector<Reward>&, Icons = tellWhatTheyAre) const;
 
  private:
   void belongHere();

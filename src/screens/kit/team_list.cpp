@@ -10,6 +10,7 @@
 #include "screens/kit/word_menu.h"
 #include "screens/team.h"
 #include "state/chat_text.h"
+#include "state/per_sign_in.h"
 #include "state/team.h"
 
 namespace {
@@ -28,7 +29,7 @@ std::vector<WordChoice> choicesFor(const TeamMember& member) {
 
 // Who was tapped last is marked, wherever his row stands now.
 NodeRef mark;
-PerLogin<std::string> marked;
+PerSignIn<std::string> marked;
 void markRow(NodeRef frame, const std::string& name) {
   mark->setVisible(false);
   mark = frame;

@@ -1,17 +1,27 @@
 #include "screens/kit/waiting.h"
 
 #include "base/request_end.h"
+#include "engine/sight.h"
+#include "screens/kit/part.h"
 
-Waiting::Waiting(const Widgets& page, Tag content, Tag words)
-    : content(page.widget(content)), words(page.widget<Label>(words)) {}
+Waiting::Waiting(const Widgets& page, Tag content) : Waiting(page, page.widget(content)) {}
+Waiting::Waiting(const Widgets& page) : Waiting(page, NodeRef()) {}
 
-void Waiting::begin(const Sent& sent, std::string_view ifLost) {
+Waiting::Waiting(const Widgets& page, NodeRef content) : content(std::move(content)), notice("等待") {
+  constexpr int aboveAll = 100;
+  addPart(page.root(), notice, aboveAll);
+  notice.root().setVisible(false);
+  notice.onTap("again", [this] { ask(std::function(question)); });
+}
+
+void Waiting::ask(std::function<void()> asked) {
+  question = std::move(asked);
   content->setEnabled(false);
   lasts = std::make_shared<bool>(true);
-  constexpr float unnoticed = 0.1f;
+  const float unnoticed = content ? 0.1f : 0.5f;
   noticed = after(unnoticed, [this] { say("正在加载…"); });
-  sent.whenEnded([this, ifLost = std::string(ifLost), waits = std::weak_ptr(lasts)](RequestEnd end) {
-    if (!waits.expired()) say((end.answered || end.refused ? "" : "服务器没有回应，") + ifLost);
+  sentBy(question).whenEnded([this, waits = std::weak_ptr(lasts)](RequestEnd end) {
+    if (!waits.expired()) say(end.answered || end.refused ? "加载失败" : "服务器没有回应", true);
   });
 }
 
@@ -21,11 +31,19 @@ void Waiting::end() {
   noticed.stop();
   content->setEnabled(true);
   content->setVisible(true);
-  words->write("");
+  if (content) comesIntoSight(*content);  // a tap on its way means what stood there before
+  notice.root().setVisible(false);
 }
 
-void Waiting::say(std::string_view text) {
+void Waiting::say(std::string_view words, bool mayAskAgain) {
   noticed.stop();
   content->setVisible(false);
-  words->write(text);
+  Node& root = notice.root();
+  if (content) {
+    const Vec2 middle = root.parent()->ownPoint(content->screenPoint(content->centre()));
+    root.setCorner(middle.x - root.size().width / 2, middle.y - root.size().height / 2);
+  }
+  root.setVisible(true);
+  notice.write("words", words);
+  notice.showIf(mayAskAgain, "again");
 }

@@ -1,10 +1,10 @@
-// What a tab shows until the answer to its question is there: on a slow line the player reads that it is coming, and doesn't take
-// what he has left, with buttons that look alive, for what he has chosen.
-//   Waiting waiting{*this, "ranks", "none"};
-//   ... waiting.begin(send_msg_22_1(board), "再次点击页签重试"); ... waiting.end(); ...
+// What the player reads until the answer to a page's question is there: that it is coming, and that it hasn't come, with a
+// button to ask again. So he doesn't take a bare page, or the tab that he has left, for what he has asked for.
+//   Waiting waiting{*this, "ranks"};
+//   ... waiting.ask([] { send_msg_22_1(board); }); ... waiting.end(); ...
 #pragma once
+#include <functional>
 #include <memory>
-#include <string>
 #include <string_view>
 
 #include "base/request_end.h"
@@ -12,16 +12,20 @@
 
 class Waiting {
  public:
-  Waiting(const Widgets& page, Tag content, Tag words);  // a text that stands in its place
-  void begin(const Sent&, std::string_view ifLost);  // if nothing comes, the player reads what he can do
+  // In the place of this content; or above all that the page knows already.
+  Waiting(const Widgets& page, Tag content);
+  explicit Waiting(const Widgets& page);
+  void ask(std::function<void()> question);  // sends it now, and again when he wants that
   void end();
   explicit operator bool() const { return lasts != nullptr; }
 
  private:
-  void say(std::string_view);
+  Waiting(const Widgets& page, NodeRef content);
+  void say(std::string_view, bool mayAskAgain = false);
 
   const NodeRef content;
-  const Ref<Label> words;
+  const Widgets notice;
+  std::function<void()> question;
   std::shared_ptr<bool> lasts;
   Timer noticed;
 };

@@ -91,13 +91,15 @@ class ContestPage : public Page {
       picture("title art", contest.title);
       picture("caption art", contest.caption);
     }
-    askHowFar();
     const bool complete = ids.size() >= 3;
     show({"ranking"}, complete);
     if (!complete) {
+      askHowFar();
       hide({"news"});
+      list("prizes").clear();
       return;
     }
+    waiting.ask([this] { askHowFar(); });
     showNews(*this, Tag("news"), ids[0]);
     onTap("ranking", [this] { openRanking(); });
     listen(activityDetailTold, [this](int mainId) {
@@ -112,6 +114,7 @@ class ContestPage : public Page {
 
   void update() override {
     if (ids.size() < 3) return;
+    if (ActivityInfo->detail(ids[0])) waiting.end();
     shownDay = dayOf(ids);
     std::vector<ActivityCellRecord> all;
     for (ActivityCellRecord& prize : rowsOf(ids[0])) {
@@ -201,6 +204,7 @@ class ContestPage : public Page {
   std::vector<std::string> holders;  // of the places, as far as the service has told them
   std::int64_t start = 0, end = 0;
   std::int64_t shownDay = 0;
+  Waiting waiting{*this, "prizes"};
   Means means{Means::ingots};
 };
 

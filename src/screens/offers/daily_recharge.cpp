@@ -3,6 +3,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/sight.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/kit/slots.h"
@@ -88,6 +89,7 @@ class DailyRechrage_2 : public Page {
     write("needed", row["需求元宝"]);
     const bool had = claims().had(place);
     const char* name = had ? "yilingqu" : claims().can(place) ? "lingjiang" : "mranniu";
+    if (std::exchange(offer, name) != name) restsAfterTap(*widget("act"));  // another tap does something else
     picture("act", "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
     grey("act", had);
   }
@@ -98,6 +100,7 @@ class DailyRechrage_2 : public Page {
     close();
   }
 
+  std::string_view offer;  // of the button
   WelfareRecord shown;
   std::vector<Tier> tiers;
   int chosen = 0;

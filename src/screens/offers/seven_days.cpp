@@ -4,6 +4,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/waiting.h"
 #include "state/vip.h"
 
 namespace {
@@ -50,10 +51,13 @@ class Activity_7DayPurchase : public ActivityPage {
  public:
   Activity_7DayPurchase() : ActivityPage("限购") {
     for (int day = 1; day <= days; ++day) onTap(nth("day", day), [this, day] { choose(day); });
-    listen(heroChanged, [this] { update(); });
+    listen(heroChanged, [this] {
+      if (!waiting) update();
+    });
   }
 
   void draw(const ActivityDetailRecord& record) override {
+    waiting.end();
     const int shown = dayOf(record.subid), open = dayOf(newest());
     for (int day = 1; day <= days; ++day) {
       const Ref<Image> button = widget<Image>(nth("day", day));
@@ -76,13 +80,15 @@ class Activity_7DayPurchase : public ActivityPage {
       if (pageTypeOf(mainId) == PageType::sevenDayPurchase) last = std::max(last, mainId);
     return last;
   }
-  void choose(int day) const {
-    const int open = dayOf(newest());
+  void choose(int day) {
+    const int open = dayOf(newest()), mainId = newest() - open + day;
     if (day > open) return PushMsg("活动尚未开启");
-    send_msg_28_59(ActivityMenu::Open, newest() - open + day);
+    // Also for the one that is shown: another's answer may be under way.
+    waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
   }
 
   static constexpr int days = 7;
+  Waiting waiting{*this, "offers"};
 };
 
 const std::string countdown = markup(20, COLOR_RICH::Orange, "活动倒计时：");

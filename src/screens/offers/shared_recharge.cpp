@@ -9,6 +9,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -90,7 +91,7 @@ class Activity_Share_2 : public LoneActivity {
   }
 
  private:
-  static inline PerLogin<int> chosen;  // as the player has left it
+  static inline PerSignIn<int> chosen;  // as the player has left it
 };
 
 Slot<Activity_Share_2> page;

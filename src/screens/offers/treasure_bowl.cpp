@@ -7,6 +7,7 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 #include "screens/offers.h"
+#include "state/chat_text.h"
 #include "state/welfare.h"
 
 namespace {
@@ -69,7 +70,7 @@ class Activity_Cornucopia : public ActivityPage {
                                                          markup(20, PaleGold, "金玉可激活")
                                                    : markup(20, PaleGold, "元宝可激活"));
     const std::string gate = row["需求vip"] ? markup(20, PaleGold, "到达" + row["名称"])
-                                            : markup(20, PaleGold, "激活") + markup(20, Green, "</S福利中心-" + row["名称"] + "-33S/>");
+                                            : markup(20, PaleGold, "激活") + markup(20, Green, link("福利中心", row["名称"], "33"));
     write("condition", gate + markup(20, PaleGold, "且消耗") + costs);
     std::vector<Day> days;
     for (int day = 1; day <= std::ssize(bowlDays(option)); ++day) days.push_back({option, day});

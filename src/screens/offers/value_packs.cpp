@@ -34,7 +34,7 @@ class Activity_Charge_ValuePack : public LoneActivity {
  public:
   Activity_Charge_ValuePack()
       : LoneActivity("超值礼包",
-                     {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time")}) {
+                     {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time"), .follows = Means::ingots}) {
     hide({"details"});
     onTap("buy", [this] { buy(packs[chosen].cell); });
   }

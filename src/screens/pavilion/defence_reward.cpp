@@ -26,14 +26,15 @@ class DefendReward : public ResultPanel {
     for (const Tag button : {Tag("close"), Tag("done")}) leadOn(button, send_msg_7_35);
     leadOnIn("countdown", 10, "秒后副本自动关闭!", send_msg_7_35);
     listen(defendRewardsChanged, [this] { update(); });  // the last wave may pay after the end
+    if (defence->wave <= 1 && !defence->prizegot) write("nothing", "未能守住第一波，本次没有获得奖励");
     update();
   }
 
   void update() override {
     const std::vector<Reward> all = gains();
     const auto middle = all.begin() + std::min<std::ptrdiff_t>(std::ssize(all), perRow);
-    showGains(row(0), {all.begin(), middle});
-    showGains(row(perRow), {middle, all.end()});
+    g_InitItemCell(*this, row(0), {all.begin(), middle});
+    g_InitItemCell(*this, row(perRow), {middle, all.end()});
     showIf(all.empty(), "nothing");
     showIf(!all.empty(), "first row");
     showIf(std::ssize(all) > perRow, "second row");

@@ -7,17 +7,19 @@
 #include "screens/kit/head.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
+#include "screens/kit/waiting.h"
 #include "screens/pavilion.h"
 #include "state/friends.h"
 #include "state/guild.h"
 #include "state/pavilion.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
 constexpr double patience = 30;  // seconds before somebody can be invited again
-PerLogin<std::map<std::string, double>> invited;  // when, in run time, by name
+PerSignIn<std::map<std::string, double>> invited;  // when, in run time, by name
 
 struct Candidate {
   std::string name;
@@ -94,16 +96,20 @@ class DefendSwordTeam : public Page {
     std::erase_if(*invited, [](const auto& one) {
       return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
     });
-    const bool isGuild = tabs.chosen() == guild, areKnown = !isGuild || !guildMembers->empty();  // he is one of them
-    std::vector<Candidate> all = isGuild ? guildOnline() : friendsOnline();
-    showIf(areKnown && all.empty(), "nobody");
-    list("players").renew<CandidateRow>(std::move(all), {.gap = 6}, this);
+    const bool isGuild = tabs.chosen() == guild;
+    if (isGuild && guildMembers->empty()) return;  // he is one of them, so nobody has told yet
+    waiting.end();
+    list("players").renew<CandidateRow>(isGuild ? guildOnline() : friendsOnline(), {.gap = 6}, this);
   }
 
  private:
-  void ask() const { tabs.chosen() == guild ? void(askForGuildMembers()) : g_sendMsgGetFriends(friendsList); }
+  void ask() {
+    const bool isGuild = tabs.chosen() == guild;
+    waiting.ask([isGuild] { isGuild ? void(askForGuildMembers()) : g_sendMsgGetFriends(friendsList); });
+  }
 
   static constexpr int guild = 1;
+  Waiting waiting{*this, "players"};
   Tabs tabs{*this, Tag("tabs"), {"我的好友", "行会成员"}, [this](int) {
               ask();
               list("players")->toStart();

@@ -19,13 +19,14 @@
 #include "screens/pavilion.h"
 #include "state/chat_text.h"
 #include "state/pavilion.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
 constexpr int feature = 58;
-PerLogin<double> recruitsAgainAt;  // in run time; also while the lobby is closed
+PerSignIn<double> recruitsAgainAt;  // in run time; also while the lobby is closed
 
 bool isHero(const DefendMember& member) { return member.name == PlayerPool.getHero()->fullname; }
 
@@ -148,8 +149,7 @@ class DefendSword : public Page {
   static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
 
   void choose(int difficulty) {
-    const Sent sent = sentBy([&] { DefendSwordInfo->ChangeDifficulty(difficulty); });  // looks for rooms again
-    waiting.begin(sent, "请再次点击难度");
+    waiting.ask([difficulty] { DefendSwordInfo->ChangeDifficulty(difficulty); });  // and looks for rooms again
   }
 
   static int firstChoice() {
@@ -241,7 +241,7 @@ class DefendSword : public Page {
                            {.onOk = Send_Msg_28_47}));
   }
 
-  Waiting waiting{*this, "room list", "no rooms"};
+  Waiting waiting{*this, "room list"};
   std::int64_t required = -1, requirement = -1;  // by the room, and as the owner is changing it
   Timer held;
 };

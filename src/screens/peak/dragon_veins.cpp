@@ -11,6 +11,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/kit/text_row.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "screens/peak.h"
 #include "state/peak.h"
 #include "state/skills.h"
@@ -112,7 +113,7 @@ class PeakDragon_EffPreview : public Page {
  public:
   PeakDragon_EffPreview() : Page("王者锻造2") {
     onTap("close", Sound::close, [this] { close(); });
-    write("title", "符印效果");
+    writeDrawn(*this, "title", "符印效果", {"dianfeng/fuyinxiaoguo"});
     showSkill(0);
   }
 

@@ -48,6 +48,8 @@ class GodSoldier_Main : public GrowthPage {
           goesOn = place == 0;
           sendShenBingOpt(place);
         }) {
+    hideHud();
+    for (const Places* places : {&wheel, &peak}) places->markWith("shenbing/cricle");
     showDrawn(*widget("ground"), {ownWeapon().ground});
     showDrawn(*widget("weapon"), {ownWeapon().picture});
     onTap("to weapon", [this] { chooseTalent(0); });
@@ -199,19 +201,15 @@ class GodSoldier_Main : public GrowthPage {
 
   void refused() override { goesOn = false; }
 
-  void celebrate() override {
-    if (place) return GrowthPage::celebrate();
-    celebrateGrowth(widget("art"), 45105);
-    celebrateGrowth(widget("energy"), 45107);
-  }
+  bool shows(int other) const override { return other && other == place; }  // the weapon's levels end the filling of its bar
 
   void stepTaken(bool /*grown*/) override {
     const int before = std::exchange(weaponLevel, feature.level(0));
-    if (goesOn && before < weaponLevel) fillUp(before + 1);
+    if (before < weaponLevel) fillUp(before + 1);
   }
 
-  // The bar fills up once for each level that has been reached. Then the weapon rises by itself for as long as its
-  // energy lasts.
+  // The bar fills up once for each level that has been reached, and then the weapon shines. It rises by itself for as long as
+  // its energy lasts.
   void fillUp(int level) {
     const std::int64_t spent = feature.rules.costs(feature.rules.row(0, level))[0].needed;
     filling = ::every(everyFrame, [this, level, spent, share = 0.f](float seconds) mutable {
@@ -220,8 +218,11 @@ class GodSoldier_Main : public GrowthPage {
         tellEnergy(static_cast<std::int64_t>(share * static_cast<float>(spent)), std::to_string(spent), share);
         return true;
       }
+      if (place == 0) {
+        celebrateGrowth(widget("energy"), 45107);
+        if (level < feature.highest(0)) celebrateGrowth(widget("art"), 45105);
+      }
       if (level < weaponLevel) {
-        if (place == 0) celebrate();
         fillUp(level + 1);
         return false;
       }

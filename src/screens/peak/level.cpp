@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/disordered_realm.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
 #include "screens/role/hero_figure.h"
 #include "state/help_texts.h"
@@ -72,6 +73,12 @@ class Peak_Main : public GrowthPage {
     const auto [stone, count] = stonesForNextPeak();
     show({"stones"}, count > 0);
     show({"rate"}, !feature.full());
+    show({"owned"}, feature.full());  // else its price tells
+    for (const auto& [icon, text, resource] : {std::tuple(Tag("owned experience icon"), Tag("owned experience"), GRT_EXP),
+                                               {Tag("owned peak icon"), Tag("owned peak"), GRT_PEAKEXP}}) {
+      iconIn(widget(icon), 0.7f).setItemData(resource);
+      write(text, returnNumerStr(static_cast<double>(heldOf(resource))));
+    }
     if (feature.full()) return;
     picture("certain", ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     if (count) showCost(*this, stoneLine, {stone, count});

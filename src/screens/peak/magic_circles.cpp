@@ -124,10 +124,7 @@ class Fazhen_Main : public GrowthPage {
     if (!canTendCircle(place)) place = 1;
     all.choose(place - 1);
     update();
-    every(0.1, [this] {
-      if (running && !isInSight(root())) stop();
-      if (running) ask([this] { cultivate(); });  // it isn't sent again before the answer
-    });
+    every(0.1, [this] { goOn(); });
   }
 
  private:
@@ -149,12 +146,17 @@ class Fazhen_Main : public GrowthPage {
   }
 
   // The next step follows, until something is missing.
+  void goOn() {
+    if (!running) return;
+    const bool canPay = covered(feature.costs(place));
+    if (!canPay) PushMsg("道具不足，进阶失败");
+    if (!canPay || !feature.canGrow(place) || !isInSight(root())) return stop();
+    ask([this] { cultivate(); });  // it isn't sent again before the answer
+  }
+
   void stepTaken(bool /*grown*/) override {
     const int before = std::exchange(gathered, circleExperience(place));
     if (gathered > before && gatheredBy == place) floatProgress(*widget("cultivation"), gathered - before);
-    if (!running) return;
-    if (!covered(feature.costs(place))) PushMsg("道具不足，进阶失败");
-    if (!feature.canGrow(place)) stop();
   }
 
   void drawArt() override {

@@ -80,7 +80,7 @@ Slot<welcomeGoHome_welfare> comebackDays;
 
 const IconDot dots[] = {IconDot(8437, [] { return goals->waits(ofWeek); }, goalsChanged),
                         IconDot(57552, [] { return goals->waits(weapon); }, goalsChanged),
-                        IconDot(5155, [] { return goals->waits(comeback); }, goalsChanged)};
+                        IconDot(5155, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
 
 }  // namespace
 

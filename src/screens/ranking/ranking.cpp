@@ -74,17 +74,17 @@ class RankingPage : public Page {
     return types[classes.chosen()] + (boards.chosen() == 1 ? byLevel : 0);
   }
   void ask() {
-    const Sent sent = sendMsg_22_1(wanted());
-    waiting.begin(sent, "请重试");
-    sent.whenEnded(whileOpen([this, asked = wanted()](bool answered) {
-      if (answered || asked != wanted() || RankList->players.empty()) return;
-      boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
-      classes.choose((RankList->type + 1) % 4);
-      update();
-    }));
+    waiting.ask([this] {
+      sendMsg_22_1(wanted()).whenEnded(whileOpen([this, asked = wanted()](bool answered) {
+        if (answered || asked != wanted() || RankList->players.empty()) return;
+        boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
+        classes.choose((RankList->type + 1) % 4);
+        update();
+      }));
+    });
   }
 
-  Waiting waiting{*this, "ranks", "none"};
+  Waiting waiting{*this, "ranks"};
   Tabs boards{*this, Tag("boards"), {"战力榜", "等级榜"}, [this](int) { ask(); }};
   Tabs classes{*this, Tag("classes"), {"综合榜", "战士榜", "法师榜", "道士榜"}, [this](int) { ask(); }};
 };

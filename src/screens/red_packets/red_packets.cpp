@@ -17,17 +17,27 @@ void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
 // A tap anywhere opens it; only the button puts it aside, for good.
 class RedPacket : public Page {
  public:
-  explicit RedPacket(const RedPacketNotice& notice) : Page("红包"), id(notice.onlyid) {
+  explicit RedPacket(const RedPacketNotice& notice) : Page("红包"), notice(notice) {
     showPlayer(*this, notice.sender);
     write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
-    onTap("close", Sound::close, [this] { close(); });
-    onTap("mask", [this] { Send_Msg_28_21(id); });
+    onTap("close", Sound::close, [this] { decided(); });
+    onTap("mask", [this] { Send_Msg_28_21(this->notice.onlyid); });
+  }
+  void decided() {
+    isDecided = true;
+    close();
   }
 
-  const std::int64_t id;
+  const RedPacketNotice notice;
+
+ private:
+  void closed() override {
+    if (!isDecided) putBack(notice);  // the line has broken, or the world has called him
+  }
+  bool isDecided = false;
 };
 const PacketPlayer sampleSender{"沐晚晴", 1, 0};
-Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleSender}); }};
+Slot<RedPacket> packet{[] { return packet.open(RedPacketNotice{.sender = sampleSender, .time = -1e9}); }};
 
 class GetRedPacket : public Page {
  public:
@@ -95,8 +105,8 @@ Slot<RedPacketDetail> detail{[] {
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
-  if (packet ? packet->id != result.onlyid || !packet.visible() : isLate()) return;  // nobody waits for it any more
-  packet.close();
+  if (packet ? packet->notice.onlyid != result.onlyid || !packet.visible() : isLate()) return;  // nobody waits for it any more
+  if (packet) packet->decided();
   portion.close();  // that of an earlier one
   PushUI(portion.open(result));
 });

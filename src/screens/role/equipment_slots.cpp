@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/worn_icon.h"
+#include "state/at_hand.h"
 #include "state/items.h"
 #include "state/protection.h"
 #include "state/refine.h"
@@ -15,11 +16,6 @@ constexpr EquipPos places[] = {
     EQUIP_POS_SHIELD, EQUIP_POS_FACE,  EQUIP_POS_AMULET,  EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE,
 };
 constexpr Tag slotOf(int position) { return nth("worn", position); }
-
-void wearBest(int position) {
-  if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position)))
-    SendMsg_3_6(best->i64ItemID, LocationType::EQUIP);
-}
 
 std::string sourcesOf(EquipPos position) {
   const std::string_view sources = position <= EQUIP_POS_FACE
@@ -61,7 +57,8 @@ void drawBlessings(const Widgets& panel) {
 void wireSlots(const Widgets& panel) {
   for (const EquipPos position : places) {
     panel.onTap(slotOf(position), [position, slot = panel.widget(slotOf(position))] {
-      EquipInfo.getWearedEquipByPos(position) ? iconIn(slot).tap() : wearBest(position);  // the rim of what he wears is part of it
+      if (EquipInfo.getWearedEquipByPos(position)) iconIn(slot).tap();  // the rim of what he wears is part of it
+      else wearBest(position);
     });
     if (position < EQUIP_POS_SPERING) continue;
     const Tag source = nth("source", position);  // tells where a treasure can be had

@@ -104,5 +104,6 @@ void InsuranceView::update() {
   picture("safety", unsafe ? "res/UIEditor/Ostrel/toubao/hong.png" : "res/UIEditor/Ostrel/toubao/lv.png");
   std::string text;
   for (const std::string& loss : InsuredInfo->dropItemLog) text += loss + "\n\n";
+  if (text.empty()) text = "暂无掉落记录";
   if (text != shownLosses) list("losses").write(shownLosses = text);  // the player keeps his place
 }

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/king.h"
 #include "screens/kit/worn_icon.h"
+#include "state/at_hand.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"
 #include "state/user_config.h"
@@ -22,17 +23,13 @@ constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_W
                            {"show king clothes", "king clothes shown", EQUIP_POS_SUIT,
                             USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
 
-void wearBest(int slot) {
-  if (const auto best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(slot, LocationType::KINGCAST)))
-    SendMsg_3_6(best->i64ItemID, LocationType::KINGCAST);
-}
-
 }  // namespace
 
 void wireKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     panel.onTap(nth("king slot", slot), [slot, place = panel.widget(nth("king slot", slot))] {
-      kingPieceAt(slot) ? iconIn(place).tap() : wearBest(slot);  // the rim of what he wears is part of it
+      if (kingPieceAt(slot)) iconIn(place).tap();  // the rim of what he wears is part of it
+      else wearBest(slot, LocationType::KINGCAST);
     });
     panel.onTap(nth("lock", slot), [slot] { PushUI(UI_RoleKingCast(slot)); });
     FUN_Shader_Shine(panel.widget(nth("lock text", slot)));

@@ -7,7 +7,7 @@
 #include "screens/kit/percent.h"
 #include "screens/kit/tip_box.h"
 #include "state/attribute_kinds.h"
-#include "state/growing.h"
+#include "state/growth_total.h"
 #include "state/observed.h"
 
 namespace {
@@ -54,8 +54,9 @@ std::string tellOf(int function, Of whose) {
       std::ranges::find(growing, function, [](const Growing* known) { return known->rules.function; });
   const bool observed = whose == Of::ofObserved;
   const LevelsOf levels = observed ? LevelsOf(observedLevels) : LevelsOf(levelsOf);
+  const Items worn = observed ? OtherInfo->worn : EquipInfo.getPlayerWearedEquip();
   const int job = observed ? OtherInfo->hero.job : PlayerPool.getHero()->job;
-  const Attributes gives = feature == growing.end() ? Attributes() : (*feature)->total(levels, job);
+  const Attributes gives = feature == growing.end() ? Attributes() : totalOf(**feature, levels, job, worn);
   if (gives.empty())
     return markup(24, COLOR_RICH::Yellow,
                   function == suit         ? "穿戴神装可获得属性"
@@ -113,6 +114,7 @@ void PowerStrip::slide() {
   constexpr float seconds = 0.6f;
   sheet->stopActions();
   clip->setVisible(true);
+  clip->setEnabled(out);  // what a tap on its way out would tell of is gone at once
   sheet->setPosition(out ? -width : 0, height);
   sheet->run(sequence({moveTo(seconds, {out ? 0 : -width, height}).ease(Ease::exponentialOut),
                        call([clip, shown = out] { clip->setVisible(shown); })}));

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/worn_icon.h"
+#include "state/at_hand.h"
 #include "state/items.h"
 
 namespace {
@@ -27,12 +28,7 @@ SymbolSlots::SymbolSlots(const Widgets& panel) : panel(panel) {
   for (int set = 0; set < static_cast<int>(std::size(sets)); ++set)
     panel.onTap(nth("set", set), [this, set] { choose(set); });
   for (int slot = 0; slot < slots; ++slot)
-    panel.onTap(nth("offer", slot), [this, slot] {
-      const LocationType location = locationOf(chosen);
-      if (const auto best =
-              EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(positionOf(chosen, slot), location)))
-        SendMsg_3_6(best->i64ItemID, location);
-    });
+    panel.onTap(nth("offer", slot), [this, slot] { wearBest(positionOf(chosen, slot), locationOf(chosen)); });
 }
 
 void SymbolSlots::open() {

@@ -90,8 +90,8 @@ class Carnival : public ActivityPage {
   void choose(int day) {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    const Sent sent = send_msg_28_59(menuOf(mainId), mainId);  // also for the one that is shown: another's answer may be under way
-    if (mainId != record().subid) waiting.begin(sent, "请再次点击日期");
+    // Also for the one that is shown: another's answer may be under way.
+    waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
     showDays(mainId);
   }
 
@@ -102,7 +102,7 @@ class Carnival : public ActivityPage {
 
   static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
   int drawn = 0;  // main id of the day
-  Waiting waiting{*this, "day", "waits"};
+  Waiting waiting{*this, "day"};
 };
 
 // A whole unit still reads as the next smaller one: after "1天0时1分" comes "24时0分", and seconds only in the last hour.

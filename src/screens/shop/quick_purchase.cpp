@@ -4,6 +4,7 @@
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
 #include "state/items.h"
+#include "state/known_rows.h"
 #include "state/shop.h"
 
 namespace {
@@ -53,4 +54,7 @@ Slot<QuickPurchase> dialog{[] { return UI_QuickPurchase((*mydb_shopmall_tbl.begi
 
 }  // namespace
 
-NodeRef UI_QuickPurchase(int goodsId) { return mydb_shopmall_tbl.has(goodsId) ? dialog.open(goodsId) : NodeRef(); }
+NodeRef UI_QuickPurchase(int goodsId) {
+  if (knowsRow(mydb_shopmall_tbl, "shopmall", goodsId)) return dialog.open(goodsId);
+  return PushMsg("该商品已下架"), NodeRef();
+}

@@ -160,6 +160,7 @@ const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 
 void openRoyalCity() {
   askForRoyalCity().thenOpen([] {
+    if (!*royalCity) return;  // the server tells of none
     page.uncover();  // he may have asked from a window above it
     PushUI(page.open());
   });

@@ -3,6 +3,7 @@
 #include "screens/events.h"
 #include "screens/kit/part.h"
 #include "screens/kit/tabs.h"
+#include "screens/kit/waiting.h"
 #include "screens/shop.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/activities.h"
@@ -19,7 +20,6 @@ class Mine_Main : public Page {
     onTap("recharge", [] { PushUI(UI_payMain()); });
     constexpr bool opens = false;
     if (activity) send_msg_28_17(menuOf(activity), opens);
-    send_msg_2_146();
     send_msg_2_148();
     if (activity) send_msg_28_59(menuOf(activity), activity);
     for (Event<>* change : {&mineChanged, &heroChanged}) listen(*change, [this] { update(); });
@@ -32,6 +32,7 @@ class Mine_Main : public Page {
     write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     write("stones held", std::to_string(MineInfo->mine));
     tab->update();
+    if (tabs.chosen() == ranking ? MineInfo->isRankingKnown : MineInfo->known) waiting.end();
   }
 
  private:
@@ -42,7 +43,7 @@ class Mine_Main : public Page {
     if (tab) tab->root().remove();
     tab = make[wanted]();
     addPart(widget("tab"), *tab);
-    if (wanted == ranking) send_msg_2_148();
+    waiting.ask(wanted == ranking ? send_msg_2_148 : send_msg_2_146);
     Widgets::show({"money", "time"}, wanted != ranking);
     showIf(wanted == veins, "recharge");
     update();
@@ -56,6 +57,7 @@ class Mine_Main : public Page {
 
   const int activity;
   std::unique_ptr<MineTab> tab;
+  Waiting waiting{*this, "tab"};
   Tabs tabs{*this, Tag("tabs"), {"矿脉", "排名", "特权", "商城"}, [this](int chosen) { show(chosen); }};
 };
 

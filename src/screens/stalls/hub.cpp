@@ -5,6 +5,7 @@
 #include "engine/sound.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/button_words.h"
+#include "screens/kit/waiting.h"
 #include "screens/shop.h"
 #include "screens/stalls.h"
 #include "screens/stalls/pages.h"
@@ -32,11 +33,12 @@ class BaitanMain : public Page {
       listen(*change, [this] { update(); });
     PlayOnlyOneEffect("res/sound/baitan.mp3");
     update();
-    askForStalls();
+    waiting.ask(askForStalls);
   }
 
   void update() override {
     const std::optional<StallRecord>& record = GetBaiTanGroupData();
+    if (record) waiting.end();
     const int tab = parts.chosen();
     write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     showIf(tab != nearby, "act");
@@ -58,6 +60,7 @@ class BaitanMain : public Page {
   }
 
   TabParts parts;
+  Waiting waiting{*this};
 };
 
 Slot<BaitanMain> page;

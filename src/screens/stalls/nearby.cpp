@@ -11,6 +11,7 @@
 #include "screens/stalls/pages.h"
 #include "state/chat_text.h"
 #include "state/insurance.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ const struct {
   std::vector<std::string_view> choices;
 } filters[] = {{"filter0", "filter0 text", {"全部", "装备", "道具"}},
                {"filter1", "filter1 text", {"通用", "战士", "法师", "道士"}}};
-PerLogin<std::array<int, 2>> choices;  // of each filter
+PerSignIn<std::array<int, 2>> choices;  // of each filter
 
 bool isEquipment(const StallGoods& good) {
   constexpr int treasure = 13;
@@ -117,8 +118,10 @@ void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
   const bool known = GetBaiTanGroupData().has_value();
   if (!isSearch && words->text().empty()) return known ? PushMsg("请输入关键字") : void();
-  if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
-  if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
+  if (!words->text().empty()) {  // an operator may have set none
+    if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
+    if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
+  }
   if (!known) return;
   if (isSearch) {
     words->write("");

@@ -13,6 +13,7 @@
 #include "screens/kit/occupant.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/team_list.h"
+#include "screens/kit/waiting.h"
 #include "screens/team.h"
 
 namespace {
@@ -57,11 +58,12 @@ class TeamMain : public Page {
     });
     tabs.choose(tab - 1);
     askForTeams();
-    update();
+    turned();
   }
 
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
+    if (own || teams) waiting.end();
     // One button takes another's place: whoever taps "create" twice doesn't end his new team.
     const std::array now{own, has, leads()};
     if (std::exchange(offers, now).value_or(now) != now) restsAfterTap(*widget("actions"));
@@ -80,10 +82,15 @@ class TeamMain : public Page {
   }
 
  private:
+  void turned() {
+    if (tabs.chosen() > 0 && !teams) waiting.ask(askForTeams);
+    update();
+  }
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
   std::optional<std::vector<NearbyTeam>> teams;  // once they are told
   std::optional<std::array<bool, 3>> offers;     // what the buttons below go by
-  Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { update(); }};
+  Waiting waiting{*this, "teams"};
+  Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { turned(); }};
 };
 Slot<TeamMain> page{[] { return UI_TeamMain(nearbyTeams); }};
 

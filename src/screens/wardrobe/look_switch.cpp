@@ -1,4 +1,6 @@
 // Lets a fashion or a divine weapon look like a piece of equipment.
+#include <algorithm>
+
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
@@ -10,7 +12,7 @@ namespace {
 
 struct Target {
   TableRow row;
-  bool shown;
+  bool shown = false;
 };
 
 class TargetCell : public Row<Target> {
@@ -50,8 +52,12 @@ class HeroTitle_ChangeAni : public Page {
     std::vector<Target> targets;
     for (const TableRow row : mydb_wanxiangwuxing_tbl)
       if (row["职业"] == hero->job && row["类型"] == type)
-        targets.push_back({row, shown != hero->Yigui.end() &&
-                                    row[hero->sex == 1 ? "男性外观" : "女性外观"] == shown->second});
+        targets.push_back({row});
+    const auto worn = std::ranges::find_if(targets.rbegin(), targets.rend(), [&](const Target& target) {
+      return shown != hero->Yigui.end() && target.row[hero->sex == 1 ? "男性外观" : "女性外观"] == shown->second;
+    });
+    if (worn != targets.rend()) worn->shown = true;
+    if (targets.empty()) write("hint", markup(22, COLOR_RICH::Red, "您的职业暂无可切换的外观"));
     list("looks").renew<TargetCell>(std::move(targets), {.gap = 6},
                                     std::function([this](const Target& target) {
                                       if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/wardrobe.h"
 #include "state/attributes.h"
+#include "state/chat_text.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
 
@@ -58,8 +59,7 @@ class HeroTitleTips : public Page {
     const std::string place = std::to_string(category) + "|" + look["索引ID"] + "|" +
                               std::to_string(look["标签id"].integer() + (ownCount ? 0 : 1));
     write(label, markup(20, tier ? COLOR_RICH::Green : COLOR_RICH::Gray, 11,
-                        look["分类名称"] + "-</S打开衣柜页签-" + shown + "(" + std::to_string(tier) + "阶)-" +
-                            place + "S/>"));
+                        look["分类名称"] + "-" + link("打开衣柜页签", shown + "(" + std::to_string(tier) + "阶)", place)));
     widget<Label>(label)->onLink([this](const std::string&, const std::string&, const std::string& place) {
       close();
       const Pieces parts = Split(place, "|");

@@ -140,8 +140,9 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   EXPECT_FALSE(findScreen("RewardList")->root()->onScreen());
   EXPECT_TRUE(reads("正在加载"));
   pass(5);
-  EXPECT_TRUE(reads("请再次点击"));
-  choose(1);
+  EXPECT_TRUE(reads("服务器没有回应"));
+  tap(Tag("again"));
+  pass(0.1f);
   EXPECT_EQ(asked, 2);
   answer(detail(402, 0));
   EXPECT_EQ(text("activity"), "乙");

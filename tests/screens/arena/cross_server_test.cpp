@@ -306,6 +306,16 @@ TEST_F(CrossServer, ASeasonsRewardWaitsInItsChest) {
   EXPECT_FALSE(shows(hudDot));
 }
 
+TEST_F(CrossServer, ASeasonAboveTheTableIsPaidAsItsHighest) {
+  const int highest = static_cast<int>(mydb_kuafujingji_tbl.size());
+  contests::Standing told;
+  told.set_nlastindex(highest + 5);
+  told.set_bprize(true);
+  player->reply(told);
+  pass(0.1f);
+  EXPECT_EQ(OneVOneInfo->nLastIndex, highest);
+}
+
 TEST_F(CrossServer, TheRankingMarksTheHero) {
   enterRoom("王者竞技场");
   tap("排行榜");

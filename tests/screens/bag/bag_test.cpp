@@ -229,6 +229,21 @@ TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
   EXPECT_FALSE(shown(Tag("use all"))->touchable()) << "nothing that is left would do him any good";
 }
 
+TEST_F(Bag, WhatIsRecommendedIsUsedAtOnceAndTold) {
+  constexpr int chests[] = {703001, 703002, 703003, 703004}, box = 703101;
+  PushUI(UI_BagItem_RecommendAll());
+  for (const int chest : chests) ASSERT_GT(held(chest), 0);
+  const int boxes = held(box);
+  tap(Tag("use all"));
+  pass(0.5f);
+  for (const int chest : chests) EXPECT_EQ(held(chest), 0) << chest;
+  EXPECT_EQ(held(box), boxes) << "what lies in it he chooses himself";
+  EXPECT_TRUE(isOpen("ItemUseResultShow"));
+  EXPECT_TRUE(reads("使用了杜康酒×10"));
+  findScreen("ItemUseResultShow")->close();
+  EXPECT_TRUE(reads("这里空空如也")) << "nothing is listed that he can't use";
+}
+
 using FirstLogin = Client;
 TEST_F(FirstLogin, EverythingAtOnceIsNoMoreOfAThingThanTheTableAllows) {
   write("tables/quanju.csv", ::StringReplace(readFile("tables/quanju.csv").value(), "702003-1", "702003-1|802001-3"));

@@ -38,7 +38,7 @@ TEST_F(Contents, WhatLayInAChestIsShown) {
   EXPECT_TRUE(isOpen("BagItem_RecommendAll")) << "the bag is open: he goes on where he was";
 }
 
-TEST_F(TestServer, WhatLayInAChestIsShownHoweverLateUnlessHeHasTurnedAway) {
+TEST_F(TestServer, WhatLayInAChestIsShownHoweverLateAndWhateverHeDoesMeanwhile) {
   equipment::Items items;
   items.add_items()->set_i64itemid(5);
   items.mutable_items(0)->set_dwbaseid(chest);
@@ -49,7 +49,8 @@ TEST_F(TestServer, WhatLayInAChestIsShownHoweverLateUnlessHeHasTurnedAway) {
     pass(6);
     if (turns) turnElsewhere();
     answer<equipment::UseItem>(items, content);
-    EXPECT_EQ(isOpen("ItemUseResultShow"), !turns);
+    EXPECT_TRUE(isOpen("ItemUseResultShow")) << turns;
+    findScreen("ItemUseResultShow")->close();
   }
 }
 
@@ -101,6 +102,31 @@ TEST_F(TestServer, ATitleThatHeBearsIsntChosenTwice) {
   (*wardrobe.mutable_looks())[3] = 1;
   tell(wardrobe);
   EXPECT_TRUE(reads("已拥有")) << "it has left his bag";
+}
+
+TEST_F(TestServer, NobodyWearsATreasureTwice) {
+  constexpr int medal = 905003, sameButOlder = 905002, other = 905013;
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  hero.set_dwlevel(85);
+  tell(hero);
+  equipment::Items items;
+  for (const auto& [id, kind] : {std::pair(1, medal), {2, sameButOlder}}) {
+    equipment::Item& item = *items.add_items();
+    item.set_i64itemid(id);
+    item.set_dwbaseid(kind);
+    item.set_dwcount(1);
+    item.set_btlocation(static_cast<int>(id == 1 ? LocationType::TREASURE_CELL : LocationType::BAG));
+  }
+  tell(items);
+  EXPECT_FALSE(EquipInfo.hasEquipByPos(EQUIP_POS_MEDAL));
+  EXPECT_FALSE(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_MEDAL}));
+  items.mutable_items(1)->set_dwbaseid(other);
+  tell(items);
+  EXPECT_TRUE(EquipInfo.hasEquipByPos(EQUIP_POS_MEDAL));
+  items.mutable_items(1)->add_dwluadata(1'700'000'000);
+  tell(items);
+  EXPECT_FALSE(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_MEDAL})) << "it has expired";
 }
 
 TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {

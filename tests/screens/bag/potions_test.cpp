@@ -43,6 +43,20 @@ TEST_F(Potions, BeforeThePlayerHasChosenTheHeroDrinksTheBestThatCostsNoIngots) {
   EXPECT_EQ(held(betterPill), before - 1) << "he has chosen none";
 }
 
+TEST_F(Potions, WhatIsForSaleCantBeChosen) {
+  equipment::Items stall;
+  for (const ItemRecord& item : PackageInfo.getBagGoodsList())
+    if (item.dwBaseID == betterPill) {
+      stall.add_items()->set_i64itemid(item.i64ItemID);
+      stall.mutable_items()->rbegin()->set_onstall(true);
+    }
+  server->reply(stall);
+  pass(0.2f);
+  PushUI(UI_ChoseDrug(slowLife));
+  EXPECT_TRUE(row(rows, "小还丹"));
+  EXPECT_FALSE(row(rows, "大还丹"));
+}
+
 TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
   const int before = held(betterPill);
   PushUI(UI_Seting_Main());

@@ -293,17 +293,22 @@ TEST_F(Companions, ASeriesEndsWhereHeCantSeeItNorEndIt) {
   }
 }
 
-TEST_F(Companions, ASeriesSurvivesALostAnswerAndEndsWithARefusal) {
+TEST_F(Companions, ASeriesGoesOnWithALateAnswerAndEndsWithARefusal) {
   int asked = 0;
-  player->on<equipment::GrowPartner>([&asked](const auto&) { return ++asked == 2 ? Refusal::goldShort : Refusal::none; });
+  std::function<void()> late;
+  player->on<equipment::GrowPartner>([&](const auto&) {
+    if (++asked == 2) return Refusal::goldShort;
+    late = player->later([this] { tellGrown(*player, partner); });
+    return Refusal::none;
+  });
   set(partner, {{0, 4}, {gathered, 0}});
   open("Partner_Main");
   tap("自动培养");
-  pass(4);
-  EXPECT_EQ(asked, 1);
-  pass(2);
+  pass(12);
   EXPECT_EQ(asked, 1) << "it may still be answered";
-  pass(5);
+  EXPECT_FALSE(reads("自动培养"));
+  late();
+  pass(1);
   EXPECT_EQ(asked, 2);
   EXPECT_TRUE(reads("自动培养"));
   pass(6);
@@ -408,6 +413,40 @@ TEST_F(Companions, APartnerLooksAsTheOperatorHasDrawnHim) {
   EXPECT_EQ(shown->size(), (Size{288, 144}));
 }
 
+// The drawn stage stands beside the drawn name; while clothes are on trial there is none.
+TEST_F(Companions, NamesAreDrawnOnceTheirPicturesAreThere) {
+  const struct {
+    const char* page;
+    const Growing& feature;
+    int level;
+    std::string name, stage;
+  } cases[] = {{"Partner_Main", partner, 1, "huoban/" + partner.rules.row(0, 1)["名称ID"], "zuoqi/1jie"},
+               {"Partner_Main", partner, partner.highest(), "huoban/" + partner.rules.row(0, partner.highest())["名称ID"], "zuoqi/manjie"},
+               {"FashionMain", fashion, 1, "shizhuang/look0", ""},
+               {"FashionMain", fashion, 2, "shizhuang/look1", "zuoqi/1jie"}};
+  for (const auto& one : cases)
+    for (const std::string& picture : {one.name, one.stage}) write("UIEditor/Ostrel/" + picture + ".png", plainPicture(80, 40));
+  addUpdates(folder);
+  for (const auto& one : cases) {
+    set(one.feature, {{0, one.level}});
+    open(one.page);
+    const NodeRef drawn = shown("name")->childNamed("drawn");
+    ASSERT_TRUE(drawn) << one.page << one.level;
+    std::vector<std::string> pictures;
+    for (const Held<Node>& picture : drawn->children()) pictures.push_back(dynamic_cast<const Image&>(*picture).path());
+    std::vector<std::string> wanted{"res/UIEditor/Ostrel/" + one.name + ".png"};
+    if (!one.stage.empty()) wanted.push_back("res/UIEditor/Ostrel/" + one.stage + ".png");
+    EXPECT_EQ(pictures, wanted);
+    findScreen(one.page)->close();
+  }
+}
+
+TEST_F(Client, ATrialOfClothesNeedsNoBreakthrough) {
+  writeTable("shizhuang", "编号,突破消耗\n1,0\n2,809703-1\n3,809703-1\n");
+  EXPECT_FALSE(fashion.breaksThrough({{0, 1}}));
+  EXPECT_TRUE(fashion.breaksThrough({{0, 2}}));
+}
+
 TEST_F(Companions, APartnerLearnsRaisesAndForgets) {
   set(partner, {{0, 16}});
   open("Partner_Main");
@@ -463,6 +502,16 @@ TEST_F(Companions, ThePreviewShowsEachTierWithItsFirstSkill) {
   EXPECT_TRUE(reads("狐火"));
   EXPECT_TRUE(reads("灼烧敌人"));
   EXPECT_FALSE(reads("领 悟"));
+}
+
+TEST_F(Client, ATierWithoutSkillsShowsNone) {
+  const std::string table = *readFile("tables/huobanskill.csv");
+  writeTable("huobanskill", table.substr(0, table.find('\n')) + "\n" + "1,101,1\n");
+  enterPracticeWorld();
+  PushUI(UI_Partner_SkillPreview());
+  tap("高级技能");  // while the first skill's panel still slides in
+  pass(0.5f);
+  EXPECT_FALSE(reads("技能效果"));
 }
 
 TEST_F(Companions, TheWayBackFromTheirSkillsEndsAtThePartner) {

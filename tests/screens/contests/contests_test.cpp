@@ -195,6 +195,10 @@ TEST_F(Island, WhoHasFallenIsConsoled) {
     EXPECT_TRUE(on("KillingFieldsVictory", Tag("prize0")));
     EXPECT_FALSE(on("KillingFieldsVictory", Tag("prize1")));
     arrive();
+    tap(*on("KillingFieldsVictory", Tag("prize0")));
+    EXPECT_TRUE(isOpen("BagItem_GainAll")) << "it tells what it is";
+    findScreen("BagItem_GainAll")->close();
+    arrive();
     tap(*on("KillingFieldsVictory", Tag("close")));
   }
 }

@@ -470,6 +470,10 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_MERIT), merit - price);
   EXPECT_TRUE(reads("今日剩余兑换:" + std::to_string(limit - 1), *first()));
+  MeritShopInfo->boughtToday[wanted.key()] = limit + 4;
+  meritShopChanged();
+  EXPECT_TRUE(reads("今日剩余兑换:0", *first())) << "the limit has been lowered";
+  MeritShopInfo->boughtToday[wanted.key()] = 1;
 
   equipment::Resources none;
   (*none.mutable_held())[GRT_MERIT] = price - 1;
@@ -677,16 +681,21 @@ TEST_F(Growth, ARefusedBlessingBeginsNoOthers) {
   EXPECT_EQ(asked, 1);
 }
 
-TEST_F(Growth, BlessingsThatGoOnByThemselvesSurviveALostAnswer) {
+TEST_F(Growth, BlessingsThatGoOnByThemselvesGoOnWithALateAnswer) {
   int asked = 0;
-  player->on<dungeons::Bless>([&asked](const auto&) { ++asked; });
+  std::function<void()> late;
+  player->on<dungeons::Bless>([&](const auto&) {
+    ++asked;
+    late = player->later([this] { tellGrown(*player, luck); });
+  });
   open(luck);
   set(luck, {{0, 1}, {2, 8}});
   tap(Tag("automatic"));
   grow();
-  pass(4);
-  EXPECT_EQ(asked, 1);
-  pass(9);  // the first may still have been answered
+  pass(12);
+  EXPECT_EQ(asked, 1) << "it may still be answered";
+  late();
+  pass(2);
   EXPECT_EQ(asked, 2);
 }
 
@@ -819,10 +828,40 @@ TEST_F(Growth, OnlyWhatHasGrownIsCelebrated) {
   tellGrown(*player, stars);
   pass(0.1f);
   EXPECT_FALSE(celebrated()) << "an attempt has failed";
+  ++levelsOf(*player, stars)[1];
+  tellGrown(*player, stars);
+  pass(0.1f);
+  EXPECT_FALSE(celebrated()) << "he looks at another position by now";
   ++levelsOf(*player, stars)[0];
   tellGrown(*player, stars);
   pass(0.1f);
   EXPECT_TRUE(celebrated());
+}
+
+TEST_F(Growth, EachSuccessIsCelebrated) {
+  const Held<Node> grown = make<Node>();
+  celebrateGrowth(*grown);
+  const NodeRef first = grown->childNamed("success");
+  celebrateGrowth(*grown);
+  EXPECT_TRUE(grown->childNamed("success"));
+  EXPECT_FALSE(first) << "the next one takes its place";
+}
+
+TEST(LevelBeads, TellTheShareOfALongTable) {
+  const Held<Node> row = make<Node>();
+  row->setSize({200, 20});
+  for (const auto& [count, reached, beads, lit] : {std::tuple(10, 7, 10, 7), {100, 7, 10, 0}, {100, 99, 10, 9}, {100, 100, 10, 10}}) {
+    EXPECT_EQ(showBeadRow(*row, count, reached), lit) << reached << " of " << count;
+    EXPECT_EQ(std::ssize(row->childNamed("beads")->children()), beads);
+  }
+}
+
+TEST_F(Growth, TheIconOfAPriceLeadsWhereItsShortageLeads) {
+  constexpr int qiPill = 809802;
+  open(meridians);
+  inPanel("icon1")->children()[0]->tap();
+  pass(0.2f);
+  EXPECT_TRUE(reads(itemName(qiPill)));
 }
 
 struct OtherPrayers : Client {

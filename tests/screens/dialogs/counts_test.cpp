@@ -155,4 +155,15 @@ TEST_F(HeldButtons, GoOnByTens) {
   EXPECT_EQ(hold(dialog, plus, 3), 35);
 }
 
+TEST_F(HeldButtons, CountNothingWhenTheFingerSlidesOff) {
+  constexpr int plus = 11440;
+  Dialog dialog(1000);
+  PushUI(dialog.root());
+  const Vec2 middle = shown(plus)->screenPoint(shown(plus)->centre()), away = middle + Vec2{0, 200};
+  touchBegan(middle);
+  touchMoved(away);
+  touchEnded(away);
+  EXPECT_EQ(dialog.chooser.count(), 1);
+}
+
 }  // namespace

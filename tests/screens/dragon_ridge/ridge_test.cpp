@@ -361,6 +361,16 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
 }
 
+TEST_F(Ridge, TheLightRunsOnlyOverTheChestThatHeHasOpened) {
+  talkTo(52031);
+  findScreen("MoLongLing_TreasureOpen")->close();
+  PushUI(findScreen("MoLongLing_TreasureOpen")->openSample());  // another one
+  send_msg_28_96(52031);
+  pass(1);
+  ASSERT_TRUE(g_getMoLongLing_TreasureBox().contains(52031));
+  for (int light = 0; light < 6; ++light) EXPECT_FALSE(shows(nth("light", light))) << light;
+}
+
 TEST_F(Ridge, AChestThatIsFreeNoLongerSaysSo) {
   talkTo(52031);
   tap("开启宝箱");

@@ -1,4 +1,5 @@
-// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word. But not before that is known.
+// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word. Before that is known, he reads that
+// he has to wait for it.
 #include <array>
 #include <set>
 
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr int shares = 4;  // taken side by side
+constexpr int shares = 8;  // taken side by side
 
 // The practice server's end. Whatever it tells, the lists in it are empty. Only what an activity has on offer is never nothing.
 class Emptied : public Stream {
@@ -49,6 +50,21 @@ class Emptied : public Stream {
   FrameReader frames;
 };
 
+bool hasWords(const Node& list, const Node& below) {
+  if (!below.visible()) return false;
+  const auto* label = dynamic_cast<const Label*>(&below);
+  if (label && !label->text().empty() && list.covers(below.screenPoint(below.centre()))) return true;
+  return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return hasWords(list, *child); });
+}
+void collectSilent(const Node& node, const SlotBase& screen, std::set<std::string>& found) {
+  if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace shows free slots
+  constexpr float large = 120;  // a smaller one holds a few words or prizes
+  const auto* list = dynamic_cast<const List*>(&node);
+  if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large && !hasWords(*list, *screen.root()))
+    found.insert(screen.name() + ": \"" + list->name + '"');
+  for (const Held<Node>& child : node.children()) collectSilent(*child, screen, found);
+}
+
 class EmptyLists : public Tour, public testing::WithParamInterface<int> {
  protected:
   EmptyLists() {
@@ -58,26 +74,11 @@ class EmptyLists : public Tour, public testing::WithParamInterface<int> {
     enterPracticeWorld();
   }
 
-  static bool hasWords(const Node& list, const Node& below) {
-    if (!below.visible()) return false;
-    const auto* label = dynamic_cast<const Label*>(&below);
-    if (label && !label->text().empty() && list.covers(below.screenPoint(below.centre()))) return true;
-    return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return hasWords(list, *child); });
-  }
-  void look(const Node& node, const SlotBase& screen) {
-    if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace shows free slots
-    constexpr float large = 120;  // a smaller one holds a few words or prizes
-    const auto* list = dynamic_cast<const List*>(&node);
-    if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large && !hasWords(*list, *screen.root()) &&
-        told.insert(screen.name() + std::string(list->name)).second)
-      ADD_FAILURE() << screen.name() << ": nothing says why there is nothing in the list \"" << list->name << '"';
-    for (const Held<Node>& child : node.children()) look(*child, screen);
-  }
   void look() {
     for (const SlotBase* screen : screens())
-      if (*screen && !isOfHud(*screen)) look(*screen->root(), *screen);
+      if (*screen && !isOfHud(*screen)) collectSilent(*screen->root(), *screen, silent);
   }
-  std::set<std::string> told;
+  std::set<std::string> silent;
 };
 
 TEST_P(EmptyLists, SayWhy) {
@@ -90,17 +91,21 @@ TEST_P(EmptyLists, SayWhy) {
     if (!*screen || isOfHud(*screen)) continue;
     pass(1);  // until it is answered, also where he has just come back into the game
     look();
-    std::vector<NodeRef> buttons;
-    collect(*screen->root(), buttons);
-    for (const NodeRef& button : buttons) {  // tabs, above all
-      if (!*screen || !button) break;
-      if (button->onScreen()) button->tap();
+    for (std::size_t place = 0;; ++place) {  // tabs, above all
+      if (!*screen) {  // the button before has closed it
+        backIntoTheGame();
+        PushUI(screen->openSample());
+        pass(0.2f);
+      }
+      const NodeRef button = buttonOn(*screen, place);
+      if (!button) break;
+      button->tap();
       pass(0.1f);  // it may have asked
       look();
-      for (SlotBase* other : screens())
-        if (other != screen && !isOfHud(*other)) other->close();
+      closeOthers(*screen);
     }
   }
+  EXPECT_THAT(silent, testing::IsEmpty()) << "nothing says why there is nothing in these lists";
   problems.clear();
 }
 INSTANTIATE_TEST_SUITE_P(By, EmptyLists, testing::Range(0, shares));
@@ -119,7 +124,8 @@ class NotYetTold : public Tour, public testing::WithParamInterface<int> {
   }
 };
 
-TEST_P(NotYetTold, IsntDenied) {
+TEST_P(NotYetTold, IsntDeniedButAnnounced) {
+  std::set<std::string> silent;
   const auto& all = screens();
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
@@ -134,12 +140,15 @@ TEST_P(NotYetTold, IsntDenied) {
     pass(0.2f);
     std::vector<Ref<Label>> denials;
     collectDenials(*screen->root(), denials);
+    pass(0.8f);
+    if (*screen && !reads("正在加载", *screen->root())) collectSilent(*screen->root(), *screen, silent);
     if (denials.empty()) continue;
-    pass(2);
+    pass(1.2f);
     for (const Ref<Label>& denial : denials)
       EXPECT_TRUE(!*screen || (denial && denial->onScreen() && saysNo(*denial)))
           << screen->name() << " has said that there is nothing before it knew";
   }
+  EXPECT_THAT(silent, testing::IsEmpty()) << "nothing says that these lists are still to come";
   problems.clear();
 }
 INSTANTIATE_TEST_SUITE_P(By, NotYetTold, testing::Range(0, shares));

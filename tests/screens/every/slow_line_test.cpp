@@ -162,6 +162,20 @@ TEST_F(OverASlowLine, ADayThatHeTurnsToStaysWhateverIsAnswered) {
   for (int tenths = 0; tenths < 15; ++tenths, pass(0.1f)) EXPECT_TRUE(reads("精炼石")) << tenths;
 }
 
+TEST_F(OverASlowLine, WhoTurnsToAnotherDayBuysNothingThatHeHasntRead) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, PageType::sevenDayPurchase));
+  pass(0.5f);
+  const Node& buying = *withWords("购买", *rowOf("附魔晶石"));
+  const Vec2 place = buying.screenPoint(buying.centre());
+  const std::int64_t ingots = hero().dwZhuGold;
+  begin();
+  tap(Tag("day1"));
+  for (const double until = runTime() + 1.2; runTime() < until; pass(1 / 60.f)) touch(place);
+  ASSERT_TRUE(reads("精炼石"));
+  pass(2);
+  EXPECT_EQ(hero().dwZhuGold, ingots);
+}
+
 TEST_F(OverASlowLine, NoOtherBoardIsPaidForWhileTheLastPieceTurns) {
   openActivity(ActivityMenu::DouShou);
   games::Chess told;

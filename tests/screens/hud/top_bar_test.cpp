@@ -338,9 +338,9 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
     EXPECT_EQ(answer(one.icon), one.answer);
     pass(0.1f);
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
-    pass(5);  // nobody answers here, and the icon waits
+    pass(5);  // the icon rests
     asked.clear();
-    findScreen("ActivityShow")->close();
+    for (const char* opened : {"ActivityShow", "HuangChangMainUI"}) findScreen(opened)->close();
   }
   tap(martialContest);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
@@ -490,6 +490,25 @@ TEST_F(TopBar, TheSwitchTellsOfTheOtherRows) {
   SortUI3_FunionIcon(44124, true);  // something new
   pass(1.1f);
   EXPECT_TRUE(shows(dot));
+}
+
+TEST_F(TopBar, AnArrowTellsOfADotBeyondTheEdge) {
+  constexpr Tag arrow = "more features";
+  enterPracticeWorld();
+  pass(3);
+  const auto calls = [&] {
+    pass(1.1f);
+    return shown(arrow)->children().back()->visible();
+  };
+  for (const TopIcon& icon : topIcons())
+    if (icon.dot) g_UpdateFuncIconTipDot(icon.dot, false);
+  ASSERT_FALSE(calls());
+  const TopIcon* last = nullptr;
+  for (const TopIcon& icon : topIcons())
+    if (icon.row == IconRow::features2 && icon.dot && g_GetMainUI3_TagNode(icon.tag)->visible()) last = &icon;
+  ASSERT_TRUE(last);
+  g_UpdateFuncIconTipDot(last->dot, true);
+  EXPECT_TRUE(calls()) << last->name;
 }
 
 TEST_F(TopBar, SomePlacesHaveNoMap) {

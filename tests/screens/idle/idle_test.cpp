@@ -1,4 +1,5 @@
 // What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+#include "base/connection.h"
 #include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
@@ -16,6 +17,7 @@
 #include "screens/idle.h"
 #include "screens/offers.h"
 #include "screens/start.h"
+#include "slow_line.h"
 #include "state/brewing.h"
 #include "state/generators.h"
 #include "state/goals.h"
@@ -273,12 +275,17 @@ TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
 }
 
 TEST_F(Idle, TheBrewerOpensTheBrewery) {
-  EXPECT_NE(MakeWineInfo->active, 1);
+  constexpr int ofBrewing = 110;
+  FunctionOpen.OpenPanelByFunctionId(ofBrewing);  // as his grain does
+  EXPECT_FALSE(isOpen("MakeWine_Main"));
+  EXPECT_TRUE(reads("请先向酿酒师 杜康学习酿酒"));
   PushUI(findScreen("MakeWine_Npc")->openSample());
   pass(0.7f);
   tap("确  定");
   pass(0.2f);
   EXPECT_EQ(MakeWineInfo->active, 1);
+  FunctionOpen.OpenPanelByFunctionId(ofBrewing);
+  EXPECT_TRUE(isOpen("MakeWine_Main"));
 }
 
 TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
@@ -376,6 +383,23 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   tap("取消挂机");
   pass(0.3f);
   EXPECT_TRUE(reads("开始挂机"));
+}
+
+class HuntOnASlowLine : OnSlowLine, public Idle {};
+
+TEST_F(HuntOnASlowLine, WhoHasReadThatItFailedPlaysOn) {
+  PushUI(UI_welfareManager(welfareType::offlineHangUp));
+  pass(0.2f);
+  tap("领取奖励");
+  pass(0.5f);
+  SlowLine::seconds = 7;
+  tap("开始挂机");
+  tap("确定");
+  pass(5.5f);
+  ASSERT_TRUE(reads("服务器没有回应"));
+  tap(Tag("close"));
+  pass(70);
+  EXPECT_TRUE(isConnected()) << "a countdown has run where he doesn't see it";
 }
 
 TEST_F(Idle, WhoGoesToAnotherServerHuntsNoLonger) {

@@ -18,11 +18,14 @@ class Inscription : public Belongings {
     pass(0.1f);
   }
   static TableRow slot(int number) { return mingwen_table_index(1, number); }
-  void tapSlot(int number) {
+  Node& cell(int number) {
     constexpr int rows[] = {5, 4, 5, 4, 5};
     int row = 0;
     for (--number; number >= rows[row]; ++row) number -= rows[row];
-    shown("rows")->children()[row]->children()[number]->find("slot")->tap();
+    return *shown("rows")->children()[row]->children()[number];
+  }
+  void tapSlot(int number) {
+    cell(number).find("slot")->tap();
     pass(0.1f);
   }
   void fillAll(bool advanced) {
@@ -64,8 +67,12 @@ TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   const int brushes = held(brush);
   tapSlot(21);
   tap(withItems);
+  tapSlot(1);  // the answer is on its way
   pass(0.2f);
   EXPECT_EQ(held(brush), brushes - 3) << "its three slots take one each";
+  const auto celebrated = [this](int number) { return bool(cell(number).childNamed("success")); };
+  EXPECT_TRUE(celebrated(21));
+  EXPECT_FALSE(celebrated(1));
   EXPECT_TRUE(g_bInstriptionLock(1));
   EXPECT_FALSE(g_bInstriptionLock(2));
   EXPECT_FALSE(g_bInstriptionLock(99)) << "there is no such page";
@@ -127,6 +134,19 @@ TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
   EXPECT_EQ(inscriptionSlot(free).item.i64ItemID, item);
   EXPECT_FALSE(PackageInfo.getItemBy64id(item));
   EXPECT_FALSE(isOpen("Inscription_Sel"));
+}
+
+TEST_F(Inscription, AnAnswerForAnotherSlotLeavesTheChoiceOpen) {
+  int filled = 1, free = 1;
+  while (!inscriptionSlot(slot(filled)).item.dwBaseID) ++filled;
+  while (!inscriptionSlot(slot(free)).unlock || inscriptionSlot(slot(free)).item.dwBaseID || getIncriptionEquips(slot(free)).empty())
+    ++free;
+  tapSlot(free);
+  ASSERT_TRUE(isOpen("Inscription_Sel"));
+  takeOffInscription(slot(filled).key(), inscriptionSlot(slot(filled)).item.i64ItemID);
+  pass(0.2f);
+  ASSERT_FALSE(inscriptionSlot(slot(filled)).item.dwBaseID);
+  EXPECT_TRUE(isOpen("Inscription_Sel"));
 }
 
 TEST_F(Inscription, ItsExperienceRaisesItAndComesFromOthers) {

@@ -64,6 +64,18 @@ TEST_F(Belongings, ClothesLookAsTheHeroWearsThem) {
   }
 }
 
+TEST_F(Client, NobodyIsLedToWhatATableHasLost) {
+  writeTable("item_base", "编号,物品名称|szName,产出途径|Accessmethod\n1,石,14|23|102\n");
+  writeTable("functionopen", "编号,说明|explain\n23,锻造\n");
+  enterPracticeWorld();
+  PushUI(UI_BagItem_GainAll(1));
+  EXPECT_EQ(shown(routes)->find<List>(routes)->count(), 2) << "no empty row";
+  EXPECT_TRUE(reads("锻造"));
+  PushUI(UI_QuickPurchase(987654));
+  EXPECT_FALSE(isOpen("QuickPurchase"));
+  EXPECT_TRUE(reads("该商品已下架"));
+}
+
 TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   struct {
     int item;
@@ -87,7 +99,7 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   ItemRecord onStall = one(pill);
   onStall.onStall = true;
   open(onStall);
-  EXPECT_FALSE(shows(useButton));
+  EXPECT_FALSE(shows(useButton) || shows(splitButton));
   EXPECT_EQ(text(sellCaption), "不可出售");
 
   CloseUI_BagItem_GainAll();

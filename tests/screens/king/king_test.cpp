@@ -5,6 +5,7 @@
 #include "practice/belongings.h"
 #include "screens/items.h"
 #include "screens/role.h"
+#include "state/growth_total.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"
 #include "state/user_config.h"
@@ -191,6 +192,55 @@ TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
   EXPECT_THAT(text(dialogText), testing::HasSubstr(awakeningOf(piece, 2)["拆分消耗元宝"].text()));
 }
 
+TEST_F(King, HeAgreesToTheStepThatHeHasReadOf) {
+  const auto awakenTo = [this](int level) {
+    alter(*player, [level](PracticeCharacter& character) {
+      for (auto& [id, item] : character.items)
+        if (kingGrade(item.dwBaseID)) item._Parm8 = level;
+    });
+    pass(0.1f);
+  };
+  alter(*player, [](PracticeCharacter& character) { give(character, {803220, 4}); });
+  set(fusion, {{0, 0}});
+  open("EquipFuse");
+  grow();
+  ASSERT_TRUE(reads("进行融合？"));
+  set(fusion, {{0, 1}});  // the answer to an earlier request
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+  findScreen("EquipFuse")->close();
+
+  awakenTo(1);
+  open("KingWaking");
+  tap(Tag("awaken"));
+  ASSERT_TRUE(isOpen("CommonTipBox4"));
+  awakenTo(2);
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
+  shown("modes")->children()[1]->find("tab button")->tap();
+  pass(0.1f);
+  tap(Tag("awaken"));
+  ASSERT_TRUE(isOpen("CommonTipBox"));
+  awakenTo(0);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
+TEST_F(King, ALookAtTheOtherTabKeepsWhatHeHasChosen) {
+  open("EquipFuse");
+  tap(*shown("positions")->children()[2]->find("place"));
+  pass(0.1f);
+  const std::string chosen = dynamic_cast<Label&>(*inPanel("now")).text();
+  tap("觉醒");
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("KingWaking"));
+  tap("拆分");
+  pass(0.2f);
+  tap("融合");
+  pass(0.2f);
+  EXPECT_EQ(dynamic_cast<Label&>(*inPanel("now")).text(), chosen);
+  tap("觉醒");
+  pass(0.2f);
+  EXPECT_FALSE(reads("请选择觉醒装备") || reads("觉醒升级") || reads("觉醒激活"));
+}
+
 TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   constexpr Tag act = "awaken", modes = "modes";
   alter(*player, [](PracticeCharacter& character) {
@@ -237,6 +287,20 @@ TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
   grow();
   EXPECT_EQ(kingCasting.level(castProgress + 3), 1);
   EXPECT_EQ(kingCasting.level(3), 0);
+}
+
+TEST_F(King, ATapForTheLastCastingPaysForNoneOfAnotherKind) {
+  const int total = castingStep(3, ECKUPT_DONE, 0)["总进度值"];
+  set(kingCasting, {{castStages + 3, ECKUPT_DONE}, {castProgress + 3, total - 1}});
+  PushUI(UI_RoleKingCast(3));
+  pass(0.1f);
+  const int usual = castingOf(3).costs[0].item;
+  EXPECT_TRUE(inPanel("act")->touchable());
+  grow();
+  ASSERT_NE(castingOf(3).costs[0].item, usual);
+  EXPECT_FALSE(inPanel("act")->touchable());
+  pass(2);
+  EXPECT_TRUE(inPanel("act")->touchable());
 }
 
 TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
@@ -381,6 +445,10 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
   this->open("EquipSoul_Main");
   EXPECT_EQ(text(alive), "已激活属性：" + std::to_string(open) + "品10阶");
   EXPECT_TRUE(shows(explanation));
+  const LevelsOf own = [](int function) -> const Levels& { return levelsOf(function); };
+  EXPECT_EQ(totalOf(weaponSouls, own, 0, EquipInfo.getPlayerWearedEquip()), weaponSouls.gives(0, open * levelsOfQuality))
+      << "no more counts";
+  EXPECT_TRUE(totalOf(weaponSouls, own, 0, {}).empty());
   set(weaponSouls, {{0, 1}, {soulPlaces, 0}});
   EXPECT_EQ(text(alive), "已激活属性：1品1阶");
   const TableRow next = weaponSouls.next(0);

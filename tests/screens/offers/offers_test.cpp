@@ -134,6 +134,20 @@ TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
   EXPECT_FALSE(isThere(dailyIcon));
 }
 
+TEST_F(Offers, WhoClaimsHisLastTierWithADoubleTapStaysThere) {
+  doPaySDK(1);
+  pass(0.2f);
+  send_msg_28_7();
+  pass(0.2f);
+  open(UI_DailyRechrage_2());
+  doubleTap("act");
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("payMain"));
+  EXPECT_TRUE(isOpen("DailyRechrage_2"));
+  tap(Tag("act"));
+  EXPECT_TRUE(isOpen("payMain"));
+}
+
 // Its masks begin with the day's first tier, whatever index the table gives that; growth funds have no other
 // rewards in the first week.
 TEST_F(Offers, TiersOfAnotherTableAreFoundInTheMasks) {
@@ -237,12 +251,17 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   EXPECT_EQ(hero().VIPLevel, 3) << "the level that 1280 ingots take";
   EXPECT_EQ(heldOf(ingots), held + 1920) << "half as much again as the 1280 of the table";
   EXPECT_TRUE(isOpen("FeedBack"));
+  EXPECT_TRUE(reads("已经领取过")) << "the letter still offers it";
   EXPECT_FALSE(isThere(icon));
 
   for (const auto& [account, rebate] : {std::pair("侠客", 499), {"Visitor", 0}, {"visitor ", 0}}) {
     signIn({account, "", ""});
     EXPECT_EQ(betaRebate(), rebate) << account;
   }
+  activities::BetaRebate own;
+  own.set_ingots(4500);
+  answer(own);
+  EXPECT_EQ(betaRebate(), 4500) << "the table has no row for him";
 }
 
 // However long the activity runs: a week, and two on servers that opened later.
@@ -382,6 +401,40 @@ TEST_F(Offers, AnUnansweredClaimGivesTheButtonBack) {
   EXPECT_FALSE(part("DragonWarfare_Main", "claim all")->touchable());
   pass(6);
   EXPECT_TRUE(part("DragonWarfare_Main", "claim all")->touchable());
+}
+
+TEST_F(Offers, AnIconThatNobodyAnswersSaysSo) {
+  std::function<void()> held;
+  practice->on<activities::ActivityListRequest>([&](const auto&) { held = practice->later([] {}); });
+  ask(ActivityMenu::GiftPack);
+  pass(5.5f);
+  EXPECT_TRUE(reads("服务器没有回应"));
+  held();
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("Activity_Charge_ValuePack")) << "he has still waited for it";
+}
+
+TEST_F(Offers, APageSaysThatItWaitsAndAsksAgain) {
+  int asked = 0;
+  std::function<void()> held;
+  for (const ActivityMenu menu : {ActivityMenu::PresellShop, ActivityMenu::HeapCharge, ActivityMenu::GiftPack}) {
+    practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = practice->later([] {}); });
+    ask(menu);
+    pass(0.5f);
+    EXPECT_TRUE(reads("正在加载"));
+    pass(5);
+    EXPECT_TRUE(reads("服务器没有回应"));
+    const int before = asked;
+    tap(Tag("again"));
+    pass(0.1f);
+    EXPECT_EQ(asked, before + 1);
+    activities::ActivityDetail detail;
+    detail.set_subid(runningActivity(0, menu));
+    answer(detail);
+    EXPECT_FALSE(reads("正在加载") || reads("服务器没有回应"));
+    for (SlotBase* screen : screens())
+      if (screen->root() && screen->root()->isBelow(G_UILayer())) screen->close();
+  }
 }
 
 TEST_F(Offers, EarlierDaysStayOnSale) {

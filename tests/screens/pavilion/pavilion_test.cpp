@@ -345,6 +345,13 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   EXPECT_FALSE(isOpen("DefendMapUI")) << "the hero is back";
 }
 
+TEST_F(Pavilion, WhoFallsInTheFirstWaveReadsWhyItBringsNothing) {
+  *defence = {.inside = true, .wave = 1, .wavemax = 10};
+  defenceEnds();
+  EXPECT_TRUE(reads("未能守住第一波"));
+  EXPECT_FALSE(reads("每波奖励每日只能获得一次"));
+}
+
 TEST_F(Pavilion, WhoIsTakenElsewhereHasLeftTheFight) {
   createRoom();
   tap(start);

@@ -242,6 +242,20 @@ TEST_F(Peak, TheBarFillsUpForEachLevelOfAnAnswer) {
   EXPECT_TRUE(reads("/1064"));
 }
 
+TEST_F(Peak, TheWeaponShinesOnceItsBarIsFull) {
+  set(godWeapon, {{0, 10}});
+  reward(*player, {{803453, 1000}});
+  pass(0.2f);
+  open("GodSoldier_Main");
+  const auto shines = [this] { return shown("art")->childNamed("success") && shown("energy")->childNamed("success"); };
+  tap("升级神兵");
+  pass(0.6f);
+  ASSERT_EQ(godWeapon.level(), 11);
+  EXPECT_FALSE(shines());
+  pass(0.7f);
+  EXPECT_TRUE(shines());
+}
+
 TEST_F(Peak, TheButtonShinesAgainOnceTheBarIsFull) {
   set(godWeapon, {{0, 10}});
   constexpr int energy = 803453;
@@ -376,6 +390,36 @@ TEST_F(Peak, ACircleIsCultivatedUntilItsEyeHoldsItBack) {
   EXPECT_EQ(magicCircles.level(1), 5);
   EXPECT_TRUE(reads("阵眼突破2级后可继续提升等级"));
   EXPECT_FALSE(magicCircles.canGrow(1));
+}
+
+TEST_F(Peak, NoStepOfACircleIsAskedForThatHeCantPay) {
+  constexpr int material = 808211;
+  set(magicCircles, {{1, 1}, {11, 1}, {21, 0}});
+  drop(material);
+  const int price = static_cast<int>(magicCircles.costs(1)[0].needed);
+  reward(*player, {{material, 2 * price}});
+  int steps = 0;
+  player->on<dungeons::stFaZhenOperate>([&](const auto&) {  // what it has cost is told last
+    ++steps;
+    levelsOf(*player, magicCircles)[circleProgress + 1] += 20;
+    tellGrown(*player, magicCircles);
+    return pay(*player, {{material, price}});
+  });
+  pass(0.2f);
+  open("Fazhen_Main");
+  tap("坐骑法阵");
+  tap("一键培养");
+  pass(2);
+  EXPECT_EQ(steps, 2);
+  EXPECT_TRUE(reads("道具不足，进阶失败"));
+  EXPECT_FALSE(reads("取消培养"));
+}
+
+TEST_F(Peak, TheTraitsOfACircleMakeMoreOfIt) {
+  constexpr int life = 560, defence = 18;  // each level brings so much; from the third one on there is 3% more defence
+  EXPECT_EQ(magicCircles.gives(1, 2).at(ATAT_PHYDEF_MAX), 2 * defence);
+  EXPECT_EQ(magicCircles.gives(1, 3).at(ATAT_PHYDEF_MAX), 56);
+  EXPECT_EQ(magicCircles.gives(1, 3).at(ATAT_HP), 3 * life);
 }
 
 // The button that wakes a circle cultivates it from then on, until nothing is left.

@@ -1,0 +1,22 @@
+#include "state/at_hand.h"
+
+#include <algorithm>
+
+bool isAtHand(const ItemRecord& item) { return !item.onStall && !hasExpired(item); }
+bool isMaterial(const ItemRecord& item) { return isAtHand(item) && !item._Parm8; }
+
+// Treasures that differ in the last digit alone are the same.
+bool wearsInAnotherCell(const ItemRecord& treasure, int cell) {
+  if (PackageInfo.getItemType(treasure.dwBaseID) != Package::treasure) return false;
+  const int position = placeOf(treasure.dwBaseID)->position;
+  Items worn = EquipInfo.getWearedTrearureEquip(position);
+  const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(position);
+  if (cell && first) worn.push_back(*first);
+  return std::ranges::count(worn, treasure.dwBaseID / 10, [](const ItemRecord& item) { return item.dwBaseID / 10; }) > 0;
+}
+
+bool wearBest(int position, LocationType location) {
+  const std::optional<ItemRecord> best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position, location));
+  if (best) SendMsg_3_6(best->i64ItemID, location);
+  return best.has_value();
+}
