@@ -11,6 +11,7 @@
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/waiting.h"
 #include "state/friends.h"
 #include "state/growing.h"
 #include "state/items.h"
@@ -55,15 +56,23 @@ class InviteFriend : public Page {
  public:
   InviteFriend() : Page("运镖1") {
     onTap("close", [this] { close(); });
-    listen(friendsChanged, [this] { update(); });
-    listen(escortsChanged, [this] { update(); });
-    g_sendMsgGetFriends(friendsList);
+    listen(friendsChanged, [this] {
+      waiting.end();
+      update();
+    });
+    listen(escortsChanged, [this] {
+      if (!waiting) update();
+    });
+    waiting.ask([] { g_sendMsgGetFriends(friendsList); });
   }
   void update() override {
     const FriendRecords& friends = FriendInfo->lists[friendsList];
     showIf(friends.empty(), "nobody");
     list("friends").renew<InviteRow>(friends, {.gap = 8});
   }
+
+ private:
+  Waiting waiting{*this, "friends"};
 };
 Slot<InviteFriend> invitations;
 
