@@ -10,6 +10,7 @@
 #include "base/request_end.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/animated.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/sight.h"
@@ -95,6 +96,19 @@ float heightInTitle() {
   return usual;
 }
 
+// Takes its message away once it has been there to be read. On the way to another map nobody reads: there it is told anew.
+class Reading : public Animated {
+  void pass(float seconds) override {
+    constexpr float enough = 1.75f;
+    time = onScreen() ? time + seconds : 0;
+    if (time < enough || std::exchange(over, true)) return;
+    parent()->run(sequence({fadeOut(0.4f), call([gone = parent()] { gone->remove(); })}));
+  }
+
+  float time = 0;
+  bool over = false;
+};
+
 }  // namespace
 
 // In the world a new message pushes those before it upwards. Over a page or dialog it takes their place, and stands in
@@ -113,7 +127,8 @@ void PushMsg(std::string_view text) {
   label.write(text);
   const Size words = label.textSize();
   const float width = words.width + 120;
-  const bool aside = isCovered({(designSize.width - words.width) / 2, inWorld - height / 2, words.width, height});
+  const bool travels = !G_MsgLayer().visible();  // what covers the world is gone before it is read
+  const bool aside = !travels && isCovered({(designSize.width - words.width) / 2, inWorld - height / 2, words.width, height});
 
   const std::vector<Held<Node>> others = G_MsgLayer().children();
   for (const Held<Node>& earlier : others) {
@@ -135,7 +150,8 @@ void PushMsg(std::string_view text) {
   label.setPosition((width - 900) / 2, height);
   bubble->setOpacity(0);
   bubble->run(moveBy(0.3f, {0, rise}).ease(Ease::exponentialOut));
-  bubble->run(sequence({fadeIn(0.15f), wait(1.6f), fadeOut(0.4f), call([gone = bubble.get()] { gone->remove(); })}));
+  bubble->run(fadeIn(0.15f));
+  bubble->addNew<Reading>();
 }
 
 // A server may know messages that the client's table doesn't have yet: its player learns the number, and can ask for help.

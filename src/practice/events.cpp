@@ -1,7 +1,9 @@
-// Events of the practice world. One court serves most of them; golden pigs run about the city.
+// Events of the practice world. One court serves most of them; golden pigs run about the city, and beasts that activities
+// announce about the country.
 #include "state/timed_events.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/news.h"
 #include "base/random.h"
@@ -16,6 +18,8 @@
 #include "practice/today.h"
 #include "proto/events.pb.h"
 #include "proto/logic.pb.h"
+#include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/entrances.h"
 #include "state/resources.h"
 
@@ -83,6 +87,7 @@ class Events {
 
   void countKill(int monster) {
     if (monster == pig) return catchPig();
+    if (player.at.mapId == tomb) return searchTomb();
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
       if (present.monsters() > 0) return tell();
@@ -94,6 +99,12 @@ class Events {
       else takeDust();
     }
     if (present.kind()) tell();
+  }
+
+  // Some of those who lie there guard what has been buried with them.
+  void searchTomb() {
+    constexpr int guards = 5;  // for each treasure
+    if (randomNumber(1, guards) == 1) reward(player, {anyOf(announcedPrizes(OA_TombTreasure, player.character.job))});
   }
 
   // At their hours. Each is caught but once.
@@ -210,6 +221,21 @@ const Feature setHours{[](Player& player) {
   player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
+}};
+
+// Whom activities lead to leaves what they show.
+const Feature announcedBeasts{[](Player& player) {
+  player.listen(player.slays, [&player](int monster) {
+    constexpr int pages[] = {PageType::tortoise, PageType::nianMonster, PageType::callBoss};
+    const TableRow row = mydb_monster_tbl[monster];
+    const std::array<int, 3> place{row["MapID"], row["PointX"], row["PointY"]};
+    for (const TableRow activity : mydb_huodongzhu_tbl) {
+      if (std::ranges::count(pages, pageTypeOf(activity.key())) == 0) continue;
+      for (const TableRow& entry : entriesOf(activity.key()))
+        if (place == std::array<int, 3>{entry["关键字1|key1"], entry["关键字3|key3"], entry["关键字4|key4"]})
+          reward(player, stacksOf(entry["文字2|text2"], ":"));
+    }
+  });
 }};
 
 }  // namespace

@@ -39,6 +39,16 @@ std::vector<int> soughtOfBosses() {
   return found;
 }
 
+// What its page shows for the hero's class: an ancient one leaves all of it, the others a piece each time.
+std::vector<Stack> shownOf(int boss, int job) {
+  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+  std::vector<Stack> shown;
+  for (const Cell item : Split(mydb_boss_tbl[boss][columns[job]], "-"))
+    if (mydb_item_base_tbl.has(item)) shown.push_back({item});
+  if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
+  return {anyOf(shown)};
+}
+
 struct Monster {
   TableRow row;
   MapCell home;
@@ -229,6 +239,7 @@ class Monsters {
     if (monster.isBoss()) {
       left.assign(std::begin(bossFinds), std::end(bossFinds));
       if (const int sought = anyOf(soughtOfBosses())) left.push_back({sought});
+      for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
     } else if (among(1, 3) == 1)
       left.push_back(finds[among(0, std::size(finds) - 1)]);
     left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});

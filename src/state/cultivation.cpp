@@ -39,10 +39,9 @@ std::vector<Cost> starCosts(const TableRow& row) {
     return {gold, {mydb_ziyuanleixing_tbl[int(resource[0])]["物品ID"], resource[1].integer()}};
   }
   Cost items{.needed = row["需求道具数量"]};
-  for (const Cell item : Split(row["消耗材料"], "|")) {
-    if (items.item) items.others.push_back(items.item);
-    items.item = item;
-  }
+  for (const Cell item : Split(row["消耗材料"], "|"))
+    if (items.item) items.others.push_back(item);
+    else items.item = item;
   return {items, gold};
 }
 

@@ -44,17 +44,18 @@ Sent ask(int kind) {
   return send(request);
 }
 
+const Table& tableOf(int kind) { return kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl; }
+
 }  // namespace
 
 int floorsOf(int kind) {
   const int told = (*FBClassData)[kind].nTotalFloors;
-  return told ? told : static_cast<int>((kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl).size());
+  return told ? told : static_cast<int>(tableOf(kind).size());
 }
 
 bool canGoOn(int kind) {
-  const Table& floors = kind == IST_SKY ? mydb_zhenyaota_tbl : mydb_bossjindi_tbl;
   const int cleared = (*FBClassData)[kind].nNowFloors;
-  const TableRow next = floors[cleared + 1];
+  const TableRow next = tableOf(kind)[cleared + 1];
   return cleared < floorsOf(kind) && next && PlayerPool.getHero()->dwLevel >= next["进入等级"];
 }
 

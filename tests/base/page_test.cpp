@@ -57,6 +57,19 @@ TEST_F(PageTest, ExistsOnceAndTakesEverythingAlongWhenItCloses) {
   EXPECT_EQ(G_MsgLayer().children().size(), 0u);
 }
 
+TEST_F(PageTest, WhatTheWayToAnotherMapHidesIsToldBehindIt) {
+  PushMsg("重装使者胜利！");
+  pass(1.5f);
+  G_MsgLayer().setVisible(false);
+  PushMsg("您已回到主城");
+  pass(3);
+  G_MsgLayer().setVisible(true);
+  pass(1.5f);
+  EXPECT_TRUE(reads("重装使者胜利！") && reads("您已回到主城"));
+  pass(1);
+  EXPECT_EQ(G_MsgLayer().children().size(), 0u);
+}
+
 TEST_F(PageTest, TheHudComesBackWithTheLastPageThatHidIt) {
   HideMainUI();
   sample.open();

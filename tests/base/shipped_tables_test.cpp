@@ -105,6 +105,19 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   EXPECT_GT(rows, 40);
 }
 
+TEST(ShippedTables, GiveEachMonsterTheFaceOfItsFigure) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  std::map<std::string, std::string> faces;
+  for (const TableRow monster : mydb_monster_tbl) {
+    const std::string figure(monster["形象|Figure"]), face(monster["HeadID"]);
+    if (face.empty()) continue;
+    EXPECT_EQ(faces.try_emplace(figure, face).first->second, face) << monster["MonsterName"];
+  }
+  for (const TableRow boss : Table("boss"))
+    EXPECT_EQ(boss["BOSS头像|BossHead"], mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["HeadID"]) << boss["BOSS名称|BossName"];
+}
+
 TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
   OwnFiles files;
   addSearchPath(RESOURCES);

@@ -7,12 +7,15 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/growing.h"
+#include "practice/reward_lists.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "proto/login.pb.h"
+#include "screens/kit/activity_hub.h"
 #include "screens/maps.h"
 #include "state/abyss.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/break_sky.h"
@@ -23,6 +26,7 @@
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/floor_instances.h"
+#include "state/gains.h"
 #include "state/items.h"
 #include "state/jialan.h"
 #include "state/potions.h"
@@ -527,6 +531,27 @@ TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
   EXPECT_TRUE(soon(10, [&] { return left() == 12 && nearest(32212); })) << "others come tomorrow";
   useTestClock(1'800'000'000 + 22 * 3600);
   EXPECT_TRUE(soon(10, [] { return !nearest(32212); })) << "those that he hasn't caught run away in time";
+}
+
+TEST_F(Fights, WhoFollowsAPageToABeastFindsItAndWhatThePageShows) {
+  std::set<int> gained;
+  const Listening gains = itemCountChanged.listen([&](int item, std::int64_t change) {
+    if (change > 0) gained.insert(item);
+  });
+  for (const TableRow activity : mydb_huodongzhu_tbl) {
+    const int type = pageTypeOf(activity.key());
+    if (type != PageType::tortoise && type != PageType::nianMonster) continue;
+    gained.clear();
+    ASSERT_TRUE(g_OpenActivityPanel(static_cast<ActivityMenu>(int(activity["活动类型|ntype"])), type));
+    pass(0.5f);
+    tap(Tag("go"));
+    const std::vector<Stack> shown = stacksOf(entriesOf(activity.key())[0]["文字2|text2"], ":");
+    ASSERT_FALSE(shown.empty());
+    EXPECT_TRUE(soon(240, [&] {
+      heal();
+      return std::ranges::all_of(shown, [&](const Stack& prize) { return gained.contains(prize.item); });
+    })) << activity["活动名称"];
+  }
 }
 
 TEST_F(Fights, TheMountainIsReachedOnFoot) {

@@ -27,7 +27,7 @@ struct Form {
   const char* name = "";    // in the log, when the table has nothing to say about it
 };
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
-                          {tortoise, "立即前往", "icon.beast"},
+                          {tortoise, "立即前往", "icon.turtle"},
                           {hangUp, "立即挂机"},
                           {nianMonster, "立即前往", "icon.beast"},
                           {doubleRecharge, "前往充值"},
@@ -98,8 +98,8 @@ class Announcement : public ActivityPage {
       }
       case tortoise:
         if (!place.mapId) return;
-        travelSwiftly({.to = place});
-        return showWorld();
+        showWorld();
+        return travelSwiftly({.to = place, .arrive = fightHere});
       case nianMonster: {
         const TableRow map = mydb_mapinfo_tbl[place.mapId];
         if (PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])

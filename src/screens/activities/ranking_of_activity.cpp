@@ -52,7 +52,7 @@ std::string innerPower(const Place& place) {
 }
 
 struct Kind {
-  const char *word, *banner, *header;           // pictures; without a header the places tell no value
+  const char *word, *banner, *header;           // pictures; with a banner alone the places tell no value
   std::string (*value)(const Place&) = score;
 };
 constexpr Kind kinds[] = {
@@ -154,7 +154,7 @@ class Activity_SpecialHandle_Rank : public Page {
       for (const std::string& name : given->names) rows.emplace_back(name, "");
     else
       for (const Place& place : activityRanking->places)
-        rows.emplace_back(place.name, kind.header ? kind.value(place) : "");
+        rows.emplace_back(place.name, kind.header || !kind.banner ? kind.value(place) : "");
 
     constexpr int perPage = 6;
     constexpr float pitch = 64;
@@ -202,6 +202,7 @@ class Activity_SpecialHandle_Rank : public Page {
       const double left = activityRanking->GetRefreshCD();
       write("refresh text", left > 0 ? std::to_string(static_cast<int>(left)) + "秒后可刷新" : "刷新");
       grey("refresh", left > 0);
+      if (left <= 0 && !isKnown) ask();  // the server has refused it so soon after another one
       return left > 0;
     });
   }

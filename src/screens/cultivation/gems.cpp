@@ -22,9 +22,15 @@ int total() {
 }
 TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(239)) + further]; }
 
+bool allFull() {
+  for (int place = 0; place < gemPositions * gemSockets; ++place)
+    if (!gems.full(place)) return false;
+  return true;
+}
+
 std::string bonusText() {
   using namespace COLOR_RICH;
-  const Attributes now = classAttributes(tier()), next = classAttributes(tier(1));
+  const Attributes now = classAttributes(tier()), next = allFull() ? Attributes() : classAttributes(tier(1));
   const std::string most = mydb_gemextattr_tbl[static_cast<int>(mydb_gemextattr_tbl.size())]["总阶数"];
   std::string text = markup(20, White, "您的宝石总阶数：") +
                      markup(20, Green, std::to_string(total()) + "/" + most) + markup(20, White, "\n每升") +

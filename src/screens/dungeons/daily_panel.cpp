@@ -21,32 +21,22 @@ namespace {
 
 constexpr Tag leaveButton = "leave", timeLine = "time";
 
-struct Kind {
-  int dungeon;
-  const char *resource, *name;
-  int item = 0;  // whose name is that of the resource
-};
-constexpr int soulPills = 809001;
-constexpr Kind kinds[] = {{DTT_NEIGONG, "内功经验", "内功副本（消灭20波怪物）"},
-                          {DTT_SOUL, "", "斗魂副本（消灭20波怪物）", soulPills},
-                          {DTT_EXP, "经验", "经验副本（消灭10波怪物）"},
-                          {DTT_GEM, "宝石精魄", " 宝石副本（消灭20波怪物）"},
-                          {DTT_COMPANY, "珍果", " "},
-                          {DTT_WING, "光翼符", "光翼副本（消灭全部怪物）"}};
-const Kind& kindOf(int dungeon) {
-  static constexpr Kind other{0, " ", " "};
-  const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
-  return found == std::end(kinds) ? other : *found;
+constexpr std::pair<int, const char*> names[] = {{DTT_NEIGONG, "内功副本（消灭20波怪物）"},
+                                                 {DTT_SOUL, "斗魂副本（消灭20波怪物）"},
+                                                 {DTT_EXP, "经验副本（消灭10波怪物）"},
+                                                 {DTT_GEM, " 宝石副本（消灭20波怪物）"},
+                                                 {DTT_WING, "光翼副本（消灭全部怪物）"}};
+std::string nameOf(int dungeon) {
+  const auto found = std::ranges::find(names, dungeon, &std::pair<int, const char*>::first);
+  return found == std::end(names) ? " " : found->second;
 }
-
-std::string resourceOf(const Kind& kind) { return kind.item ? itemName(kind.item) : kind.resource; }
 
 std::string question(int dungeon) {
   const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
   return white("退出副本后将") +
          (dungeon == DTT_WING ? markup(20, COLOR_RICH::Red, "不保存副本挑战进度")
                               : markup(20, COLOR_RICH::Green, "保存副本挑战进度")) +
-         white("，您可以重复挑战，直至今日成功通关" + std::string(kindOf(dungeon).name) + "，是否退出？");
+         white("，您可以重复挑战，直至今日成功通关" + nameOf(dungeon) + "，是否退出？");
 }
 
 // The way through the wing dungeon is that of the instance on its map.
@@ -66,7 +56,7 @@ class DayFBTips : public MapPanel {
  public:
   explicit DayFBTips(int dungeon)
       : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon), .fights = dungeon == DTT_WING}),
-        isWing(dungeon == DTT_WING), resource(resourceOf(kindOf(dungeon))) {
+        isWing(dungeon == DTT_WING) {
     if (isWing) {
       fight.emplace(wingWay(), WaypointFight::goesOnByItself);
       fight->go(autoFight->on);
@@ -88,6 +78,7 @@ class DayFBTips : public MapPanel {
       write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
     else
       write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
+    const std::string resource = run.prizetype ? itemName(run.prizetype) : "";
     write("reward caption", line("可获取" + resource + "：", ""));
     write("reward", returnNumerStr(reward));
     write("gained caption", line("已获取" + resource + "：", ""));
@@ -101,7 +92,6 @@ class DayFBTips : public MapPanel {
 
  private:
   const bool isWing;
-  const std::string resource;
   std::optional<WaypointFight> fight;
   std::int64_t shown = 0, before = 0;
   Timer rolling, digits;
@@ -122,6 +112,7 @@ class DayFBWin : public ResultPanel {
 };
 
 void sampleRun() {
+  constexpr int soulPills = 809001;
   *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340, .won = true};
   dailyRun->endsAt = runTime() + 412;
 }

@@ -36,10 +36,12 @@ class FB_Success : public ResultPanel {
       const auto conditions =
           InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
                                               Instances::stageIndexOf(next), difficulty);
-      grey("go on", hero->nBodyNum < row["消耗体力"] || std::ranges::count(conditions, false) > 0);
-      const bool leads = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
+      const bool able = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
+      const bool offered = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
+      grey("go on", !able);
+      showIf(offered, "go on");
+      const bool leads = offered && able;
       if (std::exchange(leadsOn, leads) == leads) return;
-      showIf(leads, "go on");
       leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn)
             : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };

@@ -4,15 +4,36 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/flow.h"
 #include "screens/dungeons.h"
-#include "screens/kit/slots.h"
 #include "screens/dungeons/stage_drops.h"
+#include "screens/kit/part.h"
+#include "screens/kit/slots.h"
 #include "state/dungeons.h"
 
 namespace {
 
-constexpr const char* difficultyNames[] = {"普通", "困难", "噩梦"};
 constexpr int mostSweeps = 10;
+
+// A table may have more difficulties than these.
+std::string difficultyName(int difficulty) {
+  constexpr const char* names[] = {"普通", "困难", "噩梦"};
+  return difficulty < std::ssize(names) ? names[difficulty] : "难度" + std::to_string(difficulty + 1);
+}
+int difficultiesOf(int stage) { return mydb_pinsinfo_tbl[stage]["最大难度"] + 1; }
+
+// Parts of one kind, side by side; where there are many, they stand closer.
+using Parts = std::vector<std::unique_ptr<Widgets>>;
+Parts partsIn(Ref<Flow> row, const char* layout, int count) {
+  Parts parts;
+  float width = 0;
+  for (int i = 0; i < count; ++i) {
+    addPart(row, *parts.emplace_back(std::make_unique<Widgets>(layout)));
+    width += parts.back()->root().size().width;
+  }
+  if (count > 1) row->gap = std::min(row->gap, (row->size().width - width) / static_cast<float>(count - 1));
+  return parts;
+}
 
 struct Stage {
   int id, number;
@@ -29,10 +50,13 @@ class StageRow : public Row<Stage> {
     widget<Image>("choose")->wear(stage.chosen ? "row.on" : "row.off");
     write("name", markup(22, stage.unlocked ? COLOR_RICH::White : COLOR_RICH::Gray,
                     std::to_string(stage.number) + ". " + row["副本名称"]));
-    const int cleared = InstanceInfo->clearedDifficulty(stage.id);
-    for (int i = 0; i < 3; ++i) {
-      showIf(stage.unlocked && i <= row["最大难度"], nth("star", i));
-      widget(nth("star", i))->setLook(i <= cleared ? Look::plain : Look::grey);
+    const NodeRef stars = widget("stars");
+    stars->removeChildren();
+    for (int i = 0; stage.unlocked && i < difficultiesOf(stage.id); ++i) {
+      Image& star = stars->addNew<Image>();
+      star.wear("icon.star");
+      star.setSize({28, 28});
+      star.setLook(i <= InstanceInfo->clearedDifficulty(stage.id) ? Look::plain : Look::grey);
     }
     showIf(!stage.unlocked, "lock");
   }
@@ -49,17 +73,21 @@ class SubFB : public Page {
     onTap("challenge", [this] { challenge(); });
     onTap("sweep", [this] { sweepStage(stageId(), difficulty, sweeps()); });
     onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
-    for (int i = 0; i < 3; ++i) {
-      onTap(nth("difficulty", i), [this, i] {
+    int most = 0;
+    for (const int stage : Instances::stages(main, storyLine, subId)) most = std::max(most, difficultiesOf(stage));
+    difficulties = partsIn(widget<Flow>("difficulties"), "副本难度", most);
+    for (int i = 0; i < most; ++i)
+      difficulties[i]->onTap("difficulty", [this, i] {
         if (!InstanceInfo->getbOpenStage(this->main, storyLine, this->subIndex, chosen, i, true)) return;
         difficulty = i;
         update();
       });
-      onTap(nth("chest", i), [this, i] {
-        const TableRow reward = Instances::spiritRewards(subId)[i];
-        PushUI(UI_FB_LingQiReward(subId, i + 1, earned(), reward["所需灵气"]));
+    const std::vector<TableRow> rewards = Instances::spiritRewards(subId);
+    chests = partsIn(widget<Flow>("chests"), "副本灵气宝箱", static_cast<int>(rewards.size()));
+    for (int i = 0; i < std::ssize(rewards); ++i)
+      chests[i]->onTap("chest", [this, i, needed = int(rewards[i]["所需灵气"])] {
+        PushUI(UI_FB_LingQiReward(subId, i + 1, earned(), needed));
       });
-    }
     write("title", Instances::getData_pinsinfo(main, storyLine, subIndex, 1, "子章节名称"));
     listen(stagesChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
@@ -93,8 +121,7 @@ class SubFB : public Page {
   void choose(int number) {
     if (!InstanceInfo->getbOpenStage(main, storyLine, subIndex, number, 0, true) && chosen) return;
     chosen = number;
-    const int most = mydb_pinsinfo_tbl[stageId()]["最大难度"];
-    difficulty = std::min(InstanceInfo->clearedDifficulty(stageId()) + 1, most);
+    difficulty = std::min(InstanceInfo->clearedDifficulty(stageId()) + 1, difficultiesOf(stageId()) - 1);
     update();
   }
 
@@ -104,11 +131,12 @@ class SubFB : public Page {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     write("name", row["副本名称"]);
     write("conditions", StringReplace(row["显示内容"], "|", "\n"));
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < std::ssize(difficulties); ++i) {
+      const Widgets& tab = *difficulties[i];
       const bool offered = InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, i);
-      showIf(i <= row["最大难度"], nth("difficulty", i));
-      widget<Image>(nth("difficulty", i))->wear(i == difficulty ? "tab.on" : "tab.off");
-      write(nth("caption", i), markup(22, i == difficulty ? Yellow : offered ? White : Gray, difficultyNames[i]));
+      tab.root().setVisible(i < difficultiesOf(stageId()));
+      tab.widget<Image>("difficulty")->wear(i == difficulty ? "tab.on" : "tab.off");
+      tab.write("caption", markup(22, i == difficulty ? Yellow : offered ? White : Gray, difficultyName(i)));
     }
     const auto amount = [](Cell cell) { return returnNumerStr(cell.number()); };
     write("gains", "金币+" + amount(row["金币"]) + "    经验+" +
@@ -132,15 +160,12 @@ class SubFB : public Page {
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * static_cast<float>(held) / static_cast<float>(std::max(possible, 1)));
     const std::vector<TableRow> rewards = Instances::spiritRewards(subId);
-    for (int i = 0; i < 3; ++i) {
-      const bool exists = i < static_cast<int>(rewards.size());
-      showIf(exists, nth("chest", i));
-      if (!exists) continue;
+    for (int i = 0; i < std::ssize(chests); ++i) {
       const int needed = rewards[i]["所需灵气"];
       const bool claimed = InstanceInfo->getLingqiPrizeByID(subId, i + 1);
-      widget(nth("chest", i))->setLook(claimed ? Look::grey : Look::plain);
-      showIf(!claimed && held >= needed, nth("ready", i));
-      write(nth("wanted", i), claimed ? "已领取" : std::to_string(needed));
+      chests[i]->widget("chest")->setLook(claimed ? Look::grey : Look::plain);
+      chests[i]->showIf(!claimed && held >= needed, "ready");
+      chests[i]->write("wanted", claimed ? "已领取" : std::to_string(needed));
     }
   }
 
@@ -157,6 +182,7 @@ class SubFB : public Page {
   }
 
   const int main, subIndex, subId;
+  Parts difficulties, chests;
   int chosen = 0, difficulty = 0;
 };
 

@@ -114,7 +114,8 @@ class FBLianZhan_Inside : public MapPanel {
   void runDown(float seconds) {
     left = std::max(left - seconds, 0.f);
     const Ref<Image> bar = widget<Image>("gauge fill");
-    bar->showLeft(interval > 0 ? bar->size().width * left / interval : 0);
+    const auto [width, height] = bar->size();
+    bar->showPart({0, 0, width, interval > 0 ? height * left / interval : 0});
   }
 
   bool rulesShown = false;

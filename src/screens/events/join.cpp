@@ -8,6 +8,7 @@
 #include "screens/dialogs.h"
 #include "screens/disordered_realm.h"
 #include "screens/events.h"
+#include "screens/events/kinds.h"
 #include "screens/mining.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
@@ -30,9 +31,14 @@ void offerHunt() {
   std::string text = markup(22, COLOR_RICH::White, mydb_huodong_tbl[OA_GoldPig]["规则介绍"]);
   if (secondsLeft(OA_GoldPig) > 0)
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
+  else if (const std::string comes = nextTime(OA_GoldPig); !comes.empty())
+    text += "\n下次出现：" + markup(20, COLOR_RICH::Green, comes);
   PushUI(UI_CommonTipBox(
       text, {.onOk =
                  [] {
+                   const std::string comes = secondsLeft(OA_GoldPig) > 0 ? "" : nextTime(OA_GoldPig);
+                   if (Map_GetNowMapData().MapID == huntingGround && !comes.empty())
+                     return PushMsg("金猪将于" + comes + "出现在此地");
                    travelToMap(huntingGround);
                    showWorld();
                  },

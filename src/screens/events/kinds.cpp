@@ -5,6 +5,7 @@
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -97,10 +98,11 @@ bool enterTomb(int) {
 }
 
 bool playInContest(int kind) {
-  if ((*ActivityState)[kind]._EnterTime == 1)
-    send_msg_21_17(true);
-  else
-    send_msg_21_16();
+  if ((*ActivityState)[kind]._EnterTime == 1) return send_msg_21_17(true), true;
+  sentBy(send_msg_21_16).whenEnded([kind](bool signedUp) {
+    const std::string begins = nextTime(kind);
+    if (signedUp) PushMsg(begins.empty() ? "报名成功" : "报名成功，请于" + begins + "前来参赛");
+  });
   return true;
 }
 
@@ -214,6 +216,14 @@ EventTexts eventTexts(int kind) {
   constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
   const TableRow event = mydb_huodong_tbl[kind];
   return {event["规则介绍"], event["活动时间说明"], readRewards(event[rewards[hero().job]])};
+}
+
+std::string nextTime(int kind) {
+  const std::optional<Opening> next = nextOpening(kind);
+  if (!next) return {};
+  constexpr int day = 24 * 60 * 60;
+  const int days = next->start / day;
+  return (days == 0 ? "今日" : days == 1 ? "明日" : std::to_string(days) + "天后") + startOf(*next);
 }
 
 namespace {

@@ -19,5 +19,6 @@ struct EventTexts {
   std::vector<Reward> rewards;
 };
 EventTexts eventTexts(int kind);
+std::string nextTime(int kind);  // that it begins: "今日19:00"; nothing if that isn't known
 
 void enterCrossServerContest();

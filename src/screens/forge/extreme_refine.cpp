@@ -66,7 +66,7 @@ class ExtremeRefine_Main : public Page {
     if (item) icon.setItemDataByCItem(*item);
     const auto [type, value] = item ? extremeAttribute(*item) : std::pair(0, std::int64_t{0});
     const std::pair now(chosen.item, item ? item->_suit : 0);
-    if (now.first && now.first == shownRefine.first && now.second != shownRefine.second)
+    if (now.first && now.first == shownRefine.first && now.second != shownRefine.second && isExtreme(*item))
       celebrateGrowth(icon, 45157);
     shownRefine = now;
     write("attribute",

@@ -123,7 +123,6 @@ class KingForge_Main : public GrowthPage {
     place %= kingSlots;
     all.choose(place);
     for (int i = 0; i < kingSlots; ++i) enliven(all.cell(i), kingSlotLooks[i].effect);
-    showGlow(widget(art), 45112);
     showTab();
     update();
   }
@@ -141,6 +140,7 @@ class KingForge_Main : public GrowthPage {
                    .level = "+" + std::to_string(feature.level(i)),
                    .dot = feature.canGrow(i)});
     picture(art, kingSlotLooks[place].picture);
+    if (!enliven(widget(art), kingSlotLooks[place].effect, {.scale = 1.5f})) showGlow(widget(art), 45112);
     std::vector<Line> lines;
     for (int line = 0; line < affixLines(); ++line) lines.push_back({place, line});
     list("lines").renew<AffixRow>(std::move(lines), {.gap = 8});

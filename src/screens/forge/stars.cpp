@@ -20,7 +20,8 @@ class RisingStar_Main : public GrowthPage {
   RisingStar_Main()
       : GrowthPage(stars,
                    {"附魔", "close", "growth", art, 0,
-                    {.act = "升 星", .full = "已升至满星", .anyShort = "道具不足", .goldShort = "金币不足"}},
+                    {.act = "升 星", .full = "已升至满星", .anyShort = "道具不足", .goldShort = "金币不足",
+                     .enough = COLOR_RICH::Green}},
                    [this] { send_msg_3_107(place); }) {
     mayFail = true;
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });

@@ -194,14 +194,13 @@ class GuildRepository : public Page {
     const std::string text = markup(22, PaleGold, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
                              markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
+    // Meanwhile a stack may have shrunk, or be gone: he gives and takes what is there.
     const std::function<void()> act = whileOpen([this, way, chosen] {
-      const bool gone = way == giving && std::ranges::any_of(chosen, [](const ItemRecord& item) {
-                          return !PackageInfo.getBagItemBy64id(item.i64ItemID);
-                        });
-      if (gone)
-        PushMsg(hasChanged);
-      else
-        halves[way].send(chosen);
+      Items now;
+      for (const ItemRecord& item : chosen)
+        if (const auto still = std::ranges::find(here[way], item.i64ItemID, &ItemRecord::i64ItemID); still != here[way].end())
+          now.push_back(still->dwCount < item.dwCount ? *still : item);
+      now.size() == chosen.size() ? halves[way].send(now) : PushMsg(hasChanged);
       if (way == giving) markMany(giving, false);
     });
     PerSignIn<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;

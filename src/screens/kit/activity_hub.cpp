@@ -143,8 +143,10 @@ class HubPage : public Page {
     }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     if (!waiting) write("empty", tabs.empty() && !selected ? "暂无活动" : "");
-    if (form.corner && form.corner->shines)
-      (form.corner->shines() ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
+    if (!form.corner || !form.corner->shines) return;
+    const bool shines = form.corner->shines();
+    (shines ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
+    showIf(shines, "corner mark");
   }
 
   bool selectType(int pageType) {

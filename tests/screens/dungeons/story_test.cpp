@@ -274,6 +274,7 @@ TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
   server->character.stamina = PlayerPool.getHero()->nBodyNum = 0;
   stageWon(stage, {});
   EXPECT_FALSE(shown("go on")->touchable()) << "the way on";
+  EXPECT_TRUE(reads("秒后自动离开场景"));
   ASSERT_TRUE(soon(7, [] { return !InstanceInfo->getCurFBOnlyID(); }));
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
 }
@@ -343,6 +344,27 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   pass(2);
   tap(Tag("close"));
   EXPECT_FALSE(isOpen("FBSweep"));
+}
+
+class OperatorsStages : public Client {};
+
+TEST_F(OperatorsStages, HaveRoomForAsManyDifficultiesAndRewardsAsTheTablesCount) {
+  writeTable("pinsinfo", "编号,大章节,子章节,子章节名称,副本类型,副本显示顺序,副本名称,最大难度,挑战等级\n1011,1,101,林间迷雾,0,1,初入竹海,3,1\n");
+  writeTable("pinsprize", "编号,子章节,所需灵气,奖励\n1,101,1,701001-5\n2,101,2,701001-5\n3,101,3,701001-5\n4,101,4,701001-5\n");
+  enterPracticeWorld();
+  InstanceInfo->nHard = {{1011, 2}};
+  PushUI(UI_SubFB(1, 1));
+  pass(0.1f);
+  EXPECT_TRUE(reads("噩梦") && reads("难度4")) << "the next to clear";
+  EXPECT_FALSE(shows(Tag("sweep"))) << "it is chosen";
+  InstanceInfo->nHard = {{1011, 3}};
+  stagesChanged();
+  EXPECT_TRUE(shows(Tag("sweep")));
+  std::vector<NodeRef> chests;
+  for (const Held<Node>& chest : shown("chests")->children()) chests.emplace_back(*chest);
+  ASSERT_EQ(chests.size(), 4u);
+  tap(*chests.back());
+  EXPECT_TRUE(isOpen("FB_LingQiReward"));
 }
 
 TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {

@@ -19,7 +19,9 @@
 #include "screens/events.h"
 #include "screens/start.h"
 #include "state/contests.h"
+#include "state/daily_dungeons.h"
 #include "state/daily_times.h"
+#include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/gains.h"
 #include "state/guild_bosses.h"
@@ -240,6 +242,7 @@ TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
   look();
   tap(enter);
   pass(0.3f);
+  EXPECT_TRUE(reads("报名成功，请于今日17:00前来参赛"));
   EXPECT_EQ(look(), "已报名 -");
   at(17, 10);
   EXPECT_EQ(text(caption), "进入活动") << "whoever has waited for the round may go";
@@ -247,6 +250,28 @@ TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
   tap(enter);
   pass(0.3f);
   EXPECT_EQ(insideEvent->kind, OA_FightDebate);
+}
+
+TEST_F(Entry, WhoLooksForPigsBeforeTheirHourReadsWhenTheyCome) {
+  joinEvent(OA_GoldPig);
+  EXPECT_TRUE(reads("今日13:00"));
+  tap("前往");
+  EXPECT_TRUE(reads("金猪将于今日13:00出现在此地"));
+  at(20);
+  joinEvent(OA_GoldPig);
+  EXPECT_TRUE(reads("明日13:00"));
+}
+
+TEST_F(Entry, ADailyDungeonGivesWhatItsPageShows) {
+  for (const int kind : {OA_NeiGong, OA_DouHun, OA_Exp, OA_GoldFB, OA_WingIns, OA_GEM, OA_COMPANY}) {
+    open(kind);
+    tap(shows(enter) ? enter : secondEnter);
+    pass(0.5f);
+    ASSERT_TRUE(dailyRun->dailyKind) << kind;
+    EXPECT_EQ(mydb_huodong_tbl[kind]["战士奖励预览"], std::to_string(dailyRun->prizetype)) << kind;
+    send_msg_7_35();
+    pass(2);
+  }
 }
 
 TEST_F(Entry, SomeRefuseTheHero) {

@@ -11,6 +11,7 @@
 #include "screens/cultivation.h"
 #include "screens/forge.h"
 #include "state/cultivation.h"
+#include "state/extreme_refine.h"
 #include "state/items.h"
 #include "state/powers.h"
 #include "state/washing.h"
@@ -105,6 +106,30 @@ TEST_F(Positions, PowersRiseByTheirLevels) {
     EXPECT_GT(PlayerPool.getHero()->nFighting, fighting) << power.name;
     findScreen("PowerPage")->close();
   }
+}
+
+TEST_F(Positions, OnlyAnAttributeAtItsHighestIsCelebrated) {
+  std::int64_t value = 0;
+  player->on<dungeons::ExtremeRefine>([&](const dungeons::ExtremeRefine& request) {
+    alter(*player, [&](PracticeCharacter& character) {
+      ItemRecord& item = character.items[request.i64itemid()];
+      const auto [type, cap] = *extremeOptions(item.dwBaseID).begin();
+      item._suit = 100'000LL * type + (value ? value : cap);
+    });
+  });
+  PushUI(UI_ExtremeRefine_Main());
+  dynamic_cast<List&>(*shown("pieces")).at(0)->find("item")->tap();
+  const auto refined = [&](std::int64_t to) {
+    value = to;
+    tap(Tag("refine"));
+    pass(0.3f);
+    const bool celebrated{shown("chosen")->child(777)->childNamed("success")};
+    pass(2);
+    return celebrated;
+  };
+  EXPECT_FALSE(refined(1));
+  EXPECT_FALSE(refined(2));
+  EXPECT_TRUE(refined(0));
 }
 
 // What he gets he sees before he pays again.

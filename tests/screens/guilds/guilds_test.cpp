@@ -310,6 +310,42 @@ TEST_F(GuildStore, NothingIsGivenOnceOneOfTheItemsHasGone) {
   EXPECT_EQ(getBagGuildContributeList().size(), left);
 }
 
+TEST_F(GuildStore, OfAStackThatShrinksBehindTheQuestionHeTakesTheRest) {
+  constexpr int stone = 801001, rest = 5;
+  constexpr Tag take = "take";
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  tap(take);
+  tapCell(storeGrid, 4);
+  tap(take);
+  ItemRecord others = *std::ranges::find(*guildWarehouse, 320, &ItemRecord::dwCount);
+  others.dwCount -= rest;
+  Send_6_60_Msg({others});
+  pass(0.3f);
+  const int before = held(stone);
+  tap(yes);
+  pass(0.3f);
+  EXPECT_EQ(held(stone), before + rest);
+}
+
+TEST_F(GuildStore, OfAStackThatShrinksBehindTheQuestionHeGivesTheRest) {
+  constexpr int stone = 801001, rest = 5;
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  tap(give);
+  tapCell(bagGrid, placeOf(stone));
+  tap(give);
+  const Items bag = PackageInfo.getBagList();
+  ItemRecord others = *std::ranges::find(bag, stone, &ItemRecord::dwBaseID);
+  others.dwCount -= rest;
+  Send_6_55_Msg({others});
+  pass(0.3f);
+  ASSERT_EQ(held(stone), rest);
+  tap(yes);
+  pass(0.3f);
+  EXPECT_EQ(held(stone), 0);
+}
+
 TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   PushUI(UI_GuildRepository());
   pass(0.2f);
