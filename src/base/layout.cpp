@@ -395,7 +395,7 @@ class Builder {
       words.setSize({image->size().width - 2 * captionMargin, image->size().height});
       words.setPosition(captionMargin, image->size().height);
       callPart(words, said.name, "text", said.textTag);
-      words.write(wordsIn(said.text));
+      if (!findPicture(wordsIn(said.picture))) words.write(wordsIn(said.text));  // the operator's bears its own
     }
     addChildren(element, *image, image->size());
     return image;

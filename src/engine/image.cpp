@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/art.h"
 #include "engine/label.h"
 #include "engine/painter.h"
 #include "engine/sight.h"
@@ -92,8 +93,9 @@ void Image::draw(Painter& painter) const {
     const float side = std::min(whole.width, whole.height - nameHeight);
     whole = {(whole.width - side) / 2, nameHeight, side, side};
   }
-  if (piece) painter.nineSlice(*piece->picture, whole, piece->insets);
-  else if (picture) painter.picture(*picture, whole);
+  const Picture* const art = piece ? artInPlaceOf(*piece, *this) : picture;
+  if (art) painter.picture(*art, whole);
+  else if (piece) painter.nineSlice(*piece->picture, whole, piece->insets);
   if (!words) return;
   const float height = nameHeight > 0 ? nameHeight : size().height;
   words->setSize({size().width, height});

@@ -2,19 +2,37 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <map>
+#include <set>
+#include <sstream>
 #include <vector>
 
+#include "engine/art.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
+#include "engine/node.h"
 #include "engine/xml.h"
 
 namespace {
 
 constexpr const char* file = "skin/skin.xml";
 
+// The operator's picture, and the layouts that it is for; none: all.
+struct Art {
+  std::set<std::string> layouts;
+  const Picture* picture;
+  bool isFor(const Node& node) const {
+    if (layouts.empty()) return true;
+    const Node* around = &node;
+    while (around && !layouts.contains(around->name)) around = around->parent();
+    return around;
+  }
+};
+
 struct Skin {
   std::map<std::string, Piece, std::less<>> pieces;
+  std::map<const Picture*, std::vector<Art>> art;  // by the piece's picture
   std::map<std::string, TextLook, std::less<>> texts;
   mutable std::map<std::string, StandIn, std::less<>> standIns;
   std::vector<std::pair<std::string, StandIn>> families;  // for all paths that begin so
@@ -48,6 +66,14 @@ struct Skin {
       texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1),
                                                 entry.attribute("size").as_float(22),
                                                 parseColour(entry.attribute("colour").value())};
+    } else if (kind == "art") {
+      const auto piece = pieces.find(entry.attribute("piece").value());
+      if (piece == pieces.end()) {
+        reportProblem(xmlPlace(file, entry), ": there is no piece \"", entry.attribute("piece").value(), "\"");
+      } else if (const Picture* picture = findPicture(entry.attribute("path").value())) {
+        std::istringstream layouts(entry.attribute("in").value());
+        art[piece->second.picture].push_back({{std::istream_iterator<std::string>(layouts), {}}, picture});
+      }
     } else if (kind == "picture") {
       StandIn standIn;
       standIn.text = entry.attribute("text").value();
@@ -85,6 +111,13 @@ const Value* find(const std::map<std::string, Value, std::less<>>& entries, std:
 }
 
 }  // namespace
+
+const Picture* artInPlaceOf(const Piece& piece, const Node& node) {
+  const auto drawn = skin().art.find(piece.picture);
+  if (drawn == skin().art.end()) return nullptr;
+  const auto art = std::ranges::find_if(drawn->second, [&](const Art& art) { return art.isFor(node); });
+  return art == drawn->second.end() ? nullptr : art->picture;
+}
 
 const Piece* skinPiece(std::string_view name) { return find(skin().pieces, name); }
 const StandIn* standInFor(std::string_view path) {

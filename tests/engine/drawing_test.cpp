@@ -223,6 +223,23 @@ TEST_F(Drawing, PiecesSmallerThanTheirEdgesAreTold) {
   EXPECT_THAT(problems, ElementsAre(testing::AllOf(testing::HasSubstr("skin.xml:3"), testing::HasSubstr("small.png"))));
 }
 
+TEST_F(Drawing, TheOperatorsArtTakesThePlaceOfAPieceWhereItIsMeantTo) {
+  for (const auto& [path, colour] : {std::pair("skin/ours.png", green), {"bag.png", red}, {"any.png", blue}})
+    writePicture(path, 16, 16, std::vector<Colour>(16 * 16, colour));
+  write("skin/skin.xml",
+        R"(<skin><piece name="tab" picture="ours"/>
+           <art piece="tab" path="missing.png" in="bag"/><art piece="tab" path="bag.png" in="shop bag"/>
+           <art piece="tab" path="any.png"/></skin>)");
+  const auto wears = [this](const char* layout, Rect place) {
+    Node& page = stage().addNew<Node>();
+    page.name = layout;
+    addImage(page.addNew<Node>(), "", place).wear("tab");
+  };
+  wears("bag", {100, 100, 50, 50});
+  wears("mail", {200, 100, 50, 50});
+  EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, blue));
+}
+
 TEST_F(Drawing, PicturesOfNumbersHaveNoLast) {
   write("skin/skin.xml", R"(<skin><picture path="vip1.png" text="first"/><picture path="vip*" text="V*"/></skin>)");
   for (const auto& [path, text] : {std::pair("vip1.png", "first"), {"vip7.png", "V7"}, {"vip18.png", "V18"}, {"vip7.png", "V7"}})

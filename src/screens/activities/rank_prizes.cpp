@@ -7,7 +7,6 @@
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/tabs.h"
 
 namespace {
 
@@ -80,7 +79,7 @@ class RankPrizes : public ActivityPage {
     list("rows").renew<PlaceLine>(places, {.gap = 4});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
-      picture(nth("phase1", i), i + 1 == phaseOf(record) ? TabPictures().chosen : TabPictures().other);
+      widget<Image>(nth("phase1", i))->wear(i + 1 == phaseOf(record) ? "tab.on" : "tab.off");
       grey(nth("phase1", i), i + 1 < phaseOf(record));
     }
   }

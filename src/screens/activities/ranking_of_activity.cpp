@@ -10,6 +10,7 @@
 #include "engine/picture.h"
 #include "screens/activities.h"
 #include "screens/kit/waiting.h"
+#include "screens/kit/word_art.h"
 #include "state/activities.h"
 #include "state/activity_ranking.h"
 #include "state/cultivation.h"
@@ -114,6 +115,7 @@ class Activity_SpecialHandle_Rank : public Page {
     onTap("close", [this] { close(); });
     showPicture("banner", kind.banner, "title", StringReplace(kind.word + std::string("排行"), "排行排行", "排行"));
     showPicture("value picture", kind.header, "value heading", kind.header ? kind.word : "");
+    writeDrawn(*this, "player heading", "玩家", {"hanghui/wanjia"});
     write("refresh text", "刷新");
   }
 

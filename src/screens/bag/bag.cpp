@@ -13,6 +13,7 @@
 #include "screens/kit/occupant.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/waiting.h"
+#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 #include "state/refine.h"
 #include "state/resources.h"
@@ -154,6 +155,7 @@ class BagAll : public Page {
  public:
   explicit BagAll(int first) : Page("背包") {
     hideHud();
+    writeDrawn(*this, "title", "背包", {"beibao/bagtitle"});
     onTap("close", Sound::close, [this] { close(); });
     for (const Tab& tab : tabs)
       onTap(tab.button, [this, &tab] {

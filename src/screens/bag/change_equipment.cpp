@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 #include "state/at_hand.h"
 #include "state/companions.h"
 #include "state/items.h"
@@ -60,6 +61,8 @@ class ChangeEquipBag : public Page {
     const bool isTreasure = place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
     if (isTreasure) write("title", "更换宝物");
     onTap("close", Sound::close, [this] { close(); });
+    const bool ofTreasures = place.position > 7 && place.position < 15;
+    writeDrawn(*this, "title", "更换装备", {ofTreasures ? "beibao/baowu" : "beibao/zhungbei"});
     listen(itemsChanged, [this] { update(); });
     update();
   }

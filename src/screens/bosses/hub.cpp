@@ -239,6 +239,8 @@ class BossMain_Enter : public Page {
 };
 
 void BossRow::draw(const int& boss) {
+  constexpr int known[] = {53100, 21567};  // to guides
+  widget("choose")->tag = index() < 2 ? known[index()] : -1;
   widget<Image>("choose")->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
   write("name", markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
   const BossState* state = bossState(boss);

@@ -34,6 +34,7 @@ class Mounts : public GearedPage {
                               .hint = "主界面上下滑动屏幕可快速上下坐骑",
                               .lacks = [](int item) { return item == GRT_GOLD ? goldShort : mounts.breaksThrough() ? 0 : pillsShort; }}},
                    g_sendMsgUpdateMounts) {
+    panel.widget("act")->tag = 5518;  // guides know it by this number
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
     onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(bloodFragment)); });
     listen(hasGrown, [this](int function, int) {

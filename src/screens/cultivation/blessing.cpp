@@ -106,6 +106,7 @@ class Bless : public GrowthPage {
       : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
     mayFail = true;
+    panel.widget("act")->tag = 13581;  // guides know it by this number
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
       restsAfterTap(*widget("automatic"));  // a double tap doesn't go on with what it has ended

@@ -9,6 +9,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "state/resources.h"
@@ -54,6 +55,8 @@ std::string stoneText() {
          markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(gems.level(pills)) + "/" + most + "\n\n") +
          mydb_gemstore_stone_tbl[1][columns[hero->job]];
 }
+
+constexpr const char* drawnNames[gemPositions] = {"wuqi", "xianglian", "shouzhuo", "jiezhi", "yifu", "toukui", "yaodai", "xiezi"};
 
 class GEM : public GrowthPage {
  public:
@@ -106,6 +109,8 @@ class GEM : public GrowthPage {
                    .level = sum ? std::to_string(sum) : "",
                    .dot = any,
                    .grey = !open});
+      const Ref<Label> name = all.cell(i).find<Label>("place name");
+      if (open && showDrawn(*name, {std::string("baoshi/") + drawnNames[i]})) name->write("");
     }
     for (int socket = 0; socket < gemSockets; ++socket) {
       const int at = position * gemSockets + socket;

@@ -10,6 +10,7 @@
 #include "base/server_clock.h"
 #include "screens/demon_hall.h"
 #include "screens/dialogs.h"
+#include "screens/kit/drawn_word.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -97,8 +98,8 @@ class Pandaemonium_Main : public Page {
         slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
       }
       const std::string state = !bossState(boss) ? ""
-                                : alive          ? say(Green, "\n已刷新", 18)
-                                                 : say(Red, "\n已击杀", 18);
+                                : alive          ? say(Green, "\n" + drawnWord("wanmodian/yishuaxin", "已刷新"), 18)
+                                                 : say(Red, "\n" + drawnWord("wanmodian/yijisha", "已击杀"), 18);
       write(nth("name", i), say(alive ? BGold : White, bossName(boss), 22) + state, Align::centre);
     }
     tellHours();

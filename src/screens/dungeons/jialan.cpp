@@ -7,6 +7,7 @@
 #include "screens/dungeons.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
+#include "screens/kit/word_art.h"
 #include "state/entrances.h"
 #include "state/help_texts.h"
 #include "state/jialan.h"
@@ -61,7 +62,7 @@ class JiaLanReward : public Page {
  public:
   JiaLanReward() : Page("内功1"), full(globalValue(556)) {
     hide({"recharge", "grade", "slot2"});
-    write("title", "令牌兑换");
+    writeDrawn(*this, "title", "令牌兑换", {"huodong/lingpaiduihuan"});
     write("caption0", "单倍兑换");
     write("caption1", "双倍兑换");
     write("caption2", "四倍兑换");

@@ -47,6 +47,8 @@ class SubChapterCell : public Row<SubChapter> {
     const int spirits = InstanceInfo->getLiqingNumByID(main, storyLine, id);
     const int possible = Instances::possibleSpirits(main, storyLine, id);
     const bool begun = spirits > 0 && spirits < possible;
+    constexpr int known[] = {40970, 61823, 23305};  // to guides
+    widget("open")->tag = index <= 3 ? known[index - 1] : -1;
     picture("icon", picturePath(cell("子章节图标"), ".png"));
     grey("open", !unlocked);
     write("name", markup(23, !unlocked ? Gray : begun ? Orange : Yellow, cell("子章节名称")));

@@ -33,7 +33,9 @@ class FloorRow : public Row<Floor> {
   void draw(const Floor& floor) override {
     write("number", std::to_string(floor.number));
     widget<Image>("choose")->wear(floor.chosen ? "row.on" : "row.off");
-    root().setLook(floor.number <= tower().nNowFloors ? Look::grey : Look::plain);
+    const bool cleared = floor.number <= tower().nNowFloors;
+    picture("mark", cleared ? "res/UIEditor/Ostrel/zhenyaota/kuai1.png" : "res/UIEditor/Ostrel/zhenyaota/kuai2.png");
+    root().setLook(cleared ? Look::grey : Look::plain);
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(floor.number, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});

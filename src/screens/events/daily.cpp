@@ -34,7 +34,7 @@ struct Offer {
 };
 
 Offer offer(const TableRow& event) {
-  return {"skin/icon/" + event["活动图标|icon"] + ".png", event["活动名称|name"], event["活动时间说明"],
+  return {eventPicture("gongnnegyugao", event["活动图标|icon"]), event["活动名称|name"], event["活动时间说明"],
           event["等级需求|needlv"], EventCalendar::activityIsActive(event), [kind = event.key()] { return joinEvent(kind); }};
 }
 

@@ -6,6 +6,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/log.h"
 #include "engine/picture.h"
 #include "screens/events.h"
 #include "screens/quests.h"
@@ -72,7 +73,12 @@ Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // n
 
 std::string eventPicture(std::string_view folder, std::string_view name) {
   const std::string theirs = "res/UIEditor/Ostrel/" + std::string(folder) + "/" + std::string(name) + ".png";
-  return findPicture(theirs) ? theirs : "skin/icon/" + std::string(name) + ".png";
+  const std::string ours = "skin/icon/" + std::string(name) + ".png";
+  if (findPicture(theirs)) return theirs;
+  if (findPicture(ours)) return ours;
+  static std::set<std::string> missed;
+  if (!name.empty() && missed.insert(theirs).second) reportProblem("there is no picture ", theirs);
+  return "skin/icon/calendar.png";
 }
 
 NodeRef UI_ActivityPush(int kind) {

@@ -21,6 +21,7 @@
 #include "screens/hud/bottom_skills.h"
 #include "screens/hud/icon.h"
 #include "screens/hud/left_login_reward.h"
+#include "screens/kit/drawn_word.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/map_panel.h"
@@ -191,14 +192,14 @@ class BottomBar : public Page {
   // It does the opposite now: a tap on its way means what stood there before.
   void rename(Tag icon, std::string_view name) {
     const Ref<Label> words = widget(icon)->find<Label>(iconName);
-    if (words->text() == name) return;
+    if (words->markup() == name) return;
     words->write(name);
     restsAfterTap(*widget(icon));
   }
 
   void tellFights() {
     const bool fights = g_getPlayerFightStatu();
-    rename("fights", fights ? "停止" : "挂机");
+    rename("fights", fights ? drawnWord("res/UIEditor/Zhujiemian/guajizi1.png", "停止") : drawnWord("res/UIEditor/Zhujiemian/guajizi2.png", "挂机"));
     const NodeRef sword = widget("fights")->find(iconPicture);
     fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
     showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // made for a wide button
@@ -210,12 +211,12 @@ class BottomBar : public Page {
     skills.renewAnger();
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
-    rename("mount", hero->rideid ? "下马" : "骑乘");
+    rename("mount", hero->rideid ? drawnWord("res/UIEditor/Zhujiemian/shenshoudaiming.png", "下马") : drawnWord("res/UIEditor/Zhujiemian/shenshougongji.png", "骑乘"));
   }
 
   void renewPet() {
     showIf(petState->able && !skillsRest(), "pet");
-    rename("pet", petState->attacks ? "待命" : "攻击");
+    rename("pet", petState->attacks ? drawnWord("res/UIEditor/Zhujiemian/cwxiu.png", "待命") : drawnWord("res/UIEditor/Zhujiemian/cwzhan.png", "攻击"));
   }
 
   void renewMap() {

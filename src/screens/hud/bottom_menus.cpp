@@ -79,7 +79,7 @@ constexpr MenuFeature withOthers[] = {
 
 const RedDot fragments{"canComposeFragments", canComposeFragments};
 constexpr MenuFeature ofTheBag[] = {
-    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(allItems)); }},
+    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(allItems)); }, 12313},
     {0, "res/UIEditor/Zhujiemian/beibaodaoju.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(goods)); }},
     {0, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(gear)); }},
 };

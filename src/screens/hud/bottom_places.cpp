@@ -19,6 +19,7 @@
 #include "screens/hud/icon.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/potions.h"
@@ -75,7 +76,9 @@ void PlaceButtons::renewMap() {
   const int mark = Map_GetNowMapData().nSpecialMark;
   bar.showIf(mark == MapMark::goldDungeon, "foes");
   const int times = nowMapRow()["泡点倍数"];
-  bar.write("bubble times", times > 1 ? "×" + std::to_string(times) : "");
+  writeDrawn(bar, "bubble times", "×" + std::to_string(times),
+             {"res/UIEditor/Zhujiemian/shuliang.png", "res/UIEditor/Zhujiemian/shumu" + std::to_string(times) + ".png"});
+  bar.showIf(times > 1, "bubble times");
   renewItems();
   update();
 }

@@ -20,6 +20,7 @@
 #include "screens/hud/top_events.h"
 #include "screens/hud/top_gift.h"
 #include "screens/hud/top_map_box.h"
+#include "screens/kit/drawn_word.h"
 #include "state/beads.h"
 #include "state/boss_map.h"
 #include "state/daily_missions.h"
@@ -113,6 +114,7 @@ class TopBar : public Page {
     const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
     const bool incomplete = kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) + kilobytesNeeded(effectPacks) > 0;
     board.show(HudIcon::downloads, offered && (!*DOWNLOAD_REWARD_STATUS || incomplete));
+    board.note(HudIcon::downloads, drawnWord("fenbaoxiazai/zhengzai", ""));
   }
 
   void tellWelfare() {

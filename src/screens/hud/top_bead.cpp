@@ -10,6 +10,7 @@
 #include "screens/gains.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/steps.h"
+#include "screens/kit/word_art.h"
 #include "screens/sieges.h"
 #include "state/beads.h"
 #include "state/per_sign_in.h"
@@ -42,7 +43,8 @@ BeadBall::BeadBall(const Widgets& bar) : bar(bar) {
 void BeadBall::update() {
   const bool full = works() && BeadsExpInfo->isFull();
   bar.write("bead share", works() ? BeadsExpInfo->percent() : "");
-  bar.write("bead words", full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠");
+  writeDrawn(bar, "bead words", full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠",
+             {full ? "jingyanlingzhu/dianjilingqu" : "jingyanlingzhu/jylingzhu"});
   g_CommonBlink(bar.widget("bead fill"), full);
   rise();
   rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });

@@ -74,9 +74,9 @@ void tellContests(const Widgets& bar, TopBoard& board) {
   const bool duels = contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus);
   bar.widget(HudIcon::crossServer)
       ->find<Image>(iconPicture)
-      ->show(villaEnds ? "skin/icon/home.png"
-             : duels   ? "skin/icon/duel.png"
-                       : "skin/icon/compass.png");
+      ->show(villaEnds ? "res/UIEditor/Ostrel/gongnnegyugao/wolongshanzhuang.png"
+             : duels   ? "res/UIEditor/Ostrel/gongnnegyugao/1v1kuafu.png"
+                       : "res/UIEditor/Ostrel/gongnnegyugao/kuafuyuanzheng.png");
   board.glow(HudIcon::crossServer, duels || villaEnds);
   board.note(HudIcon::crossServer, !ThreeVersusInfo->searches.empty() ? gold("正在匹配") : villaEnds ? green(left(villa)) : "");
 }

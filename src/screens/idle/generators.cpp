@@ -1,3 +1,4 @@
+#include "screens/kit/word_art.h"
 #include "state/generators.h"
 
 #include <algorithm>
@@ -104,6 +105,8 @@ class JiuLongBi : public Page {
     write("next rate", growth("下级产量:", rate, rateOf(kind, level + 1), unit));
     write("next store", growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
     showIf(full, "top");
+    writeDrawn(*this, "top", "已达到最高等级", {wall ? "jiulongbi/zuigaojiulongb2" : "jiulongbi/zuigaojiulongbi"});
+    picture("ground", wall ? "res/UIEditor/Ostrel/jiulongbi/longbidi.jpg" : "res/UIEditor/Ostrel/jiulongbi/shudi.jpg");
     show({"raise", "condition1", "condition2"}, !full);
     writeConditions();
     grey("raise", !canRaiseFree(kind) && !canRaiseForIngots(kind));

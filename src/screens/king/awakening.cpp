@@ -12,6 +12,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/word_art.h"
 #include "state/king_equipment.h"
 #include "state/per_sign_in.h"
 
@@ -68,6 +69,7 @@ class KingWaking : public Page {
     showIf(items.empty(), "nothing");
     showIf(chosen.i64ItemID, "work");
     showIf(!chosen.i64ItemID, "hint");
+    writeDrawn(*this, "title", "王者神装", {splits() ? "juexing/biaoti1" : "juexing/biaoti"});
     write("hint", splits() ? "请选择需要拆分的觉醒装备" : "请选择觉醒装备");
     tabs.draw();
     if (!chosen.i64ItemID) return;

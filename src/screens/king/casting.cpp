@@ -24,6 +24,11 @@ struct LastChosen {
 };
 LastChosen last;
 
+std::string pictureOf(int slot) {
+  constexpr int numbers[] = {6, 7, 8, 5, 4, 3, 2, 1};
+  return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(numbers[slot]) + ".png";
+}
+
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)

@@ -13,6 +13,7 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/means.h"
 #include "screens/kit/waiting.h"
+#include "screens/kit/word_art.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ class TabRow : public Row<Tab> {
 class HubPage : public Page {
  public:
   explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
-    write("title", form.title);
+    writeDrawn(*this, "title", form.title, {form.menu == ActivityMenu::VipFeedback ? "xinchunhuodong/viphuikui" : ""});
     onTap("close", form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
     widget<List>("tabs")->showBar(false);
     if (!form.standsAlone) {

@@ -11,8 +11,8 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/label.h"
-#include "engine/picture.h"
 #include "screens/kit/button_words.h"
+#include "screens/kit/drawn_word.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
@@ -198,20 +198,9 @@ void floatProgress(Node& bar, int gain, int times) {
   label.name = "gain";
   label.setSize(room);
   label.setAlign(Align::centre);
-  const std::string art = "res/UIEditor/Ostrel/guangyi/", often = times > 1 ? std::to_string(times) + "倍暴击  " : "";
-  const bool isDrawn = findPicture(art + "jindu.png");
-  label.write(markup(26, COLOR_RICH::Yellow, often) + (isDrawn ? "" : markup(24, COLOR_RICH::Green, "进度+" + std::to_string(gain))));
-  if (isDrawn) {  // below the words
-    Image& title = label.addNew<Image>();
-    title.show(art + "jindu.png");
-    title.fitPicture();
-    title.setAnchor({1, 1});
-    title.setPosition(room.width / 2, 0);
-    DigitLabel& digits = label.addNew<DigitLabel>(art + "guangyizi.png", Size{16, 23});
-    digits.write(std::to_string(gain));
-    digits.setAnchor({0, 1});
-    digits.setPosition(room.width / 2, 0);
-  }
+  const std::string multiplier = "guangyi/" + std::to_string(times == 10 ? 6 : times) + "baoji";
+  label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, drawnWord(multiplier, std::to_string(times) + "倍暴击") + "  ") : "") +
+              markup(24, COLOR_RICH::Green, drawnWord("guangyi/jindu", "进度") + "+" + std::to_string(gain)));
   label.setPosition(bar.centre().x - room.width / 2, bar.size().height + room.height);
   label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }

@@ -43,6 +43,7 @@ void MenuView::InitBtn(const std::vector<MenuEntry>& entries, int perRow) {
     Image& button = addNew<Image>();
     button.setSize({tile.width - 16, tile.height - 16});
     button.show(entry.resPath);
+    button.tag = entry.tag;
     button.setPosition(corner.width + (i % perRow + 0.5f) * tile.width,
                        corner.height + (rows - i / perRow - 0.5f) * tile.height);
     button.onTap(entry.clickFunc);

@@ -11,6 +11,7 @@ struct MenuEntry {
   std::function<void()> clickFunc;
   std::string tips = {};  // picture of its badge: redDot, or another one
   int funId = 0;          // the inscriptions' tells what they hold back
+  int tag = -1;
 };
 inline constexpr const char* redDot = "res/UIEditor/Zhujiemian/xiaotishi2.png";
 

@@ -35,6 +35,7 @@ class SideButton : public Row<TableRow> {
   void draw(const TableRow& row) override {
     const std::string path = "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg";
     picture("feature", path);
+    widget("feature")->tag = row.key() == wholeBody ? 50919 : -1;  // guides know it by this number
     write("name", findPicture(path) || standInFor(path) ? "" : row["说明"].text());  // an operator's new one
   }
 };

@@ -43,7 +43,7 @@ void SlideMenu::update() {
   std::vector<MenuEntry> entries;
   for (const auto& [feature, waits] : offered)
     entries.push_back(
-        {feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId});
+        {feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId, feature->tag});
   const Held<MenuView> menu = make<MenuView>();
   menu->InitBtn(entries);
 

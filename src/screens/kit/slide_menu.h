@@ -15,6 +15,7 @@ struct MenuFeature {
   enum { inSiege, inSiegeOutsideCamps, inSiegeAndOnRidge, never } refused = inSiege;
   bool (*isThere)() = nullptr;  // in place of the gate
   void (*open)() = nullptr;     // in place of the function's screen
+  int tag = -1;                 // by which guides know it
 };
 
 class SlideMenu : public Page {

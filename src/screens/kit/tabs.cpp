@@ -43,7 +43,9 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
 void Tabs::choose(int chosen) {
   current = chosen;
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
-    tabs[i]->picture("tab button", i == current ? pictures.chosen : pictures.other);
+    const Ref<Image> button = tabs[i]->widget<Image>("tab button");
+    button->wear(i == current ? "tab.on" : "tab.off");  // for which skin.xml knows the operator's pictures, page by page
+    if (std::string_view(pictures.chosen) != TabPictures().chosen) button->show(i == current ? pictures.chosen : pictures.other);
     tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
 }

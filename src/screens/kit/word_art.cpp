@@ -5,6 +5,13 @@
 
 #include "engine/image.h"
 #include "engine/picture.h"
+#include "screens/kit/drawn_word.h"
+
+namespace {
+std::string pathOf(const std::string& picture) {
+  return picture.starts_with("res/") ? picture : "res/UIEditor/Ostrel/" + picture + ".png";
+}
+}  // namespace
 
 void writeDrawn(const Widgets& page, Tag label, const std::string& words, std::initializer_list<std::string> pictures) {
   page.write(label, showDrawn(*page.widget(label), pictures) ? "" : words);
@@ -14,7 +21,7 @@ bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
   constexpr const char* name = "drawn";
   if (const NodeRef before = place.childNamed(name)) before->remove();
   std::vector<std::string> paths;
-  for (const std::string& picture : pictures) paths.push_back("res/UIEditor/Ostrel/" + picture + ".png");
+  for (const std::string& picture : pictures) paths.push_back(pathOf(picture));
   if (!std::ranges::all_of(paths, [](const std::string& path) { return findPicture(path) != nullptr; })) return false;
 
   Node& row = place.addNew<Node>();
@@ -35,4 +42,9 @@ bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
   row.setScale(share);
   row.setPosition(place.size().width / 2 - width * share / 2, place.size().height / 2);
   return true;
+}
+
+std::string drawnWord(const std::string& picture, const std::string& word) {
+  const std::string path = pathOf(picture);
+  return findPicture(path) ? "</T" + path + ",0,-6,T/>" : word;
 }

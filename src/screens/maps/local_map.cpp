@@ -183,6 +183,10 @@ class WorldMap : public Page {
     for (const TeamMember& member : TeamInfo->data.members) {
       if (member.map != here.MapID || member.name == PlayerPool.getHero()->fullname) continue;
       dot(*others, member.at, COLOR_RGB::Blue, 10);
+      Image& drawn = others->addNew<Image>();
+      drawn.show("res/UIEditor/Ostrel/zudui/duiwuc.png");
+      drawn.setSize({20, 20});
+      drawn.setPosition(painting->TransformCood(member.at));
       free.write(*others, painting->TransformCood(member.at), 10, markup(16, COLOR_RICH::Blue, plainText(member.name)));
     }
   }

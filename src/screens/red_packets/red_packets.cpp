@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/hud.h"
 #include "screens/kit/head.h"
+#include "screens/kit/word_art.h"
 #include "state/red_packets.h"
 
 namespace {
@@ -49,7 +50,10 @@ class GetRedPacket : public Page {
     widget<Label>("amount")->setSize(widget<Label>("amount")->textSize());
     showIf(result.errorid == RedPacketOpenResult::won, "amount row");
     if (result.errorid == RedPacketOpenResult::allGone) write("message", "手慢了，红包派完了");
-    if (result.errorid == RedPacketOpenResult::hadBefore) write("message", "你领到了" + value + "元宝");
+    if (result.errorid == RedPacketOpenResult::hadBefore) {
+      writeDrawn(*this, "state", "", {"hongbao/lingguo"});
+      write("message", "你领到了" + value + "元宝");
+    }
     onTap("close", Sound::close, [this] { close(); });
     onTap("details", [id = result.onlyid] { send_msg_28_23(id); });
   }

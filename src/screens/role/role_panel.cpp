@@ -6,6 +6,7 @@
 #include "screens/items.h"
 #include "screens/king.h"
 #include "screens/kit/button_words.h"
+#include "screens/kit/drawn_word.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
 #include "screens/role.h"
@@ -156,7 +157,7 @@ class RoleAttr : public Page {
     showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");
-    writeOnButton(*this, "bonus", "bonus text", page == bonusPage ? "属性" : "强化加成");
+    writeOnButton(*this, "bonus", "bonus text", page == bonusPage ? drawnWord("property/shuxing", "属性") : drawnWord("gongnnegyugao/zhuangbeiqianghua", "强化加成"));
     writeOnButton(*this, "suit", "suit text", page == suitPage ? "属性" : "套装");
     greyUnless(isOpen(kingsEquipment), widget("king"));
     greyUnless(hasFourSymbols(), widget("symbols"));

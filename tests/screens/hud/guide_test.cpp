@@ -1,7 +1,9 @@
 #include "base/fighting.h"
 #include "client.h"
+#include "screens/bosses.h"
 #include "screens/guide.h"
 #include "screens/hud.h"
+#include "state/bosses.h"
 
 namespace {
 
@@ -83,6 +85,53 @@ TEST_F(GuideTest, WithoutAMaskTheHandCanBeIgnored) {
   pass(0.5f);
   EXPECT_FALSE(isOpen("Guide"));
   EXPECT_TRUE(isOpen("BagAll"));
+}
+
+// Tables of guides name these buttons by their layout and their number there.
+TEST_F(Client, EveryButtonThatGuidesKnowIsFound) {
+  struct Known {
+    const char *screen, *layout;
+    std::vector<int> buttons;
+    std::function<NodeRef()> open = nullptr;  // in place of the screen's usual first sight
+  };
+  const Known known[] = {{"TopBar", "主界面UI3", {30520, 56527, 39494}},
+                         {"BottomBar", "主界面UI4", {897, 2378, 23080}},
+                         {"LeftPanel", "主界面UI2", {23629, 39947}},
+                         {"BagAll_Enter", "滑出菜单", {12313}},
+                         {"BagAll", "背包", {1687}},
+                         {"RoleAttr", "角色面板", {11705, 50919, 55806, 36025}},
+                         {"BossMain_Enter", "BOSS功能", {51329, 53100, 21567}},
+                         {"BossMain_Enter", "BOSS功能", {55833}, [] { return UI_BossMain_Enter(personalBoss); }},
+                         {"BossForbiddenArea", "BOSS禁地", {12765}},
+                         {"MainFB", "副本1", {40970, 61823, 23305}},
+                         {"FB_LingQiReward", "奖励领取", {9437}},
+                         {"Bless", "武神祝福", {13581}},
+                         {"Government", "官职", {21264}},
+                         {"Mounts", "坐骑", {5518}},
+                         {"DecomposeMain", "装备分解", {87878, 44220}},
+                         {"JiuLongBi", "九龙壁", {11012, 43057, 10044}},
+                         {"HuangChangMainUI", "主城", {14179}}};
+  std::string steps = "编号,引导编号,界面,控件,文字\n";
+  for (const auto& [screen, layout, buttons, open] : known)
+    for (const int button : buttons)
+      steps += std::to_string(button) + "," + std::to_string(button) + "," + layout + "," + std::to_string(button) + ",这里\n";
+  writeTable("yindao", steps);
+  enterPracticeWorld();
+  for (const auto& [name, layout, buttons, open] : known) {
+    SlotBase* const screen = findScreen(name);
+    ASSERT_TRUE(screen) << name;
+    const bool ofTheHud = static_cast<bool>(*screen);
+    if (!ofTheHud) PushUI(open ? open() : screen->openSample());
+    pass(1.5f);
+    for (const int button : buttons) {
+      if (const NodeRef known = screen->root()->find(button)) known->setVisible(true);  // some come and go
+      PlayGuide(button, true);
+      for (int tenths = 0; tenths < 15 && !shows("hand"); ++tenths) pass(0.1f);
+      EXPECT_TRUE(shows("hand")) << name << " " << button;
+      findScreen("Guide")->close();
+    }
+    if (!ofTheHud) screen->close();
+  }
 }
 
 }  // namespace

@@ -1,0 +1,51 @@
+#include <sstream>
+
+#include "base/layout.h"
+#include "client.h"
+#include "plain_picture.h"
+
+namespace {
+
+TEST_F(Client, DrawnTitlesTakeThePlaceOfWords) {
+  constexpr struct {
+    const char *screen, *picture, *words;
+  } titles[] = {{"BagAll", "beibao/bagtitle", "背包"},
+                {"ChangeEquipBag", "beibao/zhungbei", "更换装备"},
+                {"Melting_CanList", "juexing/tx_krl", "可熔炼道具"},
+                {"PeakDragon_EffPreview", "dianfeng/fuyinxiaoguo", "符印效果"},
+                {"PeakFB_Reward", "wuxumijing/leitongjiangli", "累通奖励"},
+                {"JiaLanReward", "huodong/lingpaiduihuan", "令牌兑换"}};
+  enterPracticeWorld();
+  const auto titleOf = [&](const char* name) {
+    SlotBase* const screen = findScreen(name);
+    PushUI(screen->openSample());
+    const auto* title = dynamic_cast<Label*>(screen->root()->find(Tag("title")).get());
+    const std::string words = title ? title->text() : "(none)";
+    screen->close();
+    return words;
+  };
+  for (const auto& [screen, picture, words] : titles) {
+    EXPECT_EQ(titleOf(screen), words);
+    write("UIEditor/Ostrel/" + std::string(picture) + ".png", plainPicture(200, 40));
+    addUpdates(folder);
+    EXPECT_EQ(titleOf(screen), "") << screen;
+  }
+}
+
+TEST_F(Client, ArtIsForPlacesThatThereAre) {
+  std::string layouts;
+  for (const std::string& file : filesBelow("layouts", ".xml")) layouts += readFile(file).value();
+  std::string skin = readFile("skin/skin.xml").value();
+  int places = 0;
+  for (std::size_t at = 0; (at = skin.find("<art ", at)) != skin.npos; ++at) {
+    const std::string line = skin.substr(at, skin.find('\n', at) - at);
+    const std::size_t in = line.find(" in=\"");
+    if (in == line.npos) continue;
+    std::istringstream names(line.substr(in + 5, line.find('"', in + 5) - in - 5));
+    for (std::string name; names >> name; ++places)
+      EXPECT_NE(layouts.find("name=\"" + name + '"'), layouts.npos) << line;
+  }
+  EXPECT_GT(places, 0);
+}
+
+}  // namespace
