@@ -159,11 +159,13 @@ class PumpkinField {
     player.reply(told);
   }
 
-  void smash(int x, int y) {
-    if (x < 1 || x > side || y < 1 || y > side) return tell();
-    if (times() && !spend(player, {{ingots, globalValue(317)}})) return tell();
-    ++times();
+  Refusal smash(const festivals::SmashPumpkins& request) {
+    const int x = request.x(), y = request.y();
+    if (x < 1 || x > side || y < 1 || y > side) return Refusal::notPossible;
     const int kind = board[(y - 1) * side + x - 1];
+    if (kind != request.ntype() || (request.bfree() && times())) return tell(), Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, times() ? int(globalValue(317)) : 0}}); refusal != Refusal::none) return refusal;
+    ++times();
     int hit = 0;
     take(x - 1, y - 1, kind, hit);
     for (int column = 0; column < side; ++column) settle(column);
@@ -182,6 +184,7 @@ class PumpkinField {
     advance(5, 1);
     tell();
     tellQuests();
+    return Refusal::none;
   }
 
   Refusal claim(int id) {
@@ -258,7 +261,7 @@ class PumpkinField {
 const Feature pumpkinField{[](Player& player) {
   const auto field = std::make_shared<PumpkinField>(player);
   player.on<festivals::QueryPumpkins>([=](const auto&) { field->tell(); });
-  player.on<festivals::SmashPumpkins>([=](const auto& request) { field->smash(request.x(), request.y()); });
+  player.on<festivals::SmashPumpkins>([=](const auto& request) { return field->smash(request); });
   player.on<festivals::QueryPumpkinQuests>([=](const auto&) { field->tellQuests(); });
   player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { return field->claim(request.id()); });
 }};

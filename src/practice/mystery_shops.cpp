@@ -46,7 +46,8 @@ class Shops {
       if (shelf(type)[changes] <= systemTime()) tell(type);
   }
 
-  Refusal refresh(int type) {
+  Refusal refresh(int type, std::int64_t read) {
+    if (shelf(type)[changes] <= systemTime() || shelf(type)[changes] != read) return tell(type), Refusal::notForSale;
     const int price = isBoughtOut(type) ? 0 : int(mydb_mystershopsetup_tbl[type]["商品刷新价格"]);
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     fill(type);
@@ -102,7 +103,7 @@ class Shops {
 const Feature mysteryShops{[](Player& player) {
   const auto shops = std::make_shared<Shops>(player);
   player.on<festivals::QueryMysteryShop>([=](const auto& request) { shops->tell(request.type()); });
-  player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type()); });
+  player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type(), request.time()); });
   player.on<festivals::BuyFromMysteryShop>(
       [=](const auto& request) { return shops->buy(request); });
   player.every(1, [=] { shops->pass(); });

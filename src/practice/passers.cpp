@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int mainCity = 1006, trainingField = 1005, castle = 1301;
+constexpr int mainCity = 1006, trainingField = 1005, castle = 1301, castleBetweenServers = 1304;
 constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
@@ -89,7 +89,7 @@ class Passers {
   void populate() {
     walkers.clear();
     for (const Passer& passer : passers)
-      if (passer.map == player.at.mapId) appear(walkers.emplace_back(Walker{&passer}));
+      if (passer.map == place()) appear(walkers.emplace_back(Walker{&passer}));
   }
 
   void appear(Walker& walker) {
@@ -172,6 +172,9 @@ class Passers {
   }
 
   bool isOutOfReach(const Walker& walker) const { return isSafe(walker.at) || isSafe(player.at.cell); }
+  int place() const {  // the same people fight in both castles
+    return player.at.mapId == castleBetweenServers ? castle : player.at.mapId;
+  }
   void warn() {
     if (warnsAt > runTime()) return;
     warnsAt = runTime() + 5;
@@ -180,7 +183,7 @@ class Passers {
 
   void hurt(Walker& walker, const Blow& blow) {
     if (isOutOfReach(walker)) return;
-    const bool atWar = player.at.mapId == castle || isAtWarWith(player, walker.guild());
+    const bool atWar = place() == castle || isAtWarWith(player, walker.guild());
     const bool harmless = walker.infamy == Role::honest && !atWar;
     walker.life = std::max(walker.life - blow.damage, 0);
     walker.angry = true;

@@ -22,9 +22,9 @@
 namespace {
 
 void tellRanking(Player& player, int type) {
-  constexpr int lastOfLevels = 7, byRecharge = 15;  // of all classes, too: the strong are generous
+  constexpr int lastOfLevels = 7;
   if (type < 0 || (type > lastOfLevels && type != byRecharge)) return;
-  const int job = type % 4;
+  const int job = type % 4;  // by recharge all of them, too: the strong are generous
   const bool byLevel = type >= 4 && type <= lastOfLevels;
   ranking::RankRecord told;
   told.set__type(type);

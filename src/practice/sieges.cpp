@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int castle = 1301, nightField = 1302, mine = 1303, city = 1006;
+constexpr int castle = 1301, castleBetweenServers = 1304, nightField = 1302, mine = 1303, city = 1006;
 constexpr int gatheringSeconds = 20, victorySeconds = 1800;
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // by the hero's guild
 constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
@@ -33,7 +33,7 @@ struct War {
   int map, event, seconds;  // so long for whoever comes when there is none
 };
 constexpr War allWars[] = {{castle, kInvalidBeg, siegeSeconds},
-                           {castle, OA_BSCITYSIEGE, siegeSeconds},
+                           {castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
                            {nightField, OA_NightWar, 1500},
                            {mine, OA_MineFight, 1800}};
 
@@ -104,7 +104,7 @@ class Wars {
     if (left() <= 0) return end();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
-      if (player.at.mapId != castle || &other != &own()) gains(other);  // his kills are his own there
+      if (!isInCastle() || &other != &own()) gains(other);  // his kills are his own there
     }
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && player.hero.nnowhp() > 0 &&
@@ -118,14 +118,14 @@ class Wars {
       fall();
   }
   void countKill() {
-    if (player.at.mapId != castle || scores.empty()) return;
+    if (!isInCastle() || scores.empty()) return;
     gains(own());
     tell();
   }
   void tell() {
     if (scores.empty()) return;  // he comes back to a war that he has left
     const int passed = static_cast<int>(runTime() - joinedAt);
-    if (player.at.mapId == castle) tellSiege(passed);
+    if (isInCastle()) tellSiege(passed);
     if (player.at.mapId == nightField) tellNight(static_cast<int>(runTime() - beganAt));
     if (player.at.mapId == mine)
       for (const int type : {0, 1}) tellMine(type);
@@ -155,7 +155,8 @@ class Wars {
     reward(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
-  bool isAtWar() const { return player.at.mapId == castle || player.at.mapId == nightField || player.at.mapId == mine; }
+  bool isInCastle() const { return player.at.mapId == castle || player.at.mapId == castleBetweenServers; }
+  bool isAtWar() const { return isInCastle() || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
@@ -252,7 +253,9 @@ const Feature fights{[](Player& player) {
   eachDay(player, [wars] { wars->tellCity(); });
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
-  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege&) { wars->join(castle); });
+  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege& enter) {
+    wars->join(enter.from() ? castleBetweenServers : castle);
+  });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {
     if (war == BS_AT_NIGHTWAR) wars->join(nightField);

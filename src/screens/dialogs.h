@@ -58,6 +58,9 @@ void CloseUI_CommonTipBox6();
 //   askUnless(drawAtOnce, "是否花费100元宝购买？", [] { send_msg_28_113(1); });
 void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
                const std::string& boxText = "");
+// The text follows what it asks about, as above.
+void askUnless(PerSignIn<bool>& sure, const std::function<std::string()>& text, std::function<void()> act,
+               const std::string& boxText = "");
 
 // How many the hero buys for ingots. The price is red where he can't pay it.
 struct BuyCount {

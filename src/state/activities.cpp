@@ -50,7 +50,7 @@ auto& openers() {
 }
 template <class Key>
 auto& dots() {
-  static std::map<Key, std::function<bool()>> dots;
+  static std::map<Key, ActivityDot::Question> dots;
   return dots;
 }
 
@@ -106,13 +106,13 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
 const Listening bundleDots = bundlesChanged.listen([] { activitiesChanged(); });
 
 // Some have more for whoever can pay for it, or on another day.
-std::vector<bool> ownAnswers() {
-  std::vector<bool> answers;
+std::vector<std::optional<bool>> ownAnswers() {
+  std::vector<std::optional<bool>> answers;
   for (const auto& [type, waits] : dots<int>()) answers.push_back(waits());
   for (const auto& [menu, waits] : dots<ActivityMenu>()) answers.push_back(waits());
   return answers;
 }
-std::vector<bool> shown;
+std::vector<std::optional<bool>> shown;
 void showNewAnswers() {
   if (ownAnswers() != shown) activitiesChanged();
 }
@@ -195,6 +195,12 @@ const ActivityDetailRecord* Activities::detail(int mainId) const {
   return known == details.end() ? nullptr : &known->second;
 }
 
+const ActivityDetailRecord* Activities::latest(int mainId) const {
+  const auto listed = running.find(mainId);
+  const ActivityDetailRecord* const known = detail(mainId);
+  return known && listed != running.end() && listed->second.hasdot == canClaim(*known) ? known : nullptr;
+}
+
 std::vector<int> Activities::openIn(ActivityMenu menu) const {
   std::vector<int> open;
   for (const TableRow& row : byMenu.all(static_cast<int>(menu)))
@@ -204,9 +210,10 @@ std::vector<int> Activities::openIn(ActivityMenu menu) const {
 }
 
 bool Activities::hasDot(int mainId) const {
-  if (const auto own = dots<int>().find(pageTypeOf(mainId)); own != dots<int>().end()) return own->second();
-  if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end())
-    return ofMenu->second();
+  std::optional<bool> own;
+  if (const auto ofType = dots<int>().find(pageTypeOf(mainId)); ofType != dots<int>().end()) own = ofType->second();
+  else if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end()) own = ofMenu->second();
+  if (own) return *own;
   if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
   const auto activity = running.find(mainId);
   return activity != running.end() && activity->second.hasdot && !isQuiet(mainId);
@@ -216,8 +223,8 @@ bool Activities::hasDot(ActivityMenu menu) const {
   return std::ranges::any_of(openIn(menu), [this](int mainId) { return hasDot(mainId); });
 }
 
-ActivityDot::ActivityDot(int pageType, std::function<bool()> question) { dots<int>()[pageType] = std::move(question); }
-ActivityDot::ActivityDot(ActivityMenu menu, std::function<bool()> question) {
+ActivityDot::ActivityDot(int pageType, Question question) { dots<int>()[pageType] = std::move(question); }
+ActivityDot::ActivityDot(ActivityMenu menu, Question question) {
   dots<ActivityMenu>()[menu] = std::move(question);
 }
 ActivityOpener::ActivityOpener(ActivityMenu menu, std::function<NodeRef()> open) { openers()[menu] = std::move(open); }

@@ -8,6 +8,7 @@ namespace {
 
 const On<games::Chess> told{[](const games::Chess& told) {
   DouShouRecord& chess = *animalChess;
+  std::map<int, int> last = std::move(chess.last);
   chess = {.nTicket = told.nticket(),
            .nCurPool = std::clamp(told.ncurpool(), 0, finalPool),
            .nServerCurPool = std::clamp(told.nservercurpool(), 0, finalPool),
@@ -15,10 +16,12 @@ const On<games::Chess> told{[](const games::Chess& told) {
            .allgot = told.allgot(),
            .superInfo = {told.superinfo().begin(), told.superinfo().end()},
            .nCurSuperAward = told.ncursuperaward(),
-           .nCanGet = told.ncanget()};
+           .nCanGet = told.ncanget(),
+           .last = std::move(last)};
   for (const auto& piece : told.detailinfo())
     if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex())
       chess.board[piece.npos()] = piece.nitemindex();
+  if (chess.board == chess.last) chess.putAway();  // the server may keep it until the next flip
   animalChessChanged();
 }};
 
@@ -30,6 +33,10 @@ Sent flip(int type, int position) {
 }
 
 }  // namespace
+
+void DouShouRecord::putAway() {
+  if (std::exchange(allgot, false)) last = std::exchange(board, {});
+}
 
 bool isTurningPiece() { return isAwaited(commandOf<games::ChessFlip>(Direction::toServer)); }
 void send_msg_28_100(int position) { flip(1, position); }

@@ -28,8 +28,9 @@ const On<wheels::TreasureLog> treasureLogTold{[](const wheels::TreasureLog& log)
   hierarchTreasureChanged();
 }};
 const On<wheels::TreasureExplored> explored{[](const wheels::TreasureExplored& told) {
-  treasureExplored(told.err() == 1 ? std::vector<int>(told.tindex().begin(), told.tindex().end())
-                                   : std::vector<int>());
+  if (told.err() != 1) return;
+  hierarchTreasure->cells.insert(told.tindex().begin(), told.tindex().end());  // the state may come later
+  treasureExplored({told.tindex().begin(), told.tindex().end()});
 }};
 
 }  // namespace

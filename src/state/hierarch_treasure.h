@@ -22,7 +22,7 @@ struct HierarchTreasure {
 };
 inline PerLogin<HierarchTreasure> hierarchTreasure;
 inline Event<> hierarchTreasureChanged;
-inline Event<std::vector<int>> treasureExplored;  // the rows that were won; none: it has failed
+inline Event<std::vector<int>> treasureExplored;  // the rows that were won
 void send_msg_2_183();  // how does it stand?
 Sent send_msg_2_184(bool batch);  // explores a cell, or all that he can pay for
 void send_msg_2_185(int box);  // claims it

@@ -32,6 +32,7 @@ void send_msg_2_130(int shop) {
 Sent send_msg_2_131(int shop) {
   festivals::RefreshMysteryShop request;
   request.set_type(shop);
+  request.set_time((*MysteryShops)[shop].time);
   return send(request);
 }
 void send_msg_2_132(int cell, int shop) {

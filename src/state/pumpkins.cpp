@@ -35,8 +35,10 @@ const OnRecord<festivals::PumpkinQuests> questsTold{[](const festivals::PumpkinQ
 
 }  // namespace
 
-bool canClaimPumpkinQuest() {
-  return std::ranges::any_of(*pumpkinQuestLog, [](const auto& quest) { return quest.second.status == 1; });
+bool canClaimPumpkinQuest(ActivityMenu edition) {
+  return std::ranges::any_of(*pumpkinQuestLog, [edition](const auto& quest) {
+    return quest.second.status == 1 && pumpkinQuests(edition).has(quest.first);
+  });
 }
 
 void send_msg_2_149() { send(festivals::QueryPumpkins()); }
@@ -44,6 +46,8 @@ Sent send_msg_2_150(int x, int y) {
   festivals::SmashPumpkins request;
   request.set_x(x);
   request.set_y(y);
+  request.set_ntype(pumpkins->kinds[(y - 1) * PumpkinBoard::side + x - 1]);
+  request.set_bfree(pumpkins->free);
   return send(request);
 }
 void send_msg_2_151() { send(festivals::QueryPumpkinQuests()); }

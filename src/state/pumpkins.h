@@ -36,14 +36,14 @@ struct PumpkinPrize {
   int id = 0, count = 1;
   bool forKill = false;
 };
-inline Event<std::vector<PumpkinPrize>> pumpkinsSmashed;  // what that has brought; the new board follows
+inline Event<std::vector<PumpkinPrize>> pumpkinsSmashed;  // what that has brought
 
 struct PumpkinQuest {
   int times = 0, status = 0, claimed = 0;  // status: 0 under way, 1 can be claimed, 2 done
 };
 inline PerLogin<std::map<int, PumpkinQuest>> pumpkinQuestLog;
 inline Event<> pumpkinQuestsChanged;
-bool canClaimPumpkinQuest();
+bool canClaimPumpkinQuest(ActivityMenu edition);
 
 void send_msg_2_149();              // what lies on the board?
 Sent send_msg_2_150(int x, int y);  // smashes there, and all of the kind beside it; from 1

@@ -9,11 +9,12 @@ namespace {
 
 const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
   if (told.flag() == 1) return activityRankingOpens(told._type());
-  RankList->type = told._type();
-  RankList->players.clear();
+  if (told._type() != byRecharge) RankList->type = told._type();
+  std::vector<RankedPlayer>& players = told._type() == byRecharge ? *rechargeLeaders : RankList->players;
+  players.clear();
   for (const ranking::stHumanRankInfo& player : told.info())
-    RankList->players.push_back({player.dwonlyid(), asc2utf(player.szname()), asc2utf(player.szclanname()),
-                                 std::clamp(player.job(), 0, 2), player.value()});
+    players.push_back({player.dwonlyid(), asc2utf(player.szname()), asc2utf(player.szclanname()),
+                       std::clamp(player.job(), 0, 2), player.value()});
   rankingChanged();
 }};
 

@@ -22,6 +22,8 @@ struct Ranking {
   int GetCurRankType() const { return type; }
 };
 inline PerLogin<Ranking> RankList;
+inline constexpr int byRecharge = 15;  // a kind of its own, for activities
+inline PerLogin<std::vector<RankedPlayer>> rechargeLeaders;
 inline Event<> rankingChanged;
 
 // Asks for it. With a flag it is the kind of an activity's ranking (state/activity_ranking.h): with 1 its screen opens, with 2

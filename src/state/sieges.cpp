@@ -18,11 +18,12 @@ const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
   now.first = told.first() == 1;
   now.paid = told.canrecive() == 1;
   now.salaryWaits = told.canrecive() == 0;
-  const auto read = [](const sieges::RoyalCity::Holder& holder) {
-    return RoyalCityRecord::Holder{asc2utf(holder.name()), holder.sex(), holder.job()};
+  const auto read = [](const sieges::RoyalCity::Holder& holder) -> std::optional<RoyalCityRecord::Holder> {
+    if (holder.name().empty()) return {};
+    return {{asc2utf(holder.name()), holder.sex(), holder.job()}};
   };
-  if (told.has_client_infos_3()) now.seats[0] = read(told.client_infos_3());
-  if (told.has_client_infos_2()) now.seats[1] = read(told.client_infos_2());
+  now.seats[0] = read(told.client_infos_3());
+  now.seats[1] = read(told.client_infos_2());
   for (int i = 0; i < std::min(told.client_infos_1_size(), 4); ++i) now.seats[i + 2] = read(told.client_infos_1(i));
   royalCityChanged();
 }};

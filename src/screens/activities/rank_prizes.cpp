@@ -58,6 +58,7 @@ class RankPrizes : public ActivityPage {
         return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
+    widget<List>("rows")->showBar(false);
     for (int i = 0; i < 3; ++i)
       onTap(nth("phase1", i), [this, i] {
         if (i + 1 > phaseOf(record())) PushMsg("活动未开启");

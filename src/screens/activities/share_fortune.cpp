@@ -20,6 +20,7 @@ class ShareLine : public RewardLine {
 class Activity_Operate2_Share2 : public ActivityPage {
  public:
   Activity_Operate2_Share2() : ActivityPage("精彩活动34") {
+    widget<List>("offers")->showBar(false);
     showIf(PlayerPool.getHero()->ClanID != 0, "record");
     onTap("record", [this] { send_msg_6_92(record().subid); });
   }

@@ -70,7 +70,7 @@ class Activity_DouShou_Main : public LoneActivity {
       tellTime();
       if (means.changed() && !exchanging) askExchange();  // he may be able to exchange something, or it is another day
     });
-    clearFinished();
+    animalChess->putAway();
     showFaces();
     showKnown();
     update();
@@ -142,8 +142,7 @@ class Activity_DouShou_Main : public LoneActivity {
 
   // Those that lie otherwise than before turn one after the other.
   void turned() {
-    if (isFinished) return update();  // the board stays until its prizes have been summed up
-    if (animalChess->board == summedUp) clearFinished();  // the server may keep it until the next flip
+    if (isOver()) return update();  // the board stays until its prizes have been summed up
     const std::map<int, int> before = std::exchange(faces, animalChess->board);
     std::vector<int> changed;
     for (int position = 1; position <= chessPieces; ++position) {
@@ -154,13 +153,12 @@ class Activity_DouShou_Main : public LoneActivity {
       if (in(before) != in(faces)) changed.push_back(position);
     }
     update();
-    isFinished = animalChess->allgot;
-    if (changed.empty() && !isFinished)
-      return;  // he has bought tickets, or the server plays for another pool
-    const std::vector<RewardItem> won = isFinished ? gainsOf(changed) : std::vector<RewardItem>();
-    if (isFinished && *skipsTurning) {
+    const bool isLast = animalChess->allgot;
+    if (changed.empty() && !isLast) return;  // he has bought tickets, or the server plays for another pool
+    const std::vector<RewardItem> won = isLast ? gainsOf(changed) : std::vector<RewardItem>();
+    if (isLast && *skipsTurning) {
       for (const int position : changed) showFace(position);
-      return finish(won);
+      return sumUp(won);
     }
     constexpr float half = 1 / 7.f;
     float start = 0;
@@ -169,10 +167,10 @@ class Activity_DouShou_Main : public LoneActivity {
           sequence({wait(start), scaleTo(half, 0, 1), call([this, position] { showFace(position); }), scaleTo(half, 1, 1)}));
       start += 2 * half;
     }
-    moving = true;
+    stage = isLast ? Stage::turnsLast : Stage::turns;
     turning = ::after(start, [this, won] {
-      moving = false;
-      if (isFinished) finish(won);
+      if (isOver()) sumUp(won);
+      else stage = Stage::rests;
     });
   }
 
@@ -193,11 +191,11 @@ class Activity_DouShou_Main : public LoneActivity {
     return gains;
   }
 
-  void finish(const std::vector<RewardItem>& won) {
-    summedUp = faces;
+  void sumUp(const std::vector<RewardItem>& won) {
+    stage = Stage::isSummedUp;
     const std::function<void()> startAgain = whileOpen([this] {
-      isFinished = false;
-      clearFinished();
+      stage = Stage::rests;
+      animalChess->putAway();
       showFaces();
       update();
       askForPlays();
@@ -207,10 +205,6 @@ class Activity_DouShou_Main : public LoneActivity {
                                   .title = markup(20, White, "当前棋局奖励已全部领完，领取完毕开始下一棋局！"),
                                   .onlyOnClose = true});
   }
-  static void clearFinished() {
-    if (!std::exchange(animalChess->allgot, false)) return;
-    animalChess->board.clear();
-  }
 
   static std::string opening() {
     return animalChess->begun() ? ""
@@ -218,17 +212,22 @@ class Activity_DouShou_Main : public LoneActivity {
                                       poolName(animalChess->nServerCurPool) + markup(20, White, "的棋局\n");
   }
 
-  bool isBusy() const { return moving || waiting.running(); }
+  bool isMoving() const { return stage == Stage::turns || stage == Stage::turnsLast; }
+  bool isOver() const { return stage == Stage::turnsLast || stage == Stage::isSummedUp; }
+  bool isBusy() const { return isMoving() || waiting.running(); }
 
   void flip(int position) const {
     if (isBusy()) return PushMsg(inMotion);
     if (faces.contains(position)) return;
     if (animalChess->nTicket.value_or(0) <= 0) return PushMsg("入场券不足，请参加活动获取");
-    const std::string question = markup(20, White, "是否花费1张入场券翻动这枚棋？");
+    const bool begun = animalChess->begun();
+    const auto question = [position, begun] {  // the pool moves on with everybody's games, and a piece may be on its way
+      if (animalChess->board.contains(position) || (begun && !animalChess->begun())) return std::string();
+      return opening() + markup(20, White, "是否花费1张入场券翻动这枚棋？");
+    };
     const auto send = [position] { send_msg_28_100(position); };
-    if (animalChess->begun()) return askUnless(flipAtOnce, question, send, notAgain);
-    // The pool moves on with everybody's games.
-    PushUI(UI_CommonTipBox([question] { return opening() + question; }, {.onOk = send, .align = Align::centre}));
+    if (begun) return askUnless(flipAtOnce, question, send, notAgain);
+    PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
   }
 
   void buyBoard() {
@@ -271,22 +270,21 @@ class Activity_DouShou_Main : public LoneActivity {
                                 {.unitPrice = ticketPrice, .maxCount = most, .onOk = send_msg_28_101}));
   }
 
-  static bool isOpen() {
-    if (!animalChess->begun()) PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
-    return animalChess->begun();
-  }
   void redraw() {
     if (isBusy() || isTurningPiece()) return PushMsg(inMotion);
-    if (!isOpen()) return;
-    askUnless(redrawAtOnce,
-              markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] +
-                                    "元宝进行棋局重置并刷新超级奖励？\n\n") +
-                  markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！"),
-              whileOpen([this] {
-                if (!isOpen()) return;
-                waiting = awaitAnswer(send_msg_28_102());
-              }),
-              notAgain);
+    if (!animalChess->begun()) return PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
+    const std::string question =
+        markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] + "元宝进行棋局重置并刷新超级奖励？\n\n") +
+        markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！");
+    askUnless(
+        redrawAtOnce,
+        [question, reward = animalChess->nCurSuperAward] {
+          return animalChess->begun() && animalChess->nCurSuperAward == reward ? question : "";
+        },
+        whileOpen([this] {
+          waiting = awaitAnswer(send_msg_28_102());
+        }),
+        notAgain);
   }
 
   void askForPlays() {
@@ -320,7 +318,7 @@ class Activity_DouShou_Main : public LoneActivity {
 
   void closed() override {
     CloseUI_CommonSlideTipBox();
-    clearFinished();
+    animalChess->putAway();
   }
 
   const int exchange = runningActivity(PageType::animalChessExchange, ActivityMenu::DouShou);  // its main id
@@ -329,10 +327,9 @@ class Activity_DouShou_Main : public LoneActivity {
   const TableRow values = valuesOf(mainId);
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
-  std::map<int, int> faces;     // as the page shows them
-  std::map<int, int> summedUp;  // the last board that was finished
-  bool moving = false, isFinished = false;
-  const Suspense suspense{[this] { return moving; }};
+  std::map<int, int> faces;  // as the page shows them
+  enum class Stage { rests, turns, turnsLast, isSummedUp } stage = Stage::rests;
+  const Suspense suspense{[this] { return isMoving(); }};
   Timer turning, waiting;  // for another board: what he taps meanwhile would begin it
   NodeRef light;  // over the last pool, while it is on
   int lastPool = 0;

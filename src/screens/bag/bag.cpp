@@ -220,7 +220,7 @@ class BagAll : public Page {
   void writeFrame() {
     for (const Tab& tab : tabs) {
       const bool chosen = tab.tab == current;
-      widget<Image>(tab.button)->wear(chosen ? "tab.on" : "tab.off");
+      picture(tab.button, std::string("res/UIEditor/Ostrel/beibao/yeqian") + (chosen ? "1.png" : "2.png"));
       const std::string name = chosen && tab.tab == treasures
                                    ? "宝物：" + std::string(treasure->name)
                                    : std::string(tab.name);

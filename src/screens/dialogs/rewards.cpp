@@ -16,9 +16,10 @@ class Common_GetRewardTips : public Page {
       : Page("教主宝藏1") {
     write("reason", title);
     fitText(*this, "reason");
-    g_InitItemCell(*this, {.slots = inRow("reward", 5), .names = inRow("reward name", 5)},
+    constexpr int places = 6;
+    g_InitItemCell(*this, {.slots = inRow("reward", places), .names = inRow("reward name", places)},
                    readRewards(rewards, ":"));
-    onTap("close", [this] { close(); });
+    for (const Tag wayOut : {Tag("mask"), Tag("close")}) onTap(wayOut, [this] { close(); });
     onTap("claim", [this, claimable, claim = std::move(onClaim)] {
       if (!claimable()) return;
       if (claim) claim();

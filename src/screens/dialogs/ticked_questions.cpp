@@ -6,7 +6,7 @@
 namespace {
 
 constexpr ChoiceForm usual{.layout = "通用勾选二级", .usualBoxText = "本次登录不再提示"};
-constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登陆不再提示"};
+constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登录不再提示"};
 
 struct CommonTipBox4 : ChoicePage {
   CommonTipBox4(const std::string& text, Choice choice)
@@ -17,8 +17,8 @@ struct CommonTipBox6 : ChoicePage {
       : ChoicePage(treasure, text, Align::centre, std::move(choice)) {}
 };
 
-template <class Sure>
-void ask(Sure& sure, const std::string& text, std::function<void()> act, const std::string& boxText) {
+template <class Sure, class Text>
+void ask(Sure& sure, const Text& text, std::function<void()> act, const std::string& boxText) {
   if (sure) return act();
   PushUI(UI_CommonTipBox4(text, {.onRight =
                                      [&sure, act = std::move(act)](bool ticked) {
@@ -51,6 +51,10 @@ NodeRef UI_CommonTipBox6(const std::string& text, Choice choice) {
 void CloseUI_CommonTipBox6() { treasureDialog.close(); }
 
 void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
+               const std::string& boxText) {
+  ask(*sure, text, std::move(act), boxText);
+}
+void askUnless(PerSignIn<bool>& sure, const std::function<std::string()>& text, std::function<void()> act,
                const std::string& boxText) {
   ask(*sure, text, std::move(act), boxText);
 }

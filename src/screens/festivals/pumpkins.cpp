@@ -122,7 +122,7 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinsSmashed, [this](const std::vector<PumpkinPrize>& prizes) {
       won = prizes;
-      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // the board may have come first
+      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // he may have given up on it
     });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
@@ -139,8 +139,7 @@ class ActivityPumpkin : public Page {
 
  private:
   enum Tab { draws, quests };
-  // Of the chosen ones: asked for; done, while the new board is still to come; and shown.
-  enum class Smash { none, asked, done, shown };
+  enum class Smash { none, asked, done, shown };  // of the chosen ones
 
   void openTab(int tab) {
     showIf(tab == draws, "board");
@@ -172,21 +171,25 @@ class ActivityPumpkin : public Page {
                                        .okText = "获取徽章"}));
     }
     smash = Smash::asked;
-    send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](bool answered) {
-      if (!answered) smash = Smash::none;
-    }));
+    send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](RequestEnd end) { smashed(end); }));
     handled()->setWaiting(false);  // it says why a second tap does nothing
   }
 
   void told() {
     drawCounters();
-    if (smash == Smash::shown) return;  // the latest board stands there in the end
-    if (smash != Smash::done || chosen.empty()) {
+    if (smash != Smash::none) return;  // the latest board stands there in the end
+    if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
+    drawBoard();
+  }
+
+  // Those that were hit blink, and new ones fall into their places.
+  void smashed(RequestEnd end) {
+    if (smash == Smash::asked) {
       smash = Smash::none;
-      if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
-      return drawBoard();
+      if (!end.answered && !end.refused) send_msg_2_149();  // others may lie there by now
+      told();
     }
-    // Those that were hit blink, and new ones fall into their places.
+    if (smash != Smash::done) return;  // he has heard of it late
     smash = Smash::shown;
     constexpr float blinking = 1;
     for (const int place : chosen) widget(nth("cell1", place))->run(blink(blinking, 5));
@@ -251,7 +254,7 @@ class ActivityPumpkin : public Page {
     std::vector<int> ids;
     for (const TableRow row : pumpkinQuests(edition)) ids.push_back(row.key());
     list("quest list").renew<QuestRow>(ids, {.gap = 8}, edition);
-    tabs.dot(quests, canClaimPumpkinQuest());
+    tabs.dot(quests, canClaimPumpkinQuest(edition));
   }
 
   void tellTime() const {
@@ -278,10 +281,19 @@ Slot<ActivityPumpkin> page{[] { return page.open(ActivityMenu::Pumpkin); }};
 const ActivityOpener openers[] = {{ActivityMenu::Pumpkin, [] { return page.open(ActivityMenu::Pumpkin); }},
                                   {ActivityMenu::Pumpkin_Open, [] { return page.open(ActivityMenu::Pumpkin_Open); }}};
 
-const ActivityDot questDots[] = {{ActivityMenu::Pumpkin, canClaimPumpkinQuest},
-                                 {ActivityMenu::Pumpkin_Open, canClaimPumpkinQuest}};
-const IconDot dots[] = {IconDot(64667, canClaimPumpkinQuest, pumpkinQuestsChanged),
-                        IconDot(55700, canClaimPumpkinQuest, pumpkinQuestsChanged)};
+template <ActivityMenu edition>
+std::optional<bool> waits() {
+  if (pumpkinQuestLog->empty()) return {};
+  return canClaimPumpkinQuest(edition);
+}
+const ActivityDot questDots[] = {{ActivityMenu::Pumpkin, waits<ActivityMenu::Pumpkin>},
+                                 {ActivityMenu::Pumpkin_Open, waits<ActivityMenu::Pumpkin_Open>}};
+template <ActivityMenu edition>
+bool hasDot() {
+  return ActivityInfo->hasDot(edition);
+}
+const IconDot dots[] = {IconDot(64667, hasDot<ActivityMenu::Pumpkin>, activitiesChanged, pumpkinQuestsChanged),
+                        IconDot(55700, hasDot<ActivityMenu::Pumpkin_Open>, activitiesChanged, pumpkinQuestsChanged)};
 
 }  // namespace
 

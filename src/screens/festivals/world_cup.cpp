@@ -74,6 +74,8 @@ std::string dayOf(const Cell& text) {
   return std::to_string(month) + "月" + std::to_string(day) + "日";
 }
 
+bool takesBets() { return mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注"] == 1; }
+
 // The champion among the eight who go on; with him the first bet is complete.
 class WorldCupChampion : public Page {
  public:
@@ -93,6 +95,7 @@ class WorldCupChampion : public Page {
       });
     }
     onTap("bet", [this, stage, bet] {
+      if (!takesBets()) return PushMsg("目前阶段不允许投注");
       if (!champion) return PushMsg("请先选择冠军队伍");
       send_msg_28_109(stage, bet, champion);
       close();
@@ -202,7 +205,7 @@ class WorldCup : public Page {
   void choose(int slot) {
     const int team = teamIn(slot), other = teamIn(slot ^ 1);
     if (stage && worldCup->bets[stage - 1]) return;
-    if (mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注"] != 1) return PushMsg("目前阶段不允许投注");
+    if (!takesBets()) return PushMsg("目前阶段不允许投注");
     if (!team || !other) return;
     chosen = (chosen & ~bitOf(other)) | bitOf(team);
     drawTeams();
@@ -210,6 +213,7 @@ class WorldCup : public Page {
 
   void bet() const {
     if (!stage) return;
+    if (!takesBets()) return PushMsg("目前阶段不允许投注");
     if (std::popcount(chosen) != stages[stage - 1].matches) return PushMsg("所选队伍数量不对");
     if (stage == 1) PushUI(championBet.open(stage, chosen));
     else send_msg_28_109(stage, chosen);
@@ -261,7 +265,8 @@ class WorldCup : public Page {
 
   int stage = 0;  // 0: none
   std::uint32_t chosen = 0;
-  Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }, 0,
+            {"res/UIEditor/Ostrel/shijiebei/huangbtn.png", "res/UIEditor/Ostrel/shijiebei/lvbtn.png"}};
 };
 
 Slot<WorldCup> page;

@@ -34,7 +34,8 @@ bool has(const std::vector<int>& types, int mainId) { return std::ranges::count(
 
 // Boxes for sale stand in the tab of those that are given in their group.
 bool lacksTab(const HubForm& form, int mainId) {
-  return has(form.withoutTab, mainId) || (groupOf(mainId) && pageTypeOf(mainId) == PageType::treasureBoxSold);
+  const bool hasOthers = groupOf(mainId) && (form.standsAlone || pageTypeOf(mainId) == PageType::treasureBoxSold);
+  return has(form.withoutTab, mainId) || hasOthers;
 }
 
 struct Tab {
@@ -97,7 +98,7 @@ class TabRow : public Row<Tab> {
 class HubPage : public Page {
  public:
   explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
-    writeDrawn(*this, "title", form.title, {form.menu == ActivityMenu::VipFeedback ? "xinchunhuodong/viphuikui" : ""});
+    writeDrawn(*this, "title", form.title, {form.titleArt});
     onTap("close", form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
     widget<List>("tabs")->showBar(false);
     if (!form.standsAlone) {
@@ -176,12 +177,13 @@ class HubPage : public Page {
     current = page;
     shown = record;
     waiting.end();
-    const TableRow activity = record.row();
+    ActivityDetailRecord named = record;
+    if (groupOf(record.subid)) named.subid = selected;  // whatever of it the server has told last
     show({"header"});
-    const std::string banner = heading().banner(record);
+    const std::string banner = heading().banner(named);
     picture("banner", banner);
-    write("activity", findPicture(banner) ? "" : activity["活动名称"].text());  // an operator's bears the name
-    introduce(record.subid, record.subid);
+    write("activity", findPicture(banner) ? "" : named.row()["活动名称"].text());  // an operator's bears the name
+    introduce(named.subid, record.subid);
     if (page) page->show(record, *widget("page"), selected);
   }
 
@@ -228,7 +230,8 @@ class HubPage : public Page {
     if (!standsFor(*chosen) && !sameGroup &&
         (elsewhere || menuOf(mainId) != form.menu || pageTypeOf(mainId) != pageTypeOf(selected)))
       return;
-    const ActivityDetailRecord* const own = sameGroup ? ActivityInfo->detail(selected) : nullptr;
+    const bool namesIt = sameGroup && std::ranges::count(chosen->members, selected);  // else that one is over
+    const ActivityDetailRecord* const own = namesIt ? ActivityInfo->detail(selected) : nullptr;
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 

@@ -36,7 +36,7 @@ struct HubForm {
   int dot;                          // of its icon in the top bar
   std::vector<int> withoutTab = {};  // page types that have none
   std::vector<int> oneTab = {};      // page types whose activities share the tab of the latest of them
-  bool standsAlone = false;          // closes no other hub, and none closes it
+  bool standsAlone = false;          // closes no other hub, and none closes it; it has no groups
   struct Corner {                    // a button beside its title
     const char* caption;
     std::function<void()> tapped;
@@ -48,6 +48,7 @@ struct HubForm {
   std::function<bool(int mainId)> startsAt = {};  // opens with the first such activity; else with the first tab
   std::function<void()> opened = {};             // a moment after it has opened
   std::function<double()> secondsLeft = {};      // for all its activities; else each tells its own
+  std::string titleArt = {};  // the operator's picture in place of the title
 };
 
 class ActivityHub : public SlotBase {

@@ -80,15 +80,12 @@ void keepPeace() {
   if (battlegrounds) *restsIn = fightsIn;
 }
 
-// Wholly off the edge, and back.
+// Wholly off the edge, and back, also from halfway: movements add up.
 void MapPanel::slide() {
-  if (std::exchange(slides, true)) return;
   const NodeRef panel = widget(form.folds);
+  if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x);
   folded = !folded;
-  const float way = folded ? -(panel->position().x + panel->size().width * (1 - panel->anchor().x)) : unfolds;
-  unfolds = -way;
-  panel->run(sequence({moveBy(form.foldSeconds, {way, 0}).ease(Ease::exponentialOut),
-                       call([this] { slides = false; })}));
+  panel->run(moveBy(form.foldSeconds, {folded ? -way : way, 0}).ease(Ease::exponentialOut));
   widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");
 }
 

@@ -46,8 +46,8 @@ class MapPanel : public Page {
   const MapPanelForm form;
   std::map<int, Timer> clocks;
   std::size_t chosenTab = 0;
-  bool folded = false, slides = false;
-  float unfolds = 0;  // the way back
+  bool folded = false;
+  float way = 0;  // off the edge
 };
 
 // The player has switched automatic fighting off. What else stops it, a walk say, ends with the map.

@@ -6,6 +6,10 @@
 
 namespace {
 
+std::string valueOf(const Ranked& player) {
+  return player.isExact ? std::to_string(static_cast<std::int64_t>(player.value)) : returnNumerStr(player.value);
+}
+
 class RankedRow : public Row<Ranked> {
  public:
   RankedRow() : Row("暗之BOSS3") {}
@@ -17,7 +21,7 @@ class RankedRow : public Row<Ranked> {
     write("place", std::to_string(index() + 1));
     write("name",
           player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
-    write("value", player.value < 0 ? "--" : returnNumerStr(player.value));
+    write("value", player.value < 0 ? "--" : valueOf(player));
   }
 };
 
@@ -36,6 +40,6 @@ void showRanking(const Widgets& on, const RankingForm& form, ShortRanking rankin
                                                                : ranking.own.colour;
   on.write(form.place, markup(18, colour, placed ? std::to_string(own - all.begin() + 1) : "未上榜"));
   on.write(form.name, markup(18, colour, plainText(ranking.own.name)));
-  on.write(form.value, markup(18, colour, returnNumerStr(ranking.own.value)));
+  on.write(form.value, markup(18, colour, valueOf(ranking.own)));
   showRanked(on.list(form.rows), std::move(all));
 }

@@ -9,6 +9,7 @@ struct Ranked {
   std::string name;  // as shown
   double value = 0;
   std::string_view colour = {};  // of the name; else as the row has it
+  bool isExact = false;          // a large value is shown to its last digit
 };
 void showRanked(ListView rows, std::vector<Ranked>);  // in this order
 

@@ -174,17 +174,17 @@ class Activity_HuntDragon : public LoneActivity {
   std::vector<TableRow> tierRows;
 };
 
-bool canExchange() {
+std::optional<bool> waits() {
+  if (g_HuntDragon_Info->nPlayTime > 0) return true;
   const ActivityDetailRecord* const record =
-      ActivityInfo->detail(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
-  const std::vector<ActivityCellRecord> all =
-      record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
-  return all.size() > 1 && all[1].can && !all[1].get;
+      ActivityInfo->latest(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
+  if (!record) return {};
+  const std::vector<ActivityCellRecord> all = g_OprateCellData(*record);
+  return all.size() > 1 && all[1].can && !all[1].get;  // the exchange
 }
 
 Slot<Activity_HuntDragon> page;
 const ActivityIcon icon{ActivityMenu::HuntDragon, 9293, [] { return page.open(); }};
-const ActivityDot dot{ActivityMenu::HuntDragon,
-                      [] { return g_HuntDragon_Info->nPlayTime > 0 || canExchange(); }};
+const ActivityDot dot{ActivityMenu::HuntDragon, waits};
 
 }  // namespace

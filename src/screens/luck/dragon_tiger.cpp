@@ -92,8 +92,10 @@ class Activity_DragonTiger : public LoneActivity {
     for (const TableRow prize : prizes)
       if (prize["类型"] == pool && place < places) {
         const Reward item = prizeOf(prize);
+        iconIn(widget(nth("slot", place))).setVisible(true);
         iconIn(widget(nth("slot", place++))).setItemData(item.itemId, item.count);
       }
+    for (; place < places; ++place) iconIn(widget(nth("slot", place))).setVisible(false);
   }
 
   // The tickets are counted anew at midnight.

@@ -1,8 +1,8 @@
 // A board of treasures that are won one after the other, and boxes for those who explore a lot of it.
 #include <algorithm>
-#include <array>
 #include <deque>
 
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "engine/image.h"
 #include "screens/bag.h"
@@ -70,7 +70,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void update() override {
     const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
-    if (redraws || isNewRound()) showCells();
+    if (!busy()) showCells();
     write("reset text", "活动重置(" + std::to_string(resets) + ")");
     grey("reset", resets <= 0);
     write("points", markup(24, White, points));
@@ -105,15 +105,16 @@ class Activity_HierarchTreasure : public LoneActivity {
     return price;
   }
 
-  bool isNewRound() const {
-    for (int position = 1; position <= boardSize; ++position)
-      if (won[position] && !hierarchTreasure->cells.contains(treasureAt(position).key())) return true;
-    return false;
+  // The board shows what is won, but for what the light has yet to reach.
+  bool isWon(int position) const {
+    return hierarchTreasure->cells.contains(treasureAt(position).key()) && !std::ranges::count(targets, position);
   }
   void showCells() {
+    std::erase_if(lit, [this](int position) { return !isWon(position); });
     for (int position = 1; position <= boardSize; ++position) {
-      won[position] = hierarchTreasure->cells.contains(treasureAt(position).key());
-      iconIn(cell(position)).setLook(won[position] ? Look::grey : Look::plain);
+      const bool isLit = lit.contains(position);
+      iconIn(cell(position)).setLook(isWon(position) && !isLit ? Look::grey : Look::plain);
+      if (isLit) continue;
       light(position)->stopActions();
       light(position)->setVisible(false);
     }
@@ -171,42 +172,57 @@ class Activity_HierarchTreasure : public LoneActivity {
   void begin(bool batch, bool dontAsk) {
     const auto go = [this, batch, dontAsk] {
       exploresAtOnce[batch] = dontAsk;
-      redraws = false;  // until the light has shown what was won
-      leftBefore = cellsLeft();
-      answer = awaitAnswer(send_msg_2_184(batch));
+      lit.clear();
       showCells();
+      const Sent exploration = send_msg_2_184(batch);
+      answer = awaitAnswer(exploration);
+      exploration.whenEnded(whileOpen([this](bool) {
+        if (!steps.running()) showCells();
+      }));
     };
     if (!batch || cellsLeft() >= batchSize) return go();
-    const std::string left = std::to_string(cellsLeft());
-    PushUI(UI_CommonTipBox("当前剩余奖池奖励" + left + "个，是否操作" + left + "次抽奖。",
-                           {.onOk = whileOpen(go), .align = Align::centre}));
+    const auto question = [agreed = cellsLeft()] {
+      const std::string left = std::to_string(agreed);
+      return agreed == cellsLeft() ? "当前剩余奖池奖励" + left + "个，是否操作" + left + "次抽奖。" : "";
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = whileOpen(go), .align = Align::centre}));
   }
 
   void explored(const std::vector<int>& rows) {
-    answer.stop();
     targets.clear();
     for (const int row : rows)
       if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"];
           position >= 1 && position <= boardSize)
         targets.push_back(position);
     std::ranges::sort(targets);
-    const int count = static_cast<int>(targets.size()), others = leftBefore - count;
+    showCells();
+    int others = 0;
+    for (int position = 1; position <= boardSize; ++position) others += isFree(position);
+    const auto count = static_cast<int>(targets.size());
+    others -= count;
     if (others <= 0) {  // there is nothing to choose from
-      for (const int position : targets) win(position);
+      for (const int position : std::exchange(targets, {})) win(position);
       return;
     }
     trail.clear();
     at = laps = 0;
     const double pace = count == 1 && others <= 3 ? 0.5 : count > 1 && others <= 2 ? 0.05 : oneFrame;
-    if (count) steps = inSteps(pace, [this] { return step(); });
+    if (!count) return;
+    steps = inSteps(pace, [this] {
+      if (step()) return true;
+      targets.clear();
+      showCells();
+      return false;
+    });
   }
+  bool isFree(int position) const { return treasureAt(position) && !isWon(position); }
 
   // The light is as long as there are treasures to be won. In its third lap it leaves them behind.
   bool step() {
     do {
       if (++at > boardSize) at = 1, ++laps;
       if (laps == 3) return shorten(0), false;
-    } while (won[at]);
+    } while (!isFree(at));
     if (laps == 2 && std::erase(targets, at)) {
       win(at);
     } else {
@@ -220,11 +236,11 @@ class Activity_HierarchTreasure : public LoneActivity {
   }
   void shorten(std::size_t length) {
     for (; trail.size() > length; trail.pop_front())
-      if (!won[trail.front()]) light(trail.front())->setVisible(false);
+      if (!lit.contains(trail.front())) light(trail.front())->setVisible(false);
   }
 
   void win(int position) {
-    won[position] = true;
+    lit.insert(position);
     const Ref<Image> mark = light(position);
     mark->show("res/UIEditor/Ostrel/jiaozhubaozang/bufficon2.png");
     mark->setVisible(true);
@@ -237,11 +253,9 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   const int batchSize = globalValue(393);
   std::vector<TableRow> boxRows;
-  std::array<bool, boardSize + 1> won{};  // by position, as the board shows it
-  bool redraws = true;
-  int leftBefore = 0;
+  std::set<int> lit;         // what the last exploration has won, by position, until the next one
+  std::vector<int> targets;  // what the light has yet to reach
   Timer answer, steps;
-  std::vector<int> targets;
   std::deque<int> trail;
   int at = 0, laps = 0;
   const Suspense suspense{[this] { return busy(); }};

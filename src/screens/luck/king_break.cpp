@@ -210,13 +210,13 @@ class Activity_KingBreak : public LoneActivity {
     const std::string text =
         markup(20, White,
                "是否花费" + std::to_string(hearts * times) + "勇士之心和" + std::to_string(ingots * times) +
-                   (ten ? "元宝参与闯关？" : "元宝参数与闯关？")) +
+                   "元宝参与闯关？") +
         (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
     askUnless(ten ? tenAtOnce : oneAtOnce, text, whileOpen([this, kind] {
                 if (animating || waiting.running()) return PushMsg(inMotion);
                 waiting = awaitAnswer(send_msg_2_200(kind));
               }),
-              "勾选本次登陆不再提示");
+              "勾选本次登录不再提示");
   }
 
   void tried(const KingBreakTry& result) {

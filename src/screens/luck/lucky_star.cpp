@@ -1,6 +1,5 @@
 // Lucky star: eight cards to turn, and every evening three lucky players.
 #include <algorithm>
-#include <numeric>
 #include <random>
 
 #include "base/record.h"
@@ -39,11 +38,14 @@ class Activity_LuckyStar : public LoneActivity {
       card.onTap("face", [this, place] { tapped(place); });
       card.root().setAnchorInPlace({0.5f, 0.5f});  // it turns about its middle
       addPart(widget("cards"), card);
+      showFace(place, false);
     }
     onTap("claim", send_msg_2_160);
     onTap("flip all", [this] { flipAll(); });
     listen(luckyStarTold, [this] { told(); });
-    listen(luckyCardTurned, [this](int place) { turn(place); });
+    listen(luckyCardTurned, [this](int place) {
+      if (table) turn(place, (*table)[place]);
+    });
     every(0.5, [this, drawn = isDrawing()]() mutable {
       tellTime();
       if (std::exchange(drawn, isDrawing()) && !isDrawing()) askForWinners();  // he has waited for them
@@ -79,40 +81,57 @@ class Activity_LuckyStar : public LoneActivity {
   void told() {
     const Deal& now = luckyStar->info;
     const bool begun = std::ranges::any_of(now, &Card::turned);
-    const bool first = !known, isNew = first || !std::ranges::is_permutation(*known, now);  // where they lie, nobody knows
-    known = now;
-    // The last card of a deal is still to turn when the next deal has come.
-    if (first || begun) turning = now;
     choose(-1);
-    if (begun && first)
-      for (int place = 0; place < std::ssize(now); ++place) {
-        showPrize(place, now[place]);
-        showFace(place, now[place].turned);
-      }
-    if (begun) dealing.stop();
-    if (!begun && isNew) {
-      constexpr double untilSeen = 3.5;
-      if (first)
+    if (begun && (isDealing() || !isLater(now, *table))) {
+      layOut();
+    } else if (!table) {
+      shuffle();
+    } else if (isLater(now, *table)) {
+      for (int place = 0; place < std::ssize(now); ++place)
+        if (now[place].turned) turn(place, now[place]);
+      table = now;
+    } else if (!dealing.running()) {
+      constexpr double untilSeen = 3.5;  // the last card of a deal is still to turn when the next deal has come
+      dealing = ::after(untilSeen, [this] {
+        PushMsg("重新洗牌");
         shuffle();
-      else
-        dealing = ::after(untilSeen, [this] {
-          PushMsg("重新洗牌");
-          shuffle();
-        });
+      });
     }
     showCounts();
   }
 
+  // The same cards, of which more may be turned. Where those lie that are face down, nobody knows.
+  static bool isLater(const Deal& now, const Deal& before) {
+    for (int place = 0; place < std::ssize(now); ++place)
+      if (before[place].turned && now[place] != before[place]) return false;
+    const auto prize = [](const Card& card) { return std::pair(card.itemid, card.count); };
+    return std::ranges::is_permutation(now, before, {}, prize, prize);
+  }
+
+  void gather() {  // wherever they are on their way to
+    for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
+    widget<Flow>("cards")->arrange();
+  }
+  void layOut() {
+    dealing.stop(), shuffling.stop();
+    table = luckyStar->info;
+    gather();
+    for (int place = 0; place < std::ssize(*table); ++place) {
+      showPrize(place, (*table)[place]);
+      showFace(place, (*table)[place].turned);
+    }
+  }
+
   // Shows what is in the deal, but not where, and gathers the cards.
   void shuffle() {
-    std::array<int, std::tuple_size_v<Deal>> places;
-    std::iota(places.begin(), places.end(), 0);
-    std::ranges::shuffle(places, std::minstd_rand(std::random_device{}()));
+    table = luckyStar->info;
+    Deal mixed = *table;
+    std::ranges::shuffle(mixed, std::minstd_rand(std::random_device{}()));
     const Vec2 middle = widget("cards")->centre();
-    for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
-    widget<Flow>("cards")->arrange();  // a shuffle before it may have moved them
+    gather();
     for (int place = 0; place < std::ssize(cards); ++place) {
-      showPrize(place, (*known)[places[place]]);
+      showPrize(place, mixed[place]);
+      showFace(place, true);
       Node& card = cards[place]->root();
       card.run(
           sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }),
@@ -121,11 +140,11 @@ class Activity_LuckyStar : public LoneActivity {
     constexpr double lasts = 3.8;
     shuffling = ::after(lasts, [] {});
   }
-  bool isDealing() const { return dealing.running() || shuffling.running(); }
+  bool isDealing() const { return !table || dealing.running() || shuffling.running(); }
 
-  void turn(int place) {
-    if (!turning[place].itemid) return;
-    showPrize(place, turning[place]);
+  void turn(int place, const Card& card) {
+    if (std::exchange((*table)[place], {card.itemid, card.count, true}).turned) return;
+    showPrize(place, card);
     showFace(place, false);
     constexpr float half = 0.5f;
     cards[place]->root().run(
@@ -142,23 +161,33 @@ class Activity_LuckyStar : public LoneActivity {
     choose(place);
     if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
     askUnless(
-        oneAtOnce, markup(20, White, "点击任意牌面即会翻牌，是否确认操作"),
+        oneAtOnce,
+        [place, asked = luckyStar->info] {
+          const bool isThere = isLater(luckyStar->info, asked) && !luckyStar->info[place].turned;
+          return isThere ? markup(20, White, "点击任意牌面即会翻牌，是否确认操作") : "";
+        },
         [place] { send_msg_2_158(place); });
   }
 
+  static std::vector<int> faceDown() {
+    std::vector<int> places;
+    for (int place = 0; place < std::ssize(luckyStar->info); ++place)
+      if (!luckyStar->info[place].turned) places.push_back(place);
+    return places;
+  }
   void flipAll() const {
     if (luckyStar->lefttimes <= 0) return PushMsg(noFlips);
     if (isDealing()) return PushMsg("洗牌中，稍后开始确认翻牌");
-    std::vector<int> down;
-    for (int place = 0; place < std::ssize(luckyStar->info); ++place)
-      if (!luckyStar->info[place].turned) down.push_back(place);
-    if (luckyStar->lefttimes < std::ssize(down)) return PushMsg(noFlips);
-    if (down.empty()) return;
+    if (luckyStar->lefttimes < std::ssize(faceDown())) return PushMsg(noFlips);
+    if (faceDown().empty()) return;
     askUnless(
-        allAtOnce, markup(20, White, "当前还有" + std::to_string(down.size()) + "张牌面未翻，是否全部翻牌？"),
-        [down] {
-          for (const int place : down)
-            if (!luckyStar->info[place].turned) send_msg_2_158(place);  // one may have been on its way
+        allAtOnce,
+        [asked = luckyStar->info] {
+          const std::size_t left = isLater(luckyStar->info, asked) ? faceDown().size() : 0;
+          return left ? markup(20, White, "当前还有" + std::to_string(left) + "张牌面未翻，是否全部翻牌？") : "";
+        },
+        [] {
+          for (const int place : faceDown()) send_msg_2_158(place);
         });
   }
 
@@ -212,8 +241,7 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   std::vector<std::unique_ptr<Widgets>> cards;
-  std::optional<Deal> known;
-  Deal turning;  // whose cards turn
+  std::optional<Deal> table;  // what lies there; the server may have dealt anew since
   Timer dealing, shuffling, revealing;
   const Suspense suspense{[this] { return revealing.running(); }};
 };

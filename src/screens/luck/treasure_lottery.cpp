@@ -97,7 +97,8 @@ class Activity_AllLottery : public Page {
     std::vector<std::string_view> names;
     for (const int mainId : lotteries) names.push_back(mydb_huodongzhu_tbl[mainId]["活动名称"]);
     names.emplace_back("积分商城");
-    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); });
+    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); }, 0,
+                 TabPictures{"res/UIEditor/Ostrel/zhuangbei/yeqian2.png", "res/UIEditor/Ostrel/zhuangbei/yeqian1.png"});
 
     onTap("close", [this] { close(); });
     onTap("help", [this] { tellRules(); });
@@ -136,7 +137,7 @@ class Activity_AllLottery : public Page {
  private:
   bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
 
-  // Each lottery has treasures of its own, also when it runs alone: then its place among all of them counts.
+  // Each lottery has treasures of its own, also when it runs alone: then its place among all of them counts. Each edition has both.
   int type() const {
     if (lotteries.size() == types) return tabs->chosen();
     const char* const order = "排序条目|sortId";
@@ -145,7 +146,7 @@ class Activity_AllLottery : public Page {
     for (const TableRow other : mydb_huodongzhu_tbl)
       before += menuOf(other.key()) == ActivityMenu::AllLottery &&
                 other[order].number() < mydb_huodongzhu_tbl[mainId][order].number();
-    return static_cast<int>(std::min(before, types - 1));
+    return static_cast<int>(before % types);
   }
 
   void choose() {

@@ -219,11 +219,11 @@ Slot<AcrossServerPay> payPage;
 const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
                               {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
 
-// Only what the page lets him claim. Until it has been opened the server's list has to do.
+// Only what the page lets him claim, unless the server's list has news.
 bool goalWaits(ActivityMenu menu) {
   const std::vector<int> parts = partsOf(menu);
   if (parts.size() < 3) return false;
-  if (!ActivityInfo->detail(parts[1]) || !ActivityInfo->detail(parts[2]))
+  if (!ActivityInfo->latest(parts[1]) || !ActivityInfo->latest(parts[2]))
     return ActivityInfo->running[parts[1]].hasdot || ActivityInfo->running[parts[2]].hasdot;
   return std::ranges::any_of(goalsOf(parts), [](const ActivityCellRecord& goal) { return goal.can && !goal.get; });
 }

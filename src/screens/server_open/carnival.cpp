@@ -42,7 +42,7 @@ class Carnival : public ActivityPage {
       if (const int item = specialItem()) PushUI(UI_baseEquipMain(item));
     });
     widget<List>("quests")->showBar(false);
-    listen(activitiesChanged, [this] { showDays(record().subid); });
+    listen(activitiesChanged, [this] { showDays(); });
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -60,7 +60,8 @@ class Carnival : public ActivityPage {
     iconIn(widget("special item")).setItemData(item);
     write("special name", markup(22, itemColour(item), itemName(item)));
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = item})));
-    showDays(record.subid);
+    chosen = record.subid;
+    showDays();
   }
 
  private:
@@ -76,7 +77,7 @@ class Carnival : public ActivityPage {
     return entries.empty() ? 0 : int(entries[0]["关键字3|key3"]);
   }
 
-  void showDays(int chosen) const {
+  void showDays() const {
     const int latest = newest(), lastDay = dayOf(latest);
     for (int day = 1; day <= days; ++day) {
       const int mainId = latest + day - lastDay;
@@ -92,7 +93,8 @@ class Carnival : public ActivityPage {
     if (day > lastDay) return PushMsg("活动未开启");
     // Also for the one that is shown: another's answer may be under way.
     waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
-    showDays(mainId);
+    chosen = mainId;
+    showDays();
   }
 
   int specialItem() const {
@@ -101,7 +103,7 @@ class Carnival : public ActivityPage {
   }
 
   static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
-  int drawn = 0;  // main id of the day
+  int chosen = 0, drawn = 0;  // main ids: his day, and the one that he sees until its answer is there
   Waiting waiting{*this, "day"};
 };
 

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int byRecharge = 15;  // a kind of ranking
-
 int placeInGroup(const ActivityCellRecord& cell) { return mydb_huodongzhu_tbl[cell.mainid]["组位置"]; }
 int rankingOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; }
 
@@ -72,11 +70,7 @@ class SpecialGroup : public ActivityPage {
   SpecialGroup() : ActivityPage("开服活动1") {
     for (const Tag rows : {Tag("rewards"), Tag("offers")}) widget<List>(rows)->showBar(false);
     onTap("ranking", [this] { openActivityRanking(kind()); });
-    listen(rankingChanged, [this] {
-      if (RankList->GetCurRankType() != byRecharge) return;  // he looks at another one meanwhile
-      leaders = RankList->players;
-      update();
-    });
+    listen(rankingChanged, [this] { update(); });
     listen(activityDetailTold, [this](int mainId) {
       if (groupOf(mainId) == groupOf(record().subid) && rankingOf(mainId) == byRecharge) sendMsg_22_1(byRecharge);
     });
@@ -95,9 +89,11 @@ class SpecialGroup : public ActivityPage {
   }
 
  private:
-  void nameLeader(ActivityCellRecord& prize) const {
+  static void nameLeader(ActivityCellRecord& prize) {
     const std::size_t place = static_cast<std::size_t>(int(prize.row()["子条目|subId"])) - 1;
-    if (rankingOf(prize.mainid) == byRecharge && place < leaders.size()) prize.szName = plainText(leaders[place].name);
+    if (rankingOf(prize.mainid) != byRecharge || place >= rechargeLeaders->size()) return;
+    const std::string& name = (*rechargeLeaders)[place].name;  // a first place may have to be earned yet
+    if (!name.empty()) prize.szName = plainText(name);
   }
 
   // Of the ranking that the group is about; -1: there is none.
@@ -109,7 +105,6 @@ class SpecialGroup : public ActivityPage {
   }
 
   bool asked = false;
-  std::vector<RankedPlayer> leaders;
 };
 
 // The picture is that of the group.

@@ -166,7 +166,10 @@ class PointsShop : public Shelf {
 
   void draw(const ActivityDetailRecord& record) override {
     Shelf::draw(record);
-    list("goods").renew<PointsCard>(here().infos, {.gap = 8, .perLine = 4});
+    constexpr std::size_t places = 4;
+    std::vector<MysteryShop::Goods> goods = here().infos;
+    if (goods.size() > places) goods.resize(places);
+    list("goods").renew<PointsCard>(std::move(goods), {.gap = 8, .perLine = 4});
     write("points", markup(20, White, "现有积分：") + markup(20, Green, std::to_string(anniversaryPoints->totalscore)),
           Align::right);
     const auto treasures = list("treasures");

@@ -27,9 +27,9 @@ class ScoreBoard : public Widgets {
   explicit ScoreBoard(std::string_view who) : Widgets("战报排行") { write("who", markup(18, BOrange, who)); }
 
   void draw(const std::vector<Scorer>& scorers, const std::string& own, int points) const {
-    ShortRanking ranking{{}, {"我的排名信息", double(points), White}, !scorers.empty()};
+    ShortRanking ranking{{}, {"我的排名信息", double(points), White, true}, !scorers.empty()};
     for (const Scorer& scorer : scorers) {
-      ranking.all.push_back({scorer.szName, double(scorer.point)});
+      ranking.all.push_back({.name = scorer.szName, .value = double(scorer.point), .isExact = true});
       if (scorer.szName == own) ranking.own.name = own;
     }
     showRanking(*this, {.rows = "rows", .place = "place", .name = "name", .value = "points"},

@@ -31,16 +31,19 @@ class OfferRow : public Row<Offer> {
                     markup(22, colours[offer.tier], signTierNames[offer.tier]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
-    grey("sign", kingSignRecord->day(offer.day).nSignlev != notSigned);  // a day is signed once
+    grey("sign", isSigned(offer));
   }
 
  private:
+  static bool isSigned(const Offer& offer) { return kingSignRecord->day(offer.day).nSignlev != notSigned; }  // once is enough
   void ask() const {
     const Offer offer = entry();
-    askUnless(signAtOnce,
-              markup(22, White, "是否花费") + markup(22, Green, offer.cards) +
-                  markup(22, White, "张" + offer.card + "进行" + signTierNames[offer.tier] + "?"),
-              [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
+    const auto question = [offer] {
+      if (isSigned(offer)) return std::string();
+      return markup(22, White, "是否花费") + markup(22, Green, offer.cards) +
+             markup(22, White, "张" + offer.card + "进行" + signTierNames[offer.tier] + "?");
+    };
+    askUnless(signAtOnce, question, [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
   }
 };
 

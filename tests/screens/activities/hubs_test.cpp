@@ -238,6 +238,12 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
   EXPECT_EQ(text("activity"), "集字");
 }
 
+TEST_F(Hubs, ASignInHasNoGroups) {
+  play("7,每日签到,15,161,0,0,0,10\n8,连续签到,15,162,7,8,1,20\n9,积分商城,15,163,0,0,0,30\n");
+  open(ActivityMenu::KingSign);
+  EXPECT_THAT(tabs(), ElementsAre(testing::StartsWith("每日签到"), testing::StartsWith("积分商城")));
+}
+
 TEST_F(Hubs, NewsOfAnActivityShineUntilTheyHaveBeenRead) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,排序条目|sortId,活动更新版本,更新内容\n"

@@ -495,6 +495,8 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
   EXPECT_TRUE(page.find("place1")->find("dot")->visible());
   page.find("box2")->tap();
   EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励") && reads("领取奖励"));
+  tapAt(Vec2{10, 10});
+  EXPECT_FALSE(isOpen("Common_GetRewardTips")) << "beside it";
 }
 
 }  // namespace

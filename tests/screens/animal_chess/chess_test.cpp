@@ -86,14 +86,18 @@ TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
   EXPECT_TRUE(reads("是否花费50张入场券翻动本局所有棋子"));
   tap("取 消");
 
-  int paid = 0;
-  practice->on<games::RedrawChessBoard>([&paid](const auto&) { ++paid; });
   tell(3);
   tap(redraw);
+  EXPECT_TRUE(isOpen("CommonTipBox4"));
   tell(0);
-  tap("确 定");
-  pass(0.2f);
-  EXPECT_EQ(paid, 0) << "no super reward is there yet";
+  EXPECT_FALSE(isOpen("CommonTipBox4")) << "no super reward is there yet";
+
+  tell(49);
+  pass(15);  // until all have turned
+  tap(*pieceAt(50));  // once more, for nothing has happened yet
+  EXPECT_TRUE(reads("是否花费1张入场券翻动这枚棋？"));
+  tell(0);
+  EXPECT_FALSE(isOpen("CommonTipBox4")) << "it would begin the next board";
 }
 
 TEST_F(AnimalChess, WhoHasBoughtTheBoardBeginsNoOtherByImpatience) {

@@ -221,6 +221,7 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
     cell.set_nrow(i / 3);
     cell.set_ncol(i % 3);
     cell.set_ntype(kinds[i]);
+    practice->character.grown["pumpkin board"][i] = kinds[i];
   }
   board.set_bfree(true);
   tell(board);
@@ -336,6 +337,26 @@ TEST_F(Festivals, WhoBetsOnFootballIsRewardedInTheEnd) {
   EXPECT_FALSE(worldCup->canClaim());
 }
 
+TEST_F(Festivals, NobodyBetsOnFootballOnceTheMatchesHaveBegun) {
+  int sent = 0;
+  practice->on<festivals::BetOnWorldCup>([&sent](const auto&) { ++sent; });
+  send_msg_28_17(ActivityMenu::WorldCup);
+  pass(0.3f);
+  for (int match = 0; match < 8; ++match) page("WorldCup").find(nth("slot", 2 * match))->tap();
+  page("WorldCup").find("bet")->tap();
+  pass(0.2f);
+  page("WorldCupChampion").find("team0")->tap();
+  festivals::WorldCupBets next;
+  next.set_nperiodtype(2);
+  tell(next);
+  page("WorldCupChampion").find("bet")->tap();
+  findScreen("WorldCupChampion")->close();
+  page("WorldCup").find("bet")->tap();
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("WorldCupChampion"));
+  EXPECT_EQ(sent, 0);
+}
+
 TEST_F(Festivals, EachStageShowsItsMatches) {
   send_msg_28_17(ActivityMenu::WorldCup);
   pass(0.3f);
@@ -439,6 +460,54 @@ TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
   EXPECT_TRUE(reads("恭喜获得"));
 }
 
+TEST_F(Festivals, PrizesOfPumpkinsAreToldAlsoWithoutANewBoard) {
+  practice->on<festivals::SmashPumpkins>([](const auto&) {
+    festivals::PumpkinRewards won;
+    won.add_items()->set_itemid(801004);
+    practice->reply(won);
+  });
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  page("ActivityPumpkin").find("cell5")->tap();
+  tap("免 费");
+  pass(4);
+  EXPECT_TRUE(reads("恭喜获得"));
+}
+
+TEST_F(Festivals, ATryThatIsFreeNoMoreTakesNothing) {
+  send_msg_28_17(ActivityMenu::Pumpkin);
+  pass(0.3f);
+  page("ActivityPumpkin").find("cell5")->tap();
+  tap("免 费");
+  pass(4);
+  constexpr int ofRewards = 33859;
+  shown(ofRewards)->tap();
+  pass(0.1f);
+  pumpkins->free = true;  // as he has read it before a silence
+  pumpkinsChanged();
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
+  page("ActivityPumpkin").find("cell5")->tap();
+  tap("免 费");
+  pass(0.3f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before);
+  EXPECT_TRUE(reads("消 除")) << "he reads the price";
+}
+
+TEST_F(Festivals, PumpkinsTellOfQuestsThatCanBeClaimed) {
+  const auto waits = [] { return ActivityInfo->hasDot(ActivityMenu::Pumpkin); };
+  pumpkinQuestLog->clear();
+  for (const int mainId : ActivityInfo->openIn(ActivityMenu::Pumpkin)) ActivityInfo->running[mainId].hasdot = true;
+  EXPECT_TRUE(waits()) << "the server says so, and nothing else is known";
+  festivals::PumpkinQuests told;
+  auto& quest = *told.add_quests();
+  for (const auto& [id, status, expected] : {std::tuple(1, 0, false), {99, 1, false}, {1, 1, true}}) {
+    quest.set_nquestid(id);  // the table has no 99
+    quest.set_nstatus(status);
+    tell(told);
+    EXPECT_EQ(waits(), expected) << id;
+  }
+}
+
 TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
@@ -481,7 +550,7 @@ TEST_F(Festivals, APrizeNeedsAnAddress) {
   tap("确 定");
   pass(0.1f);
   EXPECT_TRUE(reads("请填写联系号码"));
-  type("phone", "13800000000");
+  type("phone", "１３８００００００００");
   type("contact", "weixin");
   tap("确 定");  // for a prize that he hasn't won
   pass(0.2f);

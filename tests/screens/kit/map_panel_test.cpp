@@ -101,8 +101,12 @@ TEST_F(MapPanels, SlideOffTheEdgeAndBack) {
   const Vec2 place = sliding->position();
   const MapCell cell = PlayerPool.getHero()->logicPos;
   tap(button);
-  pass(0.3f);
-  tap(button);  // it is on its way
+  pass(0.1f);
+  ASSERT_LT(sliding->position().x, place.x - 1);
+  fold->tap();  // he has folded it by mistake
+  pass(1);
+  EXPECT_NEAR(sliding->position().x, place.x, 0.01);
+  tap(button);
   pass(1);
   EXPECT_TRUE(PlayerPool.getHero()->logicPos == cell) << "a tap on the button is no way to go";
   EXPECT_LT(sliding->screenPoint({sliding->size().width, 0}).x, 1);

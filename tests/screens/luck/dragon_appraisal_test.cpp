@@ -53,6 +53,21 @@ TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
   }
 }
 
+TEST_F(AppraisalPage, TheServersWordCountsUntilItsRecordIsThere) {
+  tell(wheels::Appraisal());  // no chances
+  ActivityInfo->details.clear();
+  for (const bool waits : {true, false}) {
+    activities::ActivityList list;
+    list.set_menu(static_cast<int>(ActivityMenu::HuntDragon));
+    auto& row = *list.add_rows();
+    row.set_subid(3801);
+    row.set_isopen(true);
+    row.set_hasdot(waits);
+    tell(list);
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::HuntDragon), waits);
+  }
+}
+
 TEST_F(AppraisalPage, ItsExchangeOpensWithWhatWasWon) {
   practice->on<wheels::Appraise>([](const auto&) {
     reward(*practice, {{price, 10}});

@@ -119,4 +119,21 @@ TEST_F(DragonTiger, ItsTokensAreExchangedAsOftenAsItIsAllowed) {
   EXPECT_FALSE(good(6)->find(button)->touchable()) << "60 tokens are too many";
 }
 
+struct OtherPrizes : Client {};
+
+TEST_F(OtherPrizes, ASmallerPoolLeavesPlacesEmpty) {
+  writeTable("dragonxtight", "编号,类型,道具\n1,1,702002:1\n2,1,702003:1\n3,2,801004:1\n");
+  enterPracticeWorld();
+  send_msg_28_17(ActivityMenu::DragonTiger);
+  pass(0.3f);
+  for (const auto& [pool, prizes] : {std::pair(1, 2), {2, 1}, {1, 2}}) {
+    Draws::practice->reply(DragonTiger::tickets(1, 1, pool));
+    pass(0.1f);
+    int filled = 0;
+    for (int place = 0; place < 12; ++place)
+      filled += std::ranges::any_of(shown(nth("slot", place))->children(), [](const auto& icon) { return icon->visible(); });
+    EXPECT_EQ(filled, prizes) << pool;
+  }
+}
+
 }  // namespace

@@ -105,6 +105,30 @@ TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
   EXPECT_FALSE(shown(one)->touchable());
 }
 
+TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
+  const auto look = [this](int row) { return shown(nth("cell", positionOf(row) - 1))->children().back()->look(); };
+  tell(state(19));
+  practice->on<wheels::ExploreTreasure>([](const auto&) {
+    practice->reply(found({20, 21, 22}));
+    practice->reply(wheels::TreasureLog());  // before the state
+    practice->reply(state(22));
+  });
+  tap(batch);
+  tap("确定");
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(lights(), 3);
+
+  tell(state(3));
+  EXPECT_EQ(lights(), 0);
+  EXPECT_EQ(look(4), Look::plain);
+  practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(state(4)); });  // what it was got lost
+  tap(one);
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(look(4), Look::grey);
+}
+
 TEST_F(Treasure, NobodyPaysMoreThanHeHasAgreedTo) {
   tell(state(0));
   int asked = 0;

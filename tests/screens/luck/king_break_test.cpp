@@ -28,7 +28,7 @@ TEST_F(KingBreak, AClimberTriesClaimsAndBeginsAnew) {
   tap(claiming);
   EXPECT_FALSE(reads("是否确认领取")) << "nothing is drawn yet";
   tap(tryOnce);
-  EXPECT_TRUE(reads("是否花费1勇士之心和50元宝参数与闯关？"));
+  EXPECT_TRUE(reads("是否花费1勇士之心和50元宝参与闯关？"));
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(kingBreak->nTicktNum, 35);
@@ -78,7 +78,7 @@ TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
 TEST_F(KingBreak, TenTriesAtOnceDontSpinAndAskForThemselves) {
   tap(tryTen);
   EXPECT_TRUE(reads("十连闯关自动跳过动画，中途不可中止！"));
-  tap("勾选本次登陆不再提示");
+  tap("勾选本次登录不再提示");
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(kingBreak->nTicktNum, 26);
@@ -86,7 +86,7 @@ TEST_F(KingBreak, TenTriesAtOnceDontSpinAndAskForThemselves) {
   pass(0.2f);
   EXPECT_EQ(kingBreak->nTicktNum, 16) << "asks no more, and is ready at once";
   tap(tryOnce);
-  EXPECT_TRUE(reads("元宝参数与闯关？"));
+  EXPECT_TRUE(reads("元宝参与闯关？"));
 }
 
 TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {

@@ -2,6 +2,7 @@
 #include "draws.h"
 #include "engine/http.h"
 #include "proto/draws.pb.h"
+#include "slow_line.h"
 
 namespace {
 
@@ -13,6 +14,18 @@ struct LuckyStar : Draws {
     return findScreen("Activity_LuckyStar")->root()->find("cards")->children()[place];
   }
   bool faceUp(int place) { return card(place)->find(prize)->onScreen(); }
+  static draws::LuckyStar deal(int item, int turned = 0) {
+    draws::LuckyStar told;
+    for (int index = 1; index <= 8; ++index) {
+      auto& card = *told.add_info();
+      card.set_index(index);
+      card.set_itemid(item);
+      card.set_count(1);
+      card.set_status(index <= turned ? 2 : 1);
+    }
+    told.set_lefttimes(20);
+    return told;
+  }
 };
 
 TEST_F(LuckyStar, ADealIsShuffledTurnedAndFollowedByTheNext) {
@@ -55,14 +68,7 @@ TEST_F(LuckyStar, ACardTurnsAboutItsMiddle) {
 
 TEST_F(LuckyStar, CardsComeHomeThoughTheNextDealInterruptsThem) {
   const float home = card(0)->position().x;
-  draws::LuckyStar told;
-  for (int index = 1; index <= 8; ++index) {
-    auto& card = *told.add_info();
-    card.set_index(index);
-    card.set_itemid(702003);
-    card.set_status(1);
-  }
-  tell(told);
+  tell(deal(702003));
   pass(3.3f);
   ASSERT_NE(card(0)->position().x, home) << "it is on its way";
   pass(5);
@@ -106,14 +112,7 @@ TEST_F(LuckyStar, ManyCardsBringRewards) {
 
 TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   pass(4);
-  draws::LuckyStar told;
-  for (int index = 1; index <= 8; ++index) {
-    auto& card = *told.add_info();
-    card.set_index(index);
-    card.set_itemid(702003);
-    card.set_count(1);
-    card.set_status(index <= 3 ? 2 : 1);
-  }
+  draws::LuckyStar told = deal(702003, 3);
   told.set_lefttimes(4);
   tell(told);
   tap(flipAll);
@@ -130,6 +129,44 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   tap("确 定");
   pass(0.2f);
   EXPECT_THAT(turned, testing::ElementsAre(4, 5, 6, 7));
+}
+
+// He has tapped again before the last card has turned, say.
+TEST_F(LuckyStar, AQuestionEndsWithItsDeal) {
+  pass(4);
+  int item = 702003;
+  for (const bool all : {false, true}) {
+    tell(deal(item, 7));
+    all ? tap(flipAll) : tap(*card(7)->find(name));
+    ASSERT_TRUE(isOpen("CommonTipBox4")) << all;
+    tell(deal(++item));
+    EXPECT_FALSE(isOpen("CommonTipBox4")) << all;
+    pass(8);
+    for (int place = 0; place < 8; ++place) EXPECT_FALSE(faceUp(place)) << place;
+  }
+}
+
+TEST_F(LuckyStar, ADealThatHasBegunLiesThereAsItIs) {
+  tell(deal(702003, 8));
+  tell(deal(702004));  // its shuffle is still to come
+  tell(deal(702004, 2));
+  pass(2);
+  for (int place = 0; place < 8; ++place) EXPECT_EQ(faceUp(place), place < 2) << place;
+  EXPECT_TRUE(reads(itemName(702004), *card(0)));
+  tap(*card(5)->find(name));
+  EXPECT_TRUE(isOpen("CommonTipBox4"));
+}
+
+struct SlowLuckyStar : OnSlowLine, LuckyStar {};
+
+TEST_F(SlowLuckyStar, NobodyTurnsACardOfADealThatHeHasntSeen) {
+  findScreen("Activity_LuckyStar")->close();
+  SlowLine::seconds = 0.6;
+  send_msg_28_17(ActivityMenu::LuckyStar);
+  pass(0.9f);
+  ASSERT_TRUE(isOpen("Activity_LuckyStar"));
+  tap(*card(3)->find(name));
+  EXPECT_FALSE(isOpen("CommonTipBox4"));
 }
 
 TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {

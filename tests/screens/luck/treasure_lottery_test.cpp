@@ -2,6 +2,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "lotteries.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/lottery.pb.h"
@@ -283,6 +284,24 @@ TEST_F(Treasures, AnActivityWithoutRulesShowsNone) {
   pass(0.1f);
   treasureLotteryChanged();
   EXPECT_FALSE(reads("暂无记录")) << "the log";
+}
+
+struct Editions : Client {};
+
+TEST_F(Editions, EachHasTheTreasuresOfBothLotteries) {
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
+             "1,一元夺宝,30,0,0,0,0,10\n2,五元夺宝,30,0,0,0,0,20\n3,新一元夺宝,30,0,0,0,0,30\n");
+  enterPracticeWorld();
+  activities::RunningActivities running;
+  running.add_rows()->set_subid(3);
+  running.mutable_rows(0)->set_isopen(true);
+  player->reply(running);
+  pass(0.1f);
+  openActivities(ActivityMenu::AllLottery);
+  pass(0.3f);
+  ASSERT_TRUE(isOpen(lotteryPage));
+  EXPECT_EQ(text("price"), "10");
 }
 
 }  // namespace

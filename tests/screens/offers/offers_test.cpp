@@ -822,6 +822,10 @@ TEST_F(Offers, AContestsDotTellsOfGoalsThatCanBeClaimed) {
     }
     EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), one.waits) << one.places << one.goals << one.days;
   }
+  for (const bool waits : {true, false}) {  // he has recharged since he looked, and claims
+    ActivityInfo->running[days].hasdot = waits;
+    EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), waits);
+  }
 }
 
 TEST_F(Offers, WhatIsSoldOnceIsPaidOnce) {

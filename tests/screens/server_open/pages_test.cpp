@@ -7,9 +7,11 @@
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
+#include "proto/ranking.pb.h"
 #include "slow_line.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
+#include "state/ranking.h"
 
 namespace {
 
@@ -102,6 +104,33 @@ TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
   EXPECT_EQ(words(row("SpecialGroup", 2, "offers"), "text"), "不限购");
 }
 
+TEST_F(OpeningPages, AGroupNamesWhoLeadsOnceSomebodyDoes) {
+  open(20, ActivityMenu::Open);
+  ranking::RankRecord told;
+  told.set__type(byRecharge);
+  told.add_info();  // the first place has to be earned
+  told.add_info()->set_szname("Li");
+  tell(told);
+  EXPECT_EQ(words(row("SpecialGroup", 0, "rewards"), "leader"), "虚位以待");
+  EXPECT_EQ(words(row("SpecialGroup", 1, "rewards"), "leader"), "Li\n暂时领先");
+  EXPECT_TRUE(RankList->players.empty()) << "it is none of the boards";
+}
+
+TEST_F(OpeningPages, AGroupBearsItsNameThoughThatActivityIsOver) {
+  activities::RunningActivities running;
+  for (const int mainId : {171, 172}) {
+    auto& row = *running.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+  }
+  practice->on<activities::ActivityListRequest>([](const auto&) {});
+  tell(running);
+  openActivities(ActivityMenu::Open);
+  pass(0.3f);
+  EXPECT_TRUE(reads("累计充值排行，前三名独享绝版光翼！"));
+  EXPECT_FALSE(reads("使用光翼符达到指定数量即可领取奖励。"));
+}
+
 TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
   open(107, ActivityMenu::Open2);
   EXPECT_TRUE(reads("消费：1688"));
@@ -160,6 +189,17 @@ TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   }
 }
 
+TEST_F(SlowPages, TheChosenDayStaysMarkedWhateverIsTold) {
+  open(14, ActivityMenu::Open);
+  const auto marked = [] { return page("Carnival").find<Image>("day1")->path().ends_with("1.jpg"); };
+  ASSERT_FALSE(marked());
+  SlowLine::seconds = 1;
+  page("Carnival").find("day1")->tap();
+  pass(0.2f);
+  activitiesChanged();
+  EXPECT_TRUE(marked());
+}
+
 TEST_F(SlowPages, AShelfSellsAgainAfterALongSilence) {
   open(90, ActivityMenu::Merge);
   SlowLine::seconds = 12;
@@ -207,6 +247,31 @@ TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
     pass(0.2f);
     EXPECT_EQ(refreshed, times);
   }
+}
+
+TEST_F(OpeningPages, NothingIsTakenForAShelfThatHeHasntRead) {
+  open(90, ActivityMenu::Merge);
+  MysteryShop& known = (*MysteryShops)[mysteryShopOf(713)];
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold, time = known.time--;  // others have just come
+  tap("立即刷新");
+  tap("确 定");
+  pass(0.2f);
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before);
+  EXPECT_EQ((*MysteryShops)[mysteryShopOf(713)].time, time) << "he sees them";
+}
+
+TEST_F(OpeningPages, ThePointsShopHasFourPlaces) {
+  open(142, ActivityMenu::Tolvek6thAnn);
+  festivals::MysteryShop told;
+  told.set_type(mysteryShopOf(ActivityInfo->lookedAt));
+  for (int cell = 1; cell <= 6; ++cell) {
+    auto& goods = *told.add_infos();
+    goods.set_cell(cell);
+    goods.set_itemid(801004);
+    goods.set_count(1);
+  }
+  tell(told);
+  EXPECT_EQ(page("PointsShop").find<List>("goods")->count(), 4);
 }
 
 TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "proto/sieges.pb.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "state/death.h"
@@ -78,6 +79,17 @@ TEST_F(Sieges, TheRulersOfTheCityArePaidOnce) {
   EXPECT_FALSE(shows(hudDot)) << "he has had it today";
 }
 
+TEST_F(Sieges, ASeatMayBeFreeBetweenTwoOthers) {
+  joinEvent(kInvalidBeg);
+  pass(0.2f);
+  sieges::RoyalCity told;
+  for (const char* name : {"Li", "", "Wang"}) told.add_client_infos_1()->set_name(name);
+  player->reply(told);
+  pass(0.1f);
+  const char* const names[] = {"虚位以待", "虚位以待", "Li", "虚位以待", "Wang", "虚位以待"};
+  for (int seat = 0; seat < 6; ++seat) EXPECT_EQ(text(nth("name1", seat)), names[seat]) << seat;
+}
+
 TEST_F(Sieges, TheNextOneIsAnnounced) {
   joinEvent(kInvalidBeg);
   pass(0.2f);
@@ -131,6 +143,16 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   tap(yes);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(isOpen("GCZ_FightINFO"));
+}
+
+TEST_F(Sieges, TheOneBetweenServersHasACastleOfItsOwn) {
+  send_msg_7_19(1);
+  ASSERT_TRUE(reaches(1304));
+  pass(6);
+  tap(Tag("leave"));
+  EXPECT_TRUE(reads("是否退出跨服攻城战活动?"));
+  tap(yes);
+  EXPECT_TRUE(reaches(1006));
 }
 
 TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
@@ -190,9 +212,10 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   pass(25);
   EXPECT_FALSE(reads("距离活动开启："));
   EXPECT_TRUE(reads("剩余时间：") && reads("距离下次变换阵营还有 "));
-  nightSiege->infos = {{"沐晚晴", 90}};
+  nightSiege->infos = {{"沐晚晴", 123456}};
   nightSiege->mypoint = 40;
   nightSiegeChanged();
+  EXPECT_TRUE(reads("123456")) << "each point counts";
   EXPECT_TRUE(reads("未上榜") && reads("我的排名信息"));
   nightSiege->mypoint = 55;
   nightSiegeChanged();
