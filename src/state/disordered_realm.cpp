@@ -5,17 +5,19 @@
 
 #include "base/messages.h"
 #include "proto/events.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
 const OnRecord<events::DisorderedRealm> told{[](const auto& told, const auto& news) {
-  if (told.wave() < realm->wave) {  // another floor begins, perhaps on the same map
+  const int wave = countOf(told.wave());
+  if (wave < realm->wave) {  // another floor begins, perhaps on the same map
     realm->inside = false;
     realmChanged();
   }
   const int floors = static_cast<int>(mydb_wuxumijing_tbl.size());  // that the client knows
-  *realm = {std::clamp(told.fbfloor(), 0, floors), told.isrepeat(), told.inside(), told.wave(), told.waves(), told.deaths(),
-            news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
+  *realm = {std::clamp(told.fbfloor(), 0, floors), told.isrepeat(), told.inside(), wave, countOf(told.waves()),
+            countOf(told.deaths()), news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
   realmChanged();
 }};
 

@@ -11,6 +11,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 #include "state/known_rows.h"
 
 namespace {
@@ -62,10 +63,10 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
 }};
 
 const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPlayerWaveNotice& told) {
-  waveNews->wave = told.waveid();
-  waveNews->waves = told.maxwave();
+  waveNews->wave = countOf(told.waveid());
+  waveNews->waves = countOf(told.maxwave());
   waveNews->toldAt = runTime();
-  waveComes(told.waveid(), told.maxwave());
+  waveComes(waveNews->wave, waveNews->waves);
 }};
 const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDown& told) {
   waveNews->toldAt = runTime();

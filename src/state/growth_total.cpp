@@ -9,7 +9,7 @@ Attributes totalOf(const Growing& feature, const LevelsOf& of, int job, const It
   if (&feature == &fusion) return fusionTotal(worn, of(function), job);
   Levels alive = of(function);
   for (auto& [place, level] : alive) {
-    if (&feature == &weaponSouls && place < soulPlaces) level = soulAlive(place, level, worn);
+    if (&feature == &weaponSouls && place >= 0 && place < soulPlaces) level = soulAlive(place, level, worn);
     if (&feature == &divineProtection && !pieceAt(place, worn)) level = 0;
   }
   return feature.total([&](int other) -> const Levels& { return other == function ? alive : of(other); }, job);

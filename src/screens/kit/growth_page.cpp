@@ -39,11 +39,11 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     update();
     if (mayFail) rest(1);
     if (refusal) return refused();
-    const std::vector<int> last = std::exchange(before, reached());
+    auto last = std::exchange(before, reached());
     const int had = std::exchange(progress, this->feature.level(gathered));
     std::vector<int> risen;
-    for (int place = 0; place < std::ssize(last); ++place)
-      if (before[place] > last[place]) risen.push_back(place);
+    for (const auto& [place, level] : before)
+      if (level > last[place]) risen.push_back(place);
     const bool grown = !risen.empty();
     if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something
       if (had > 0 && !progress) return refused();     // at midnight
@@ -72,10 +72,12 @@ void GrowthPage::rest(double seconds) {
   });
 }
 
-std::vector<int> GrowthPage::reached() const {
-  std::vector<int> levels;
-  for (int place = 0; place < feature.rules.places; ++place) levels.push_back(feature.level(place));
-  if (levels.size() == 1) levels[0] += feature.level(brokenThrough);
+std::map<int, std::int64_t> GrowthPage::reached() const {
+  std::map<int, std::int64_t> levels;
+  for (const auto& [place, level] : levelsOf(feature.rules.function)) {
+    const bool isBreakthrough = place == brokenThrough && feature.rules.places == 1;
+    if (isBreakthrough || (place >= 0 && place < feature.rules.places)) levels[isBreakthrough ? 0 : place] += level;
+  }
   return levels;
 }
 

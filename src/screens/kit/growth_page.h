@@ -2,6 +2,9 @@
 // the right edge the way to the other features. Its places are chosen by the page; most features have but
 // one.
 #pragma once
+#include <cstdint>
+#include <map>
+
 #include "base/page.h"
 #include "screens/kit/growth.h"
 #include "state/growing.h"
@@ -63,9 +66,9 @@ class GrowthPage : public Page {
   GrowthPanel panel;
 
  private:
-  std::vector<int> reached() const;  // at each place, breakthroughs counted with the levels
+  std::map<int, std::int64_t> reached() const;  // at each place, breakthroughs counted with the levels
   const Tag celebrated;
-  std::vector<int> before;
+  std::map<int, std::int64_t> before;
   int progress;
 };
 
