@@ -82,6 +82,10 @@ struct Answers::Line {
   FrameReader frames = {};
   std::shared_ptr<Held> atHand = {};
   std::map<std::uint32_t, std::weak_ptr<Held>> requests = {};  // all that have come
+
+  void served() const {
+    if (atHand.use_count() == 1) requestServed();  // else somebody answers it later
+  }
 };
 
 // A request that isn't done yet.
@@ -116,8 +120,10 @@ void Answers::serve(const Frame& message) {
     known->second = line->atHand = request;
   }
   handlers.handle(message);
-  if (message.request && !open.expired()) requestServed();
-  if (const auto still = open.lock()) still->atHand = nullptr;
+  if (const auto still = open.lock()) {
+    still->served();
+    still->atHand = nullptr;
+  }
 }
 
 void Answers::tell(Command command, std::string_view body) {
@@ -130,7 +136,7 @@ std::function<void()> Answers::later(std::function<void()> answer) {
     if (!line) return;
     std::swap(line->atHand, held);
     answer();
-    requestServed();
+    line->served();
     line->atHand = std::exchange(held, nullptr);
   };
 }

@@ -20,6 +20,7 @@
 #include "state/friends.h"
 #include "state/goals.h"
 #include "state/golden_eggs.h"
+#include "state/growth_total.h"
 #include "state/king_break.h"
 #include "state/lucky_star.h"
 #include "state/mounts.h"
@@ -33,6 +34,7 @@
 #include "state/spend_wheel.h"
 #include "state/team.h"
 #include "state/treasure_hunt.h"
+#include "state/weapon_souls.h"
 #include "state/wishing_tree.h"
 #include "state/world_cup.h"
 
@@ -96,18 +98,22 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
 }
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
-  const auto suits = [] { return calculateAttackByAttrs(suitAttributes(EquipInfo.getWearedEquipNoTreasure())); };
-  const std::int64_t power = hero().nFighting - suits();  // of all else
+  const auto enlivened = [] {  // suits and weapon souls, by what he wears
+    const Items worn = EquipInfo.getWearedEquipNoTreasure();
+    return calculateAttackByAttrs(suitAttributes(worn)) +
+           calculateAttackByAttrs(totalOf(weaponSouls, levelsOf, hero().job, worn));
+  };
+  const std::int64_t power = hero().nFighting - enlivened();  // of all else
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(betterWeapon);
   SendMsg_3_6(better.i64ItemID, LocationType::EQUIP);
   pass(0.1f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID, better.i64ItemID);
   EXPECT_TRUE(PackageInfo.getBagItemBy64id(before.i64ItemID));
-  EXPECT_EQ(hero().nFighting - suits(), power + EquipInfo.getEquipAttack(better) - EquipInfo.getEquipAttack(before));
+  EXPECT_EQ(hero().nFighting - enlivened(), power + EquipInfo.getEquipAttack(better) - EquipInfo.getEquipAttack(before));
   takeOff(better.i64ItemID);
   pass(0.1f);
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
-  EXPECT_EQ(hero().nFighting - suits(), power - EquipInfo.getEquipAttack(before));
+  EXPECT_EQ(hero().nFighting - enlivened(), power - EquipInfo.getEquipAttack(before));
 }
 
 TEST_F(PracticeItems, WhatWasSoldCanBeHadBack) {

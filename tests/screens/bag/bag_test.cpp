@@ -26,6 +26,10 @@ constexpr Tag useButton = "yes", useCount = "count", plus = "plus", minus = "min
 
 struct Bag : Belongings {
   std::string captionOf(const NodeRef& row) { return row->find<Label>(caption)->text(); }
+  static void takeOne(std::int64_t stack) {  // the same again before it has been done would be this one
+    SendMsg_3_11(stack, 1);
+    pass(0.1f);
+  }
 };
 
 TEST_F(Bag, WhatIsSoldInItComesBackFromTheLastTab) {
@@ -374,8 +378,7 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   constexpr std::pair<int, const char*> stacks[] = {{pill, "小还丹"}, {702002, "大还丹"}};
   for (const auto& [item, name] : stacks) {  // the bag has no room for all of them at once
     const std::int64_t stack = one(item).i64ItemID;
-    for (int i = 0; i < 20; ++i) SendMsg_3_11(stack, 1);
-    pass(0.5f);
+    for (int i = 0; i < 20; ++i) takeOne(stack);
     for (int i = 0; i < 20; ++i) tapIn(row(inBag, name), cell);
   }
   EXPECT_EQ(text(warehouseCapacity), "容量40/40");
@@ -416,8 +419,7 @@ TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
   PushUI(UI_BagAll());
   EXPECT_FALSE(reads("点击此处，扩充背包"));
   const ItemRecord pills = one(pill);
-  for (int free = 160 - PackageInfo.getBagUsedGridNum(); free > 5; --free) SendMsg_3_11(pills.i64ItemID, 1);
-  pass(0.5f);
+  for (int free = 160 - PackageInfo.getBagUsedGridNum(); free > 5; --free) takeOne(pills.i64ItemID);
   EXPECT_TRUE(reads("点击此处，扩充背包"));
   tap(expand);
   EXPECT_TRUE(isOpen("BagCell_Buy")) << "the hint lets the tap through";

@@ -141,8 +141,8 @@ TEST_F(DemonHallTest, TheSwordTrialsRewardIsClaimedForThisHeroAlone) {
 struct BossRooms : Client {
   BossRooms() {
     writeTable("mapinfo",
-               "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity\n"
-               "1006,主城,,,32,33\n1106,魔将密室_一,5000,803700\n");
+               "MapID,MapName,进入战力,进入门票,传送点坐标X|dwTransmitx,传送点坐标Y|dwTransmity,特殊地图标示|nSpecialMark\n"
+               "1006,魔殿,,,32,33,47\n1106,魔将密室_一,5000,803700\n");
     enterPracticeWorld();
   }
 };

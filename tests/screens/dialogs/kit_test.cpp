@@ -5,6 +5,7 @@
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/menu_view.h"
 #include "screens/kit/tip_box.h"
+#include "state/session.h"
 
 namespace {
 
@@ -99,6 +100,9 @@ TEST_F(Kit, AHeroLearnsOnceWhichInscriptionPageHoldsHimBack) {
   showInscriptionHint(button);
   EXPECT_FALSE(reads("铭文第1页"));
   endLogin();
+  showInscriptionHint(button);
+  EXPECT_FALSE(reads("铭文第1页")) << "a broken line brings nothing back that he has tapped away";
+  signInBegins();
   showInscriptionHint(button);
   EXPECT_TRUE(reads("铭文第1页"));
 }
