@@ -23,16 +23,18 @@ using ByPlace = google::protobuf::Map<std::int32_t, std::int32_t>;
 
 // What isn't a level has a field with a name in the message, and stands behind the levels in the records.
 constexpr int any = equipment::NO_FEATURE;
+constexpr int mostLevels = 1'000'000'000;  // whatever is told, there is a next one
 struct Note {
   int function, place;
   bool (Grown::*isTold)() const;
   std::int32_t (Grown::*read)() const;
   void (Grown::*write)(std::int32_t);
+  int most = std::numeric_limits<int>::max();
 };
 #define NOTE(field) &Grown::has_##field, &Grown::field, &Grown::set_##field
 const Note notes[] = {
     {any, pills, NOTE(pills)},
-    {any, brokenThrough, NOTE(brokenthrough)},
+    {any, brokenThrough, NOTE(brokenthrough), mostLevels},
     {equipment::FASHION, shownFashion, NOTE(shown)},
     {equipment::FASHION, shownLook, NOTE(shownlook)},
     {equipment::FASHION, trialEnd, NOTE(trialend)},
@@ -98,15 +100,14 @@ bool belongsTo(const Entry& entry, int function) {
 }  // namespace
 
 void readGrown(const Grown& told, Levels& levels) {
-  constexpr int most = 1'000'000'000;  // whatever is told, there is a next one
   const int function = told.function();
   for (const Note& note : notes)
-    if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = std::max((told.*note.read)(), 0);
+    if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = std::clamp((told.*note.read)(), 0, note.most);
   for (const Series& entry : series) {
     if (!belongsTo(entry, function)) continue;
     for (const auto& [name, value] : (told.*entry.read)())
       if (const std::optional<int> place = placeNamed(function, name); place && *place < entry.count)
-        levels[entry.first + *place * entry.step] = std::clamp(value, 0, most);  // what he hasn't got may be told as -1
+        levels[entry.first + *place * entry.step] = std::clamp(value, 0, mostLevels);  // what he hasn't got may be told as -1
   }
 }
 
