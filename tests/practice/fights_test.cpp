@@ -636,8 +636,11 @@ TEST_F(Fights, WhoFollowsAPageToABeastFindsItAndWhatThePageShows) {
     tap(Tag("go"));
     const std::vector<Stack> shown = stacksOf(entriesOf(activity.key())[0]["文字2|text2"], ":");
     ASSERT_FALSE(shown.empty());
+    const std::int64_t gold = hero().dwGold, ingots = hero().dwZhuGold;
     EXPECT_TRUE(soon(240, [&] {
       heal();
+      if (hero().dwGold > gold) gained.insert(GRT_GOLD);
+      if (hero().dwZhuGold > ingots) gained.insert(GRT_YB);
       return std::ranges::all_of(shown, [&](const Stack& prize) { return gained.contains(prize.item); });
     })) << activity["活动名称"];
   }
