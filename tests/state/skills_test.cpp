@@ -1,6 +1,7 @@
 #include "player.h"
 #include "state/skills.h"
 
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"

@@ -1,5 +1,6 @@
 #include "state/travel.h"
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/requests.h"
@@ -11,7 +12,6 @@
 #include "state/boss_travel.h"
 #include "state/daily_times.h"
 #include "state/death.h"
-#include "state/fighting.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
@@ -8,7 +9,6 @@
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
 #include "state/boss_token.h"
-#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -30,7 +31,6 @@
 #include "screens/sieges.h"
 #include "screens/stalls.h"
 #include "state/chat.h"
-#include "state/fighting.h"
 #include "state/guild_applicants.h"
 #include "state/items.h"
 #include "state/mounts.h"
@@ -47,7 +47,10 @@ void openStalls() {
 }
 
 void toggleFights() {
-  if (!getHeroBeControl()) switchAutoFight();
+  if (getHeroBeControl()) return;
+  const bool fights = switchAutoFight();
+  g_SwitchFBAutoFight(fights);
+  if (!fights) keepPeace();
 }
 
 struct BarButton {

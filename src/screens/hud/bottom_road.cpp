@@ -1,5 +1,6 @@
 #include "screens/hud/bottom_road.h"
 
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -8,7 +9,6 @@
 #include "screens/kit/glow.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
-#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {

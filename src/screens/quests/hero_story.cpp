@@ -1,4 +1,5 @@
 // A new hero's first hour: he storms a city with his guild, and learns how to fight on the way.
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
@@ -7,7 +8,6 @@
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
 #include "state/dungeons.h"
-#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/skills.h"
 
@@ -35,16 +35,16 @@ class HeroStory : public Page {
   HeroStory()
       : Page("创角副本"),
         guild(PlayerPool.getHero()->szClanName),
-        fight({.points = readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), .leadsOn = true}) {
-    setAutoFight(false);
+        fight(readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), WaypointFight::goesOnByItself) {
     for (const Tag button : {Tag("finish"), Tag("anywhere"), Tag("dark")}) onTap(button, [this] { finish(); });
     onTap("tip", [this] { tipRead(); });
     listen(autoFightChanged, [this] {
-      fight.leadOn(autoFight->on);
       if (!g_getPlayerFightStatu() && runTime() < obeysUntil) setAutoFight(true);
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
+    setAutoFight(false);
+    fight.go(true);
     lockAllSkill(true);
     show(firstSteps[0]);
     tellOf(waveNews->wave);  // who comes back into it goes on where he was
@@ -68,6 +68,7 @@ class HeroStory : public Page {
     hide({"tip"});
     if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
+    fight.go(true);
     obeysUntil = runTime() + 3;
   }
 
@@ -75,7 +76,7 @@ class HeroStory : public Page {
     if (wave < 2 || wave > lastWave) return;
     step = std::size(firstSteps);
     lockAllSkill(false);
-    if (wave > 2) fight.leadOn(true);
+    if (wave > 2) fight.go(true);
     show(ofWave[wave - 2]);
     if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });
   }
@@ -97,7 +98,6 @@ class HeroStory : public Page {
 
   void closed() override {
     obeysUntil = 0;
-    halt();
     setAutoFight(false);
     lockAllSkill(false);
     PlayerPool.getHero()->szClanName = guild;

@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/local_data.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -11,7 +12,6 @@
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/chat.h"
-#include "state/fighting.h"
 
 namespace {
 

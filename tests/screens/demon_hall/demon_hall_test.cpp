@@ -1,5 +1,6 @@
 #include "state/demon_hall.h"
 
+#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
@@ -10,7 +11,6 @@
 #include "state/bosses.h"
 #include "state/demon_sword.h"
 #include "state/entrances.h"
-#include "state/fighting.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
 

@@ -1,5 +1,6 @@
 // Elite stages and daily dungeons, as a player goes through them.
 #include "adventure.h"
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "player.h"
@@ -11,7 +12,6 @@
 #include "state/daily_dungeons.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
-#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {

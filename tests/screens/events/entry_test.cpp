@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -22,7 +23,6 @@
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
-#include "state/fighting.h"
 #include "state/gains.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"

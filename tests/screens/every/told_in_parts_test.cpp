@@ -6,7 +6,6 @@
 #include "practice/game_server.h"
 #include "reading.h"
 #include "records.h"
-#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -83,7 +82,7 @@ class ToldInParts : public Reading {
 
 TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto first = readScreens(), again = readScreens();
-  halt();  // on which a screen has sent him
+  forgetRoad();  // on which a screen has sent him
 
   int records = 0;
   for (const Descriptor* kind : recordsToldInParts()) {

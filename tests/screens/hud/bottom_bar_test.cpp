@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/red_dots.h"
@@ -15,7 +16,6 @@
 #include "state/brewing.h"
 #include "state/buffs.h"
 #include "state/companions.h"
-#include "state/fighting.h"
 #include "state/guild_applicants.h"
 #include "state/potions.h"
 #include "state/powers.h"

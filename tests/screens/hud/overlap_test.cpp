@@ -1,4 +1,5 @@
 // Whatever the hero is about, the player can read and tap all that the HUD shows.
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -12,7 +13,6 @@
 #include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/entrances.h"
-#include "state/fighting.h"
 #include "state/mounts.h"
 #include "state/pet.h"
 #include "state/timed_events.h"

@@ -1,5 +1,6 @@
 #include "state/daily_missions.h"
 
+#include "base/fighting.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
@@ -9,7 +10,6 @@
 #include "screens/quests/daily_shortcuts.h"
 #include "state/contests.h"
 #include "state/entrances.h"
-#include "state/fighting.h"
 
 namespace {
 

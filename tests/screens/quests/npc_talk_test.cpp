@@ -1,3 +1,4 @@
+#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -7,7 +8,6 @@
 #include "screens/bag.h"
 #include "screens/events.h"
 #include "state/death.h"
-#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/travel.h"
 
