@@ -22,10 +22,13 @@ NodeRef beadsIn(NodeRef place, int count) {
   return beads;
 }
 
+// A bead without a size stands in no layout: there is no room for any.
+int roomFor(float length, float side) { return side > 0 ? static_cast<int>(length / side) : 0; }
+
 // On a line of this length. `where` tells the place of what lies at a share of it.
 int showBeadsAt(NodeRef place, int count, int reached, float length, const std::function<Vec2(float)>& where, float side,
                 Colour shine, const OfBead& clip, const OfBead& number = {}) {
-  if (const int room = static_cast<int>(length / side); count > room) {
+  if (const int room = roomFor(length, side); count > room) {
     reached = reached * room / count;
     count = room;
   }
@@ -66,7 +69,7 @@ Ref<Image> beadOf(NodeRef place, int bead) {
 
 int showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
   const float length = row->size().width, side = row->size().height;
-  const float half = length / static_cast<float>(std::clamp(count, 1, static_cast<int>(length / side))) / 2;
+  const float half = length / static_cast<float>(std::clamp(count, 1, std::max(1, roomFor(length, side)))) / 2;
   return showBeadsAt(
       row, count, reached, length, [=](float share) { return Vec2{length * share + half, row->centre().y}; }, side, shine, clip);
 }

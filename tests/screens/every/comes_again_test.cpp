@@ -7,7 +7,6 @@
 #include "screens/start.h"
 #include "sight.h"
 #include "state/contests.h"
-#include "state/fighting.h"
 #include "state/session.h"
 #include "tour.h"
 
@@ -125,8 +124,6 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
     for (const MatchType type : {soloMatch, threesMatch, teamMatch})
       stopSeeking(type);  // he would lose them in any case
     send_msg_2_223(TVOT_LEAVE);
-    halt();  // what he has set out for, and whom he hunts, would go on meanwhile
-    setAutoFight(false);
     settle();
   }
 
