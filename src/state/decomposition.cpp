@@ -48,7 +48,7 @@ Items handGetDecomposeEquip(DecomposeKind kind) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [kind](const ItemRecord& item) {
     const DecomposeKind its = decomposeKind(item);
-    return item.onStall || item._Parm8 || its == DecomposeKind::none || (kind != DecomposeKind::none && its != kind) || !rowOf(item);
+    return item.onStall || its == DecomposeKind::none || (kind != DecomposeKind::none && its != kind) || !rowOf(item);
   });
   std::ranges::stable_sort(found, {}, [](const ItemRecord& item) {
     return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item));
