@@ -55,7 +55,7 @@ const Places wantedUntilHeLeaves{{"ItemUseTips", "ticked"},
                                  {"Seting_Main", "bead claims"}};
 const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
 // It mutes, has loaded and filters, and news that have been read on it aren't new.
-const Places ofTheDevice{{"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
+const Places ofTheDevice{{"Activity_KingSign_Main", "corner mark"}, {"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
 
 class ComesAgain : public Tour, public testing::WithParamInterface<int> {
  protected:
