@@ -23,7 +23,7 @@ NodeRef beadsIn(NodeRef place, int count) {
 }
 
 // A bead without a size stands in no layout: there is no room for any.
-int roomFor(float length, float side) { return side > 0 ? static_cast<int>(length / side) : 0; }
+int roomFor(float length, float side) { return side > 0 ? std::max(0, static_cast<int>(length / side)) : 0; }
 
 // On a line of this length. `where` tells the place of what lies at a share of it.
 int showBeadsAt(NodeRef place, int count, int reached, float length, const std::function<Vec2(float)>& where, float side,
