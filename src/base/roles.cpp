@@ -7,14 +7,13 @@
 #include "base/covered.h"
 #include "base/map.h"
 #include "base/per_login.h"
+#include "base/selection.h"
 #include "engine/timer.h"
 
 namespace {
 
 constexpr float cellsPerSecond = 4;
 constexpr int talkingDistance = 2;
-
-int selected = 0;
 
 // The hero talks to whom he stands before. He may have come there by himself while the player reads a page; then the
 // other one waits until it is closed.
@@ -204,6 +203,10 @@ std::string_view GetRelation(const Role& role) {
 }
 std::string_view GetRelation(int roleId) { return GetRelation(*PlayerPool.getPlayerById(roleId)); }
 
-int GetSeletedTarget() { return PlayerPool.playerList.contains(selected) ? selected : 0; }
-void SetTouchPlayer_UI_TargetSelet(int roleId) { selected = roleId; }
-void CancelNowSelected() { selected = 0; }
+int GetSeletedTarget() {
+  for (const int id : {chosenRole, pickedRole})
+    if (PlayerPool.playerList.contains(id)) return id;
+  return 0;
+}
+void SetTouchPlayer_UI_TargetSelet(int roleId) { chosenRole = roleId; }
+void CancelNowSelected() { chosenRole = pickedRole = 0; }

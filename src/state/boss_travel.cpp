@@ -47,7 +47,9 @@ void goToBoss(int boss) {
 
 void goToDarkHall(int floor, int firstBoss) {
   if (hasShamRoom(firstBoss)) return SendMsg_2_46(mydb_boss_tbl[firstBoss]["怪物ID|dwMonsterID"]);
-  goThere(firstBoss, floor, darkHallBoss, floor == 3 || floor == 4 ? roadToNpc(darkHallKeeper) : roadTo(firstBoss));
+  Road road = floor == 3 || floor == 4 ? roadToNpc(darkHallKeeper) : roadTo(firstBoss);
+  if (!road.npcId) road.arrive = [] { setAutoFight(true); };  // one of its bosses follows the other
+  goThere(firstBoss, floor, darkHallBoss, std::move(road));
 }
 
 void SendMsg_2_46(int target, int kind) {

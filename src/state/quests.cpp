@@ -1,10 +1,8 @@
 #include "state/quests.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "base/covered.h"
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -15,7 +13,7 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
-#include "state/death.h"
+#include "state/fighting.h"
 #include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/travel.h"
@@ -25,9 +23,6 @@ namespace {
 constexpr int dailyTasks = 44, shop = 33;  // function ids
 constexpr const char* noMainQuest = "主线任务已全部完成";
 
-PerLogin<int> pursued;        // the quest that the player has last gone on with
-PerLogin<int> itsRoad;        // and which of his roads that was: a later one has led him elsewhere
-PerLogin<Timer> waitsToGoOn;  // with his main quest
 PerLogin<Timer> waitsForAnswer;
 PerLogin<int> tappedMeanwhile;  // a row of the tracker, while he waits for the answer to what he has told an NPC
 
@@ -50,12 +45,12 @@ bool asksForMonsters(int questId) {
 int beginNpc(int questId) { return mydb_questinfo_tbl[questId]["开始npc|szBeginNpcList"]; }
 int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpcList"]; }
 
-void hunt(int monsterId) {
+void hunt(int monsterId, int quest) {
   constexpr int gathered = 9;  // it doesn't fight
   const bool fights = mydb_monster_tbl[monsterId]["Type"] != gathered;
   const Place ground = placeOfMonster(monsterId);
   if (!ground.mapId) return reportProblem("a quest asks for a monster without a place: ", monsterId);
-  travel({.to = ground, .arrive = [=] { setAutoFight(fights, monsterId); }});
+  travel({.to = ground, .arrive = [=] { setAutoFight(fights, monsterId); }, .quest = quest});
 }
 
 // The monster that the quest still asks for, or 0.
@@ -72,61 +67,25 @@ bool concerns(const LoopRecord& ring, int npcId) {
 }
 
 void goOnWith(const QuestRecord& quest) {
-  *pursued = quest.nID;
-  if (questType(quest.nID) == QuestType_MAINLINE) waitsToGoOn->stop();
-  if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID));
+  if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID), quest.nID);
   if (quest.nActionType == QUESTDOING) {
-    if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp();
-    if (questTargetType(quest.nID) == clearStage && !quest.Data.empty())
+    if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp(quest.nID);
+    if (questTargetType(quest.nID) == clearStage && !quest.Data.empty()) {
+      *errand = quest.nID;
       return questLeadsToStage(quest.Data.front().nTarID);
-    if (const int monster = nextMonster(quest)) return hunt(monster);
+    }
+    if (const int monster = nextMonster(quest)) return hunt(monster, quest.nID);
   }
-  g_FindNPCandOpenPanel(endNpc(quest.nID));
+  g_FindNPCandOpenPanel(endNpc(quest.nID), quest.nID);
 }
 
 void goOnWith(const LoopRecord& ring) {
-  *pursued = loopMissionRow(ring.nID);
+  const int id = loopMissionRow(ring.nID);
   const TableRow row = mydb_huanshirenwu_tbl[ring.nID];
-  if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"]);
-  if (ring.bStatus == 1) hunt(ring.dwMonsterID);
-  if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
+  if (ring.bStatus == 0) g_FindNPCandOpenPanel(row["开始NPC"], id);
+  if (ring.bStatus == 1) hunt(ring.dwMonsterID, id);
+  if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"], id);
   if (ring.bStatus == 3) PushMsg("今日的环任务已全部完成");
-}
-
-const QuestRecord* mainQuest() {
-  const std::vector<QuestRecord>& quests = MissionInfo->quests;
-  return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
-}
-void goOnWithMainQuest() {
-  if (const QuestRecord* quest = mainQuest(); quest && MissionInfo->goesOnByItself)
-    MissionInfo->OperateFunctionByMissionID(quest->nID);
-}
-
-bool followsMainQuest() { return *itsRoad == *roadsTaken && questType(*pursued) == QuestType_MAINLINE; }
-
-// By himself he goes on with it once he has come to where the player has sent him, and heard out whom he has met there. He
-// leaves no place for it to which no way leads back, such as an instance, but one where it has him hunt.
-bool isSentSomewhere() { return roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty()); }
-bool wouldLoseHisPlace() { return !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID); }
-// Only a driver takes him home from the dragon ridge, when the player wants to.
-bool isFarFrom(const QuestRecord& quest) {
-  const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
-  const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
-  return there && there != Map_GetNowMapData().MapID && !gateTowards(there);
-}
-// A stage is chosen on a page, which would open over the one that the player reads.
-bool wouldDisturb(const QuestRecord& quest) {
-  return quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage && isWorldCovered();
-}
-void goOnByHimself() {
-  const bool hearsSomebodyOut = *talksOfQuest || runTime() < *readsUntil;
-  const QuestRecord* quest = mainQuest();
-  const bool hasOtherBusiness = MissionInfo->isBusy && !followsMainQuest();
-  if (isSentSomewhere() || hearsSomebodyOut || hasOtherBusiness || !PlayerPool.getHero()->alive() || wouldLoseHisPlace() ||
-      (quest && (isFarFrom(*quest) || wouldDisturb(*quest))))
-    *waitsToGoOn = after(0.5, goOnByHimself);
-  else
-    goOnWithMainQuest();
 }
 
 QuestRecord recordOf(const quest::Quest& told) {
@@ -138,7 +97,6 @@ QuestRecord recordOf(const quest::Quest& told) {
 
 const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Quests& told) {
   std::vector<QuestRecord>& quests = MissionInfo->quests;
-  bool mainAdvances = false;
   for (const quest::Quest& change : told.quests()) {
     const QuestRecord quest = recordOf(change);
     if (!mydb_questinfo_tbl.has(quest.nID) || quest.nActionType < QUESTNEW) {
@@ -149,7 +107,6 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
     const bool advanced = known == quests.end() || known->nActionType != quest.nActionType;
     if (known != quests.end() && advanced && (quest.nActionType == QUESTDOING || quest.nActionType >= QUESTFINISH))
       questAdvanced(quest.nID, quest.nActionType);
-    mainAdvances |= advanced && questType(quest.nID) == QuestType_MAINLINE;  // the next one may have come before
     if (quest.nActionType >= QUESTFINISH) {
       if (known != quests.end()) quests.erase(known);
       continue;
@@ -162,68 +119,105 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
   std::ranges::stable_partition(
       quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
   missionsChanged();
-  if (mainAdvances && MissionInfo->goesOnByItself) return goOnByHimself();
-  const QuestRecord* hunted = autoFight->quarry ? MissionInfo->GetDataByMissionID(*pursued) : nullptr;
-  const int monster = hunted ? nextMonster(*hunted) : 0;
-  if (monster && monster != autoFight->quarry) MissionInfo->OperateFunctionByMissionID(hunted->nID);
 }};
 
-// Whoever has died over his main quest goes on with it once he lives again; not who was led elsewhere by the player.
-const Listening died = heroDied.listen([](const DeathRecord&, int) {
-  const bool wasBusy = roadAhead() || *talksOfQuest || autoFight->on || autoFight->quarry;
-  if (wasBusy && followsMainQuest()) *waitsToGoOn = after(0.5, goOnByHimself);  // his own record may come behind the news
-});
+// --- By himself he goes on with his main quest
 
-// What the player has sent him to is over once he has stood there for a while: then he goes on with his main quest. What the
-// player has closed since then stays closed.
-struct Rest {
+const QuestRecord* mainQuest() {
+  const std::vector<QuestRecord>& quests = MissionInfo->quests;
+  return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
+}
+
+// How far he is with a quest. He sets out once for each stage: what the player closes then, or leads him away from, stays so.
+struct Stage {
+  int quest = 0, status = 0, monster = 0;
+  bool operator==(const Stage&) const = default;
+};
+Stage stageOf(const QuestRecord& quest) { return {quest.nID, quest.nActionType, nextMonster(quest)}; }
+
+struct Pursuit {
+  std::int64_t character = 0;
+  bool goesOnByItself = false;
+  Stage stage;             // for which he has set out last
+  bool isAboutIt = false;  // and nothing else has come in between
+
+  // When he has last done anything, in run time; whether he has since he set out; and what tells it.
+  double restsSince = 0;
+  bool hasActed = false;
   MapCell at;
   int blowsStruck = 0;
-  double since = 0, gathersUntil = 0;  // in run time
-  bool hasMoved = true;
-  Timer watch;
 };
-PerLogin<Rest> rest;
-void endErrand() {
+PerSignIn<Pursuit> pursuit;  // also over a broken line, and from one server to another
+PerLogin<Timer> watching;
+
+bool isAboutMainQuest() { return questType(*errand) == QuestType_MAINLINE; }
+
+// What the player has him do comes first: he goes there, hears out whom he has met, and stays in a place to which no way leads back,
+// such as an instance, but for one where his quest has him hunt.
+bool isHeld() {
+  const bool isOnHisWay = roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty());
+  const bool listens = *talksOfQuest || runTime() < *readsUntil;
+  const bool isElsewhere = MissionInfo->isBusy && !isAboutMainQuest();
+  const bool wouldLoseHisPlace = !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID);
+  return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || !PlayerPool.getHero()->alive();
+}
+// Only a driver takes him home from the dragon ridge, when the player wants to. And a stage is chosen on a page, which would open
+// over the one that the player reads.
+bool mayGoOnWith(const QuestRecord& quest) {
+  const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
+  const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
+  const bool isFar = there && there != Map_GetNowMapData().MapID && !gateTowards(there);
+  const bool opensPage = quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage;
+  return !isFar && !(opensPage && isWorldCovered());
+}
+
+// What the player has sent him to is over once he has stood there for a while.
+bool hasRested() {
   constexpr double longEnough = 15;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const bool moves = std::exchange(rest->at, hero->logicPos) != hero->logicPos ||
-                     std::exchange(rest->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
-  const bool isAtWork = autoFight->on || roadAhead() || MissionInfo->isBusy || runTime() < rest->gathersUntil;
-  rest->hasMoved |= moves || isAtWork;
-  if (moves || isAtWork || !MissionInfo->goesOnByItself || *talksOfQuest || isWorldCovered() || !hero->alive() ||
-      wouldLoseHisPlace())
-    rest->since = runTime();
-  if (runTime() - rest->since < longEnough) return;
-  if (!mainQuest()) {
+  const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
+                     std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
+  const bool acts = moves || autoFight->on || MissionInfo->isBusy || runTime() < *gathersUntil;
+  pursuit->hasActed |= acts;
+  if (acts || isHeld() || isWorldCovered()) pursuit->restsSince = runTime();
+  return runTime() > pursuit->restsSince + longEnough;
+}
+
+void watch() {
+  pursuit->goesOnByItself = MissionInfo->goesOnByItself;
+  const bool rests = hasRested();
+  // Whoever hunts for a quest turns to the next monsters that it asks for.
+  if (const QuestRecord* hunted = MissionInfo->GetDataByMissionID(autoFight->quarry ? *errand : 0))
+    if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry)
+      return MissionInfo->OperateFunctionByMissionID(hunted->nID);
+  if (!MissionInfo->goesOnByItself) return;
+  const QuestRecord* quest = mainQuest();
+  if (!quest && rests) {
     MissionInfo->goesOnByItself = false;
     PushMsg(noMainQuest);
     missionsChanged();
-  } else if (std::exchange(rest->hasMoved, false)) {
-    goOnByHimself();
   }
+  if (!quest) return;
+  const std::shared_ptr<const Road> road = roadAhead();
+  if (road && road->quest == quest->nID) pursuit->stage = stageOf(*quest);  // an order that has outlived a broken line
+  // A death interrupts him.
+  if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
+  else if (pursuit->isAboutIt) pursuit->stage = {};
+  if (rests && std::exchange(pursuit->hasActed, false)) pursuit->stage = {};
+  if (pursuit->stage != stageOf(*quest) && !isHeld() && mayGoOnWith(*quest)) MissionInfo->OperateFunctionByMissionID(quest->nID);
 }
-const Listening gathers = gatheringTold.listen([](double seconds) { rest->gathersUntil = runTime() + seconds; });
-const Listening arrived = worldEntered.listen([] { rest->watch = every(1, endErrand); });
-
-// Over a broken line, and from one server to another, he stays switched on. Back again, he goes on at once if he was about it.
-struct Interrupted {
-  std::int64_t character = 0;
-  int quest = 0;  // 0: he was about something else
-};
-PerSignIn<std::optional<Interrupted>> interrupted;
-void leaves() {
-  if (MissionInfo->goesOnByItself) *interrupted = {PlayerPool.getHero()->dwOnlyID, followsMainQuest() ? *pursued : 0};
-}
-const Listening lost = connectionLost.listen(leaves), elsewhere = serverChanges.listen(leaves);
-const Listening back = worldEntered.listen([] {
-  const auto before = std::exchange(*interrupted, std::nullopt);
-  if (!before || before->character != PlayerPool.getHero()->dwOnlyID) return;
-  MissionInfo->goesOnByItself = true;
-  missionsChanged();
-  if (!before->quest) return;
-  *pursued = before->quest;  // the boss of the map where he hunts for it is no other business
-  MissionInfo->RefreshAutoMission();
+const Listening entered = worldEntered.listen([] {
+  const std::int64_t character = PlayerPool.getHero()->dwOnlyID;
+  if (pursuit->character != character) *pursuit = {.character = character};
+  if (pursuit->isAboutIt) {
+    *errand = pursuit->stage.quest;  // the boss of the map where he hunts for it is no other business
+    pursuit->stage = {};
+  }
+  if (pursuit->goesOnByItself) {
+    MissionInfo->goesOnByItself = true;
+    missionsChanged();
+  }
+  *watching = every(0.5, watch);
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
@@ -237,6 +231,7 @@ const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
   ringInstanceChanged();
 }};
 const On<quest::HeroStory> storyTold{[](const quest::HeroStory& told) { heroStoryTold(told.inside()); }};
+const Listening gathers = gatheringTold.listen([](double seconds) { *gathersUntil = runTime() + seconds; });
 const On<quest::Gathering> gatheringBegins{
     [](const quest::Gathering& told) { gatheringTold(std::clamp(told.seconds(), 0.f, 3600.f)); }};
 
@@ -275,8 +270,8 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
   else if (id < 0)
     goOnWith(LoopDataList);
   else if (const QuestRecord* quest = GetDataByMissionID(id)) {
+    if (quest == mainQuest()) pursuit->stage = stageOf(*quest);
     goOnWith(*quest);
-    *itsRoad = *roadsTaken;
     const std::shared_ptr<const Road> road = roadAhead();
     if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
   } else if (mydb_questinfo_tbl.has(id))
@@ -285,26 +280,26 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
 
 bool QuestLog::Switch_AutoMission_MainLine() {
   if (!goesOnByItself && !mainQuest()) return PushMsg(noMainQuest), false;
-  goesOnByItself = !goesOnByItself;
-  goOnWithMainQuest();
+  pursuit->goesOnByItself = goesOnByItself = !goesOnByItself;
+  if (goesOnByItself) OperateFunctionByMissionID(mainQuest()->nID);
   return goesOnByItself;
 }
 
 void QuestLog::RefreshAutoMission() const {
-  if (goesOnByItself) *waitsToGoOn = after(0.5, goOnByHimself);  // news of his quest may be on the way
+  pursuit->stage = {};
 }
 
 bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }
 
 const QuestRecord* questOfNpc(int npcId) {
-  const bool cameForRing = *pursued == loopMissionRow(MissionInfo->LoopDataList.nID);
+  const bool cameForRing = *errand == loopMissionRow(MissionInfo->LoopDataList.nID);
   if (cameForRing && isRingOfNpc(npcId)) return nullptr;
   const auto concernsHim = [npcId](const QuestRecord& quest) {
     const bool handsIn = quest.nActionType == QUESTCOMPLETED ||
                          (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
     return quest.nActionType == QUESTNEW ? beginNpc(quest.nID) == npcId : handsIn && endNpc(quest.nID) == npcId;
   };
-  const QuestRecord* cameFor = MissionInfo->GetDataByMissionID(*pursued);
+  const QuestRecord* cameFor = MissionInfo->GetDataByMissionID(*errand);
   if (cameFor && concernsHim(*cameFor)) return cameFor;
   const auto first = std::ranges::find_if(MissionInfo->quests, concernsHim);
   return first == MissionInfo->quests.end() ? nullptr : &*first;

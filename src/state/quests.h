@@ -92,6 +92,7 @@ inline Event<int, QUESTSTATUS> questAdvanced;  // the hero has taken a quest, or
 inline Event<> questLeadsFar;                  // he has set out for another map
 inline Event<bool> heroStoryTold;              // a new hero fights his first battle; false: it is over
 inline Event<double> gatheringTold;            // he gathers for so many seconds; 0: no longer
+inline PerLogin<double> gathersUntil;          // in run time
 
 // What handing it in brings, for a hero of this class; money and experience are items too.
 struct QuestReward {

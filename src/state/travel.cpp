@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/random.h"
@@ -16,6 +15,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
+#include "state/fighting.h"
 #include "state/npcs.h"
 #include "state/peak.h"
 
@@ -23,120 +23,100 @@ namespace {
 
 // Near enough to talk.
 constexpr int talkingDistance = 2;
+constexpr double patience = 10;  // seconds
 
-struct Waiting {
-  std::shared_ptr<const Road> road;  // until he sets out
-  bool asked = false;                // the server to take him nearer
-  bool taken = false;                // to another place since then
-  bool isClosed = false;             // the map to him, as he has just heard
-  AutoFight fight;                   // that he has left for it
-  Timer attempts;
-};
-PerLogin<Waiting> waiting;
-std::weak_ptr<const Road> ahead;
-
-constexpr double pace = 0.1;
 template <class Request>
 bool asks() { return isAwaited(commandOf<Request>(Direction::toServer)); }
-bool isSentElsewhere() { return !PlayerPool.getHero()->stepList.empty(); }
 
 bool isThere(const Road& road) {
   const auto [mapId, cell] = road.to;
   return PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) <= (road.npcId ? talkingDistance : 0);
 }
 
-// Whether he has found him.
-bool talkTo(int npcId) {
-  const RoleRef<Role> npc = PlayerPool.getNPCInScreenByID(npcId);
+void arrive() {
+  const Order done = *order;
+  const RoleRef<Role> npc = done.road->npcId ? PlayerPool.getNPCInScreenByID(done.road->npcId) : RoleRef<Role>();
+  if (done.road->npcId && !npc && runTime() < done.until) return;  // who has just been taken there hears of him a moment later
+  halt();
+  const bool hasWalked = done.hasAsked && !done.isTaken;
+  if (done.before.on && !hasWalked) setAutoFight(true);  // he has flown to other monsters
   if (npc) npc->touchevent();
-  return static_cast<bool>(npc);
-}
-
-void arrive(const std::shared_ptr<const Road>& road) {
-  // Whoever has just been taken there may hear of the NPC a moment later.
-  if (road->npcId && !talkTo(road->npcId))
-    waiting->attempts = every(pace, [road, until = runTime() + 10] {
-      return !isSentElsewhere() && !talkTo(road->npcId) && runTime() < until;
-    });
-  if (road->arrive) road->arrive();
+  if (done.road->arrive) done.road->arrive();
 }
 
 // Who can't go fights on, if he did.
 void stay() {
-  const AutoFight fight = waiting->fight;
-  forgetRoad();
-  if (fight.on) setAutoFight(true, fight.quarry);
+  const Habit before = order->before;
+  halt();
+  if (before.on) follow(before);
 }
 
-void setOut() {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const std::shared_ptr<const Road> road = std::exchange(waiting->road, nullptr);
-  const auto [mapId, cell] = road->to;
-  if (isThere(*road)) return arrive(road);
-  // He stops beside the NPC, not on him; how the way ends on another map isn't known yet.
-  const bool onThisMap = mapId == Map_GetNowMapData().MapID;
-  hero->runByAStar(cell.x + (road->npcId && !onThisMap ? talkingDistance : 0), cell.y, mapId);
-  if (road->npcId && onThisMap) hero->stepList.removeFirst(talkingDistance);
-  if (!hero->stepList.empty() || onThisMap) return hero->insertCustomOrder([road] { arrive(road); });
-  PushMsg("找不到前往目的地的路");
-  stay();
-}
-
-// Whether he waits for the server to take him nearer, or until he can move. A dead hero would lose his flight: he lives
-// again somewhere else.
-bool waits() {
-  if (isSentElsewhere()) forgetRoad();
-  if (!waiting->road) return false;
-  if (!PlayerPool.getHero()->isAbleMove()) return true;
-  if (!std::exchange(waiting->asked, true)) {
-    waiting->taken = false;
-    const Road& road = *waiting->road;
-    if (road.flight) {
-      send_msg_2_69(*road.flight, road.npcId).whenEnded([asked = waiting->road](bool) {
-        if (waiting->road != asked) return;  // it was for the last one
-        waiting->isClosed ? stay() : void(waits());
-      });
-    } else if (road.transfer) road.transfer();
-  }
-  if (asks<logic::Fly>() || asks<logic::GoToBoss>()) return true;
-  const bool isRefused = !waiting->road->flight && waiting->road->transfer && !waiting->taken;
-  isRefused ? stay() : setOut();
-  return false;
-}
-
-// After a flight he walks the rest; refused, he walks all the way, unless the map is closed to him.
+bool isClosed = false;  // the map to him, as he has just heard
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  waiting->isClosed = result.errorcode() == tooHard;
+  isClosed = result.errorcode() == tooHard;
 }};
-const Listening taken = mapEntered.listen([] { waiting->taken = true; });
-const Listening decided = autoFightChanged.listen([] { waiting->fight = {}; });  // by the player, while he waits
 
-void begin(Road road) {
-  // Who hasn't set out on the last road yet still has his fight to go back to.
-  const AutoFight fight = waiting->road && !autoFight->on ? waiting->fight : *autoFight;
+// The server, to take him nearer. After a flight he walks the rest; refused, he walks all the way, unless the map is closed to him.
+void ask() {
+  const std::shared_ptr<const Road> road = order->road;
+  isClosed = false;
+  order->isFetched = true;
+  const Sent sent = road->flight ? send_msg_2_69(*road->flight, road->npcId) : sentBy(road->transfer);
+  sent.whenEnded([road](RequestEnd end) {
+    if (order->road != road) return;  // it was for the last one
+    const bool isSilent = !end.answered && !end.refused;
+    order->isFetched = isSilent && road->transfer && !order->isTaken;
+    if (order->isFetched) return follow(order->before);  // however late, he may still be taken there
+    const bool isLeft = !road->flight && !order->isTaken;
+    isClosed || isLeft ? stay() : followRoad();
+  });
+}
+
+void setOut(Road road) {
+  const Habit before = order->road && !autoFight->on ? order->before : *autoFight;
   setAutoFight(false);
-  *waiting = {.road = std::make_shared<const Road>(std::move(road)), .fight = fight};
-  PlayerPool.getHero()->stopRun();
-  ahead = waiting->road;
-  if (waits()) waiting->attempts = every(pace, waits);
+  halt();
+  *order = {.road = std::make_shared<const Road>(std::move(road)), .until = runTime() + patience, .before = before,
+            .isForNextLife = !PlayerPool.getHero()->alive()};
+  followRoad();
 }
 
 }  // namespace
 
+bool isFetched() { return order->isFetched || asks<logic::Fly>() || asks<logic::GoToBoss>(); }
+
+void followRoad() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const std::shared_ptr<const Road> road = order->road;
+  if (!hero->isAbleMove()) return;  // a dead hero would lose his flight: he lives again somewhere else
+  order->isForNextLife = false;
+  if (isThere(*road) || order->isAtEnd) return hero->state == "run" ? hero->stopRun() : arrive();  // behind his last step
+  order->until = runTime() + patience;
+  if (!hero->stepList.empty()) return;
+  if (!std::exchange(order->hasAsked, true) && (road->flight || road->transfer)) return ask();
+  if (isFetched()) return;
+  setAutoFight(false);
+  if (std::exchange(order->from, hero->logicPos) == hero->logicPos) return stay();  // he can't get on
+  const auto [mapId, cell] = road->to;
+  if (walk(mapId, cell, road->npcId ? talkingDistance : 0)) return;
+  if (mapId == Map_GetNowMapData().MapID) return arrive();  // as near as one gets
+  PushMsg("找不到前往目的地的路");
+  stay();
+}
+
 void travel(Road road) {
-  ++*roadsTaken;
-  begin(std::move(road));
+  *errand = road.quest;
+  setOut(std::move(road));
 }
 void flyAhead() {
   Road road = *roadAhead();
   road.flight = road.to;
-  begin(std::move(road));
+  setOut(std::move(road));
 }
-void forgetRoad() { *waiting = {}; }
 void forgetTransfer() {
-  if (waiting->road && waiting->road->transfer) forgetRoad();
+  if (order->road && order->road->transfer && !order->isTaken) halt();
 }
 
 Sent send_msg_2_69(const Place& place, int npcId) {
@@ -174,11 +154,11 @@ Place placeOfNpc(int npcId) {
 Road roadToNpc(int npcId) {
   return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == darkHallKeeper ? Road::notHere : Road::offered};
 }
-void g_FindNPCandOpenPanel(int npcId) {
-  if (mydb_npcgen_tbl.has(npcId))
-    travel(roadToNpc(npcId));
-  else
-    reportProblem("no such NPC: ", npcId);
+void g_FindNPCandOpenPanel(int npcId, int quest) {
+  if (!mydb_npcgen_tbl.has(npcId)) return reportProblem("no such NPC: ", npcId);
+  Road road = roadToNpc(npcId);
+  road.quest = quest;
+  travel(std::move(road));
 }
 
 Place placeOfMonster(int monsterId) {
@@ -189,7 +169,7 @@ Place placeOfMonster(int monsterId) {
   return {monster["MapID"], {monster[x], monster[y]}};
 }
 
-void g_RecommendHangUp() {
+void g_RecommendHangUp(int quest) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr int anyClass = 0;  // whose row holds for those that name no place of their own
   const auto spotsOf = [&](int job) {
@@ -201,7 +181,7 @@ void g_RecommendHangUp() {
   if (monsters.empty()) return;
   const Place ground = placeOfMonster(anyOf(monsters));
   if (!ground.mapId) return reportProblem("the table names a monster without a place to fight at: ", spots);
-  travelSwiftly({.to = ground, .arrive = [] { setAutoFight(true); }});
+  travelSwiftly({.to = ground, .arrive = [] { setAutoFight(true); }, .quest = quest});
 }
 
-std::shared_ptr<const Road> roadAhead() { return ahead.lock(); }
+std::shared_ptr<const Road> roadAhead() { return isLed() ? nullptr : order->road; }

@@ -1,5 +1,5 @@
-// Sends the hero somewhere, and acts when he is there. Automatic fighting ends, and he sets out as soon as he
-// can move. One road at a time: a new one takes the place of the one before, and so does any other order.
+// The order to go somewhere, and to do something there. He sets out as soon as he can move, and leaves his fight for it; who
+// flies goes on with it where he lands.
 //   travel({.to = {mapId, cell}, .arrive = [] { setAutoFight(true); }});
 #pragma once
 #include <functional>
@@ -24,10 +24,10 @@ struct Road {
   // Or else asks it to take him near in another way. He walks on from wherever he is set down, and stays if it refuses.
   std::function<void()> transfer;
   enum Shoe { offered, notHere, keptForVips } shoe = offered;  // whether the HUD's shoe flies him there
+  int quest = 0;  // for which he goes there
 };
 void travel(Road);
-void forgetRoad();  // on which he waits to set out
-void forgetTransfer();  // the same, if the server is to take him near in another way than by flight
+void forgetTransfer();  // the order, if the server is to take him near in another way than by flight, and hasn't yet
 // Events take him to their map by themselves: without a cell, and it costs no flight.
 Sent send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today
@@ -38,14 +38,14 @@ void send_msg_queryFlyMove(int mapId);
 
 Place placeOfNpc(int npcId);
 Road roadToNpc(int npcId);
-void g_FindNPCandOpenPanel(int npcId);  // walks to an NPC, wherever it stands, and talks
+void g_FindNPCandOpenPanel(int npcId, int quest = 0);  // walks to an NPC, wherever it stands, and talks
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it
 // To a place where his level hunts, by flight while he has any left today; there he fights by himself.
-void g_RecommendHangUp();
+void g_RecommendHangUp(int quest = 0);
 
-// The road that he is on, or waits to set out on; nothing when he has arrived or goes elsewhere. For the mark
-// that says so, and the shoe that flies him to its end.
+// That order, also while he waits to set out; nothing when he has arrived or goes elsewhere. For the mark that says so, and
+// the shoe that flies him to its end.
 std::shared_ptr<const Road> roadAhead();
 void flyAhead();  // to the end of that road, which remains the same one
-inline PerLogin<int> roadsTaken;  // so many by now
+inline PerLogin<int> errand;  // the quest for which he has been sent out last; 0 something else

@@ -13,6 +13,7 @@
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
+#include "state/fighting.h"
 #include "state/gains.h"
 #include "state/known_rows.h"
 #include "state/platform.h"
@@ -169,6 +170,7 @@ const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
 
 const On<fight::Struck> struck{[](const fight::Struck& told) {
   roleStruck({told.attacker(), told.target(), told.damage(), told.critical() == 1});
+  if (told.target() == PlayerPool.heroId && told.damage() >= 0) isStruckBy(told.attacker());
   const RoleRef<Role> target = PlayerPool.getPlayerById(told.target());
   if (!target || !told.has_nnowhp()) return;
   setLife(*target, told.nnowhp());

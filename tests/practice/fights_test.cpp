@@ -1,7 +1,6 @@
 // Fights in the practice world, as the player leads them.
 #include <set>
 
-#include "base/fighting.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -189,11 +188,7 @@ TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
   flyTo(wolf);
   EXPECT_NE(GetAutoSeletedTarget(), 0);
   setAutoFight(true);
-  SetAutoFightPauseTime(99999);
-  const std::int64_t gold = hero().dwGold, experience = hero().i64NowExp;
-  pass(3);
-  EXPECT_EQ(hero().i64NowExp, experience);
-  SetAutoFightPauseTime(0);
+  const std::int64_t gold = hero().dwGold;
   EXPECT_TRUE(soon(40, [&] { return !nearest(wolf); }));
   EXPECT_TRUE(soon(10, [&] { return hero().dwGold > gold; }));
   setAutoFight(false);
@@ -244,6 +239,10 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
       {"forbidden area", [] { send_msg_20_3(IST_BOSSFORBID); }},
       {"abyss", [] { SendMsg_2_60(2); }},
       {"break sky", [] { send_msg_2_139(1); }},
+      {"soul dungeon", [] { send_msg_20_101(DTT_SOUL); }},
+      {"gold dungeon", [] { send_msg_20_101(DTT_GOLD); }},
+      {"arena", [] { seekOpponents(soloMatch); }},
+      {"martial contest", [] { send_msg_21_17(true); }},
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
@@ -252,7 +251,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     SCOPED_TRACE(where);
     setAutoFight(false);
     go();
-    ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID != town; }));
+    ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
     const int before = hero().blowsStruck;
     EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
     server->isTaken(town, home);
@@ -263,14 +262,24 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   }
 }
 
-TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHim) {
-  flyTo(boss);
+TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHimButStrikesBack) {
+  const auto isHurt = [] { return nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; };
+  const Place ground = placeOfMonster(boss);
+  const Place beyondItsSight{ground.mapId, {ground.cell.x, ground.cell.y + 3}};
   ASSERT_FALSE(canFace(boss));
-  setAutoFight(true);
+  travel({.to = beyondItsSight, .flight = beyondItsSight});
   ASSERT_TRUE(soon(10, [] { return bool(nearest(boss)); }));
-  EXPECT_FALSE(soon(10, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
-  nearest(boss)->touchevent();
-  EXPECT_TRUE(soon(10, [] { return nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; })) << "the player may want it";
+  setAutoFight(true);
+  EXPECT_FALSE(soon(10, isHurt));
+  setAutoFight(false);
+  hero().runByAStar(nearest(boss)->logicPos.x, nearest(boss)->logicPos.y + 2);
+  ASSERT_TRUE(soon(20, [] { return steps(hero().logicPos, nearest(boss)->logicPos) <= 1; }));
+  heal();
+  pass(0.2f);
+  ASSERT_TRUE(soon(10, [] { return hero().nNowHp < hero().dwMaxHP; }));
+  EXPECT_FALSE(isHurt()) << "he doesn't fight by himself";
+  setAutoFight(true);
+  EXPECT_TRUE(soon(10, isHurt));
 }
 
 TEST_F(Fights, WhomHeIsSentAgainstHeFightsThoughItIsAboveHim) {
@@ -349,6 +358,86 @@ TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
     heal();
     return isHurt(second);
   }));
+}
+
+TEST_F(Fights, ABossMayComeAfterHim) {
+  server->bossesComeAt[boss] = runTime() + 20;
+  const Place ground = placeOfMonster(boss);
+  travel({.to = ground, .arrive = fightHere, .flight = ground});
+  pass(3);
+  ASSERT_FALSE(nearest(boss));
+  hero().runByAStar(hero().logicPos.x + 2, hero().logicPos.y);
+  EXPECT_TRUE(soon(60, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
+}
+
+TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
+  const int town = Map_GetNowMapData().MapID;
+  const auto isAtWork = [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; };
+  const auto setOut = [] {
+    travel({.to = placeOfMonster(boss), .arrive = fightHere});
+  };
+  const auto falls = [this] {
+    server->restore(-server->hero.nnowhp(), 0);
+    pass(2);
+    SendMsg_7_9(ReviveAt::town);
+    ASSERT_TRUE(soon(5, [] { return hero().alive(); }));
+  };
+  setOut();
+  pass(3);
+  send(login::Logout());
+  pass(1);
+  ASSERT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain"); }));
+  problems.clear();
+  EXPECT_TRUE(soon(90, isAtWork));
+
+  falls();
+  EXPECT_FALSE(soon(10, [&] { return Map_GetNowMapData().MapID != town || autoFight->on; })) << "it has killed him";
+  setOut();
+  pass(3);
+  falls();
+  EXPECT_FALSE(soon(10, [] { return bool(roadAhead()); })) << "on his way there";
+}
+
+TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
+  constexpr int ghost = 30311;
+  std::function<void()> answer;
+  server->bossesComeAt.clear();
+  server->on<logic::GoToBoss>([&](const logic::GoToBoss&) {
+    answer = server->later([] { server->isTaken(placeOfMonster(ghost).mapId, {30, 10}); });
+  });
+  goToBoss(ghost);
+  pass(8);
+  answer();
+  EXPECT_TRUE(soon(40, [] { return nearest(ghost) && nearest(ghost)->nNowHp < nearest(ghost)->dwMaxHP; }));
+}
+
+TEST_F(Fights, WhoHuntsAndFliesOnHuntsThereToo) {
+  flyTo(wolf);
+  setAutoFight(true);
+  for (const Place& there : {placeOfMonster(bandit), Place{mountain, {23, 28}}}) {
+    travel({.to = there, .flight = there});
+    pass(1);
+    const int before = hero().blowsStruck;
+    EXPECT_TRUE(soon(20, [&] { return hero().blowsStruck > before + 1; })) << there.mapId;
+  }
+}
+
+TEST_F(Fights, HeHuntsOnWhenHeHasWalkedAwayFromABossOfHisOwn) {
+  constexpr int butcher = 30303;
+  goToBoss(butcher);
+  ASSERT_TRUE(soon(10, [this] { return isOpen("BossWayOut") && autoFight->on; }));
+  hero().runByAStar(20, 25);
+  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
+  EXPECT_TRUE(autoFight->on);
+}
+
+TEST_F(Fights, WhoeverComesInAStageIsFought) {
+  SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
+  pass(4);
+  arrive();
+  ASSERT_FALSE(canFace(boss));
+  server->monsterAppears(boss, hero().logicPos, 1);
+  EXPECT_TRUE(soon(30, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
 }
 
 // It doesn't see him there, and waits.
@@ -600,6 +689,28 @@ TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
     server->isTaken(mountain, {40, 12});
     pass(2);
   }
+}
+
+TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
+  send_msg_21_1(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [] { return autoFight->on; }));
+  const int court = Map_GetNowMapData().MapID;
+  tap(Tag("fights"));
+  seekOpponents(soloMatch);
+  ASSERT_TRUE(soon(30, [&] { return Map_GetNowMapData().MapID != court; }));
+  pass(3);
+  send_msg_7_35();
+  ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID == court; }));
+  pass(3);
+  EXPECT_FALSE(autoFight->on);
+  dungeons::InFloor told;
+  told.set_kind(IST_SKY);
+  server->isTaken(1302, {17, 27});
+  pass(2);
+  server->reply(told);
+  pass(0.5f);
+  ASSERT_TRUE(isOpen("FBClass_Inside"));
+  EXPECT_FALSE(autoFight->on);
 }
 
 TEST_F(Fights, OnceHeHasBeenOutOrOnlyWalkedHeFightsByHimselfAgain) {

@@ -2,7 +2,6 @@
 #include "player.h"
 #include "state/fighting.h"
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -120,6 +119,7 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   pass(3);
   EXPECT_EQ(casts.back().second, far);
   roleLeaves(far);
+  skillsCastIn(1 / 60.f);  // a blow may have been on its way to the server
   EXPECT_THAT(skillsCastIn(3), IsEmpty()) << "he waits for the next one";
   PlayerPool.getPlayerById(near)->touchevent();
   pass(3);
@@ -426,6 +426,36 @@ TEST_F(Fighting, AFoeOutOfReachDoesntStopTheHunt) {
   PlayerPool.getPlayerById(beyond)->touchevent();
   pass(8);
   EXPECT_FALSE(skillsCastIn(2).empty());
+}
+
+TEST_F(Fighting, OtherPlayersHeFightsWhereTheyAreHisOpponentsOrIfTheyBegin) {
+  hero().pkMode = 4;
+  const int rival = appears(0, {18, 14}, Role::player);
+  setAutoFight(true);
+  EXPECT_EQ(GetAutoSeletedTarget(), 0);
+  isStruckBy(rival);
+  EXPECT_EQ(GetAutoSeletedTarget(), rival);
+  pass(4);
+  EXPECT_EQ(GetAutoSeletedTarget(), 0) << "he has let him alone since";
+  for (const bool isOpponent : {false, true}) {
+    enterBattleground(isOpponent);
+    EXPECT_EQ(GetAutoSeletedTarget(), isOpponent ? rival : 0);
+    leaveBattleground();
+  }
+}
+
+// Also where there is nothing else to do, as in an illusion realm.
+TEST_F(Fighting, WhoHoldsAPlaceTurnsToNobodyElseUntilHeIsLedAway) {
+  enterBattleground();
+  fightHere();
+  const int elsewhere = appears(bandit, {23, 14});
+  for (const int x : {18, 10}) {  // a step aside, and away
+    EXPECT_EQ(GetAutoSeletedTarget(), 0);
+    EXPECT_THAT(skillsCastIn(2), IsEmpty());
+    hero().runByAStar(x, 14);
+    pass(3);
+  }
+  EXPECT_EQ(GetAutoSeletedTarget(), elsewhere);
 }
 
 TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {

@@ -1,6 +1,5 @@
 #include "state/quests.h"
 
-#include "base/fighting.h"
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
@@ -12,6 +11,7 @@
 #include "screens/shop.h"
 #include "state/bosses.h"
 #include "state/death.h"
+#include "state/fighting.h"
 #include "state/session.h"
 #include "state/team.h"
 #include "state/travel.h"
@@ -181,13 +181,15 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
     });
     breakOff();
     EXPECT_TRUE(isOpen("BossWayOut"));
-    EXPECT_EQ(*roadsTaken, 1) << "he sets out: that its boss has a panel there doesn't hold him";
+    EXPECT_TRUE(roadAhead()) << "he goes on: that its boss has a panel there doesn't hold him";
   }
 
+  MissionInfo->OperateFunctionByMissionID(MissionInfo->quests.front().nID);
   travel({.to = {1006, {36, 33}}});  // the player has something else in mind
+  pass(0.6f);
   breakOff();
   EXPECT_TRUE(MissionInfo->goesOnByItself) << "for when he has done that";
-  EXPECT_FALSE(roadAhead() || isOpen("MissionNPC"));
+  EXPECT_FALSE(*errand || isOpen("MissionNPC"));
 }
 
 TEST_F(Records, HeGoesOnOnceAnErrandOfThePlayersOwnIsOver) {
@@ -195,7 +197,7 @@ TEST_F(Records, HeGoesOnOnceAnErrandOfThePlayersOwnIsOver) {
   MissionInfo->Switch_AutoMission_MainLine();
   pass(0.5f);
   ASSERT_TRUE(roadAhead());
-  forgetRoad();
+  halt();
   const MapCell here = PlayerPool.getHero()->logicPos;
   PlayerPool.getHero()->runByAStar(here.x + 3, here.y);
   pass(8);

@@ -1,7 +1,6 @@
 #include "player.h"
 #include "state/skills.h"
 
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"

@@ -1,6 +1,5 @@
 #include "state/travel.h"
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/requests.h"
@@ -12,6 +11,7 @@
 #include "state/boss_travel.h"
 #include "state/daily_times.h"
 #include "state/death.h"
+#include "state/fighting.h"
 
 namespace {
 

@@ -44,7 +44,9 @@ class OneVOne_Inside : public MapPanel {
                   .leave = "leave",
                   .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") +
                               markup(24, White, ",是否确定？"),
-                  .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); }}) {
+                  .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); },
+                  .fights = true,
+                  .againstPlayers = true}) {
     every(1, [this] { update(); });
     listen(boutChanged, [this] { update(); });
     update();

@@ -1,5 +1,4 @@
 // What stands at the left edge on the map of a field boss or a personal one.
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/map_panels.h"

@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
@@ -9,6 +8,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
 #include "state/boss_token.h"
+#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {

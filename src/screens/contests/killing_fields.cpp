@@ -25,7 +25,9 @@ class KillingFields : public MapPanel {
                   .fold = "fold",
                   .folds = "panel",
                   .foldSeconds = 1,
-                  .tabs = {{"event tab", "event"}, {"rules tab", "rules"}}}) {
+                  .tabs = {{"event tab", "event"}, {"rules tab", "rules"}},
+                  .fights = true,
+                  .againstPlayers = true}) {
     constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
     const TableRow event = mydb_huodong_tbl[OA_KillingFields];
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f},

@@ -27,7 +27,9 @@ class FightDebate_Inside : public MapPanel {
                   .fold = "fold",
                   .folds = "panel",
                   .foldSeconds = 0.3f,
-                  .tabs = {{"kills tab", "kills"}, {"rules tab", "rules"}}}) {
+                  .tabs = {{"kills tab", "kills"}, {"rules tab", "rules"}},
+                  .fights = true,
+                  .againstPlayers = true}) {
     const auto white = [](std::string_view words) { return markup(20, White, words); };
     const auto green = [](std::string_view words) { return markup(20, Green, words); };
     list("rules").write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") +

@@ -1,11 +1,11 @@
 // On a floor of the disordered realm: its waves, the time and the lives that are left. The hero finds his way alone.
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/disordered_realm.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 
 namespace {
 
@@ -16,11 +16,8 @@ class PeakFB_Inside : public MapPanel {
   PeakFB_Inside()
       : MapPanel({.layout = "副本退出", .leave = "leave", .question = markup(26, Red, "是否确定离开?"), .fights = true}),
         floor(realm->floor()),
-        fight(readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]),
-              WaypointFight::waitsForWaves) {
-    fight.go(autoFight->on);
+        fight({readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]), true}) {
     fight.neverRests();
-    fight.pointOnlyOnTheWay();
     listen(realmChanged, [this] { update(); });
     announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
     update();

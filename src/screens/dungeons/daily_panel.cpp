@@ -2,7 +2,6 @@
 // panel of its own.
 #include <algorithm>
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -15,6 +14,7 @@
 #include "state/beads.h"
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {
@@ -55,11 +55,10 @@ std::string line(std::string_view caption, std::string_view value) {
 class DayFBTips : public MapPanel {
  public:
   explicit DayFBTips(int dungeon)
-      : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon), .fights = dungeon == DTT_WING}),
+      : MapPanel({.layout = "副本侧边通用", .leave = leaveButton, .question = question(dungeon), .fights = true}),
         isWing(dungeon == DTT_WING) {
     if (isWing) {
-      fight.emplace(wingWay(), WaypointFight::goesOnByItself);
-      fight->go(autoFight->on);
+      fight.emplace(StageWay{wingWay()});
       fight->neverRests();
     }
     show({"gained caption", "gained"}, !isWing);

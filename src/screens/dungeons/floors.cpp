@@ -1,7 +1,6 @@
 // The panel on a floor of the tower and of the boss forbidden area.
 #include <cmath>
 
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -74,7 +73,9 @@ class FBClass_Inside : public MapPanel {
 
   void bossBeaten() {
     every(0.5, [this] { offerNextFloor(); });
-    every(1, [this] { walkToGate(); });
+    every(1, [this] {  // by himself, once nobody and nothing is left there
+      if (!wayOut && canGoOn(IST_BOSSFORBID)) stageWay = wayOut = std::make_shared<StageWay>(StageWay{{gateCell()}, true});
+    });
     listen(floorsChanged, [this] { tellOfTheLast(); });  // that he has cleared this one may be told behind its end
     tellOfTheLast();
   }
@@ -99,16 +100,7 @@ class FBClass_Inside : public MapPanel {
     else if (!std::exchange(offered, true)) g_EnterBossForbiddenArea(send_msg_20_31);
   }
 
-  // By himself, once all loot is picked up.
-  void walkToGate() const {
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    if (!canGoOn(IST_BOSSFORBID) || !g_getPlayerFightStatu() || G_PickUpItem() || !hero->isAbleMove() || isAtGate() ||
-        hero->state == "run")
-      return;
-    const MapCell gate = gateCell();
-    hero->runByAStar(gate.x, gate.y);
-  }
-
+  std::shared_ptr<StageWay> wayOut;
   double endsAt = 0;
   bool offered = false;
 };

@@ -26,7 +26,7 @@ constexpr Opponent opponents[] = {
 
 class GoldFBInside : public MapPanel {
  public:
-  GoldFBInside() : MapPanel({.layout = "金币副本1", .leave = leaveButton}) {
+  GoldFBInside() : MapPanel({.layout = "金币副本1", .leave = leaveButton, .fights = true}) {
     NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
     hide({"hint"});

@@ -1,10 +1,10 @@
 // What the hero has to do in a stage of the story, and how long he has for it.
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 
 namespace {
 
@@ -21,11 +21,8 @@ class FBInside : public MapPanel {
                   .question = "退出副本将无法获得任何道具和奖励,您可重复挑战本关卡,直至通关。是否退出？",
                   .fights = true}),
         stage(mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]),
-        fight(readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), WaypointFight::waitsForWaves) {
-    if (stage["副本显示类型"] == fightsByItself) {
-      fight.go(autoFight->on);
-      fight.neverRests();
-    }
+        fight({readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), true}) {
+    if (stage["副本显示类型"] == fightsByItself) fight.neverRests();
     const Pieces conditions = Split(stage["显示内容"], "|");
     write("second condition", markup(22, COLOR_RICH::White, conditions[1]));
     showWave(waveNews->wave, waveNews->waves);

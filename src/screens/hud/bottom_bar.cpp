@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -31,6 +30,7 @@
 #include "screens/sieges.h"
 #include "screens/stalls.h"
 #include "state/chat.h"
+#include "state/fighting.h"
 #include "state/guild_applicants.h"
 #include "state/items.h"
 #include "state/mounts.h"
@@ -47,10 +47,7 @@ void openStalls() {
 }
 
 void toggleFights() {
-  if (getHeroBeControl()) return;
-  const bool fights = switchAutoFight();
-  g_SwitchFBAutoFight(fights);
-  if (!fights) keepPeace();
+  if (!getHeroBeControl()) switchAutoFight();
 }
 
 struct BarButton {

@@ -1,6 +1,5 @@
 #include "screens/hud/bottom_road.h"
 
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -9,6 +8,7 @@
 #include "screens/kit/glow.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {

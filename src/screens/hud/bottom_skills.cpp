@@ -100,7 +100,6 @@ void SkillButton::pulse(float size) {
 void SkillButton::tapped() {
   if (skillInSlot(slot)) {
     if (getHeroBeControl()) return;
-    if (slot >= attackSlot && slot <= lastSlot) g_PauseFBAutoFight();
     return UseSkill_Player(slot);
   }
   constexpr int skillScreen = 2, itsSlots = 2;

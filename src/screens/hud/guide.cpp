@@ -5,12 +5,12 @@
 #include <array>
 #include <vector>
 
-#include "base/fighting.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "engine/stage.h"
 #include "screens/hud.h"
 #include "screens/kit/tip_box.h"
+#include "state/fighting.h"
 
 namespace {
 

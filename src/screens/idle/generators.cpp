@@ -9,7 +9,6 @@
 #include <utility>
 
 #include "base/covered.h"
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/random.h"
@@ -24,6 +23,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/start.h"
 #include "state/chat_text.h"
+#include "state/fighting.h"
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -12,8 +11,8 @@
 #include "screens/hud.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
-#include "state/per_sign_in.h"
 #include "state/quests.h"
+#include "state/session.h"
 #include "state/travel.h"
 
 namespace {
@@ -24,21 +23,6 @@ double askedToLeaveAt = -soon;  // in run time
 
 // The server may still tell of a place that he has left; there is none of them in the main city.
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
-
-// Where the player has switched automatic fighting off, he rests on the next floor as well, and after a broken line.
-PerSignIn<std::string> restsIn;  // the layout of its panel, until he fights on or is out
-std::string fightsIn;            // likewise, of the one that is open
-const Listening fightsOn = autoFightChanged.listen([] {
-  if (battlegrounds && autoFight->on && *restsIn == fightsIn) restsIn->clear();
-});
-// The panel of the next floor may come a moment after its map.
-PerLogin<Timer> looksAround;
-void lookAround() {
-  *looksAround = after(1, [] {
-    if (!battlegrounds) restsIn->clear();
-  });
-}
-const Listening arrives[] = {mapChanged.listen(lookAround), worldEntered.listen(lookAround)};
 
 }  // namespace
 
@@ -53,14 +37,11 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });
   if (!form.tabs.empty()) choose(0);
-  if (!form.fights) return;
-  ++battlegrounds;
-  fightsIn = form.layout;
-  if (!roadAhead() && *restsIn != fightsIn) setAutoFight(true);
+  if (form.fights) enterBattleground(form.againstPlayers);
 }
 
 void MapPanel::closed() {
-  if (form.fights && --battlegrounds == 0) setAutoFight(false);  // else he is already where the next fight is
+  if (form.fights) leaveBattleground();
   if (--open > 0) return;
   g_setVisiableMissionBox(true);
   MissionInfo->isBusy = false;
@@ -74,10 +55,6 @@ void MapPanel::leave() {
   };
   if (form.question.empty()) return leaves();
   PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre}));
-}
-
-void keepPeace() {
-  if (battlegrounds) *restsIn = fightsIn;
 }
 
 // Wholly off the edge, and back, also from halfway: movements add up.

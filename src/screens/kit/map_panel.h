@@ -23,6 +23,7 @@ struct MapPanelForm {
   };
   std::vector<Tab> tabs = {};
   bool fights = false;  // there is nothing else to do: the hero begins by himself, and rests when he leaves
+  bool againstPlayers = false;
 };
 
 class MapPanel : public Page {
@@ -49,9 +50,6 @@ class MapPanel : public Page {
   bool folded = false;
   float way = 0;  // off the edge
 };
-
-// The player has switched automatic fighting off. What else stops it, a walk say, ends with the map.
-void keepPeace();
 
 // Where a panel beside the map belongs. It is open exactly while the hero is there, and each map gets a fresh one; a
 // revival, or a step aside on the same map, leaves it as it is. Best the map itself tells:

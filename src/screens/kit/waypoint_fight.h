@@ -1,45 +1,27 @@
-// The hero fights his way through an instance by himself: along its waypoints, and against whatever automatic
-// fighting picks there. An arrow at his feet shows where he goes. There is one at a time, for a page to keep.
+// The way through an instance, for its panel to keep: the hero goes on along it while nobody is there, if he fights by himself.
+// An arrow at his feet points to where he is expected.
 #pragma once
 #include <string_view>
 #include <vector>
 
-#include "base/path.h"
 #include "engine/timer.h"
+#include "state/fighting.h"
 
 std::vector<MapCell> readWaypoints(std::string_view cell);  // "12|30-40|55"; "0" are none
 
 class WaypointFight {
  public:
-  // Who comes onto a waypoint goes on to the next one, or waits to be told.
-  enum Rule { goesOnByItself, waitsForWaves };
-  WaypointFight(std::vector<MapCell> way, Rule);
-  ~WaypointFight();  // he stops on it, and automatic fighting is free again
+  explicit WaypointFight(StageWay);
+  ~WaypointFight();
   WaypointFight(const WaypointFight&) = delete;
 
-  void go(bool on);
-  void goTo(int waypoint) { next = waypoint; }  // from 1; none behind the last
+  void goTo(int waypoint) { way->next = waypoint - 1; }  // from 1; none behind the last
+  void leadOn(bool on) { way->leadsOn = on; }  // also while he doesn't fight by himself
   // From now on he doesn't stand idle for long: then he fights again, whatever the player has switched off.
   void neverRests();
-  void pointOnlyOnTheWay() { restsUnpointed = true; }  // no arrow while he stands
 
  private:
-  friend void g_PauseFBAutoFight();
-  void step(float seconds);
-  void walk();
-  void stopWalk();
-  void pointArrow(float seconds);
-  const MapCell* goal() const;
-
-  const std::vector<MapCell> way;
-  const Rule rule;
-  int next = 1;
-  MapCell bound;  // where he has been sent last
-  bool restsUnpointed = false;
-  float pause = 0, idle = 0, arrowHidden = 0;
-  Timer steps, walking, arrow, watching;
+  const std::shared_ptr<StageWay> way;
+  float idle = 0;
+  Timer arrow, watching;
 };
-
-// The player's own hand, as the HUD tells: he has used a skill, or switched automatic fighting.
-void g_PauseFBAutoFight();
-void g_SwitchFBAutoFight(bool on);

@@ -10,6 +10,7 @@
 #include "screens/maps/map_goals.h"
 #include "screens/maps/map_names.h"
 #include "screens/maps/map_painting.h"
+#include "state/fighting.h"
 #include "state/team.h"
 #include "state/travel.h"
 
@@ -66,7 +67,7 @@ class WorldMap : public Page {
       PushUI(UI_InsideWorldMap());
     });
     onTap("where am I", [this] { hero->run(blink(2, 5)); });
-    onTap("stop", [] { PlayerPool.getHero()->stopRun(); });
+    onTap("stop", halt);
     for (int i = 0; i < std::ssize(kinds); ++i) onTap(nth("tab", i), [this, i] { showList(i); });
     listen(mapEntered, [this] { close(); });  // it is another one now
     showList(0);

@@ -1,5 +1,4 @@
 // A new hero's first hour: he storms a city with his guild, and learns how to fight on the way.
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
@@ -8,6 +7,7 @@
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/skills.h"
 
@@ -35,16 +35,16 @@ class HeroStory : public Page {
   HeroStory()
       : Page("创角副本"),
         guild(PlayerPool.getHero()->szClanName),
-        fight(readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), WaypointFight::goesOnByItself) {
+        fight({.points = readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), .leadsOn = true}) {
+    setAutoFight(false);
     for (const Tag button : {Tag("finish"), Tag("anywhere"), Tag("dark")}) onTap(button, [this] { finish(); });
     onTap("tip", [this] { tipRead(); });
     listen(autoFightChanged, [this] {
+      fight.leadOn(autoFight->on);
       if (!g_getPlayerFightStatu() && runTime() < obeysUntil) setAutoFight(true);
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
-    setAutoFight(false);
-    fight.go(true);
     lockAllSkill(true);
     show(firstSteps[0]);
     tellOf(waveNews->wave);  // who comes back into it goes on where he was
@@ -68,7 +68,6 @@ class HeroStory : public Page {
     hide({"tip"});
     if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
-    fight.go(true);
     obeysUntil = runTime() + 3;
   }
 
@@ -76,7 +75,7 @@ class HeroStory : public Page {
     if (wave < 2 || wave > lastWave) return;
     step = std::size(firstSteps);
     lockAllSkill(false);
-    if (wave > 2) fight.go(true);
+    if (wave > 2) fight.leadOn(true);
     show(ofWave[wave - 2]);
     if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });
   }
@@ -98,6 +97,7 @@ class HeroStory : public Page {
 
   void closed() override {
     obeysUntil = 0;
+    halt();
     setAutoFight(false);
     lockAllSkill(false);
     PlayerPool.getHero()->szClanName = guild;

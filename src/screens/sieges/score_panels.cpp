@@ -47,7 +47,9 @@ class ScorePanel : public MapPanel {
                   .fold = "fold",
                   .folds = "panel",
                   .foldSeconds = 1,
-                  .tabs = {{Tag("tab1"), Tag("content1")}, {Tag("tab2"), Tag("content2")}}}) {
+                  .tabs = {{Tag("tab1"), Tag("content1")}, {Tag("tab2"), Tag("content2")}},
+                  .fights = war == BS_AT_NIGHTWAR,
+                  .againstPlayers = true}) {
     write("tab1 text", first);
     write("tab2 text", second);
   }

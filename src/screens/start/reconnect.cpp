@@ -1,8 +1,6 @@
 // While the game server can't be reached. Once it answers again the hero goes on where he was; who doesn't want
 // to wait, or has waited long enough, signs in anew. That of a match may be gone for good: then he goes on at home.
 #include "base/effects.h"
-#include "base/fighting.h"
-#include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -10,50 +8,16 @@
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
 #include "screens/start.h"
-#include "state/per_sign_in.h"
+#include "state/session.h"
 #include "state/team.h"
-#include "state/travel.h"
 
 namespace {
 
 constexpr int offersLogin = 20;  // seconds left
 
-// What the line has broken off. A player who lets his hero fight by himself may be far away from his device.
-struct Hunt {
-  std::int64_t character;
-  int mapId, quarry;
-};
-PerSignIn<std::optional<Hunt>> hunt;  // until he has settled where he was; the line may break again on the way back
-
-void huntOn(const Hunt& before) {
-  const HeroRecord& hero = *PlayerPool.getHero();
-  const bool isThere = hero.dwOnlyID == before.character && Map_GetNowMapData().MapID == before.mapId &&
-                       Map_GetNowMapBlock(hero.logicPos.x, hero.logicPos.y) != safeZone;
-  const bool isFree = hero.stepList.empty() && !roadAhead() && (!autoFight->on || !autoFight->quarry);
-  if (isThere && isFree) setAutoFight(true, before.quarry);
-}
-
-PerSignIn<Timer> settling;
-const Listening back = worldEntered.listen([] {
-  constexpr double untilAllIsTold = 2;  // his quest, or the player, may send him elsewhere
-  if (*hunt) *settling = after(untilAllIsTold, [] { huntOn(*std::exchange(*hunt, std::nullopt)); });
-});
-void forgetHunt() {
-  settling->stop();
-  hunt->reset();
-}
-const Listening decides = autoFightChanged.listen([] {
-  if (handled() || !autoFight->on) forgetHunt();  // a panel may let him fight there by itself
-});
-
 class CkeckAgain : public Page {
  public:
   explicit CkeckAgain(int seconds) : Page("断线重连") {
-    std::optional<Hunt> brokenOff = *hunt;
-    if (autoFight->on) brokenOff = Hunt{PlayerPool.getHero()->dwOnlyID, Map_GetNowMapData().MapID, autoFight->quarry};
-    forgetHunt();
-    setAutoFight(false);
-    *hunt = brokenOff;
     CloseUI_MissonCollection();
     CloseUI_CGCamera();
     *TeamInfo = {};

@@ -1,6 +1,5 @@
 // What several servers share: the hub, and the arenas in it.
 #include "base/colours.h"
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -15,6 +14,7 @@
 #include "slow_line.h"
 #include "state/contests.h"
 #include "state/disordered_realm.h"
+#include "state/fighting.h"
 #include "state/friends.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
@@ -423,11 +423,13 @@ TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
   pass(10);
   ASSERT_EQ(Map_GetNowMapData().MapID, 15002);
   EXPECT_TRUE(reads("敌方剩余3人") && reads("回春符"));
-  ASSERT_EQ(ThreeVersusInfo->runes.size(), 3u);
+  setAutoFight(false);
+  const std::size_t runes = ThreeVersusInfo->runes.size();  // he may have taken one by himself
+  ASSERT_GT(runes, 1u);
   const MapCell rune = ThreeVersusInfo->runes[1];
   PlayerPool.getHero()->runByAStar(rune.x, rune.y);
   pass(3);
-  EXPECT_EQ(ThreeVersusInfo->runes.size(), 2u) << "he has walked onto it";
+  EXPECT_EQ(ThreeVersusInfo->runes.size(), runes - 1) << "he has walked onto it";
   setAutoFight(true);
   for (int seconds = 0; seconds < 120 && !isOpen("OneVOne_Reward"); ++seconds) pass(1);
   setAutoFight(false);

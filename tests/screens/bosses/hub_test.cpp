@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/local_data.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -12,6 +11,7 @@
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/chat.h"
+#include "state/fighting.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // What accompanies the hero on the maps of bosses.
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -9,6 +8,7 @@
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/brewing.h"
+#include "state/fighting.h"
 #include "state/guild_bosses.h"
 #include "state/quests.h"
 #include "state/team.h"

@@ -1,5 +1,4 @@
 // The ways to bosses other than the hub's, as the player takes them.
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/requests.h"
 #include "base/roles.h"

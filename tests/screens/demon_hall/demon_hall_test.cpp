@@ -1,6 +1,5 @@
 #include "state/demon_hall.h"
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
@@ -11,6 +10,7 @@
 #include "state/bosses.h"
 #include "state/demon_sword.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
 

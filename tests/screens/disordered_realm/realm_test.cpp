@@ -1,6 +1,5 @@
 #include "state/disordered_realm.h"
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -8,6 +7,7 @@
 #include "engine/http.h"
 #include "practice/player.h"
 #include "screens/disordered_realm.h"
+#include "state/fighting.h"
 #include "state/resources.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // The dragon ridge, as the player comes to it, fights there and leaves it.
-#include "base/fighting.h"
 #include "base/levels.h"
 #include "base/local_data.h"
 #include "base/roles.h"
@@ -17,6 +16,7 @@
 #include "screens/events.h"
 #include "screens/friends.h"
 #include "state/dragon_ridge.h"
+#include "state/fighting.h"
 #include "state/npcs.h"
 #include "state/quests.h"
 #include "state/treasures.h"

@@ -1,6 +1,5 @@
 // The endless abyss, the dungeon of long streaks, and the flight over an instance.
 #include "adventure.h"
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -13,6 +12,7 @@
 #include "state/abyss.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/jialan.h"
 #include "state/streak.h"
 #include "state/timed_events.h"

@@ -1,6 +1,5 @@
 // Elite stages and daily dungeons, as a player goes through them.
 #include "adventure.h"
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "player.h"
@@ -12,6 +11,7 @@
 #include "state/daily_dungeons.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {

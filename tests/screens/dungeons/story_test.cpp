@@ -1,6 +1,5 @@
 // The stages of the story, as a player goes through them.
 #include "adventure.h"
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -8,10 +7,11 @@
 #include "proto/dungeons.pb.h"
 #include "proto/login.pb.h"
 #include "screens/dungeons.h"
-#include "screens/kit/waypoint_fight.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/quests.h"
+#include "state/skills.h"
 #include "state/travel.h"
 #include "test_server.h"
 
@@ -293,7 +293,7 @@ TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
   SendMsg_2_91(1011);
   pass(1);
   PlayerPool.getHero()->stopRun();
-  g_PauseFBAutoFight();
+  UseSkill_Player(attackSlot);
   pass(1);  // the first wave comes only after 3 seconds
   EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
   EXPECT_TRUE(soon(8, [] { return !PlayerPool.getHero()->stepList.empty(); }));
@@ -301,7 +301,7 @@ TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
 
 TEST_F(Story, GoesWhereThePlayerSendsHimBeforeTheFight) {
   SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
-  ASSERT_TRUE(soon(10, [] { return isAutoFightHeld() && !isOpen("CGCamera"); }));
+  ASSERT_TRUE(soon(10, [] { return !PlayerPool.getHero()->stepList.empty() && !isOpen("CGCamera"); }));
   HeroRecord& hero = *PlayerPool.getHero();
   server->monsterAppears = {};  // nobody comes
   ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
@@ -314,6 +314,22 @@ TEST_F(Story, GoesWhereThePlayerSendsHimBeforeTheFight) {
     ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
     pass(static_cast<float>(tenths) / 10);
   }
+}
+
+TEST_F(Story, AnArrowShowsTheWayWhileNobodyIsThere) {
+  SendMsg_2_91(1011);
+  pass(1);
+  CloseUI_CGCamera();
+  const HeroRecord& hero = *PlayerPool.getHero();
+  bool points = false;
+  for (int seconds = 0; seconds < 40 && !isOpen("FB_Success"); ++seconds) {
+    pass(0.8f);
+    points |= hero.dirArrow.has_value();
+    if (!GetAutoSeletedTarget()) continue;
+    pass(0.2f);
+    EXPECT_FALSE(hero.dirArrow && GetAutoSeletedTarget()) << seconds;
+  }
+  EXPECT_TRUE(points);
 }
 
 TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {

@@ -1,6 +1,5 @@
 // The tower, as a player climbs it.
 #include "adventure.h"
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/requests.h"
@@ -15,6 +14,7 @@
 #include "screens/dungeons.h"
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/floor_instances.h"
 #include "state/session.h"
 #include "test_server.h"

@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -23,6 +22,7 @@
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/gains.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"

@@ -10,6 +10,7 @@
 #include "practice/money.h"
 #include "promises.h"
 #include "state/activity_types.h"
+#include "state/fighting.h"
 #include "state/shop.h"
 
 namespace {
@@ -71,7 +72,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
         closeAll();
         EXPECT_TRUE(leadsOn([&] { openAt(menu, tab); }, isTabOfHub)) << tab << " has a dot on day " << day << ", and no button";
         ++followed;
-        forgetRoad();
+        halt();
         closeAll();
       }
     for (const auto& [mainId, detail] : ActivityInfo->details)

@@ -6,6 +6,7 @@
 #include "practice/game_server.h"
 #include "reading.h"
 #include "records.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -82,7 +83,7 @@ class ToldInParts : public Reading {
 
 TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto first = readScreens(), again = readScreens();
-  forgetRoad();  // on which a screen has sent him
+  halt();  // on which a screen has sent him
 
   int records = 0;
   for (const Descriptor* kind : recordsToldInParts()) {

@@ -1,6 +1,5 @@
 #include "screens/gains.h"
 
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -11,6 +10,7 @@
 #include "screens/items.h"
 #include "screens/text_actions.h"
 #include "state/daily_times.h"
+#include "state/fighting.h"
 #include "state/shop.h"
 #include "state/travel.h"
 

@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/red_dots.h"
@@ -16,6 +15,7 @@
 #include "state/brewing.h"
 #include "state/buffs.h"
 #include "state/companions.h"
+#include "state/fighting.h"
 #include "state/guild_applicants.h"
 #include "state/potions.h"
 #include "state/powers.h"

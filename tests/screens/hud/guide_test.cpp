@@ -1,9 +1,9 @@
-#include "base/fighting.h"
 #include "client.h"
 #include "screens/bosses.h"
 #include "screens/guide.h"
 #include "screens/hud.h"
 #include "state/bosses.h"
+#include "state/fighting.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // Whatever the hero is about, the player can read and tap all that the HUD shows.
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -13,6 +12,7 @@
 #include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/mounts.h"
 #include "state/pet.h"
 #include "state/timed_events.h"

@@ -1,9 +1,9 @@
 // What the HUD tells and offers of the hero's ways and manners.
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "client.h"
 #include "screens/hud.h"
 #include "screens/kit/slots.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {

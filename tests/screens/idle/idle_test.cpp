@@ -1,6 +1,5 @@
 // What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
 #include "base/connection.h"
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
@@ -19,6 +18,7 @@
 #include "screens/start.h"
 #include "slow_line.h"
 #include "state/brewing.h"
+#include "state/fighting.h"
 #include "state/generators.h"
 #include "state/goals.h"
 #include "state/hang_up.h"

@@ -1,6 +1,5 @@
 #include "screens/kit/map_panel.h"
 
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -20,6 +19,7 @@
 #include "state/bosses.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/floor_instances.h"
 #include "state/quests.h"
 #include "state/timed_events.h"

@@ -1,6 +1,5 @@
 // The pavilion defence, from the first look at its rooms to the last wave.
 #include "screens/pavilion.h"
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -12,6 +11,7 @@
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/pavilion.h"
 #include "state/spring_mine.h"

@@ -1,6 +1,5 @@
 #include "state/daily_missions.h"
 
-#include "base/fighting.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
@@ -10,6 +9,7 @@
 #include "screens/quests/daily_shortcuts.h"
 #include "state/contests.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 
 namespace {
 

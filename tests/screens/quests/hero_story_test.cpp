@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -6,7 +5,9 @@
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
+#include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
+#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/skills.h"
 #include "test_server.h"
@@ -68,6 +69,31 @@ TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   pass(20);
   EXPECT_FALSE(g_getPlayerFightStatu());
   EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
+}
+
+TEST_F(Story, AnArrowShowsTheWayUntilSomebodyComes) {
+  const HeroRecord& hero = *PlayerPool.getHero();
+  EXPECT_TRUE(hero.dirArrow);
+  Role& monster = roleAppears(90001);
+  monster.pType = Role::monster;
+  monster.standAt(hero.logicPos);
+  pass(0.2f);
+  EXPECT_FALSE(hero.dirArrow);
+  roleLeaves(90001);
+  pass(0.2f);
+  EXPECT_TRUE(hero.dirArrow);
+}
+
+TEST_F(Client, BehindTheEndOfAWayNoArrowPointsAnywhere) {
+  enterPracticeWorld();
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const MapCell end{hero.logicPos.x + 3, hero.logicPos.y};
+  const WaypointFight fight({.points = {end}, .leadsOn = true});
+  pass(0.2f);
+  EXPECT_TRUE(hero.dirArrow);
+  pass(4);
+  EXPECT_EQ(hero.logicPos, end);
+  EXPECT_FALSE(hero.dirArrow);
 }
 
 TEST_F(Story, ItEndsAWhileAfterTheLastWave) {

@@ -1,4 +1,3 @@
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -8,6 +7,7 @@
 #include "screens/bag.h"
 #include "screens/events.h"
 #include "state/death.h"
+#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/travel.h"
 

@@ -1,6 +1,5 @@
 // What a player sees when the game server is gone, or doesn't want him any more.
 #include "base/connection.h"
-#include "base/fighting.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "engine/sound.h"
@@ -11,6 +10,7 @@
 #include "proto/login.pb.h"
 #include "screens/start.h"
 #include "state/chat.h"
+#include "state/fighting.h"
 #include "state/session.h"
 #include "state/travel.h"
 #include "test_server.h"
@@ -97,13 +97,10 @@ TEST_F(EndOfConnection, AHuntOutlivesASecondBreakButNotThePlayersWord) {
     breakOff("practice");
     for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
     pass(1);
-    EXPECT_FALSE(autoFight->on);
+    EXPECT_TRUE(autoFight->on);
   };
   const Listening back = worldEntered.listen([] { player->isTaken(1007, {25, 12}); });
-  for (int breaks = 0; breaks < 2; ++breaks) comeBack();
-  pass(1.2f);
-  EXPECT_TRUE(autoFight->on);
-  comeBack();
+  for (int breaks = 0; breaks < 3; ++breaks) comeBack();
   setAutoFight(true);
   setAutoFight(false);
   pass(2);

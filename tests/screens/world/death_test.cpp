@@ -2,7 +2,6 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/fighting.h"
 #include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/requests.h"
@@ -18,6 +17,7 @@
 #include "proto/shop.pb.h"
 #include "screens/world.h"
 #include "state/brewing.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/potions.h"
 #include "state/red_packets.h"

@@ -1,0 +1,98 @@
+#include "state/casting.h"
+
+#include <algorithm>
+
+#include "base/world.h"
+#include "engine/timer.h"
+#include "state/buffs.h"
+#include "state/fighting.h"
+#include "state/quests.h"
+#include "state/session.h"
+#include "state/talents.h"
+
+namespace {
+
+constexpr double pace = 0.1;  // of fighting.cpp
+constexpr int fireWall = 20300, poison = 30300, dog = 30600;
+constexpr int shields[] = {20500, 20800, 30500, 30800, 31000};
+constexpr int blades[] = {10400, 10500, 11100};  // take the place of a plain blow
+
+struct Casting {
+  int armed = 0;
+  double settles = 3;  // seconds of standing still before he renews anything
+};
+PerLogin<Casting> casting;
+
+bool lasts(const SkillRecord& skill) {
+  return skill.nID == poison || skill.nID == dog || std::ranges::count(shields, skill.nID);
+}
+
+// A skill that lasts is due when its effect has gone: from him, or from the foe before him.
+bool isDue(const SkillRecord& skill) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (skill.nID == dog)
+    return std::ranges::none_of(PlayerPool.playerList,
+                                [&](const auto& role) { return role.second->szMasterName == hero->fullname; });
+  const bool poisons = skill.nID == poison;
+  const RoleRef<Role> bearer = poisons ? presentFoe() : PlayerPool.getPlayerById(hero->id);
+  if (!bearer || (poisons && steps(hero->logicPos, bearer->logicPos) > reach())) return false;
+  const TableRow row = mydb_skill_tbl[skill.nIndexTble];
+  const int status =
+      (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
+  return status && std::ranges::none_of(buffsOf(bearer->id), [=](const BuffRecord& buff) {
+           constexpr int keepsPoisonAway = 6;  // special attribute of a status
+           return buff.statusid == status || (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
+         });
+}
+
+// Of the skills that he may use by himself one that is ready.
+template <class Condition>
+const SkillRecord* readySkill(Condition isWanted) {
+  for (int slot = lastSlot; slot >= attackSlot; --slot)
+    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->boAuto && skill->coolDown() == 0 && isWanted(*skill))
+      return skill;
+  return nullptr;
+}
+
+}  // namespace
+
+int reach() {
+  constexpr int byClass[] = {1, 6, 6};
+  return byClass[PlayerPool.getHero()->job];
+}
+
+bool isGain(const SkillRecord& skill) { return mydb_skill_tbl[skill.nIndexTble]["是否增益技能|IsGain"] != 0; }
+
+void cast(const SkillRecord& skill, const Role& target) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  castSkill(skill.nID, target.id, target.id ? target.logicPos : beside(hero->logicPos, hero->dir));
+}
+
+void arm(int skill) { casting->armed = skill; }
+
+bool strike(const Role& foe, bool automatic) {
+  const SkillRecord* blow = knownSkill(casting->armed);
+  if (blow && blow->coolDown() == 0)
+    casting->armed = 0;
+  else
+    blow = readySkill([automatic](const SkillRecord& skill) {
+      return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0;
+    });
+  if (!blow) blow = skillInSlot(attackSlot);
+  if (!blow || blow->coolDown() > 0) return false;
+  cast(*blow, isGain(*blow) ? *chosenFriend() : foe);
+  return true;
+}
+
+bool renewsWhatLasts() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
+  if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
+  const SkillRecord* skill = readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
+  if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));
+  return skill;
+}
+
+const SkillRecord* fireWallReady() {
+  return readySkill([](const SkillRecord& skill) { return skill.nID == fireWall; });
+}
