@@ -109,9 +109,11 @@ MapCell wayEnd() {
   return end == way.end() ? MapCell() : MapCell{end->x, end->y};
 }
 
-// Whether he stands no farther from the cell than this. If not, he goes there.
+// Whether he stands no farther from the cell than this. If not, he goes there, unless the player leads him.
 bool comesWithin(int reach, MapCell cell) {
-  if (steps(hero().logicPos, cell) <= reach) {
+  const bool isNear = steps(hero().logicPos, cell) <= reach;
+  if (isLed()) return isNear;
+  if (isNear) {
     hero().stopRun();
     return true;
   }
@@ -180,7 +182,7 @@ bool castsWanted() {
   const bool isCalledAway = isLed() && !autoFight->on;
   const bool isTooCalm = slot == angerSlot && (!isAngerFull() || skill->coolDown() > 0);
   if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
-  if (!mind->skill || skill->coolDown() > 0 || isLed()) return false;
+  if (!mind->skill || skill->coolDown() > 0) return false;
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
     if (hero().stepList.empty()) {  // no way leads there

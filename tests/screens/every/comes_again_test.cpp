@@ -26,7 +26,9 @@ const Places byItself{// lots
                       {"arenaMain"},
                       {"Convoy"},
                       // others go on talking, ask him for something, and wait for his answer
+                      {"BottomBar", "caption"},
                       {"BottomBar", "note"},
+                      {"BottomBar", "picture"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
                       // time passes

@@ -19,6 +19,7 @@
 #include "state/activities.h"
 #include "state/brewing.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -226,14 +227,14 @@ class Features : public Doors {
       send_msg_7_35();
       wait(10);
     }
-    PlayerPool.getHero()->stopRun();
+    halt();
     for (const Button& step : place.way) {
       const std::optional<Button> button = find(step.page, [&](const Button& each) { return each.look == step.look; });
       if (!button) return false;
       touchInView(*button->node);
     }
     const auto isThere = [&place] { return place.page.empty() || *findScreen(place.page); };
-    for (int tenths = 0; tenths < 30 && !isThere(); ++tenths) wait(1);  // he may have to walk there
+    for (int tenths = 0; tenths < 60 && !isThere(); ++tenths) wait(1);  // he may have to walk there
     return isThere();
   }
 

@@ -67,11 +67,12 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     }
 
     const NodeRef root = screen->root();
+    halt();  // he may be on his way to somebody who talks
     closeAll();
     if (!isHud) {
       EXPECT_FALSE(*screen);
       EXPECT_FALSE(root);
-      EXPECT_LE(openRoots(), before);
+      EXPECT_LE(openRoots(), before) << G_UILayer().children().back()->name;
     }
     EXPECT_THAT(problems, testing::IsEmpty());
     problems.clear();

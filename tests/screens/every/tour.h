@@ -14,6 +14,7 @@
 #include "records.h"
 #include "slow_line.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/session.h"
 
@@ -154,7 +155,7 @@ class Tour : public Client {
       pass(0.5f);
     }
     MissionInfo->goesOnByItself = false;
-    PlayerPool.getHero()->stopRun();  // nobody waits for him where a tap has sent him
+    halt();  // nobody waits for him where a tap has sent him
     closeAll();
   }
 };
