@@ -27,6 +27,9 @@ void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whateve
 // The same all at once or not at all: not when he is refused it, nor when his bag or warehouse has no room for it.
 Refusal trade(Player&, const std::function<Refusal(PracticeCharacter&)>&);
 std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
+bool isOver(const ItemRecord&);      // its time is up
+bool canBeSpent(const ItemRecord&);  // lies in the bag, free to be used up
+Refusal shortOf(int item);           // the answer to whoever has too little of it
 // Takes all of it, or nothing when something is short, and tells the player so.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
 Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // likewise, for those who tell it themselves
