@@ -38,7 +38,6 @@ constexpr Colour rgbOf(std::string_view richColour) {
 namespace COLOR_RGB {
 inline constexpr Colour White = rgbOf(COLOR_RICH::White);
 inline constexpr Colour Gray = rgbOf(COLOR_RICH::Gray);
-inline constexpr Colour DarkGray{104, 98, 90, 255};
 inline constexpr Colour Red = rgbOf(COLOR_RICH::Red);
 inline constexpr Colour Orange = rgbOf(COLOR_RICH::Orange);
 inline constexpr Colour Green = rgbOf(COLOR_RICH::Green);

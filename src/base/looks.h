@@ -10,9 +10,7 @@
 inline void FUN_Shader_HD(NodeRef node) { node->setLook(Look::grey); }
 inline void FUN_Shader_Shine(NodeRef node) { node->setLook(Look::glow); }
 inline void FUN_Shader_MIZI(NodeRef node) { node->setLook(Look::sweep); }
-inline void FUN_Shader_Bright(NodeRef node) { node->setLook(Look::bright); }
 inline void FUN_Shader_GoldWeapon(NodeRef node) { node->setLook(Look::gold); }
-inline void FUN_Shader_Font(NodeRef) {}    // every text has its dark rim
 void FUN_Shader_ShineAtten(NodeRef node);  // flashes once and fades
 void FUN_Shader_Close(NodeRef node);       // takes off any look, and a cool-down
 

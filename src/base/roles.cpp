@@ -53,9 +53,6 @@ void StepList::addNext(const std::vector<MapCell>& way) {
   for (auto cell = way.rbegin(); cell != way.rend(); ++cell) push_back({.x = cell->x, .y = cell->y});
 }
 void StepList::removeFirst(int count) { erase(begin(), begin() + std::min<std::ptrdiff_t>(count, size())); }
-void StepList::removeLast() {
-  if (!empty()) pop_back();
-}
 
 // --- Every role
 

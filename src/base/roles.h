@@ -28,7 +28,6 @@ struct Step {
 struct StepList : std::vector<Step> {
   void addNext(const std::vector<MapCell>& way);  // walked before all that is in the list
   void removeFirst(int count = 1);                // the walk ends so many cells short
-  void removeLast();
 };
 
 struct Role {

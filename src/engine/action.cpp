@@ -104,18 +104,6 @@ struct AtOnce : Running {
   std::vector<std::unique_ptr<Running>> parts;
 };
 
-struct Faster : Running {
-  Faster(std::unique_ptr<Running> inner, float times) : inner(std::move(inner)), times(times) {}
-  bool pass(Node& node, float& seconds) override {
-    seconds *= times;
-    const bool ended = inner->pass(node, seconds);
-    seconds /= times;
-    return ended;
-  }
-  std::unique_ptr<Running> inner;
-  float times;
-};
-
 struct AtWork {
   Ref<Node> node;
   int tag;
@@ -146,20 +134,12 @@ Action Action::ease(Ease wanted) const {
   action.curve = wanted;
   return action;
 }
-Action Action::faster(float times) const {
-  Action action = *this;
-  action.speed *= times;
-  return action;
-}
 Action Action::tagged(int wanted) const {
   Action action = *this;
   action.tag = wanted;
   return action;
 }
-std::unique_ptr<Running> Action::begin() const {
-  std::unique_ptr<Running> running = start(curve);
-  return speed == 1 ? std::move(running) : std::make_unique<Faster>(std::move(running), speed);
-}
+std::unique_ptr<Running> Action::begin() const { return start(curve); }
 
 void Node::run(const Action& action) {
   atWork.push_back(std::make_shared<AtWork>(AtWork{this, action.tag, action.begin()}));

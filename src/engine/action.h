@@ -12,7 +12,6 @@ enum class Ease { linear, exponentialOut, exponentialInOut, sineInOut, inOut, ba
 class Action {
  public:
   Action ease(Ease) const;          // of a single movement or fade
-  Action faster(float times) const;
   Action tagged(int tag) const;  // Node::stopAction(tag) finds it
 
   struct Running;  // an action at work on a node
@@ -27,7 +26,6 @@ class Action {
   std::unique_ptr<Running> begin() const;
   Start start;
   Ease curve = Ease::linear;
-  float speed = 1;
   int tag = 0;
 };
 

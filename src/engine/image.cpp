@@ -79,12 +79,6 @@ void Image::showPart(Rect own) {
   changed();
 }
 
-void Image::showWhole() {
-  if (!part) return;
-  part.reset();
-  changed();
-}
-
 void Image::draw(Painter& painter) const {
   const Painter::Saved before(painter);
   if (part) painter.clip(*part);

@@ -24,7 +24,6 @@ class Image : public Node {
   // Shows only a part of itself, never squeezed: how bars fill.
   void showPart(Rect own);
   void showLeft(float width) { showPart({0, 0, width, size().height}); }
-  void showWhole();
 
   void draw(Painter&) const override;
   Held<Node> clone() const override;

@@ -50,7 +50,6 @@ struct Label::Layout {
     const Picture* picture = nullptr;
     Size size;  // of the picture
     Font* font = nullptr;
-    int opacity = 255;
   };
   struct Item {  // a character, or without a glyph the run's picture
     const Glyph* glyph;
@@ -73,14 +72,12 @@ struct Label::Layout {
   Size size, box;
   Size wanted;  // in letters of their own size, however high the box is
   float scale = 1;
-  std::optional<Colour> colour;
   bool read = false, fitted = false;
   bool natural = false;  // it fits as it is, and would in every wider box
   bool torn = false;     // a word or a number goes on in the next line
 
   void readRuns(std::string_view markup, const TextLook& style) {
     runs.clear();
-    colour.reset();
     MarkupReader reader(markup, style);
     while (reader.next(runs.emplace_back()))
       if (runs.back().kind == Run::Kind::image) findPicture(runs.back());
@@ -241,7 +238,7 @@ Label::Label() : laidOut(std::make_unique<Layout>()) { setAnchor({0, 1}); }
 Label::~Label() = default;
 
 void Label::write(std::string_view markup) {
-  if (markup == content && !changedByHand) return;
+  if (markup == content) return;
   content = markup;
   renew();
 }
@@ -253,7 +250,6 @@ void Label::setStyle(const TextLook& look) {
 
 void Label::renew() {
   laidOut->read = false;
-  changedByHand = false;
   changed();
   placeLinks();
 }
@@ -308,20 +304,6 @@ std::string Label::text() const {
   return result;
 }
 
-void Label::recolour(Colour colour) {
-  layout().colour = colour;
-  changedByHand = true;
-  changed();
-}
-
-void Label::fadeRun(std::size_t run, int opacity) {
-  Layout& text = layout();
-  if (run >= text.runs.size() || text.runs[run].opacity == opacity) return;
-  text.runs[run].opacity = std::clamp(opacity, 0, 255);
-  changedByHand = true;
-  changed();
-}
-
 // Where the line's first letter stands.
 Vec2 Label::startOf(std::size_t line) const {
   const auto& [end, width, baseline] = laidOut->lines[line];
@@ -332,11 +314,7 @@ Vec2 Label::startOf(std::size_t line) const {
 
 void Label::draw(Painter& painter) const {
   const Layout& text = layout();
-  const auto colourOf = [&](const Layout::Shown& run) {
-    Colour colour = run.kind == Run::Kind::image ? Colour() : text.colour.value_or(run.look.colour);
-    colour.a = static_cast<std::uint8_t>(colour.a * run.opacity / 255);
-    return colour;
-  };
+  const auto colourOf = [](const Layout::Shown& run) { return run.kind == Run::Kind::image ? Colour() : run.look.colour; };
   std::uint32_t item = 0;
   for (std::size_t line = 0; line < text.lines.size(); ++line) {
     const Vec2 start = startOf(line);
@@ -345,7 +323,7 @@ void Label::draw(Painter& painter) const {
       const Layout::Shown& run = text.runs[number];
       if (glyph) {
         painter.glyph(*glyph, {start.x + x, start.y}, colourOf(run));
-      } else if (run.opacity > 0) {
+      } else {
         const Vec2 corner = start + Vec2{x, 0} + run.offset * text.scale;
         painter.picture(*run.picture, {corner.x, corner.y, width, run.size.height * text.scale});
       }

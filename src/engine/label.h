@@ -40,8 +40,6 @@ class Label : public Node {
   void onLink(LinkHandler);
 
   // --- The text that stands here now, until the next writing.
-  void recolour(Colour);
-  void fadeRun(std::size_t run, int opacity);  // one for each font tag, image and link with something to show
 
   void draw(Painter&) const override;
   Held<Node> clone() const override;
@@ -62,7 +60,7 @@ class Label : public Node {
   LinkHandler follow;
   std::vector<NodeRef> links;
   Align align = Align::left, vertical = Align::left;
-  bool shrinks = true, changedByHand = false;
+  bool shrinks = true;
 };
 
 // A number in the characters of one picture of equal glyphs, which begins with "0" and follows the character

@@ -210,14 +210,6 @@ void Painter::rectangle(Rect where, Colour colour) {
   box(where, whiteInAtlas(), allOfIt);
 }
 
-void Painter::line(Vec2 from, Vec2 to, float width, Colour colour) {
-  const float distance = std::max(length(to - from), 1e-3f);
-  const Vec2 side{(from.y - to.y) / distance * width / 2, (to.x - from.x) / distance * width / 2};
-  const Transform& t = state.toScreen;
-  use(colour);
-  plain({t(from - side), t(to - side), t(to + side), t(from + side)});
-}
-
 void Painter::dot(Vec2 centre, float radius, Colour colour) {
   constexpr int steps = 24;  // quads; the circle has two edges for each
   const auto at = [&](int edge) {

@@ -70,7 +70,6 @@ class Painter {
   };
   void nineSlice(const Picture&, Rect where, Insets);
   void rectangle(Rect, Colour);
-  void line(Vec2 from, Vec2 to, float width, Colour);
   void dot(Vec2 centre, float radius, Colour);
   // The share of a rectangle between two directions: 0 is the top, and a full turn clockwise is 1.
   void sector(Rect, float from, float to, Colour);

@@ -58,7 +58,6 @@ void Scroll::setOffset(float offset, float seconds) {
 }
 void Scroll::toStart(float seconds) { moveTo(0, seconds); }
 void Scroll::toEnd(float seconds) { moveTo(range(), seconds); }
-void Scroll::toPercent(float percent, float seconds) { moveTo(range() * percent / 100, seconds); }
 bool Scroll::atStart() const { return gone <= 0; }
 bool Scroll::atEnd() const { return gone >= range(); }
 

@@ -24,7 +24,6 @@ class Scroll : public ClipNode {
   void setOffset(float offset, float seconds = 0);
   void toStart(float seconds = 0);  // the top or the left end
   void toEnd(float seconds = 0);
-  void toPercent(float percent, float seconds = 0);  // 0 the start, 100 the end
   bool atStart() const;
   bool atEnd() const;
 

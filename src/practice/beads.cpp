@@ -6,9 +6,9 @@
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
-#include "screens/kit/reward_row.h"
 
 namespace {
 
@@ -38,9 +38,7 @@ const Feature beads{[](Player& player) {
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
       return refusal;
     std::vector<Stack> things{{experience, static_cast<int>(character.bead * (mode + 1))}};
-    const std::vector<Reward> items = readRewards(row["物品奖励"]);
-    if (static_cast<int>(items.size()) > mode && items[mode].itemId)
-      things.push_back({items[mode].itemId, static_cast<int>(items[mode].count.value_or(1))});
+    if (const std::vector<Stack> items = stacksOf(row["物品奖励"]); std::ssize(items) > mode) things.push_back(items[mode]);
     character.bead = 0;
     ++claims();
     reward(player, things);

@@ -54,7 +54,6 @@ struct QuestLog {
   const std::vector<QuestRecord>& GetAllMissionData() const { return quests; }
   const QuestRecord* GetDataByMissionID(int id) const;  // good until quests change
   bool GetbLoopMission() const { return LoopDataList.nID != 0; }
-  int GetLoopMissionType() const { return LoopDataList.type; }
 
   // The hero goes on with what a row of the tracker stands for: he walks to the NPC or to the monsters, or
   // the feature's screen opens.

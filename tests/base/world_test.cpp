@@ -107,14 +107,13 @@ TEST_F(World, AWalkCanBeCutShortAndStopped) {
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{4, 1})) << "he ends the step that he has begun";
   hero().stepList.removeFirst(2);
-  hero().stepList.removeLast();
 }
 
 TEST_F(World, OrdersAreCarriedOutInTurnWhenHeHasArrived) {
   std::vector<std::string> done;
   hero().runByAStar(3, 1);
   hero().insertCustomOrder([&] {
-    hero().stepList.removeLast();
+    hero().stepList.pop_back();
     done.push_back(hero().state + std::to_string(hero().logicPos.x));
   });
   hero().insertCustomOrder([&] {  // doesn't clear its entry, and sends him on

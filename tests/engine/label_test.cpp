@@ -133,27 +133,6 @@ TEST(Label, GetsSmallerWhereItWouldCoverWhatStandsBelow) {
   EXPECT_EQ(heightOf(label), whole);
 }
 
-TEST(Label, RecolouringAndFadingLastUntilTheNextWriting) {
-  constexpr Colour white, red{255, 0, 0, 255}, green{0, 255, 0, 255};
-  const char* const markup = "</F1,20,0-255-0-255,noneF/>战力</F1,20,255-255-255-255,noneF/>99";
-  Label& label = addLabel(markup);
-  const auto colours = [&] {  // of the letters that can be seen
-    DrawList drawn;
-    Painter painter(drawn);
-    label.drawTree(painter);
-    std::vector<Colour> result;
-    for (std::size_t corner = 0; corner < drawn.vertices.size(); corner += 4)
-      if (drawn.vertices[corner].colour.a > 0) result.push_back(drawn.vertices[corner].colour);
-    return result;
-  };
-  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
-  label.recolour(red);
-  label.fadeRun(0, 0);
-  EXPECT_EQ(colours(), (std::vector{red, red}));
-  label.write(markup);
-  EXPECT_EQ(colours(), (std::vector{green, green, white, white}));
-}
-
 TEST(Label, LinksTakeTapsWhileTheirTextChanges) {
   std::string followed;
   Label& label = addLabel("还有5秒，</S充值面板-充值元宝-1-2S/>", {300, 60});

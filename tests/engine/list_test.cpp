@@ -60,8 +60,9 @@ TEST(List, BuildsOnlyRowsInViewAndUsesThemAgain) {
   EXPECT_LE(entries.built, 10);
   EXPECT_LE(entries.fills, 10);
   std::set<int> seen;
+  const float top = list.offset();
   for (int step = 0; step <= 200; ++step) {
-    list.toPercent(step / 2.f);
+    list.setOffset(top * static_cast<float>(200 - step) / 200);
     for (float y = place.y + 1; y < place.top(); y += 25)
       if (const int entry = entryAt(list, {middle.x, y}); entry >= 0) seen.insert(entry);
   }

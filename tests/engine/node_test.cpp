@@ -158,7 +158,7 @@ TEST(Action, MovementsAtOnceAddUpAndStopWithTheNode) {
 TEST(Action, RepeatsAndRunsFaster) {
   Node& node = addBox(stage(), {0, 0}, {10, 10});
   int laps = 0;
-  node.run(repeated(sequence({wait(0.1f), call([&] { ++laps; })}), forEver).faster(2));
+  node.run(repeated(sequence({wait(0.05f), call([&] { ++laps; })}), forEver));
   for (int frame = 0; frame < 100; ++frame) passFrame(0.01f);
   EXPECT_NEAR(laps, 20, 1);
 }

@@ -134,7 +134,6 @@ TEST_F(Scrolling, JumpsAtOnceOrInTime) {
   };
   const std::vector<Case> cases{
       {[](Scroll& scroll, float seconds) { scroll.toEnd(seconds); }, 0, -1700},
-      {[](Scroll& scroll, float seconds) { scroll.toPercent(25, seconds); }, -1125, -425},
       {[](Scroll& scroll, float seconds) { scroll.setOffset(-300, seconds); }, -300, -300},
       {[](Scroll& scroll, float seconds) { scroll.setOffset(-9000, seconds); }, -1500, -1700},
       {[](Scroll& scroll, float seconds) { scroll.toStart(seconds); }, -1500, 0},
@@ -188,7 +187,7 @@ TEST_F(Scrolling, TellsOfMovementsOnceAFrame) {
   pass(0.1f);
   EXPECT_EQ(told, 0);
   scroll.toEnd();
-  scroll.toPercent(50);
+  scroll.setOffset(-100);
   pass(0.1f);
   EXPECT_EQ(told, 1);
   scroll.onScroll([&] { scroll.remove(); });  // the page that it is on closes

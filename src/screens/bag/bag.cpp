@@ -5,7 +5,7 @@
 #include "base/screen.h"
 #include "base/roles.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"

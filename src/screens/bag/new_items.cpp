@@ -8,7 +8,7 @@
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/hud.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"

@@ -1,7 +1,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "state/brewing.h"

@@ -11,7 +11,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
-#include "screens/role/hero_figure.h"
+#include "screens/kit/hero_figure.h"
 #include "state/companions.h"
 #include "state/per_sign_in.h"
 

@@ -18,7 +18,7 @@
 #include "screens/hud/bottom_places.h"
 #include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/hud/left_login_reward.h"
 #include "screens/kit/drawn_word.h"
 #include "screens/kit/glow.h"

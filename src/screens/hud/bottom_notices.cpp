@@ -15,7 +15,7 @@
 #include "screens/friends.h"
 #include "screens/guilds.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/idle.h"
 #include "screens/mail.h"
 #include "screens/pavilion.h"

@@ -16,7 +16,7 @@
 #include "engine/image.h"
 #include "engine/picture.h"
 #include "engine/timer.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"

@@ -4,7 +4,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/kit/glow.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"

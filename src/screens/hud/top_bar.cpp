@@ -14,7 +14,7 @@
 #include "base/world.h"
 #include "screens/guild_boss.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/hud/top_bead.h"
 #include "screens/hud/top_board.h"
 #include "screens/hud/top_events.h"

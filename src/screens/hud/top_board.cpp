@@ -10,7 +10,7 @@
 #include "engine/sight.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "state/dragon_ridge.h"
 #include "state/timed_events.h"
 

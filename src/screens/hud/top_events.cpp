@@ -11,7 +11,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "screens/events.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "state/abyss.h"
 #include "state/contests.h"
 #include "state/goals.h"

@@ -5,7 +5,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/items.h"
 #include "screens/items/time_left.h"
 #include "screens/kit/button_words.h"

@@ -5,7 +5,7 @@
 #include "engine/sight.h"
 #include "engine/stage.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"

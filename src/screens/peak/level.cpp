@@ -8,7 +8,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
-#include "screens/role/hero_figure.h"
+#include "screens/kit/hero_figure.h"
 #include "state/help_texts.h"
 #include "state/items.h"
 #include "state/peak.h"

@@ -8,7 +8,7 @@
 #include "screens/role.h"
 #include "screens/role/attribute_page.h"
 #include "screens/role/equipment_slots.h"
-#include "screens/role/hero_figure.h"
+#include "screens/kit/hero_figure.h"
 #include "screens/role/power_strip.h"
 #include "state/buffs.h"
 #include "state/observed.h"

@@ -6,7 +6,7 @@
 #include "screens/bag.h"
 #include "screens/gains.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/resources.h"

@@ -6,7 +6,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/shop.pb.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/sieges.h"
 #include "state/brewing.h"
 #include "state/protection.h"

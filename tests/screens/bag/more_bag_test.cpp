@@ -4,7 +4,7 @@
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
 #include "screens/bag.h"
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/item_icon.h"
 #include "state/shop.h"

@@ -9,7 +9,7 @@
 #include "practice/game_server.h"
 #include "proto/logic.pb.h"
 #include "screens/hud.h"
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/hud/top_icons.h"
 #include "state/session.h"
 

@@ -1,4 +1,4 @@
-#include "screens/bag/item_actions.h"
+#include "screens/kit/item_actions.h"
 
 #include <algorithm>
 #include <cmath>

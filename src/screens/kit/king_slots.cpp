@@ -1,4 +1,4 @@
-#include "screens/role/king_slots.h"
+#include "screens/kit/king_slots.h"
 
 #include <algorithm>
 

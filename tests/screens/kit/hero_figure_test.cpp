@@ -1,4 +1,4 @@
-#include "screens/role/hero_figure.h"
+#include "screens/kit/hero_figure.h"
 #include "base/figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"

@@ -1,4 +1,4 @@
-#include "screens/role/hero_figure.h"
+#include "screens/kit/hero_figure.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "screens/hud/icon.h"
+#include "screens/kit/hud_icon.h"
 
 #include <algorithm>
 
