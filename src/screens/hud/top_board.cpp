@@ -16,7 +16,7 @@
 
 namespace {
 
-// What an icon always says beside its name.
+// What an icon unlessHidden says beside its name.
 struct Note {
   int icon, label;
   std::string_view colour, words;
@@ -51,7 +51,7 @@ TopBoard::TopBoard(const Widgets& bar)
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
-    node.setVisible(decide(icon, icon.there == always || isOpen(icon)));
+    node.setVisible(decide(icon, icon.there == unlessHidden || isOpen(icon)));
     icons.push_back({&icon, Held<Node>(&node)});
   }
   activities.park();

@@ -55,7 +55,9 @@ using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 enum class IconRow { features1, features2, activities1, activities2, running, beside, below };
 
 // When an icon is there: while the feature with this function id is open, or
-constexpr int always = 0, onDemand = -1;  // while its activities run, or once somebody shows it
+constexpr int unlessHidden = 0;  // from the beginning
+constexpr int onDemand = -1;     // while its activities run, or once somebody shows it
+// Whoever knows better shows and hides an icon through SortUI3_FunionIcon() (screens/hud.h); its rule has the last word.
 
 struct TopIcon {
   int tag;
