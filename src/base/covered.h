@@ -5,6 +5,6 @@
 #include "engine/node.h"
 
 bool isCovered(const Rect& place);  // on the screen
-bool isWorldCovered();              // by what the player reads; dialogs of NPCs stand beside the hero
+bool isWorldCovered();              // by something that the player reads; what an NPC says stands beside the hero
 std::vector<NodeRef> windowsOver(const Node& page);  // opened above it; what only floats by isn't one
 bool isInSight(const Node& page);                    // with nothing above it

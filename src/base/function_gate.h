@@ -55,5 +55,5 @@ class FunctionOpener {
   static void add(int id, Open);
 };
 
-// What a tap says whose screen the client doesn't have yet.
+// What a tap says if the client has no screen for it.
 void tellNotAvailable();

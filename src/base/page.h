@@ -19,7 +19,7 @@ class Page : public Widgets {
   virtual void update() {}  // redraws from what the state records say now
 
   // Also from the page's own handlers: it is out of sight and out of its slot at once, and its members live on
-  // until the event has been dealt with. When he comes into an instance or to a boss, screens/world/entering.cpp closes
+  // until the event has been dealt with. When the hero comes into an instance or to a boss, screens/world/entering.cpp closes
   // all pages; one that belongs to its map listens to `mapChanged` (base/world.h), and closes itself.
   void close();
 

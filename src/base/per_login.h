@@ -1,4 +1,5 @@
-// What belongs to an account or a character ends at logout: another character never inherits it.
+// What the server tells ends with the login, also when a broken line logs the hero in anew: nobody inherits it. What has to outlive
+// that is a PerSignIn (state/per_sign_in.h).
 #pragma once
 #include <functional>
 

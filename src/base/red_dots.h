@@ -1,6 +1,6 @@
 // Whether a feature has something for the player to do. Menus and HUDs ask while its screen is closed.
-//   const RedDot refine{"g_RefineMainStatus", [] { return canRefine(); }};   // with the screen, below its
-//   class if (hasRedDot("g_RefineMainStatus")) ...
+//   const RedDot refine{"g_RefineMainStatus", [] { return canRefine(); }};  // with the screen, below its class
+//   if (hasRedDot("g_RefineMainStatus")) ...
 #pragma once
 #include <functional>
 #include <string>

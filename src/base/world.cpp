@@ -567,11 +567,11 @@ void showMap(int mapId) {
   const MapCell cell = entrance;
   const bool isAnother = mapId != Map_GetNowMapData().MapID;
   if (isAnother) MapCls();
-  // Behind a gate he walks on. Who hasn't come to one has been sent here, and stays.
+  // A hero who has come through a gate walks on. One who was sent here stays.
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (isAnother && !hero->stepList.empty() && hero->stepList.back().x >= 0) hero->stopRun();
   changeMap(mapId);
-  if (isAnother || hero->logicPos != cell) hero->arrive(cell);  // told twice, it stops nobody
+  if (isAnother || hero->logicPos != cell) hero->arrive(cell);  // the same map told twice stops nobody
   auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get());
   if (!map) {
     const Held<Node> crowd = make<Node>();

@@ -65,7 +65,7 @@ struct Finger {
     handler(node, touch);
   }
 
-  // Who moves the finger or leaves it there means what he touches.
+  // A finger that moves or stays is aimed at what it touches.
   bool isIgnored(const Touch& touch) const { return tooSoon && length(touch.point - start) < 12 && !isHeld(); }
   bool isHeld() const { return !since.isWithin(doubleTap); }
 
@@ -127,8 +127,8 @@ NodeRef screenWith(const Node& node) {
   return NodeRef(const_cast<Node&>(*screen));
 }
 
-// Whatever has taken the place of what he tapped, the second half of a double tap isn't meant for it. But a pile of windows
-// may be closed as fast as they are seen.
+// The second half of a double tap isn't meant for a widget that has taken the place of the one tapped first. But a pile of
+// windows may be closed as fast as they are seen.
 struct LastTap {
   NodeRef taker, screen;
   int tag = -1, word = -1;
@@ -145,7 +145,7 @@ struct LastTap {
   }
 
  private:
-  // Then he has missed what he taps now, or goes on to its neighbour.
+  // Then the first tap has missed its target, or this one is meant for a neighbour.
   bool isStillThere() const {
     const std::vector<NodeRef> takers = takersAt(point);
     return !takers.empty() && taker == takers.front();
@@ -192,7 +192,7 @@ bool isNew(const Finger& finger, Vec2 point) {
          });
 }
 
-// What shows something else since the finger went down on it hasn't been tapped either.
+// A widget that has changed its meaning since the finger went down on it hasn't been tapped either.
 bool hasChanged(const Finger& finger) {
   return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
     return change.opened && !change.isOver() && change.since.at >= finger.since.at &&
@@ -210,7 +210,7 @@ void addTouchable(const Node& node, std::vector<Rect>& places) {
   for (const Held<Node>& child : node.children()) addTouchable(*child, places);
 }
 
-// Who has the touch from now on.
+// Keeps which nodes have the touch from now on.
 void remember(int finger, const Finger& now) {
   const auto found = fingers.find(finger);
   if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
@@ -223,7 +223,7 @@ void dateNews(float seconds) {
   for (auto& [number, finger] : fingers) finger.since.date(now);
 }
 
-// The finger that stays down is told of as soon as that is plain.
+// Tells the nodes below a finger that stays down, as soon as that is plain.
 void tellOfHeld() {
   for (const auto& [number, finger] : fingers) {
     if (!finger.tooSoon || !finger.isHeld()) continue;

@@ -5,7 +5,7 @@
 #include "base/per_login.h"
 
 struct BattleWill {
-  int zhanyiVal = 0, zhanyiAngerVal = 0;  // while he is awake; on the way there
+  int zhanyiVal = 0, zhanyiAngerVal = 0;  // the first while he is awakened, the second on the way there
   bool awake = false;
   bool bZhanyiEff = false;  // the skill can be cast
   int stageStarts(int stage) const;  // from 1 to 3

@@ -66,9 +66,9 @@ void SendMsg_20_69();  // buys one more challenge of the elite stages
 void send_msg_7_35();  // leaves the instance, whichever it is
 
 // --- What the server tells of a stage
-inline Event<bool> inStage;            // he is in one now, or out of it again; told anew when its time is
-inline Event<> stageBegins;            // he has come into one
-void leaveStage();                     // he has, whatever the server tells
+inline Event<bool> inStage;            // whether the hero is in one; told anew when its time is
+inline Event<> stageBegins;            // the hero has come into one
+void leaveStage();                     // the hero has left it, whatever the server tells
 inline Event<int, int> waveComes;      // from 1, of how many
 inline Event<int> waveCountsDown;      // seconds until it comes
 struct WaveNews {

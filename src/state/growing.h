@@ -35,7 +35,7 @@ struct GrowthRules {
   const char* title = nullptr;                            // the column with a level's name
   int best = 0;  // from here on stands the highest level that each place has ever had: that is what counts
   int (*boost)(const LevelsOf&) = nullptr;  // what another feature adds to its attributes, in ten thousandths
-  bool (*lasts)(Levels) = nullptr;  // else it gives nothing any more
+  bool (*lasts)(Levels) = nullptr;  // whether it still gives anything; without this it always does
 };
 
 class Growing {

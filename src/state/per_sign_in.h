@@ -3,7 +3,7 @@
 #include "base/per_login.h"
 #include "state/session.h"
 
-// A file-scope value that begins anew once the player has left the game; also for askUnless().
+// A file-scope value that begins anew once the player has left the game; askUnless() (screens/dialogs.h) takes one, too.
 template <class T>
 class PerSignIn : public PerLogin<T> {
   void reset() override {}

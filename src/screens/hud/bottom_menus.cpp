@@ -1,4 +1,4 @@
-// The menus of the bar's role, social and "other" buttons.
+// The menus of the bar's role, bag, social and "other" buttons.
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"

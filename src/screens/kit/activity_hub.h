@@ -10,8 +10,7 @@
 //   class GoldTortoise : public ActivityPage {
 //    public:
 //     GoldTortoise() : ActivityPage("合区活动3") { onTap("go", [this] { leave(UI_activityShow()); }); }
-//     void draw(const ActivityDetailRecord&) override { list("rows").renew<RewardLine>(cells(), {.gap = 8});
-//     }
+//     void draw(const ActivityDetailRecord&) override { list("rows").renew<RewardLine>(cells(), {.gap = 8}); }
 //   };
 //   HostedPage<GoldTortoise> tortoise{{PageType::tortoise}};
 //

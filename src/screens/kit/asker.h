@@ -1,6 +1,6 @@
-// Whoever asks the player something takes the question along when he closes later, by himself or with the news. A page that
-// closes with the very tap that asks leaves its question behind. What a panel beside the world has asked ends with the map, for
-// the panel comes and goes while the hero walks about.
+// A page that asks the player something closes its question when it closes later, by itself or with the news. If it closes with
+// the very tap that asks, the question stays. What a panel beside the world has asked ends with the map, for the panel comes and
+// goes while the hero walks about.
 //   Asker asker{*this};  // of a page that asks
 #pragma once
 #include "base/page.h"

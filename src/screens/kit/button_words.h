@@ -1,4 +1,4 @@
-// What a tap on a button does stands on it. When that changes, a tap on its way still means what stood there before.
+// For buttons whose words say what a tap does. When the words change, a tap on its way still means the old ones.
 #pragma once
 #include <string>
 #include <string_view>

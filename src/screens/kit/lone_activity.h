@@ -2,8 +2,8 @@
 // and draws each answer. Until the first one it says that it waits.
 //   class PresaleShop : public LoneActivity {
 //    public:
-//     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft =
-//     3}) {} void draw(const ActivityDetailRecord&) override { ... }
+//     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft = 3}) {}
+//     void draw(const ActivityDetailRecord&) override { ... }
 //   };
 //   Slot<PresaleShop> page;
 //   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};

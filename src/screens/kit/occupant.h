@@ -1,4 +1,4 @@
-// Who stands in a row, or which piece of the bag, where others come and go. A tap on its way means who stood there before.
+// Remembers whom, or which piece of the bag, a row shows while others come and go. A tap on its way means who stood there before.
 #pragma once
 #include <cstdint>
 #include <set>
@@ -18,7 +18,7 @@ class Occupant {
   std::string present;
 };
 
-// All whom one button answers. A tap on its way doesn't mean somebody who has just joined them.
+// The same for a button that answers several players at once: a tap on its way doesn't mean somebody who has just joined them.
 class Crowd {
  public:
   void has(std::int64_t onlyId, Node& button) {

@@ -18,9 +18,8 @@ namespace {
 PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
 PerLogin<double> awaitsMapUntil;        // that of an event, in run time
 
-// In an instance his time runs, and bosses strike at once: nothing that the player had open lies over the fight. Whoever
-// is moved about before the same boss, as by a token that calls another, keeps it open, and so does whoever is just being
-// asked: his hero walks from boss to boss by himself.
+// In an instance time runs, and bosses strike at once: all pages close, so that nothing lies over the fight. They stay open if the
+// boss is the same as before, or while a question is open: automatic fighting walks from boss to boss.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
   if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
