@@ -26,6 +26,7 @@ const On<games::Chess> told{[](const games::Chess& told) {
 }};
 
 Sent flip(int type, int position) {
+  animalChess->last.clear();  // from here on it is another board, even if it turns out the same
   games::ChessFlip flip;
   flip.set_type(type);
   if (position) flip.set_position(position);

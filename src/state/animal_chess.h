@@ -21,7 +21,7 @@ struct DouShouRecord {
   bool allgot = false;       // all fifty do
   std::map<int, int> superInfo;
   int nCurSuperAward = 0, nCanGet = 0;
-  std::map<int, int> last;  // the finished board before this one
+  std::map<int, int> last;  // the finished board, until he turns a piece of the next one
 
   bool begun() const { return !board.empty(); }
   void putAway();  // a finished board; the next one lies face down

@@ -1,5 +1,8 @@
 #include "state/demon_sword.h"
 
+#include <utility>
+
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "proto/events.pb.h"
@@ -12,4 +15,7 @@ const On<events::DemonSwordTrial> told{[](const events::DemonSwordTrial& told) {
 }  // namespace
 
 bool g_GetIsGetSwordAward() { return *claimed; }
-void g_SetIsGetSwordAward(bool now) { *claimed = now; }
+void g_SetIsGetSwordAward(bool now) {
+  const bool before = std::exchange(*claimed, now);
+  if (now && !before && Map_GetNowMapData().MapID) demonSwordWon();  // on his way into the world he only hears of it
+}

@@ -35,7 +35,7 @@ const On<dungeons::TreasureCells> cellsTold{[](const dungeons::TreasureCells& to
   for (const dungeons::TreasureCells::Cell& cell : told.open()) openCells->insert({cell.ntype(), cell.npos()});
   treasuresChanged();
 }};
-const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) { weaponGilded(); }};
+const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) {}};  // the end of the request tells it as well
 
 }  // namespace
 
@@ -136,8 +136,8 @@ bool canGild(const TableRow& goldWeapon) {
   const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel);
   return weaponToGild(goldWeapon) && held >= gildedAs(goldWeapon)["数量"];
 }
-void SendMsg_20_74(std::int64_t weapon) {
+Sent SendMsg_20_74(std::int64_t weapon) {
   dungeons::GildWeapon gild;
   gild.set_i64itemid(weapon);
-  send(gild);
+  return send(gild);
 }

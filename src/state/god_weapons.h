@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/request_end.h"
 #include "state/items.h"
 
 struct TreasureKind {
@@ -65,5 +66,4 @@ std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);  // the link
 // What he gets, and for how much steel: the row of the weapon that will be used up, or this one while he has none.
 TableRow gildedAs(const TableRow& goldWeapon);
 bool canGild(const TableRow& goldWeapon);
-void SendMsg_20_74(std::int64_t weapon);  // gilds it
-inline Event<> weaponGilded;
+Sent SendMsg_20_74(std::int64_t weapon);  // gilds it

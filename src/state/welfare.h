@@ -1,5 +1,8 @@
 // What the operator gives away, or sells once for a long time.
 #pragma once
+#include <algorithm>
+#include <bit>
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -35,6 +38,11 @@ struct WelfareRecord {
 
   bool can(int place) const { return place >= 0 && place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
   bool had(int place) const { return place >= 0 && place < 32 && dwValue2 >> place & 1; }
+  // The first of so many that he hasn't had, or -1: what stands behind the 32nd can't be claimed.
+  int next(std::ptrdiff_t rewards) const {
+    const int place = std::countr_one(dwValue2);
+    return place < std::min<std::ptrdiff_t>(rewards, 32) ? place : -1;
+  }
   bool operator==(const WelfareRecord&) const = default;
 };
 

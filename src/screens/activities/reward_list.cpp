@@ -5,7 +5,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/drawn_word.h"
+#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 
 namespace {

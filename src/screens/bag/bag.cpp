@@ -2,14 +2,14 @@
 #include <array>
 
 #include "base/function_gate.h"
-#include "base/screen.h"
 #include "base/roles.h"
+#include "base/screen.h"
 #include "screens/bag.h"
-#include "screens/kit/item_actions.h"
 #include "screens/items.h"
 #include "screens/kit/button_words.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/choice_menu.h"
+#include "screens/kit/item_actions.h"
+#include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/waiting.h"

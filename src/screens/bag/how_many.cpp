@@ -1,8 +1,8 @@
 // How many of a stack are used, or go onto a stack of their own.
 #include "base/screen.h"
 #include "screens/bag.h"
-#include "screens/kit/item_actions.h"
 #include "screens/kit/count_chooser.h"
+#include "screens/kit/item_actions.h"
 #include "state/items.h"
 
 namespace {

@@ -9,9 +9,9 @@
 #include "screens/companions/blessing_question.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
+#include "screens/kit/hero_figure.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
-#include "screens/kit/hero_figure.h"
 #include "state/companions.h"
 #include "state/per_sign_in.h"
 

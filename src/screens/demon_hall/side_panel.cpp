@@ -10,6 +10,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/team_list.h"
+#include "screens/kit/word_art.h"
 #include "screens/recharge_map.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
@@ -62,7 +63,10 @@ class Pandaemonium_Inside : public MapPanel {
     show({"about", "standing"}, isRoom);
     showIf(!isRoom, "leave");
     showIf(mark == MapMark::soulBeasts, "beasts");
-    if (mark == MapMark::soulBeasts) halveContent();  // two lines are all that it tells there
+    if (mark == MapMark::soulBeasts) {
+      halveContent();  // two lines are all that it tells there
+      writeDrawn(*this, "info text", "消耗", {"wanmodian/xiaohao"});
+    }
     onTap("beasts", [] { PushUI(UI_RechargeMap_Boss()); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(demonHallRules())); });
     for (std::size_t i = 0; i < demonBosses.size(); ++i)

@@ -1,8 +1,8 @@
 // Goods that cost a yuan each, in a row that the player moves.
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/drawn_word.h"
 #include "screens/kit/scroll_arrows.h"
+#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 
 namespace {

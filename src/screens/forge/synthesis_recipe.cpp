@@ -213,9 +213,9 @@ void RecipeView::make() {
   send();
 }
 
-// By then the player may look at another one.
+// By then the player may look at another one, or at a chain of them.
 void RecipeView::celebrate(const Recipe& made, const std::vector<int>& given) {
-  if (!shows(made)) return;
+  if (!shows(made) || !page.widget("recipe")->visible()) return;
   const Ref<Node> product = page.widget("product");
   const Vec2 target = product->screenPoint(product->centre());
   std::vector<FlyItemEntry> flying;
@@ -225,12 +225,7 @@ void RecipeView::celebrate(const Recipe& made, const std::vector<int>& given) {
     flying.push_back({.nID = given[slot], .nPosX = from.x, .nPosY = from.y});
   }
   g_ItemFlyTarPosEx(flying, target, true);
-  if (!product->childNamed("success")) {
-    const Held<Node> burst = load_Ani2D("Effect_Action/45095", 0, true);
-    burst->name = "success";
-    burst->setPosition(product->centre());
-    product->add(burst, 1);
-  }
+  celebrateGrowth(product, 45095);
   show(Recipe(*recipe));  // with the next pieces
   draw();
 }

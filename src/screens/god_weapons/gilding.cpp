@@ -68,9 +68,6 @@ class GoldWeapon : public Page {
             art->setPosition(rest + Vec2{0, 9 * std::sin(shownFor)});
           });
     listen(itemsChanged, [this] { update(); });
-    listen(weaponGilded, [this] {
-      if (chosen.key() == gilded) celebrateGrowth(widget("weapon art"), 45069);
-    });
     update();
   }
 
@@ -114,13 +111,17 @@ class GoldWeapon : public Page {
   }
 
  private:
+  void gild() {
+    const std::optional<ItemRecord> weapon = weaponToGild(chosen);
+    if (!weapon) return;
+    SendMsg_20_74(weapon->i64ItemID).whenEnded(whileOpen([this, asked = chosen.key()](bool isGilded) {
+      if (isGilded && chosen.key() == asked) celebrateGrowth(widget("weapon art"), 45069);  // he may look at another one by now
+    }));
+  }
+
   TableRow chosen;
-  int gilded = 0;      // the latest; he may look at another weapon before the answer comes
   float shownFor = 0;  // seconds
-  GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] {
-                       gilded = chosen.key();
-                       if (const std::optional<ItemRecord> weapon = weaponToGild(chosen)) SendMsg_20_74(weapon->i64ItemID);
-                     }};
+  GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] { gild(); }};
 };
 
 Slot<GoldWeapon> page{inGodWeaponHub(GodWeaponTab::gilding)};

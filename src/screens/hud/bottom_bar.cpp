@@ -18,13 +18,13 @@
 #include "screens/hud/bottom_places.h"
 #include "screens/hud/bottom_road.h"
 #include "screens/hud/bottom_skills.h"
-#include "screens/kit/hud_icon.h"
 #include "screens/hud/left_login_reward.h"
-#include "screens/kit/drawn_word.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/waypoint_fight.h"
+#include "screens/kit/word_art.h"
 #include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/sieges.h"
@@ -238,7 +238,7 @@ class BottomBar : public Page {
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();
     const bool isNearlyFull = open > 0 && free <= few;
-    const std::string room = free > 0 ? std::to_string(free) : "满";
+    const std::string room = free > 0 ? drawnWord("beibao/shuzi" + std::to_string(free), std::to_string(free)) : drawnWord("beibao/shuziman", "满");
     writeNote(widget("bag")->find<Label>(iconNote), isNearlyFull ? room : "");
     showIf(isNearlyFull || canComposeFragments(), "bag dot");
     showIf(hasDevelopmentDot(), "development dot");

@@ -31,13 +31,12 @@ void LoginReward::update() {
     shownUntil = runTime() + inView;
     if (hud.widget("reward slot")->onScreen()) fly(item);  // not across a page where he has claimed it
   }
-  offered = 0;
-  while (offered < std::ssize(rewards) && record.had(offered)) ++offered;
+  offered = record.next(std::ssize(rewards));
   claimable = record.can(offered);
   const bool known = record.dwValue1 || record.dwValue2;
   constexpr double soon = 1800;
   const double left = server.untilMidnight();
-  const bool shows = known && offered < std::ssize(rewards) && (claimable || left <= soon || runTime() < shownUntil);
+  const bool shows = known && offered >= 0 && (claimable || left <= soon || runTime() < shownUntil);
   hud.showIf(shows && !flies && !g_getNowNodeMode() && hud.widget("quest box")->visible(), "login reward");
   if (!shows) return;
   item = Split(rewardsForHero(rewards[offered]), "-")[0];

@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "screens/events.h"
 #include "screens/kit/hud_icon.h"
+#include "screens/kit/word_art.h"
 #include "state/abyss.h"
 #include "state/contests.h"
 #include "state/goals.h"
@@ -132,5 +133,6 @@ void tellEvents(const Widgets& bar, TopBoard& board) {
   board.show(HudIcon::welcomeBack, true);  // it knows by itself
   board.glow(HudIcon::welcomeBack, *GOHOME_REWARD_STATUS);
   const int discount = treasureHuntInfo->discount;
-  board.note(HudIcon::treasureHunt, discount < 10 ? gold(std::to_string(discount) + "折") : "");
+  board.note(HudIcon::treasureHunt,
+             discount < 10 ? drawnWord("jingcaihuodong2/zhe" + std::to_string(discount), gold(std::to_string(discount) + "折")) : "");
 }

@@ -29,9 +29,8 @@ LevelGift::LevelGift() : Widgets("主界面等级礼包") {
 void LevelGift::draw() {
   const std::vector<TableRow>& gifts = welfareRewards(welfareType::levelGifts);
   const WelfareRecord& record = (*WelfareInfo)[welfareType::levelGifts];
-  int next = 0;
-  while (next < std::ssize(gifts) && record.had(next)) ++next;
-  const bool offered = next < std::ssize(gifts) && FunctionOpen.GetbOpenByFunctionId(function);
+  const int next = record.next(std::ssize(gifts));
+  const bool offered = next >= 0 && FunctionOpen.GetbOpenByFunctionId(function);
   root().setVisible(offered);
   if (!offered) return;
 

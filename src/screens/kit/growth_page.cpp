@@ -12,10 +12,10 @@
 #include "engine/action.h"
 #include "engine/label.h"
 #include "screens/kit/button_words.h"
-#include "screens/kit/drawn_word.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/death.h"
 #include "state/items.h"
 
@@ -200,9 +200,13 @@ void floatProgress(Node& bar, int gain, int times) {
   label.name = "gain";
   label.setSize(room);
   label.setAlign(Align::centre);
+  Node& digits = label.addNew<Node>();
+  digits.setSize({0, room.height});
+  const bool areDrawn = showDigits(digits, "guangyi/guangyizi", 16, gain);
   const std::string multiplier = "guangyi/" + std::to_string(times == 10 ? 6 : times) + "baoji";
   label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, drawnWord(multiplier, std::to_string(times) + "倍暴击") + "  ") : "") +
-              markup(24, COLOR_RICH::Green, drawnWord("guangyi/jindu", "进度") + "+" + std::to_string(gain)));
+              markup(24, COLOR_RICH::Green, drawnWord("guangyi/jindu", "进度") + (areDrawn ? "" : "+" + std::to_string(gain))));
+  digits.setPosition((room.width + label.textSize().width) / 2, room.height / 2);
   label.setPosition(bar.centre().x - room.width / 2, bar.size().height + room.height);
   label.run(sequence({moveBy(0.5f, {0, 100}), call([gone = NodeRef(label)] { gone->remove(); })}));
 }

@@ -5,7 +5,6 @@
 
 #include "engine/image.h"
 #include "engine/picture.h"
-#include "screens/kit/drawn_word.h"
 
 namespace {
 std::string pathOf(const std::string& picture) {
@@ -41,6 +40,22 @@ bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
   const float share = std::min({1.f, place.size().width / width, room * place.size().height / height});
   row.setScale(share);
   row.setPosition(place.size().width / 2 - width * share / 2, place.size().height / 2);
+  return true;
+}
+
+bool showDigits(Node& place, const std::string& picture, float digitWidth, int number) {
+  if (!findPicture(pathOf(picture))) return false;
+  float x = 0;
+  for (const char digit : std::to_string(number)) {
+    const float left = digitWidth * static_cast<float>(digit - '0');
+    Image& image = place.addNew<Image>();
+    image.show(pathOf(picture));
+    image.fitPicture();
+    image.setAnchor({0, 0.5f});
+    image.setPosition(x - left, place.size().height / 2);
+    image.showPart({left, 0, digitWidth, image.size().height});
+    x += digitWidth;
+  }
   return true;
 }
 

@@ -11,3 +11,10 @@ void writeDrawn(const Widgets&, Tag label, const std::string& words, std::initia
 
 // Side by side in the middle of the place, as large as they were drawn if there is room. Nothing, unless all are there.
 bool showDrawn(Node& place, std::initializer_list<std::string> pictures);
+
+// A number in digits that stand side by side in one of his pictures, from 0 on, each as wide as told. Nothing, unless it is there.
+bool showDigits(Node& place, const std::string& picture, float digitWidth, int number);
+
+// A word inside of others. His picture is named as above, or by its whole path.
+//   write("state", drawnWord("wanmodian/yishuaxin", "已刷新"));
+std::string drawnWord(const std::string& picture, const std::string& word);

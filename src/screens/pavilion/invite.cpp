@@ -76,7 +76,10 @@ class DefendSwordTeam : public Page {
  public:
   DefendSwordTeam() : Page("守卫剑阁5") {
     onTap("close", Sound::close, [this] { close(); });
-    listen(friendsChanged, [this] { update(); });
+    listen(friendsChanged, [this] {
+      areFriendsTold = true;
+      update();
+    });
     listen(guildChanged, [this] { update(); });
     listen(defendRoomsChanged, [this] { update(); });
     listen(inDefence, [this](bool) { close(); });
@@ -98,6 +101,7 @@ class DefendSwordTeam : public Page {
     });
     const bool isGuild = tabs.chosen() == guild;
     if (isGuild && guildMembers->empty()) return;  // he is one of them, so nobody has told yet
+    if (!isGuild && !areFriendsTold && FriendInfo->lists[friendsList].empty()) return;
     waiting.end();
     list("players").renew<CandidateRow>(isGuild ? guildOnline() : friendsOnline(), {.gap = 6}, this);
   }
@@ -109,6 +113,7 @@ class DefendSwordTeam : public Page {
   }
 
   static constexpr int guild = 1;
+  bool areFriendsTold = false;
   Waiting waiting{*this, "players"};
   Tabs tabs{*this, Tag("tabs"), {"我的好友", "行会成员"}, [this](int) {
               ask();

@@ -184,13 +184,11 @@ class DefendSword : public Page {
     if (widget("own room")->visible() != now.isIamInARoom()) comesIntoSight(root());  // one takes the other's place
     showIf(now.isIamInARoom(), "own room");
     showIf(!now.isIamInARoom(), "rooms");
+    if (now.roomsKnown || now.isIamInARoom()) waiting.end();  // his own stands in their place
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
-      if (now.roomsKnown) {
-        waiting.end();
-        write("no rooms", all.empty() ? "还没有房间" : "");
-      }
+      if (now.roomsKnown) write("no rooms", all.empty() ? "还没有房间" : "");
       return list("room list").renew<RoomRow>(std::move(all));
     }
     const bool master = now.isIamMaster();

@@ -3,12 +3,12 @@
 
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "screens/kit/hero_figure.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/role.h"
 #include "screens/role/attribute_page.h"
 #include "screens/role/equipment_slots.h"
-#include "screens/kit/hero_figure.h"
 #include "screens/role/power_strip.h"
 #include "state/buffs.h"
 #include "state/observed.h"

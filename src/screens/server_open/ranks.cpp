@@ -56,10 +56,19 @@ class Band : public PrizeLine {
     const TableRow row = cell.row();
     std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
     constexpr int named = 3;
-    if (row["子条目|subId"] <= named) title += "\n" + markup(20, COLOR_RICH::Yellow, cell.szName);
+    if (row["子条目|subId"] <= named && !cell.szName.empty()) title += "\n" + markup(20, COLOR_RICH::Yellow, cell.szName);
     write("text", title);
   }
 };
+
+// Nobody tells who holds the places, but if the hero has one, neither it nor those before it are vacant.
+void nameHolders(std::vector<ActivityCellRecord>& places, int own) {
+  for (ActivityCellRecord& place : places) {
+    const int number = place.row()["子条目|subId"];
+    if (number == own) place.szName = plainText(PlayerPool.getHero()->fullname);
+    if (number < own) place.szName.clear();
+  }
+}
 
 class SiegeBand : public RewardLine {
  public:
@@ -80,7 +89,8 @@ class OpeningRank : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
-    const std::vector<ActivityCellRecord> offers = cells();
+    std::vector<ActivityCellRecord> offers = cells();
+    nameHolders(offers, record.rank);
     const bool isSiege = record.pageType() == siegeRanking;
     if (isSiege)
       list("rows").renew<SiegeBand>(offers, {.gap = 8});

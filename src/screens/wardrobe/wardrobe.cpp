@@ -5,9 +5,9 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/button_words.h"
+#include "screens/kit/hero_figure.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
-#include "screens/kit/hero_figure.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
 

@@ -135,6 +135,28 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   EXPECT_FALSE(animalChess->begun()) << "ten tickets are left";
 }
 
+TEST_F(AnimalChess, ABoardLikeTheOneBeforeIsSummedUpAsWell) {
+  practice->on<games::ChessFlip>([](const auto&) {
+    games::Chess told;
+    told.set_nticket(60);
+    told.set_allgot(true);
+    for (int position = 1; position <= chessPieces; ++position) {
+      auto& piece = *told.add_detailinfo();
+      piece.set_npos(position);
+      piece.set_nitemindex(1);
+    }
+    practice->reply(told);
+  });
+  for (int board = 1; board <= 2; ++board) {
+    tap(buyAll);
+    if (board == 1) tap(Tag("box"));  // without turning one after the other
+    tap("确 定");
+    until([this] { return reads("当前棋局奖励已全部领完"); });
+    tap(8787454);
+    pass(0.1f);
+  }
+}
+
 TEST_F(AnimalChess, WhatABoardHasBroughtIsSummedUpWhateverIsToldMeanwhile) {
   tap(buyAll);
   tap("确 定");

@@ -1,14 +1,14 @@
 // Chests, boxes with a choice, and other pieces for a place.
+#include "base/request_end.h"
 #include "belongings.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
 #include "screens/bag.h"
-#include "screens/kit/item_actions.h"
 #include "screens/items.h"
+#include "screens/kit/item_actions.h"
 #include "screens/kit/item_icon.h"
 #include "state/shop.h"
-#include "base/request_end.h"
 #include "test_server.h"
 
 namespace {

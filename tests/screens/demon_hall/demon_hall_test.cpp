@@ -6,6 +6,7 @@
 #include "practice/player.h"
 #include "proto/events.pb.h"
 #include "screens/demon_hall.h"
+#include "screens/hud.h"
 #include "screens/maps.h"
 #include "state/bosses.h"
 #include "state/demon_sword.h"
@@ -134,6 +135,15 @@ TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
 
 TEST_F(DemonHallTest, TheSwordTrialsRewardIsClaimedForThisHeroAlone) {
   EXPECT_TRUE(g_GetIsGetSwordAward());
+  const auto onTheBar = [] { return getMainUI_4MainNode()->children().size(); };
+  const std::size_t before = onTheBar();
+  g_SetIsGetSwordAward(true);
+  EXPECT_EQ(onTheBar(), before) << "he has had it long ago";
+  g_SetIsGetSwordAward(false);
+  g_SetIsGetSwordAward(true);
+  EXPECT_EQ(onTheBar(), before + 1) << "a sword flies into his bag";
+  pass(1);
+  EXPECT_EQ(onTheBar(), before);
   endLogin();
   EXPECT_FALSE(g_GetIsGetSwordAward());
 }

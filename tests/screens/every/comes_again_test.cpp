@@ -4,6 +4,7 @@
 
 #include "base/connection.h"
 #include "proto/login.pb.h"
+#include "screens/hud.h"
 #include "screens/start.h"
 #include "sight.h"
 #include "state/contests.h"
@@ -26,9 +27,7 @@ const Places byItself{// lots
                       {"arenaMain"},
                       {"Convoy"},
                       // others go on talking, ask him for something, and wait for his answer
-                      {"BottomBar", "caption"},
                       {"BottomBar", "note"},
-                      {"BottomBar", "picture"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
                       // time passes
@@ -133,6 +132,9 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
   Screens read() {
     static const std::regex passing("[0-9]+(分钟|分|秒)|[0-9]+:[0-9]+:[0-9]+");
     turnClockBack();
+    for (const Shortcut asks : {Shortcut::friendRequests, Shortcut::team, Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations,
+                                Shortcut::pavilionInvitations})
+      g_UpdateShortcutNum(asks, 0);  // others do, at any time
     Screens all;
     for (SlotBase* screen : screens())
       if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);

@@ -151,6 +151,18 @@ TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 3u) << "one piece lies in two slots";
 }
 
+TEST_F(Synthesis, NothingFliesOverTheChains) {
+  hero().monthcardleftdays = 30;
+  answerAfter(1);
+  PushUI(UI_ComposeNewItem(shard));
+  const NodeRef product = shown("product");
+  tap(make);
+  tap(Tag("category4"));
+  pass(1.2f);
+  ASSERT_TRUE(shows(Tag("run chain")));
+  EXPECT_FALSE(product->childNamed("success"));
+}
+
 TEST_F(Synthesis, OnlyWhatIsMadeIsCelebrated) {
   answerAfter(7);
   PushUI(UI_ComposeNewItem(shard));

@@ -268,6 +268,23 @@ TEST_F(GodWeapons, OnlyTheWeaponThatIsGildedIsCelebrated) {
   }
 }
 
+// The server needs seven seconds for each.
+TEST_F(GodWeapons, AnotherWeaponIsCelebratedOnceItIsGilded) {
+  reward(*player, {{901004, 2}, {dragonSteel, 30}});
+  player->on<dungeons::GildWeapon>([](const auto&) {
+    player->every(7, [answer = player->later([] { player->reply(dungeons::WeaponGilded()); })] { return answer(), false; });
+  });
+  open(GodWeaponTab::gilding);
+  tap("镀 金");
+  pass(5.2f);
+  tap("鎏金裂山斧");
+  tap("镀 金");
+  pass(2);
+  EXPECT_FALSE(shown("weapon art")->childNamed("success")) << "the first one is gilded";
+  pass(5.2f);
+  EXPECT_TRUE(shown("weapon art")->childNamed("success"));
+}
+
 TEST_F(GodWeapons, NoExpiredWeaponIsGilded) {
   const TableRow row = mydb_goldweapon_tbl[901004];
   EXPECT_TRUE(canGild(row));

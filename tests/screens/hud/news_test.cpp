@@ -9,8 +9,8 @@
 #include "practice/game_server.h"
 #include "proto/logic.pb.h"
 #include "screens/hud.h"
-#include "screens/kit/hud_icon.h"
 #include "screens/hud/top_icons.h"
+#include "screens/kit/hud_icon.h"
 #include "state/session.h"
 
 namespace {

@@ -455,6 +455,22 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
   }
 }
 
+TEST_F(TopBar, AGiftThatCantBeClaimedIsntPromised) {
+  constexpr int gift = 16175;
+  std::string table = "编号,类型,奖励索引|index,人物等级|needlevel,物品奖励|Reward,物品奖励法|Reward,物品奖励道|Reward\n";
+  for (int row = 0; row < 33; ++row)
+    table += std::to_string(row + 1) + ",3," + std::to_string(row) + ",90,701001-1,701001-1,701001-1\n";
+  writeTable("reward", table);
+  enterPracticeWorld();
+  WelfareRecord& record = WelfareInfo->records[welfareType::levelGifts];
+  for (const std::uint32_t had : {~0u >> 1, ~0u}) {
+    record = {had, had};
+    welfareChanged();
+    pass(0.1f);
+    EXPECT_EQ(shows(gift), had != ~0u) << "the server can tell of 32";
+  }
+}
+
 TEST_F(TopBar, TellsWhichFeatureOpensNext) {
   constexpr Tag preview = "preview";
   enterPracticeWorld();

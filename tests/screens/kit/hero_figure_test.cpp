@@ -1,4 +1,3 @@
-#include "screens/kit/hero_figure.h"
 #include "base/figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"
@@ -6,6 +5,7 @@
 #include "game.h"
 #include "plain_picture.h"
 #include "practice/growing.h"
+#include "screens/kit/hero_figure.h"
 #include "state/companions.h"
 #include "state/king_equipment.h"
 #include "state/observed.h"

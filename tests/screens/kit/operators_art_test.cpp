@@ -32,6 +32,23 @@ TEST_F(Client, DrawnTitlesTakeThePlaceOfWords) {
   }
 }
 
+TEST_F(Client, AGainIsToldInDrawnDigits) {
+  enterPracticeWorld();
+  PushUI(findScreen("FashionMain")->openSample());
+  const auto digits = [this] {
+    tap("时装进阶");
+    pass(0.2f);
+    const NodeRef gain = shown("progress")->parent()->childNamed("gain");
+    return gain ? gain->childAt(0)->children().size() : 100;
+  };
+  EXPECT_EQ(digits(), 0u);
+  EXPECT_TRUE(reads("进度+"));
+  write("UIEditor/Ostrel/guangyi/guangyizi.png", plainPicture(160, 23));
+  addUpdates(folder);
+  EXPECT_GT(digits(), 0u);
+  EXPECT_FALSE(reads("进度+"));
+}
+
 TEST_F(Client, ArtIsForPlacesThatThereAre) {
   std::string layouts;
   for (const std::string& file : filesBelow("layouts", ".xml")) layouts += readFile(file).value();

@@ -12,6 +12,7 @@
 #include "screens/hud.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/friends.h"
 #include "state/items.h"
 #include "state/pavilion.h"
 #include "state/spring_mine.h"
@@ -121,6 +122,14 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   EXPECT_FALSE(isOpen("DefendSword"));
 }
 
+TEST_F(Pavilion, WhoHasARoomDoesNotWaitForOthers) {
+  createRoom();
+  findScreen("DefendSword")->close();
+  open();
+  EXPECT_TRUE(rowOf("云中鹤"));
+  EXPECT_FALSE(reads("正在加载") || reads("加载失败"));
+}
+
 TEST_F(Pavilion, TheOwnerAsksForFightPower) {
   createRoom();
   EXPECT_EQ(text(power), "10000");
@@ -219,9 +228,11 @@ TEST_F(Pavilion, QuestionsAboutARoomEndWithIt) {
 
 TEST_F(Pavilion, FriendsAndGuildMembersAreInvited) {
   createRoom();
+  FriendInfo->lists.clear();
   tap("等待加入");
-  pass(0.2f);
   ASSERT_TRUE(isOpen("DefendSwordTeam"));
+  EXPECT_FALSE(reads("没有在线的玩家")) << "nobody has told yet";
+  pass(0.2f);
   EXPECT_FALSE(rowOf("醉卧长安")) << "he is offline";
   EXPECT_TRUE(withWords("忙碌中", *rowOf("顾长风")));
   tapIn("沐晚晴", "邀  请");
