@@ -23,6 +23,13 @@ void Pages::stopped() {
   tell(page());
 }
 
+bool Pages::dragged(const Touch& touch) {
+  constexpr float slip = 20;
+  const Vec2 way = touch.point - touch.start;
+  isSwipe = (isSwipe && moving()) || std::abs(vertical() ? way.y : way.x) > slip;
+  return isSwipe && List::dragged(touch);
+}
+
 bool Pages::turned(float lines) {
   if (!touchable()) return false;
   const int next = page() + (lines < 0 ? 1 : -1);

@@ -11,6 +11,7 @@ class Pages : public List {
   // After each turn that took its time, by the player or not, also when the same page is shown again.
   void onTurn(std::function<void(int page)>);
 
+  bool dragged(const Touch&) override;  // a tap may slip further than in a list, whose rows follow a finger at once
   bool turned(float lines) override;
   Held<Node> clone() const override;
   void drawTree(Painter& painter) const override { ClipNode::drawTree(painter); }  // each fills the view, unshaded
@@ -22,4 +23,5 @@ class Pages : public List {
 
  private:
   std::function<void(int)> handler;
+  bool isSwipe = false;
 };

@@ -14,6 +14,8 @@ NodeRef UI_MoLongLing_Loading(bool entering);  // the way there and back takes t
 NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();
 
+NodeRef UI_MoLongLing_BossInfo();  // when its bosses come again
+
 NodeRef UI_MoLongLing_MissionReward(const Role& npc);  // what a finished ring of the ridge gives, up to three times
 
 // The ridge's page of the cross-server hub, which places it, shows and hides it.

@@ -27,6 +27,5 @@ struct ActivityRanking {
 };
 inline PerLogin<ActivityRanking> activityRanking;
 inline Event<> activityRankingTold;
-inline Event<int> activityRankingOpens;
 
 Sent sendMsg_22_3(int kind);  // asks for it

@@ -34,7 +34,6 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   SevenSoulInfo->BossSingleInfo.clear();
   for (const auto& floor : told.floors()) SevenSoulInfo->BossSingleInfo.push_back(read(floor));
   dreamBossesChanged();
-  if (answers(commandOf<logic::QueryDreamLandBosses>(Direction::toServer))) dreamBossesTold();
 }};
 
 }  // namespace

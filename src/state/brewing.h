@@ -34,7 +34,6 @@ struct SevenSoulRecord {
 };
 inline PerLogin<SevenSoulRecord> SevenSoulInfo;
 inline Event<> sevenSoulsChanged, dreamBossesChanged;
-inline Event<> dreamBossesTold;  // those of all floors, to whoever has asked
 
 void activateSevenSouls();
 Sent send_msg_stQueryDDLBossInfo();  // asks for the bosses of all floors

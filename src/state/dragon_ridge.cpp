@@ -31,10 +31,8 @@ const OnRecord<ridge::Mission> missionTold{[](const ridge::Mission& told) {
 }};
 
 const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
-  if (!answers(commandOf<ridge::QueryBosses>(Direction::toServer))) return;
-  std::vector<RidgeBoss> bosses;
-  for (const ridge::Bosses::Boss& boss : told.bosses()) bosses.push_back({boss.nid(), boss.ntime()});
-  ridgeBossesTold(bosses);
+  ridgeBosses->clear();
+  for (const ridge::Bosses::Boss& boss : told.bosses()) ridgeBosses->push_back({boss.nid(), boss.ntime()});
 }};
 
 }  // namespace
@@ -71,4 +69,4 @@ void goToAltar(int beast) {
   go.set_monster(beast);
   send(go);
 }
-void send_msg_31_34() { send(ridge::QueryBosses()); }
+Sent send_msg_31_34() { return send(ridge::QueryBosses()); }

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 bool isOnDragonRidge();
@@ -43,5 +45,5 @@ struct RidgeBoss {
   int nID = 0;
   std::int64_t nTime = 0;  // when it comes again
 };
-inline Event<std::vector<RidgeBoss>> ridgeBossesTold;
-void send_msg_31_34();  // when do they come?
+inline PerLogin<std::vector<RidgeBoss>> ridgeBosses;
+Sent send_msg_31_34();  // when do they come?

@@ -13,6 +13,7 @@
 #include "state/bosses.h"
 #include "state/casting.h"
 #include "state/instance_maps.h"
+#include "state/order.h"
 #include "state/per_sign_in.h"
 #include "state/travel.h"
 
@@ -44,6 +45,14 @@ struct Mind {
 };
 PerLogin<Mind> mind;
 
+struct Battleground {
+  int panels = 0;
+  bool againstPlayers = false;
+  int mapId = 0;        // where he is
+  bool isHere = false;  // and whether that is one, even if its panel has closed
+};
+PerLogin<Battleground> battleground;
+
 HeroRecord& hero() { return *PlayerPool.getHero(); }
 int distanceTo(const Role& role) { return steps(hero().logicPos, role.logicPos); }
 bool isSafe(const Role& role) { return Map_GetNowMapBlock(role.logicPos.x, role.logicPos.y) == safeZone; }
@@ -69,7 +78,7 @@ constexpr struct {
     {[](const Role&) { return autoFight->quarry != 0; }, false},
     {[](const Role& role) { return holdsPlace() && steps(autoFight->post, role.logicPos) <= place; }, true},
     {[](const Role&) { return holdsPlace(); }, false},
-    {[](const Role&) { return battleground->panels > 0; }, true},
+    {[](const Role&) { return isOnBattleground(); }, true},
     {isAboveHim, false},
     {[](const Role&) { return true; }, true},
 };
@@ -185,6 +194,7 @@ bool castsWanted() {
   if (!mind->skill || skill->coolDown() > 0) return false;
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
+    if (isLed()) return mind->skill = 0, false;  // away from him
     if (hero().stepList.empty()) {  // no way leads there
       mind->skill = 0;
       letGo(*target, true);
@@ -254,14 +264,15 @@ void decide() {
     return;
   }
   if (mind->skill && castsWanted()) return;
-  if (isLed() || (order->road && !hero().stepList.empty())) leaveFor(wayEnd());
   if (isLed()) {
+    leaveFor(wayEnd());
     *order = {};
     mind->struck = {};
     mind->ledAt = runTime();
     return;
   }
-  if (order->road && !(order->isFetched && autoFight->on)) return followRoad();
+  const bool isStillHere = order->isFetched && !order->isTaken;
+  if (order->road && !(isStillHere && autoFight->on)) return followRoad();
   if (hero().stepList.empty() && hero().state == "run") return;  // his last step
   if (renewsWhatLasts()) return;
   const std::shared_ptr<StageWay> way = stageWay.lock();
@@ -280,7 +291,9 @@ const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
   mind->choice.isFoe = true;
   mind->left = 0;
 });
-const Listening talks = npcTouched.listen([](const RoleRef<Role>&) { setAutoFight(false); });
+const Listening talks = npcTouched.listen([](const RoleRef<Role>&) {
+  if (!isOnBattleground()) setAutoFight(false);
+});
 
 // Taken back to where nobody fights, or away from the place that he holds, he rests. What he hunts stays behind on its map.
 const Listening arrived = mapEntered.listen([] {
@@ -312,7 +325,7 @@ const Listening leaves = mapChanged.listen([] {
 
 struct Interrupted {
   std::int64_t character;
-  int mapId;
+  int mapId, errand;
   Order order;
   Habit habit;
 };
@@ -320,7 +333,7 @@ PerSignIn<std::map<std::string, Interrupted>> interrupted;
 std::string thisServer() { return lastGameServer().address + ":" + std::to_string(lastGameServer().port); }
 void breakOff() {
   if (!hero().dwOnlyID) return;
-  interrupted->try_emplace(thisServer(), hero().dwOnlyID, Map_GetNowMapData().MapID, *order, *autoFight);
+  interrupted->try_emplace(thisServer(), hero().dwOnlyID, Map_GetNowMapData().MapID, *errand, *order, *autoFight);
   setAutoFight(false);
 }
 const Listening lost = connectionLost.listen(breakOff), elsewhere = serverChanges.listen(breakOff);
@@ -329,14 +342,15 @@ void comeBack() {
   const auto found = interrupted->extract(thisServer());
   const bool isHome = lastGameServer().address == LOGIN_DATA.address && lastGameServer().port == LOGIN_DATA.port;
   if (isHome) interrupted->clear();  // a match that he was at is over
-  if (!found || found.mapped().character != hero().dwOnlyID) return;
+  if (!found || found.mapped().character != hero().dwOnlyID || order->road) return;
   const Interrupted& before = found.mapped();
   const bool isThere = before.mapId == Map_GetNowMapData().MapID && !isSafe(hero());
   if (isThere && (before.habit.on || before.habit.wantsPeace)) follow(before.habit);
-  if (!before.order.road || order->road) return;
-  *errand = before.order.road->quest;
+  *errand = before.errand;
   *order = before.order;
+  order->foe = 0;  // another one bears his number
   order->hasAsked = order->isTaken;
+  order->isFetched = false;
   order->from = {};
 }
 const Listening entered = worldEntered.listen([] {
@@ -369,7 +383,7 @@ bool walk(int mapId, MapCell cell, int butFor) {
   hero().runByAStar(cell.x, cell.y, mapId);
   if (!mapId || mapId == Map_GetNowMapData().MapID) way.removeFirst(butFor);
   if (way.empty()) return false;
-  hero().insertCustomOrder([] { order->isAtEnd = true; });
+  hero().insertCustomOrder([isRoad = mapId != 0] { order->isAtEnd |= isRoad; });
   mind->way = way.front().order;
   return true;
 }
@@ -384,22 +398,24 @@ void fightHere() { follow({.on = true, .post = hero().logicPos}); }
 void switchAutoFight() {
   const bool fights = !autoFight->on;
   halt();
-  follow({.on = fights, .post = autoFight->post, .wantsPeace = !fights && battleground->panels > 0});
+  follow({.on = fights, .post = autoFight->post, .wantsPeace = !fights && isOnBattleground()});
 }
 
+bool isOnBattleground() { return battleground->panels > 0; }
 void enterBattleground(bool againstPlayers) {
   comeToMap();
   ++battleground->panels;
   battleground->againstPlayers = againstPlayers;
   battleground->isHere = true;
-  if (!order->road && !autoFight->on && !autoFight->wantsPeace) setAutoFight(true);
+  if (autoFight->on || autoFight->wantsPeace) return;
+  order->road ? void(order->before.on = true) : setAutoFight(true);
 }
 // On open ground he hunts on.
 void leaveBattleground() {
   comeToMap();
   if (--battleground->panels > 0) return;
   battleground->againstPlayers = false;
-  if (autoFight->on && gateTowards(Map_GetNowMapData().MapID)) battleground->isHere = false;
+  if (!autoFight->wantsPeace && gateTowards(Map_GetNowMapData().MapID)) battleground->isHere = false;
 }
 
 void isStruckBy(int role) { mind->struck = {role, runTime()}; }

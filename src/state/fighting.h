@@ -4,15 +4,17 @@
 //   order           | given by                                   | done
 //   go there        | travel(): maps, quests, bosses, the shoe   | when he is there, and talks, fights or rests
 //   fight this one  | a tap on him, or a swipe while he fights   | when he has fallen and left nothing more
-//   cast that       | a button; it comes before the other two    | at once
+//   cast that       | a button                                   | at once; he stops walking for it
 //
 // The next order takes the place of the last one, and so does whatever way the player leads him by hand. A broken line or a match
 // elsewhere only interrupts it, but a death ends it: nobody is sent back unasked to what has killed him.
 //
 //   habit           | given by
-//   rest            | the switch, an NPC, a safe place, the end of a walk
-//   hunt            | the switch, whatever place is made for fights, a quest
+//   rest            | the switch, a talk, a safe place, the end of a way on foot
+//   hunt            | the switch, a quest, a battleground, where nothing but the switch ends it
 //   hold this place | the ways to bosses
+//
+// Who hunts and flies elsewhere hunts there. Whoever strikes him while he fights by himself is struck back.
 #pragma once
 #include <memory>
 #include <vector>
@@ -22,31 +24,14 @@
 #include "base/per_login.h"
 #include "base/roles.h"
 
-struct Road;
-
 struct Habit {
   bool on = false;  // he fights by himself
   int quarry = 0;   // nobody but these monsters, by their row; 0 all
   MapCell post;     // nobody but who comes near this place; none: wherever they are
-  bool wantsPeace = false;  // switched off by the player: he doesn't begin by himself where there is nothing else to do
+  bool wantsPeace = false;  // switched off by the player on a battleground
 };
 inline PerLogin<Habit> autoFight;
 inline Event<> autoFightChanged;
-
-struct Order {
-  std::shared_ptr<const Road> road;  // to go there
-  int foe = 0;                       // to fight this one, by his id in view
-  // How far he is with it.
-  bool hasAsked = false;   // the server to take him nearer
-  bool isFetched = false;  // it may still do so
-  bool isTaken = false;    // it has
-  MapCell from;            // where he has set out on foot
-  bool isAtEnd = false;    // of his way
-  double until = 0;        // in run time: then he gives up
-  Habit before;            // which he has left for the road
-  bool isForNextLife = false;  // given to a dead hero, who sets out once he lives again
-};
-inline PerLogin<Order> order;
 
 // --- Habits
 inline void follow(const Habit& habit) {
@@ -59,16 +44,9 @@ inline bool g_getPlayerFightStatu() { return autoFight->on; }
 void fightHere();        // and nowhere else, until the player leads him away
 void switchAutoFight();  // by the player's own hand
 
-// A place where there is nothing else to do, as the panel beside the map tells. He begins by himself, unless the player has
-// switched that off on the floor before, and rests on the next map.
-struct Battleground {
-  int panels = 0;
-  bool againstPlayers = false;  // he begins with them, too
-  int mapId = 0;        // where he is
-  bool isHere = false;  // and whether that is such a place, even if its panel has closed
-};
-inline PerLogin<Battleground> battleground;
-void enterBattleground(bool againstPlayers = false);
+// A battleground is a place where there is nothing else to do, as the panel beside the map tells. He begins by himself, unless the
+// player has switched that off on the floor before, and rests on the next map.
+void enterBattleground(bool againstPlayers = false);  // he begins with them, too
 void leaveBattleground();
 
 // The way through a stage. There he waits for others while nobody is left. Whoever makes it keeps it as long as it holds.
@@ -89,7 +67,7 @@ inline std::weak_ptr<StageWay> stageWay;
 void UseSkill_Player(int slot);
 void halt();  // he stays where he is, without an order
 
-void isStruckBy(int role);  // by its id in view: if he fights by himself, he strikes back
+void isStruckBy(int role);  // by its id in view
 
 // --- For those who want to know
 
@@ -97,9 +75,3 @@ RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if
 RoleRef<Role> chosenFriend();  // whom the player wants to help; without anybody such a skill is for the hero himself
 int GetAutoSeletedTarget();  // whom he would attack now if he fought by himself; 0 none
 int G_PickUpItem();  // what lies near enough for him to fetch, and may be taken by him; 0 nothing does
-
-// --- Between fighting.cpp and travel.cpp, which carries out the order to go somewhere
-void followRoad();  // the next step of it
-bool isFetched();   // the server is to take him there, or near
-bool isLed();  // by the player's hand
-bool walk(int mapId, MapCell, int butFor = 0);  // so many steps; false: he needn't, or no way leads there

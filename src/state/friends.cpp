@@ -82,11 +82,11 @@ void g_sendMsgDeleteFriend(Relation relation, const FriendRecord& record) {
   request.set_dwonlyid(record.dwOnlyId);
   send(request);
 }
-void g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree) {
+Sent g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree) {
   friends::AnswerRequests answer;
   answer.set_boagree(agree);
   for (const FriendRecord& request : requests) answer.add_dwonlyid(request.dwOnlyId);
-  send(answer);
+  return send(answer);
 }
 void g_sendMsgSearchFriend(std::string_view name) {
   friends::SearchPlayer request;

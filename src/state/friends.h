@@ -8,6 +8,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 
 enum Relation { friendsList = 0, blackList = 1, recentList = 3 };
 
@@ -36,6 +37,6 @@ inline Event<FriendRecords> playersFound, friendsRecommended;
 void g_sendMsgGetFriends(Relation);
 void g_sendMsgAddFriend(Relation, std::string_view name, std::int64_t onlyId);
 void g_sendMsgDeleteFriend(Relation, const FriendRecord&);
-void g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree);
+Sent g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree);
 void g_sendMsgSearchFriend(std::string_view name);
 void Send_Msg_10_28();  // for recommendations

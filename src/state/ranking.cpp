@@ -3,12 +3,11 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/ranking.pb.h"
-#include "state/activity_ranking.h"
 
 namespace {
 
 const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
-  if (told.flag() == 1) return activityRankingOpens(told._type());
+  if (told.flag() == 1) return;  // an activity's, told elsewhere
   if (told._type() != byRecharge) RankList->type = told._type();
   std::vector<RankedPlayer>& players = told._type() == byRecharge ? *rechargeLeaders : RankList->players;
   players.clear();

@@ -15,8 +15,8 @@
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"
-#include "state/fighting.h"
 #include "state/npcs.h"
+#include "state/order.h"
 #include "state/peak.h"
 
 namespace {
@@ -39,7 +39,7 @@ void arrive() {
   if (done.road->npcId && !npc && runTime() < done.until) return;  // who has just been taken there hears of him a moment later
   halt();
   const bool hasWalked = done.hasAsked && !done.isTaken;
-  if (done.before.on && !hasWalked) setAutoFight(true);  // he has flown to other monsters
+  if (done.before.on && (!hasWalked || isOnBattleground())) setAutoFight(true);  // who has flown wants other monsters
   if (npc) npc->touchevent();
   if (done.road->arrive) done.road->arrive();
 }
@@ -68,7 +68,7 @@ void ask() {
     if (order->road != road) return;  // it was for the last one
     const bool isSilent = !end.answered && !end.refused;
     order->isFetched = isSilent && road->transfer && !order->isTaken;
-    if (order->isFetched) return follow(order->before);  // however late, he may still be taken there
+    if (order->isFetched) return;  // however late, he may still be taken there
     const bool isLeft = !road->flight && !order->isTaken;
     isClosed || isLeft ? stay() : followRoad();
   });
@@ -76,8 +76,8 @@ void ask() {
 
 void setOut(Road road) {
   const Habit before = order->road && !autoFight->on ? order->before : *autoFight;
-  setAutoFight(false);
   halt();
+  if (!chosenFriend()) CancelNowSelected();  // he leaves his foe for it
   *order = {.road = std::make_shared<const Road>(std::move(road)), .until = runTime() + patience, .before = before,
             .isForNextLife = !PlayerPool.getHero()->alive()};
   followRoad();
@@ -116,7 +116,7 @@ void flyAhead() {
   setOut(std::move(road));
 }
 void forgetTransfer() {
-  if (order->road && order->road->transfer && !order->isTaken) halt();
+  if (order->road && order->road->transfer && !order->isTaken) stay();
 }
 
 Sent send_msg_2_69(const Place& place, int npcId) {

@@ -104,7 +104,7 @@ void send_msg_2_164(int row) {
   exchange.set_index(row);
   send(exchange);
 }
-void askForOwnBets() { send(lottery::QueryBets()); }
+Sent askForOwnBets() { return send(lottery::QueryBets()); }
 
 void askForBets(int type) {
   httpPost(UtiltityTool.statisticsAddress(type == 0 ? "GetInfo/TreasureOne.php?" : "GetInfo/TreasureFive.php?"), "",

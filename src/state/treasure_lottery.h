@@ -9,6 +9,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "base/tables.h"
 
 inline const Table mydb_wontreasure_tbl{"wontreasure"};          // treasures
@@ -48,7 +49,7 @@ inline Event<> ownBetsTold;
 void send_msg_2_163();                                // asks for rounds, chips and points
 void send_msg_2_161(int treasure, int bets);  // bets
 void send_msg_2_164(int row);  // buys for points
-void askForOwnBets();
+Sent askForOwnBets();
 
 // The statistics service knows the bets. Where it says nothing, nothing changes.
 void askForBets(int type);

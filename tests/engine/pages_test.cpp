@@ -50,6 +50,18 @@ TEST_F(Turning, SwipeTurnsOnePageAndReportsItAlsoWhenItIsTheSame) {
   EXPECT_EQ(turns, (std::vector{1, 2, 2, 1}));
 }
 
+TEST_F(Turning, ASecondFingerLeavesNothingBetweenTwoPages) {
+  constexpr Vec2 far{-60, 0}, near{-10, 0};
+  touchBegan(middle);
+  touchMoved(middle + far);
+  touchBegan(middle, 1);
+  touchMoved(middle + near);
+  touchEnded(middle + near);
+  touchEnded(middle, 1);
+  pass(1);
+  EXPECT_EQ(shown(), 0);
+}
+
 TEST_F(Turning, EndsGiveAndComeBack) {
   for (int swipe = 0; swipe < 5; ++swipe) flick(middle, {-200, 0}), pass(1);
   EXPECT_EQ(shown(), 3);

@@ -11,7 +11,6 @@
 #include "proto/festivals.pb.h"
 #include "proto/login.pb.h"
 #include "screens/kit/activity_hub.h"
-#include "screens/maps.h"
 #include "state/abyss.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
@@ -431,6 +430,17 @@ TEST_F(Fights, HeHuntsOnWhenHeHasWalkedAwayFromABossOfHisOwn) {
   EXPECT_TRUE(autoFight->on);
 }
 
+TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
+  goToBoss(30303);
+  ASSERT_TRUE(soon(10, [this] { return isOpen("BossWayOut") && autoFight->on; }));
+  travel({.to = {mountain, {23, 14}}});
+  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut") && !roadAhead(); }));
+  setAutoFight(true);
+  server->isTaken(field, {17, 20});
+  pass(1);
+  EXPECT_TRUE(autoFight->on);
+}
+
 TEST_F(Fights, WhoeverComesInAStageIsFought) {
   SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
   pass(4);
@@ -713,38 +723,21 @@ TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
   EXPECT_FALSE(autoFight->on);
 }
 
-TEST_F(Fights, OnceHeHasBeenOutOrOnlyWalkedHeFightsByHimselfAgain) {
+TEST_F(Fights, OnceHeHasBeenOutHeFightsByHimselfAgain) {
   const auto enterStage = [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1)); };
-  const struct {
-    const char* what;
-    std::function<void()> stops, goesOn;
-  } cases[] = {{"he has been out, on the mountain where he came from", [this] { tap(Tag("fights")); },
-                [&] {
-                  send_msg_7_35();
-                  pass(2);
-                  ASSERT_EQ(Map_GetNowMapData().MapID, mountain);
-                  enterStage();
-                }},
-               {"he has walked to a place on the map",
-                [] {
-                  PushUI(UI_WorldMap());
-                  tapAt({667, 375});
-                },
-                [] { send_msg_20_3(IST_SKY); }}};
-  for (const auto& [what, stops, goesOn] : cases) {
-    SCOPED_TRACE(what);
-    server->isTaken(mountain, {40, 12});
-    pass(1);
-    enterStage();
-    pass(3);
-    ASSERT_TRUE(autoFight->on);
-    stops();
-    pass(3);
-    EXPECT_FALSE(autoFight->on);
-    goesOn();
-    pass(3);
-    EXPECT_TRUE(autoFight->on);
-  }
+  server->isTaken(mountain, {40, 12});
+  pass(1);
+  enterStage();
+  pass(3);
+  ASSERT_TRUE(autoFight->on);
+  tap(Tag("fights"));
+  send_msg_7_35();
+  pass(2);
+  ASSERT_EQ(Map_GetNowMapData().MapID, mountain);
+  EXPECT_FALSE(autoFight->on);
+  enterStage();
+  pass(3);
+  EXPECT_TRUE(autoFight->on);
 }
 
 }  // namespace

@@ -458,6 +458,45 @@ TEST_F(Fighting, WhoHoldsAPlaceTurnsToNobodyElseUntilHeIsLedAway) {
   EXPECT_EQ(GetAutoSeletedTarget(), elsewhere);
 }
 
+TEST_F(Fighting, WhomHeHasFoughtDoesntKeepHimFromThePlaceThatHeIsSentToHold) {
+  PlayerPool.getPlayerById(appears(wolf, {14, 14}))->touchevent();
+  ASSERT_THAT(skillsCastIn(2), testing::Not(IsEmpty()));
+  travel({.to = {field, {21, 14}}, .arrive = fightHere});
+  pass(3);
+  EXPECT_THAT(skillsCastIn(3), IsEmpty());
+  EXPECT_EQ(hero().logicPos, (MapCell{21, 14}));
+}
+
+TEST_F(Fighting, WhoIsLedAwayFromHisFoeDoesntGoBackToCastAtHim) {
+  appears(bandit, {20, 14});
+  const int elsewhere = appears(wolf, {7, 14});
+  setAutoFight(true);
+  UseSkill_Player(3);
+  hero().runByAStar(9, 14);
+  pass(4);
+  ASSERT_FALSE(casts.empty());
+  EXPECT_EQ(casts.back().second, elsewhere);
+}
+
+TEST_F(Fighting, WhereThereIsNothingElseToDoOnlyTheSwitchEndsIt) {
+  for (const bool isBattleground : {true, false}) {
+    if (isBattleground) enterBattleground();
+    setAutoFight(true);
+    npcTouched({});
+    EXPECT_EQ(autoFight->on, isBattleground) << "a talk";
+    setAutoFight(true);
+    travel({.to = {field, {isBattleground ? 18 : 14, 14}}});
+    pass(2);
+    EXPECT_EQ(autoFight->on, isBattleground) << "a walk";
+    if (!isBattleground) continue;
+    switchAutoFight();
+    travel({.to = {field, {16, 14}}});
+    pass(2);
+    EXPECT_FALSE(autoFight->on) << "but off is off";
+    leaveBattleground();
+  }
+}
+
 TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {
   const Gate& gate = nowMap().gates.front();
   const MapCell cell{gate.SPointX, gate.SPointY};

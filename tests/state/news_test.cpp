@@ -308,7 +308,8 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
   answer<activities::ActivityListRequest>(list);
   EXPECT_TRUE(isOpen("Activity_Operate"));
   findScreen("Activity_Operate")->close();
-  send_msg_31_34();
+  PushUI(findScreen("MoLongLing_Out")->openSample());
+  findScreen("MoLongLing_Out")->root()->find("bosses")->tap();
   answer<ridge::QueryBosses>(ridge::Bosses());
   EXPECT_TRUE(isOpen("MoLongLing_BossInfo"));
   findScreen("MoLongLing_BossInfo")->close();

@@ -228,18 +228,18 @@ TEST_F(Travel, WhoIsSentElsewhereTwiceAndCannotGoFightsOnAsBefore) {
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
 
-TEST_F(Travel, WhoStopsFightingWhileHeWaitsDoesntGoOnWithIt) {
+TEST_F(Travel, WhoWaitsToBeTakenToABossFightsOnUnlessHeIsStopped) {
   constexpr int ghost = 30311;
   std::function<void()> answer;
   server->on<logic::GoToBoss>([&](const logic::GoToBoss&) { answer = server->later([] {}); });
-  for (const bool stops : {false, true}) {
+  for (const auto does : {+[] {}, forgetTransfer, switchAutoFight}) {
     setAutoFight(true);
     goToBoss(ghost);
     pass(1);
-    ASSERT_FALSE(g_getPlayerFightStatu());
-    if (stops) switchAutoFight(), switchAutoFight();
+    EXPECT_TRUE(g_getPlayerFightStatu());
+    does();
     pass(6);
-    EXPECT_EQ(g_getPlayerFightStatu(), !stops);
+    EXPECT_EQ(g_getPlayerFightStatu(), does != switchAutoFight);
   }
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/levels.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
@@ -219,11 +218,9 @@ class Activity_SpecialHandle_Rank : public Page {
 
 Slot<Activity_SpecialHandle_Rank> page{[] { return page.open(9); }};
 
-const Listening opens = activityRankingOpens.listen([](int kind) {
-  if (!isLate()) PushUI(page.open(kind));
-});
-
 }  // namespace
 
-void openActivityRanking(int kind) { sendMsg_22_1(kind, 1); }
+void openActivityRanking(int kind) {
+  sendMsg_22_1(kind, 1).thenOpen([kind] { PushUI(page.open(kind)); });
+}
 NodeRef UI_Activity_SpecialHandle_Rank(GivenRanking ranking) { return page.open(std::move(ranking)); }

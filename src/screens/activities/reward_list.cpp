@@ -5,7 +5,6 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 
 namespace {
@@ -57,7 +56,7 @@ class GoalLine : public RewardLine {
         return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
     }
     if (type == badgeExchange)
-      caption("兑 换", drawnWord("tehuihuodong/yiduihuan", "已兑换"));
+      caption("兑 换", "已兑换");
     else if (type == rechargedOnce && cell.value > 0)
       caption("领 取(" + std::to_string(cell.value) + ")", "已领取");
     else

@@ -58,11 +58,9 @@ class PieceRow : public Row<ItemRecord> {
 class ChangeEquipBag : public Page {
  public:
   ChangeEquipBag(const WearPlace& place, int treasureCell) : Page("通用背包"), place(place), cell(treasureCell) {
-    const bool isTreasure = place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
-    if (isTreasure) write("title", "更换宝物");
+    const bool ofTreasures = place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
+    writeDrawn(*this, "title", ofTreasures ? "更换宝物" : "更换装备", {ofTreasures ? "beibao/baowu" : "beibao/zhungbei"});
     onTap("close", Sound::close, [this] { close(); });
-    const bool ofTreasures = place.position > 7 && place.position < 15;
-    writeDrawn(*this, "title", "更换装备", {ofTreasures ? "beibao/baowu" : "beibao/zhungbei"});
     listen(itemsChanged, [this] { update(); });
     update();
   }

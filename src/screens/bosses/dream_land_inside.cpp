@@ -1,6 +1,5 @@
 // Beside the world in the dream land: what the hero has found there, its bosses, and his team.
 #include "base/map.h"
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -43,16 +42,13 @@ class DrunkDreamLand_Inside : public MapPanel {
                   .tabs = {{Tag("info tab"), Tag("info")}, {Tag("team tab"), Tag("team")}},
                   .fights = floor != EDDLF_1}),
         floor(floor) {
-    onTap("bosses", send_msg_stQueryDDLBossInfo);
+    onTap("bosses", [] { send_msg_stQueryDDLBossInfo().thenOpen([] { PushUI(UI_DrunkDreamLand_Boss()); }); });
     const bool inside = floor != EDDLF_1;
     show({"panel", "fold"}, inside);
     showIf(!inside, "bosses");
     showIf(floor != EDDLF_2, "team tab");
     listen(sevenSoulsChanged, [this] { update(); });
     listen(dreamBossesChanged, [this] { showBosses(); });
-    listen(dreamBossesTold, [] {
-      if (!isLate()) PushUI(UI_DrunkDreamLand_Boss());
-    });
     listen(teamChanged, [this] { showTeam(list("team")); });
     listen(heroChanged, [this] { showTeam(list("team")); });
     showTeam(list("team"));

@@ -23,6 +23,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 #include "state/per_sign_in.h"
 
@@ -147,22 +148,18 @@ class Bless : public GrowthPage {
   }
 
   void tellOutcome(int track, bool success) {
-    if (success && track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
+    if (success) {
+      if (track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
+      return flashWord(root(), "res/UIEditor/Ostrel/wushen/chenggong.png");
+    }
     Image& banner = root().addNew<Image>();
     banner.setSize({360, 96});  // where the operator has drawn none
-    banner.show(success ? "res/UIEditor/Ostrel/wushen/chenggong.png"
-                        : "res/UIEditor/Ostrel/wushen/shibai.png");
+    banner.show("res/UIEditor/Ostrel/wushen/shibai.png");
     banner.fitPicture();
-    banner.setPosition(root().centre() - Vec2{0, success ? 0.f : 25.f});
-    const Action gone = call([banner = NodeRef(banner)] { banner->remove(); });
-    if (success) {
-      banner.setScale(2);
-      banner.run(sequence({scaleTo(0.1f, 1), wait(0.8f), gone}));
-    } else {
-      banner.setOpacity(0);
-      banner.run(moveBy(0.9f, {0, 50}));
-      banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), gone}));
-    }
+    banner.setPosition(root().centre() - Vec2{0, 25});
+    banner.setOpacity(0);
+    banner.run(moveBy(0.9f, {0, 50}));
+    banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), call([gone = NodeRef(banner)] { gone->remove(); })}));
   }
 
   void drawArt() override {

@@ -113,6 +113,8 @@ class Government : public GrowthPage {
   }
 
  private:
+  void closed() override { banner.close(); }  // above the world it would lie on buttons
+
   void showTab() {
     showIf(tabs.chosen() == 0, "rank area");
     showIf(tabs.chosen() == 1, "shop area");

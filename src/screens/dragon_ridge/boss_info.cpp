@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "base/levels.h"
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/dragon_ridge.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/tabs.h"
 #include "state/dragon_ridge.h"
@@ -33,7 +33,7 @@ class BossRow : public Row<RidgeBoss> {
 
 class MoLongLing_BossInfo : public Page {
  public:
-  explicit MoLongLing_BossInfo(const std::vector<RidgeBoss>& told) : Page("魔龙岭秘境"), told(told) {
+  MoLongLing_BossInfo() : Page("魔龙岭秘境") {
     onTap("close", Sound::close, [this] { close(); });
     list("bosses")->showBar(false);
     showFloor();
@@ -47,23 +47,22 @@ class MoLongLing_BossInfo : public Page {
     for (const TableRow row : mydb_dragonridgemonster_tbl) {
       if (row["秘境层数"] != floors.chosen() + 1) continue;
       const int id = row["怪物ID"];
-      const auto boss = std::ranges::find(told, id, &RidgeBoss::nID);
-      found.push_back({id, boss == told.end() ? 0 : boss->nTime});
+      const auto boss = std::ranges::find(*ridgeBosses, id, &RidgeBoss::nID);
+      found.push_back({id, boss == ridgeBosses->end() ? 0 : boss->nTime});
     }
     return found;
   }
   void showFloor() { list("bosses").show<BossRow>(bosses(), {.gap = 5}); }
 
-  const std::vector<RidgeBoss> told;
   const Tabs floors{
       *this, "floors", {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
 };
 
 Slot<MoLongLing_BossInfo> page{[] {
-  return page.open(std::vector<RidgeBoss>{{32101, server.time() + 754}, {32102, server.time() + 42}});
+  *ridgeBosses = {{32101, server.time() + 754}, {32102, server.time() + 42}};
+  return page.open();
 }};
-const Listening told = ridgeBossesTold.listen([](const std::vector<RidgeBoss>& bosses) {
-  if (!isLate()) PushUI(page.open(bosses));
-});
 
 }  // namespace
+
+NodeRef UI_MoLongLing_BossInfo() { return page.open(); }

@@ -1,6 +1,7 @@
 // Beside the quests on the ridge: the way home, and when its bosses come.
 #include "base/map.h"
 #include "base/screen.h"
+#include "screens/dragon_ridge.h"
 #include "screens/kit/map_panel.h"
 #include "state/dragon_ridge.h"
 #include "state/npcs.h"
@@ -13,7 +14,7 @@ class MoLongLing_Out : public Page {
   MoLongLing_Out() : Page("跨服远征1") {
     showIf(Map_GetNowMapData().nSpecialMark == MapMark::dragonRidge, "bosses");
     onTap("home", [] { g_FindNPCandOpenPanel(ridgeDriver); });
-    onTap("bosses", send_msg_31_34);
+    onTap("bosses", [] { send_msg_31_34().thenOpen([] { PushUI(UI_MoLongLing_BossInfo()); }); });
   }
 };
 

@@ -5,12 +5,13 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/kit/slots.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/rolling_number.h"
+#include "screens/kit/slots.h"
 #include "screens/kit/waypoint_fight.h"
+#include "screens/kit/word_art.h"
 #include "state/beads.h"
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
@@ -79,12 +80,13 @@ class DayFBTips : public MapPanel {
       write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
     const std::string resource = run.prizetype ? itemName(run.prizetype) : "";
     write("reward caption", line("可获取" + resource + "：", ""));
-    write("reward", returnNumerStr(reward));
+    write("reward", inDigits(widget("reward"), returnNumerStr)(reward));
     write("gained caption", line("已获取" + resource + "：", ""));
+    const auto number = inDigits(widget("gained"), returnNumerStr);
     if (std::exchange(shown, run.prizeungot) != run.prizeungot)
-      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, returnNumerStr);
+      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, number);
     else if (!rolling.running())
-      write("gained", returnNumerStr(static_cast<double>(shown)));
+      write("gained", number(static_cast<double>(shown)));
     before = shown;
     showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });
   }

@@ -7,6 +7,7 @@
 #include "engine/action.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/rolling_number.h"
+#include "screens/kit/word_art.h"
 #include "screens/start.h"
 #include "state/daily_dungeons.h"
 #include "state/items.h"
@@ -30,7 +31,7 @@ class GoldFBInside : public MapPanel {
     NO_BLOOD = true;
     listen(dailyRunChanged, [this] { update(); });
     hide({"hint"});
-    write("gained", "0");
+    write("gained", inDigits(widget("gained"))(0));
     every(0.5, [this] {
       if (GetVisibleUI_Loading()) return true;
       after(5, [this] { showHint(); });
@@ -46,7 +47,7 @@ class GoldFBInside : public MapPanel {
                      markup(22, BGold, "(最高SSS)"));
     write("gained caption", markup(22, White, "已获取" + itemName(run.prizetype) + "："));
     if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)
-      rolling = rollNumber(widget<Label>("gained"), before, shown);
+      rolling = rollNumber(widget<Label>("gained"), before, shown, {}, inDigits(widget("gained")));
     for (const auto& [text, monster, name] : opponents)
       write(text, markup(20, White, name) + markup(20, Green, std::ranges::count(run.monsters, monster)));
     showTime(timeLine, run.lefttime(), [](double left) {

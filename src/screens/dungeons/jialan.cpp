@@ -62,7 +62,10 @@ class JiaLanReward : public Page {
  public:
   JiaLanReward() : Page("内功1"), full(globalValue(556)) {
     hide({"recharge", "grade", "slot2"});
+    show({"rules heading", "prizes heading"});
     writeDrawn(*this, "title", "令牌兑换", {"huodong/lingpaiduihuan"});
+    writeDrawn(*this, "rules heading", "规则说明", {"huodong/guizeshuoming"});
+    writeDrawn(*this, "prizes heading", "兑换奖励", {"huodong/duihuanjiangli"});
     write("caption0", "单倍兑换");
     write("caption1", "双倍兑换");
     write("caption2", "四倍兑换");

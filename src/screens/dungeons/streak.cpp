@@ -7,9 +7,10 @@
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/button_words.h"
-#include "screens/kit/slots.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
+#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
@@ -95,7 +96,7 @@ class FBLianZhan_Inside : public MapPanel {
   void update() override {
     const int streak = streakRun->num;
     write("streak", std::to_string(streak));
-    write("souls", std::to_string(soulsFor(streak)));
+    write("souls", inDigits(widget("souls"))(static_cast<double>(soulsFor(streak))));
     if (std::exchange(shown, streak) == streak) return;
     for (const TableRow row : mydb_lzinterval_tbl)
       if (streak >= row["连斩次数|nNum"] && streak < row["连斩下次改变间隔次数|nNextNum"])

@@ -20,8 +20,8 @@ bool hasItsOwnIcon(int kind) {
 }
 
 // Open all day, and no events: they stand in the table of features.
-constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
-constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
+constexpr int storyDungeon = 14, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
+constexpr int allDay[] = {storyDungeon, arena, tower, pavilionDefence, forbiddenArea};
 
 // What the player can go to.
 struct Offer {

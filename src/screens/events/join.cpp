@@ -14,6 +14,7 @@
 #include "screens/world.h"
 #include "state/activities.h"
 #include "state/bosses.h"
+#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -57,6 +58,14 @@ NodeRef openWorldBosses() {
   send_msg_2_11();  // the answer opens them
   return {};
 }
+// The panel sweeps it. Once that is done, its own page says what each streak brings, and sells entries.
+bool joinStreak() {
+  constexpr int feature = 16;
+  if (!streakRun->sweep.can || streakRun->sweep.left <= 0) return FunctionOpen.OpenPanelByFunctionId(feature);
+  g_ActivityOpenPanel(OA_InsKillSerial);
+  return true;
+}
+
 template <int kind>
 NodeRef openEvent() {
   joinEvent(kind);
@@ -101,6 +110,8 @@ bool joinEvent(int kind) {
       return tellRulesOfDoubleExperience(), true;
     case OA_GoldPig:
       return offerHunt(), true;
+    case OA_InsKillSerial:
+      return joinStreak();
     default:
       return g_ActivityOpenPanel(kind), true;
   }

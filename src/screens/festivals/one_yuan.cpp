@@ -20,7 +20,7 @@ class OfferOfOneYuan : public ClaimLine {
     std::vector<Reward> goods = rewardsOf(cell);
     if (goods.size() > 1) goods.resize(1);
     g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}, .nameSize = 24}, goods);
-    caption("一元购买", drawnWord("jingcaihuodong2/yigoumai", "已购买"));
+    caption("一元购买", "已购买");
     hide({"dot"});
   }
 };

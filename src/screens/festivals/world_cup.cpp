@@ -250,7 +250,7 @@ class WorldCup : public Page {
       return who + markup(20, Green, mydb_worldcup_tbl[stage.period]["备注"]) + markup(20, White, "中投注了") +
              markup(20, Green, what);
     };
-    std::string text = " ";
+    std::string text;
     const int champion = worldCup->uWorldCupBetOnChampion;
     if (worldCup->bets[0] && plays(champion))
       text += line(stages[0], teams[champion].name) + markup(20, White, "为冠军队伍") + "\n";
@@ -260,7 +260,7 @@ class WorldCup : public Page {
         if (worldCup->bets[i] & bitOf(team)) names += (names.empty() ? " " : ",") + std::string(teams[team].name);
       if (!names.empty()) text += line(stages[i], names) + " \n";
     }
-    return text;
+    return text.empty() ? "暂无记录" : text;
   }
 
   int stage = 0;  // 0: none

@@ -49,10 +49,13 @@ void ChainView::run() {
       if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"));
     });
   };
-  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-  std::string names;
-  for (const int product : chain->left())
-    names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));
-  if (names.empty()) return send();  // the server says why
-  PushUI(UI_CommonTipBox(white("合成可获得") + names + white("是否继续合成？"), {.onOk = send, .align = Align::centre}));
+  const auto question = [asked = *chain]() -> std::string {  // he may gain or lose pieces while he thinks
+    const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
+    std::string names;
+    for (const int product : asked.left())
+      names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));
+    return names.empty() ? "" : white("合成可获得") + names + white("是否继续合成？");
+  };
+  if (question().empty()) return send();  // the server says why
+  PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
 }

@@ -11,7 +11,7 @@
 namespace {
 
 void countRequests() { g_UpdateShortcutNum(Shortcut::friendRequests, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
-void answer(const FriendRecord&, bool agree);
+Sent answer(const FriendRecords&, bool agree);
 
 // One of them alone. When the world takes the player away before he has answered, it waits again.
 class Friend_Prompt : public Page {
@@ -25,21 +25,21 @@ class Friend_Prompt : public Page {
                  "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
     for (const bool agree : {true, false})
       onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree] {
-        answer(from, agree);
-        answered = true;
-        close();
+        answer({from}, agree).whenEnded(whileOpen([this](bool answered) {
+          if (answered) isAnswered = true, close();
+        }));
       });
   }
 
  private:
   void closed() override {
     FriendRecords& waiting = FriendInfo->FriendAddMsg;
-    if (!answered && !std::ranges::count(waiting, from.dwOnlyId, &FriendRecord::dwOnlyId)) waiting.push_back(from);
+    if (!isAnswered && !std::ranges::count(waiting, from.dwOnlyId, &FriendRecord::dwOnlyId)) waiting.push_back(from);
     countRequests();
   }
 
   const FriendRecord from;
-  bool answered = false;
+  bool isAnswered = false;
 };
 Slot<Friend_Prompt> prompt{[] { return prompt.open(FriendRecord{.szName = "青丘月", .dwOnlyId = 902}); }};
 
@@ -47,8 +47,8 @@ class FriendAddItem : public Row<FriendRecord> {
  public:
   FriendAddItem() : Row("好友界面08") {
     onTap("look", [this] { SendMsg_2_75(entry().dwOnlyId); });
-    onTap("agree", [this] { answer(entry(), true); });
-    onTap("refuse", [this] { answer(entry(), false); });
+    onTap("agree", [this] { answer({entry()}, true); });
+    onTap("refuse", [this] { answer({entry()}, false); });
   }
   void draw(const FriendRecord& from) override {
     occupant.is(from.szName, root());
@@ -65,10 +65,7 @@ class Friend_Add : public Page {
   Friend_Add() : Page("好友界面07") {
     onTap("close", Sound::close, [this] { drop(); });
     for (const bool agree : {true, false})
-      onTap(agree ? Tag("agree to all") : Tag("refuse all"), [this, agree] {
-        g_sendMsgAllFriendAdd(FriendInfo->FriendAddMsg, agree);
-        drop();
-      });
+      onTap(agree ? Tag("agree to all") : Tag("refuse all"), [agree] { answer(FriendInfo->FriendAddMsg, agree); });
     listen(friendRequestsChanged, [this] { update(); });
     update();
   }
@@ -91,11 +88,15 @@ Slot<Friend_Add> inbox{[] {
   return inbox.open();
 }};
 
-void answer(const FriendRecord& from, bool agree) {
-  g_sendMsgAllFriendAdd({from}, agree);
-  std::erase_if(FriendInfo->FriendAddMsg, [id = from.dwOnlyId](const auto& other) { return other.dwOnlyId == id; });
-  if (FriendInfo->FriendAddMsg.empty()) inbox.close();
-  else inbox.update();
+// Who has no answer yet waits on, also when it is lost.
+Sent answer(const FriendRecords& from, bool agree) {
+  return g_sendMsgAllFriendAdd(from, agree).whenEnded([from](bool answered) {
+    if (!answered) return;
+    std::erase_if(FriendInfo->FriendAddMsg,
+                  [&](const FriendRecord& asker) { return std::ranges::count(from, asker.dwOnlyId, &FriendRecord::dwOnlyId); });
+    friendRequestsChanged();
+    if (FriendInfo->FriendAddMsg.empty()) inbox.close();
+  });
 }
 
 const Listening asked = friendRequestsChanged.listen(countRequests);

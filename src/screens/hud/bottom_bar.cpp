@@ -187,16 +187,17 @@ class BottomBar : public Page {
   }
 
   // It does the opposite now: a tap on its way means what stood there before.
-  void rename(Tag icon, std::string_view name) {
+  void rename(Tag icon, const std::string& drawn, const std::string& name) {
     const Ref<Label> words = widget(icon)->find<Label>(iconName);
-    if (words->markup() == name) return;
-    words->write(name);
+    const std::string now = drawnWord("res/UIEditor/Zhujiemian/" + drawn + ".png", name);
+    if (words->markup() == now) return;
+    words->write(now);
     restsAfterTap(*widget(icon));
   }
 
   void tellFights() {
     const bool fights = g_getPlayerFightStatu();
-    rename("fights", fights ? drawnWord("res/UIEditor/Zhujiemian/guajizi1.png", "停止") : drawnWord("res/UIEditor/Zhujiemian/guajizi2.png", "挂机"));
+    fights ? rename("fights", "guajizi1", "停止") : rename("fights", "guajizi2", "挂机");
     const NodeRef sword = widget("fights")->find(iconPicture);
     fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
     showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // made for a wide button
@@ -208,12 +209,12 @@ class BottomBar : public Page {
     skills.renewAnger();
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
-    rename("mount", hero->rideid ? drawnWord("res/UIEditor/Zhujiemian/shenshoudaiming.png", "下马") : drawnWord("res/UIEditor/Zhujiemian/shenshougongji.png", "骑乘"));
+    hero->rideid ? rename("mount", "shenshoudaiming", "下马") : rename("mount", "shenshougongji", "骑乘");
   }
 
   void renewPet() {
     showIf(petState->able && !skillsRest(), "pet");
-    rename("pet", petState->attacks ? drawnWord("res/UIEditor/Zhujiemian/cwxiu.png", "待命") : drawnWord("res/UIEditor/Zhujiemian/cwzhan.png", "攻击"));
+    petState->attacks ? rename("pet", "cwxiu", "待命") : rename("pet", "cwzhan", "攻击");
   }
 
   void renewMap() {
@@ -238,7 +239,8 @@ class BottomBar : public Page {
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);
     const int free = open - PackageInfo.getBagUsedGridNum();
     const bool isNearlyFull = open > 0 && free <= few;
-    const std::string room = free > 0 ? drawnWord("beibao/shuzi" + std::to_string(free), std::to_string(free)) : drawnWord("beibao/shuziman", "满");
+    const std::string number = std::to_string(free);
+    const std::string room = free > 0 ? drawnWord("beibao/shuzi" + number, number) : drawnWord("beibao/shuziman", "满");
     writeNote(widget("bag")->find<Label>(iconNote), isNearlyFull ? room : "");
     showIf(isNearlyFull || canComposeFragments(), "bag dot");
     showIf(hasDevelopmentDot(), "development dot");

@@ -79,9 +79,9 @@ class MakeWine_Main : public Page {
       constexpr float inAll = 2.5f;
       drawLines(passed += seconds);
       if (passed < inAll) return true;
-      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed).whenEnded(whileOpen([this](bool answered) {
+      send_msg_pbQueryMakeWineOpt(EMWOT_UPGRADE, brewed).whenEnded(whileOpen([this](bool) {
         grey("brew", false);
-        if (!answered) drawLines(0);
+        drawLines(0);
       }));
       return false;
     });

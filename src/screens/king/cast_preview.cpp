@@ -15,9 +15,8 @@ constexpr CostLine cost{"cost icon", "cost"};
 
 std::string_view colourOf(int percent) {
   using namespace COLOR_RICH;
-  if (percent > 30 && percent <= 60) return Green;
-  if (percent > 60 && percent <= 80) return Yellow;
-  return percent == 100 ? Orange : Red;
+  if (percent == 100) return Orange;
+  return percent > 60 ? Yellow : percent > 30 ? Green : Red;
 }
 
 class KingCastPreview : public Page {

@@ -25,7 +25,7 @@ struct LastChosen {
 LastChosen last;
 
 std::string pictureOf(int slot) {
-  constexpr int numbers[] = {6, 7, 8, 5, 4, 3, 2, 1};
+  constexpr int numbers[kingSlots] = {6, 7, 8, 5, 4, 3, 2, 1};
   return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(numbers[slot]) + ".png";
 }
 
@@ -43,10 +43,6 @@ class RoleKingCast : public GrowthPage {
   }
 
  private:
-  static std::string pictureOf(int slot) {
-    constexpr int pictures[kingSlots] = {6, 7, 8, 5, 4, 3, 2, 1};
-    return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(pictures[slot]) + ".png";
-  }
   static int itemOf(const KingCasting& casting) { return casting.costs.empty() ? 0 : casting.costs[0].item; }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45189); }

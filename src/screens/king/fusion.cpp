@@ -10,17 +10,19 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_art.h"
 #include "state/king_equipment.h"
 
 namespace {
 
 struct Bond {
-  Tag button;
+  Tag button, caption;
   int grade;
-  std::string_view name, piece;
+  const char *name, *piece, *drawn = nullptr;
 };
-constexpr Bond bonds[] = {
-    {"holy bond", 2, "圣王羁绊", "圣·王者"}, {"dragon bond", 3, "龙王羁绊", "龙·王者"}, {"supreme bond", 4, "至尊羁绊", "至尊·王者"}};
+constexpr Bond bonds[] = {{"holy bond", "holy bond text", 2, "圣王羁绊", "圣·王者", "ronghe/sheng2"},
+                          {"dragon bond", "dragon bond text", 3, "龙王羁绊", "龙·王者", "ronghe/long2"},
+                          {"supreme bond", "supreme bond text", 4, "至尊羁绊", "至尊·王者"}};
 
 int gradeWornAt(int position) {
   const std::optional<ItemRecord> worn = wornKingPiece(position);
@@ -58,8 +60,10 @@ std::string chainsText() {
 class EquipFuse : public GrowthPage {
  public:
   EquipFuse() : GrowthPage(fusion, {"融合", "close", "growth", "art"}, [this] { fuse(); }) {
-    for (const Bond& bond : bonds)
+    for (const Bond& bond : bonds) {
       onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
+      if (bond.drawn && showDrawn(*widget(bond.button), {bond.drawn})) write(bond.caption, "");
+    }
     showGlow(widget("art")->parent(), 45112);
     showView();
     all.choose(tabs.before);

@@ -9,6 +9,7 @@
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "screens/kit/side_buttons.h"
+#include "screens/kit/word_art.h"
 #include "state/items.h"
 #include "state/weapon_souls.h"
 
@@ -135,7 +136,10 @@ class EquipSoul_Main : public Page {
     const int place = places.chosen(), level = weaponSouls.level(place);
     const auto before = std::exchange(last, reached(place));
     if (before == last) return;  // it is told again
-    if (before.first != level) celebrateGrowth(widget("art"));
+    if (before.first < level) {
+      celebrateGrowth(widget("art"));
+      flashWord(root(), "res/UIEditor/Ostrel/task/jinjie.png");
+    }
     if (!refinedWith) return;
     const TableRow next = weaponSouls.next(place);
     floatProgress(*widget("progress fill")->parent(),

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <utility>
 
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/word_art.h"
 
 std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {
   return readRewards(cell.row()[g_GetActivtySearchTitle()], ":");
@@ -41,7 +44,15 @@ void ClaimLine::add(std::string_view markup) {
 
 void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write("claim text", markup);
-  write("stamp text", done);
+  // An operator may have drawn the whole stamp.
+  constexpr std::pair<std::string_view, const char*> stamps[] = {{"已领取", "jingcaihuodong/yilingqu"},
+                                                                 {"已兑换", "tehuihuodong/yiduihuan"},
+                                                                 {"已购买", "jingcaihuodong2/yigoumai"}};
+  const auto* const theirs = std::ranges::find(stamps, done, &std::pair<std::string_view, const char*>::first);
+  const Ref<Image> stamp = widget<Image>("stamp");
+  const bool isDrawn = theirs != std::end(stamps) && stamp && showDrawn(*stamp, {theirs->second});
+  isDrawn ? stamp->clear() : stamp->wear("stamp");
+  write("stamp text", isDrawn ? "" : done);
 }
 
 void ClaimLine::writeProgress(const ActivityCellRecord& cell) {

@@ -202,7 +202,7 @@ void floatProgress(Node& bar, int gain, int times) {
   label.setAlign(Align::centre);
   Node& digits = label.addNew<Node>();
   digits.setSize({0, room.height});
-  const bool areDrawn = showDigits(digits, "guangyi/guangyizi", 16, gain);
+  const bool areDrawn = showDigits(digits, "guangyi/guangyizi", {16, 23}, gain);
   const std::string multiplier = "guangyi/" + std::to_string(times == 10 ? 6 : times) + "baoji";
   label.write((times > 1 ? markup(26, COLOR_RICH::Yellow, drawnWord(multiplier, std::to_string(times) + "倍暴击") + "  ") : "") +
               markup(24, COLOR_RICH::Green, drawnWord("guangyi/jindu", "进度") + (areDrawn ? "" : "+" + std::to_string(gain))));

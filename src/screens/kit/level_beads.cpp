@@ -27,7 +27,7 @@ int roomFor(float length, float side) { return side > 0 ? std::max(0, static_cas
 
 // On a line of this length. `where` tells the place of what lies at a share of it.
 int showBeadsAt(NodeRef place, int count, int reached, float length, const std::function<Vec2(float)>& where, float side,
-                Colour shine, const OfBead& clip, const OfBead& number = {}) {
+                Colour shine, const OfBead& clip, float clipScale, const OfBead& number = {}) {
   if (const int room = roomFor(length, side); count > room) {
     reached = reached * room / count;
     count = room;
@@ -53,8 +53,7 @@ int showBeadsAt(NodeRef place, int count, int reached, float length, const std::
       constexpr std::string_view onLight = "60-26-8-255";
       label->write(markup(20, i < reached ? onLight : COLOR_RICH::White, std::to_string(number(i))));
     }
-    constexpr float usual = 48;
-    if (clip) showGlow(bead, clip(i), {.scale = side / usual});
+    if (clip) showGlow(bead, clip(i), {.scale = clipScale});
     if (i == reached) bead.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
   }
   return reached;
@@ -69,9 +68,11 @@ Ref<Image> beadOf(NodeRef place, int bead) {
 
 int showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead& clip) {
   const float length = row->size().width, side = row->size().height;
+  constexpr float widthOfClips = 84;
   const float half = length / static_cast<float>(std::clamp(count, 1, std::max(1, roomFor(length, side)))) / 2;
   return showBeadsAt(
-      row, count, reached, length, [=](float share) { return Vec2{length * share + half, row->centre().y}; }, side, shine, clip);
+      row, count, reached, length, [=](float share) { return Vec2{length * share + half, row->centre().y}; }, side, shine, clip,
+      side / widthOfClips);
 }
 
 void showBeads(NodeRef around, int count, int reached, const OfBead& number, const OfBead& clip) {
@@ -80,5 +81,5 @@ void showBeads(NodeRef around, int count, int reached, const OfBead& number, con
   showBeadsAt(
       around, count, reached, round * std::min(radius.x, radius.y),
       [=](float share) { return middle + Vec2{std::sin(round * share) * radius.x, std::cos(round * share) * radius.y}; },
-      48, {255, 255, 255, 255}, clip, number);
+      48, {255, 255, 255, 255}, clip, 1, number);
 }

@@ -18,8 +18,13 @@ void Waiting::ask(std::function<void()> asked) {
   question = std::move(asked);
   content->setEnabled(false);
   lasts = std::make_shared<bool>(true);
-  const float unnoticed = content ? 0.1f : 0.5f;
-  noticed = after(unnoticed, [this] { say("正在加载…"); });
+  // On most lines the answer comes before anybody has read a word: none flashes by.
+  constexpr float unnoticed = 0.1f, brief = 0.4f;
+  noticed = after(unnoticed, [this] {
+    content->setVisible(false);
+    noticed = after(brief, [this] { say("正在加载…"); });
+  });
+  if (notice.root().visible()) say("正在加载…");
   sentBy(question).whenEnded([this, waits = std::weak_ptr(lasts)](RequestEnd end) {
     if (!waits.expired()) say(end.answered || end.refused ? "加载失败" : "服务器没有回应", true);
   });

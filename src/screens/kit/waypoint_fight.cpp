@@ -37,10 +37,7 @@ WaypointFight::WaypointFight(StageWay given) : way(std::make_shared<StageWay>(st
   stageWay = way;
   arrow = every(0.1, [this] { pointTo(way->ahead()); });
 }
-WaypointFight::~WaypointFight() {
-  PlayerPool.getHero()->setDirArrowAngle();
-  if (!isLed() && !order->road) PlayerPool.getHero()->stopRun();
-}
+WaypointFight::~WaypointFight() { PlayerPool.getHero()->setDirArrowAngle(); }
 
 void WaypointFight::neverRests() {
   constexpr float longest = 15;

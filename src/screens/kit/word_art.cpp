@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/action.h"
 #include "engine/image.h"
+#include "engine/label.h"
 #include "engine/picture.h"
 
 namespace {
@@ -43,23 +45,35 @@ bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
   return true;
 }
 
-bool showDigits(Node& place, const std::string& picture, float digitWidth, int number) {
+bool showDigits(Node& place, const std::string& picture, Size digit, std::int64_t number) {
+  constexpr const char* name = "digits";
+  if (const NodeRef before = place.childNamed(name)) before->remove();
   if (!findPicture(pathOf(picture))) return false;
-  float x = 0;
-  for (const char digit : std::to_string(number)) {
-    const float left = digitWidth * static_cast<float>(digit - '0');
-    Image& image = place.addNew<Image>();
-    image.show(pathOf(picture));
-    image.fitPicture();
-    image.setAnchor({0, 0.5f});
-    image.setPosition(x - left, place.size().height / 2);
-    image.showPart({left, 0, digitWidth, image.size().height});
-    x += digitWidth;
-  }
+  DigitLabel& digits = place.addNew<DigitLabel>(pathOf(picture), digit);
+  digits.name = name;
+  digits.write(std::to_string(number));
+  if (const float room = place.size().width; room > 0) digits.setScale(std::min(1.f, room / digits.size().width));
+  digits.setCorner(0, (place.size().height - digits.outerSize().height) / 2);
   return true;
+}
+
+std::function<std::string(double)> inDigits(NodeRef place, std::function<std::string(double)> words) {
+  return [=](double number) {
+    return showDigits(*place, "neigong/fqshuzi", {20, 27}, static_cast<std::int64_t>(number)) ? "" : words(number);
+  };
 }
 
 std::string drawnWord(const std::string& picture, const std::string& word) {
   const std::string path = pathOf(picture);
   return findPicture(path) ? "</T" + path + ",0,-6,T/>" : word;
+}
+
+void flashWord(Node& page, const std::string& picture) {
+  Image& word = page.addNew<Image>();
+  word.setSize({360, 96});  // where the operator has drawn none
+  word.show(picture);
+  word.fitPicture();
+  word.setPosition(page.centre());
+  word.setScale(2);
+  word.run(sequence({scaleTo(0.1f, 1), wait(0.8f), call([gone = NodeRef(word)] { gone->remove(); })}));
 }

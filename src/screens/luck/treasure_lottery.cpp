@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
@@ -107,9 +106,6 @@ class Activity_AllLottery : public Page {
     show({"note", "log"}, !lotteries.empty());
     treasureLottery->bets.clear();
     listen(treasureLotteryChanged, [this] { update(); });
-    listen(ownBetsTold, [] {  // he has asked for his records
-      if (!isLate()) PushUI(showLotteryLog());
-    });
     listen(activityDetailTold, [this](int mainId) {
       if (!std::ranges::count(lotteries, mainId)) return;
       told = mainId;

@@ -7,6 +7,5 @@
 NodeRef UI_Activity_AllLotteryTipBox(int treasure);  // bets on it
 void CloseUI_Activity_AllLotteryTipBox();
 
-NodeRef showLotteryLog();  // what the player has bet on and won
 NodeRef showLotteryRules(const std::string& markup);
 void CloseUI_Activity_AllLotteryTips();

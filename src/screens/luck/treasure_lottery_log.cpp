@@ -60,11 +60,9 @@ Slot<Activity_AllLotteryTips> popUp{[] {
   return popUp.open(std::nullopt);
 }};
 
-// The lottery's page opens the log when the answer comes.
-const LinkAction ownRecords{"显示个人夺宝记录", [](auto&) { askForOwnBets(); }};
+const LinkAction ownRecords{"显示个人夺宝记录", [](auto&) { askForOwnBets().thenOpen([] { PushUI(popUp.open(std::nullopt)); }); }};
 
 }  // namespace
 
-NodeRef showLotteryLog() { return popUp.open(std::nullopt); }
 NodeRef showLotteryRules(const std::string& markup) { return popUp.open(markup); }
 void CloseUI_Activity_AllLotteryTips() { popUp.close(); }

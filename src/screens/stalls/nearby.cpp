@@ -96,7 +96,7 @@ void NearbyStalls::update() {
   write("nothing found", !foundNothing ? "" : wanted ? "未搜索到符合条件的道具" : "附近暂时没有人摆摊");
   write("title", hasSelected ? plainText(selected) + "的摊位" : "");
   showIf(hasSelected, "chat");
-  showIf(!hasSelected && !foundNothing, "choose keeper");
+  showIf(GetBaiTanGroupData() && !hasSelected && !foundNothing, "choose keeper");
   if (GetBaiTanGroupData()) list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
                                std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));

@@ -138,6 +138,8 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   pass(0.2f);
   EXPECT_FALSE(shows("activity")) << "that of the first one";
   EXPECT_FALSE(findScreen("RewardList")->root()->onScreen());
+  EXPECT_FALSE(reads("正在加载")) << "it would only flash by on most lines";
+  pass(0.4f);
   EXPECT_TRUE(reads("正在加载"));
   pass(5);
   EXPECT_TRUE(reads("服务器没有回应"));

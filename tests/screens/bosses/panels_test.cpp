@@ -246,7 +246,7 @@ TEST_F(BossPanels, TheDreamLandsBossesAreListedOnlyForWhoIsThere) {
   for (const int map : {1231, city}) {
     practice->isTaken(1231, {20, 34});
     pass(0.5f);
-    send_msg_stQueryDDLBossInfo();
+    tap(Tag("bosses"));
     practice->isTaken(map, {20, 34});
     pass(0.5f);
     EXPECT_EQ(isOpen("DrunkDreamLand_Boss"), map != city);

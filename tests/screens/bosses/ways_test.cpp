@@ -366,7 +366,7 @@ TEST_F(Ways, WineOpensTheDreamLand) {
   EXPECT_TRUE(soon(2, [] { return here() == 1232; }));
   constexpr int boss = 30710;
   practice->bossesComeAt[boss] = runTime() + 5;
-  send_msg_stQueryDDLBossInfo();
+  findScreen("DrunkDreamLand_Inside")->root()->find("bosses")->tap();
   pass(1.5f);
   EXPECT_TRUE(reads("当前BOSS存活数量：1"));
   pass(5);

@@ -470,7 +470,14 @@ TEST_F(ChatWindow, ItemsAreShownFromWhereverTheyLie) {
   const Items worn = EquipInfo.getPlayerWearedEquip();
   const ItemRecord& weapon = *std::ranges::find(worn, 0, [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
   pass(0.5f);
-  first()->tap();
+  const Vec2 place = first()->screenPoint(first()->centre());
+  for (const float slip : {25.f, 20.f}) {  // a swipe, and a tap of a thumb
+    EXPECT_EQ(text(input), "");
+    touchBegan(place);
+    touchMoved(place + Vec2{slip, 0});
+    touchEnded(place + Vec2{slip, 0});
+    pass(1);
+  }
   EXPECT_EQ(text(input), "【" + itemName(weapon.dwBaseID) + "】");
 }
 

@@ -777,8 +777,15 @@ TEST_F(Growth, ANewRankIsCelebrated) {
     ASSERT_EQ(officialRank.level(), rank);
     EXPECT_EQ(text(newRank), officialRank.rules.row(0, rank)["小阶名称"].text());
   }
+  const Node &banner = *shown(Tag("banner")), &changed = *inPanel("all");
+  EXPECT_LT(banner.screenPoint({0, banner.size().height}).y, changed.screenPoint({}).y) << "it lies on what it tells of";
   pass(3.5f);
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
+
+  grow();
+  ASSERT_TRUE(isOpen("GovernmentGetRich"));
+  findScreen("Government")->close();
+  EXPECT_FALSE(isOpen("GovernmentGetRich")) << "it takes taps meant for the world";
 }
 
 TEST_F(Growth, StarsSayWhatIsShort) {

@@ -20,6 +20,7 @@
 #include "state/brewing.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/streak.h"
 #include "state/travel.h"
 
 namespace {
@@ -99,6 +100,7 @@ TEST_F(Doors, StandInTheCalendarOnEachDayOfTheWeek) {
   for (int days = 0; days < week; ++days) {
     useTestClock(1'800'000'000 + days * day);
     for (const char* tab : {"限时活动", "日常副本"}) {
+      std::set<std::string> names;
       for (int row = 0;; ++row) {
         if (!isOpen("ActivityShow")) {
           PushUI(UI_activityShow());
@@ -111,6 +113,7 @@ TEST_F(Doors, StandInTheCalendarOnEachDayOfTheWeek) {
         offers->toRow(row);
         wait(1);
         const std::string name = offers->at(row)->find<Label>("name")->text();
+        EXPECT_TRUE(names.insert(name).second) << name << " stands there twice";
         if (!seen.insert(name).second) continue;
         touchInView(*offers->at(row)->find("go"));
         std::set<std::string> found = pages();
@@ -242,11 +245,13 @@ class Features : public Doors {
   std::map<std::string, int> ofKind;
 };
 
-// On a day on which the daily tasks, which lead to many of them, are done.
+// On a day on which the daily tasks, which lead to many of them, are done, and the long streaks swept.
 TEST_F(Features, AreFoundByTapping) {
   for (int id = 1; id <= 32; ++id)
     for (const char* claimed : {"daily rewards", "daily boxes"}) doneToday(player->character, claimed)[id] = 1;
   doesTask(DailyTask::arena);  // which tells it
+  doneToday(player->character, "streaks")[1] = 1;
+  send_msg_9_9();
   MakeWineInfo->active = 1;    // he has learned it
   wait(3);
   Pages wanted;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/covered.h"
+#include "base/notices.h"
 #include "base/request_end.h"
 #include "player.h"
 #include "proto/fight.pb.h"
@@ -91,6 +92,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       if (!screen) there = visit(screen);
       const NodeRef button = buttonOn(screen, i);
       if (!button) break;
+      const int served = Server::served();
       if (asks(*button)) {
         const int asked = Server::requests();
         wait();
@@ -98,6 +100,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
         const bool goesOnByItself = Server::requests() > asked;  // a series
         if (screen && button && button->onScreen() && !goesOnByItself) {
           EXPECT_TRUE(asks(*button)) << "can't be tried again: " << button->name << " " << i;
+          EXPECT_TRUE(mood != Server::drops || Server::served() > served) << "isn't served: " << button->name << " " << i;
           wait();
         }
       }
@@ -115,6 +118,17 @@ class SlowRequest : public EveryRequest {
  protected:
   // A new quest, too.
   const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success", "MissionTips"};
+
+  // What he hasn't heard by the time of Done, though no time, fight or other player has changed it.
+  static std::string toldTooLate() {
+    const std::set<std::string> changeByThemselves{"Applicants", "BattleWill", "Bead", "BossOpens",  "Buffs",
+                                                   "Escorts",    "EventNews",  "Foes", "FriendList", "RoyalCity",
+                                                   "Team",       "VipExperience", "WarsLeft"};
+    std::string late;
+    for (const std::string& record : Server::toldSinceDone())
+      if (!changeByThemselves.contains(record)) late += record + " ";
+    return late;
+  }
 };
 
 // Everything that the server tells looks like an answer, and his own comes a second late.
@@ -133,6 +147,7 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
       if (!button) break;
       const Vec2 finger = button->screenPoint(button->centre());
       SlowLine::seconds = 1;
+      Server::awaitDone();
       if (asks(*button)) {
         asking = i;
         passFrame(0.4f);
@@ -141,7 +156,11 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
         const int twice = Server::twice();
         touch(finger);
         EXPECT_EQ(Server::twice(), twice) << "is paid twice: " << button->name << " " << i;
-        for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
+        const int map = Map_GetNowMapData().MapID;
+        for (int quarters = 8; quarters > 0; --quarters) passFrame(0.25f);
+        const bool mayFight = Map_GetNowMapData().MapID != map || roadAhead();
+        const std::string late = mayFight ? "" : toldTooLate();
+        EXPECT_EQ(late, "") << "comes after Done: " << button->name << " " << i;
       }
       closeAllBut(there);
     }
@@ -165,13 +184,88 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
   }
 }
 
+class LateRequest : public EveryRequest {
+ protected:
+  // Also where a question comes first.
+  static bool orders(Node& button) {
+    const std::size_t before = G_UILayer().children().size();
+    if (asks(button)) return true;
+    for (const Tag yes : {Tag("yes"), Tag("ok"), Tag("right")}) {
+      const auto& open = G_UILayer().children();
+      const NodeRef answer = open.size() > before ? open.back()->find(yes) : NodeRef();
+      if (answer && answer->onScreen()) return asks(*answer);
+    }
+    return false;
+  }
+  static std::map<int, std::int64_t> belongings() {
+    const PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
+    std::map<int, std::int64_t> held(character.resources.begin(), character.resources.end());
+    for (const auto& [id, item] : character.items) held[item.dwBaseID] += item.dwCount;
+    return held;
+  }
+  static std::string gained(const std::map<int, std::int64_t>& before) {
+    std::string gained;
+    for (const auto& [item, count] : belongings()) {
+      const auto known = before.find(item);
+      if (count > (known == before.end() ? 0 : known->second)) gained += std::to_string(item) + " ";
+    }
+    return gained;
+  }
+};
+
+// The server needs twelve seconds for each, speaks of other things meanwhile, and tells backwards what has come of it.
+TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
+  Server::tellsBackwards = true;
+  const auto& all = screens();
+  for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
+    SlotBase& screen = *all[number];
+    SCOPED_TRACE(screen.name());
+    std::set<SlotBase*> there;
+    std::set<std::string> tried;  // of rows that are alike, one is enough
+    for (std::size_t i = 0;; ++i) {
+      SlowLine::seconds = 0;
+      if (!screen) there = visit(screen);
+      const NodeRef button = buttonOn(screen, i);
+      if (!button) break;
+      const std::string name = button->name;
+      if (tried.contains(name)) continue;
+      const auto before = belongings();
+      SlowLine::seconds = 12;
+      if (orders(*button)) {
+        if (!name.empty()) tried.insert(name);
+        const int twice = Server::twice();
+        for (int seconds = 0; seconds < 6; ++seconds) passFrame(1);
+        if (button && button->onScreen()) {
+          EXPECT_FALSE(button->waiting()) << "holds him: " << name << " " << i;
+          orders(*button);
+        }
+        Server::tellNews();
+        for (int seconds = 0; seconds < 5; ++seconds) passFrame(1);
+        const std::set<SlotBase*> open = EveryRequest::open();
+        const NodeRef said = G_MsgLayer().childNamed("message");
+        bool isTold = false;
+        for (int halves = 0; halves < 4 || (halves < 40 && !isTold && !gained(before).empty()); ++halves) {
+          passFrame(0.5f);
+          const NodeRef word = G_MsgLayer().childNamed("message");
+          isTold |= (word && word != said) || reads("获得", G_NoticeLayer()) || EveryRequest::open() != open;
+        }
+        EXPECT_EQ(Server::twice(), twice) << "is paid twice: " << name << " " << i;
+        EXPECT_TRUE(isTold || gained(before).empty()) << "isn't told: " << gained(before) << "by " << name << " " << i;
+      }
+      closeAllBut(there);
+    }
+    problems.clear();
+  }
+}
+
 std::string nameOf(const testing::TestParamInfo<Share>& share) {
-  constexpr const char* moods[] = {"Late", "Refused", "Ignored"};
+  constexpr const char* moods[] = {"Late", "Refused", "Ignored", "Lost"};
   return moods[std::get<0>(share.param)] + std::to_string(std::get<1>(share.param));
 }
 INSTANTIATE_TEST_SUITE_P(By, EveryRequest,
-                         testing::Combine(testing::Values(Server::refuses, Server::isSilent), testing::Range(0, shares)),
+                         testing::Combine(testing::Values(Server::refuses, Server::isSilent, Server::drops), testing::Range(0, shares)),
                          nameOf);
+INSTANTIATE_TEST_SUITE_P(By, LateRequest, testing::Combine(testing::Values(Server::serves), testing::Range(0, shares)), nameOf);
 INSTANTIATE_TEST_SUITE_P(By, SlowRequest, testing::Combine(testing::Values(Server::serves), testing::Range(0, shares)), nameOf);
 
 TEST_F(Tour, NothingIsDeniedThatTheServerHasNotToldYet) {

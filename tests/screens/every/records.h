@@ -44,13 +44,20 @@ inline std::vector<const google::protobuf::Descriptor*> messagesWith(const auto&
 }
 inline std::vector<const google::protobuf::Descriptor*> messagesToClient() { return messagesWith(to_client); }
 
-// All but those that are always whole.
-inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {
+// All that there is to tell of him, but for what others say.
+inline std::vector<const google::protobuf::Descriptor*> recordsOfTheHero() {
   const std::string list = commentOn(google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("login.stUserSelPlayer"));
   std::vector<const google::protobuf::Descriptor*> records = messagesToClient();
   std::erase_if(records, [&list](const google::protobuf::Descriptor* kind) {
-    return list.find(" " + std::string(kind->name())) == list.npos || kind->name() == "ChatMessage" ||
-           commentOn(kind).find("lways whole") != std::string::npos;
+    return list.find(" " + std::string(kind->name())) == list.npos || kind->name() == "ChatMessage";
+  });
+  return records;
+}
+// Without those that are always whole.
+inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {
+  std::vector<const google::protobuf::Descriptor*> records = recordsOfTheHero();
+  std::erase_if(records, [](const google::protobuf::Descriptor* kind) {
+    return commentOn(kind).find("lways whole") != std::string::npos;
   });
   return records;
 }

@@ -10,6 +10,7 @@
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "records.h"
 #include "slow_line.h"
@@ -24,12 +25,28 @@ class Server : public Stream {
  public:
   enum Mood { serves, refuses, isSilent, drops };  // drops: each request is lost once
   static inline Mood mood = serves;
+  static inline bool tellsBackwards = false;  // what a request has changed last comes first
 
   explicit Server(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
   ~Server() override {
     if (present == this) present = nullptr;
   }
-  void send(std::string_view bytes) override { client->send(bytes); }
+  void send(std::string_view bytes) override {
+    said.add(bytes);
+    while (const std::optional<Frame> message = said.next()) {
+      static const Command done = commandOf<login::Done>(Direction::toClient);
+      const bool isDone = message->command == done;
+      isAnswered |= isDone;
+      if (isDone) open.erase(message->request);
+      if (!message->request && isAnswered) noteNews(*message);
+      if (tellsBackwards && message->request && !isDone) {
+        hold(*message);
+        continue;
+      }
+      for (const Frame& held : std::exchange(answers[message->request], {})) client->send(frame(held));
+      client->send(frame(*message));
+    }
+  }
   std::string receive() override {
     look();
     return std::exchange(unread, {});
@@ -40,6 +57,13 @@ class Server : public Stream {
     if (present) present->look();
     return count;
   }
+  static int served() {  // of them
+    if (present) present->look();
+    return passedOn;
+  }
+  // Which records it has told as news since the next request was done. With Done, nothing more is to come for it.
+  static std::set<std::string> toldSinceDone() { return std::exchange(news, {}); }
+  static void awaitDone() { isAnswered = false, news.clear(); }
   static int orders() {  // what costs or brings something
     if (present) present->look();
     return ordersSent;
@@ -71,6 +95,26 @@ class Server : public Stream {
     }();
     return kinds.at(command);
   }
+  // Of one kind the last word still holds, and who comes to another map hears of it before whom he meets there.
+  void hold(const Frame& message) {
+    static const Command map = commandOf<logic::EnterMap>(Direction::toClient);
+    std::vector<Frame>& answer = answers[message.request];
+    const auto before = std::find_if(answer.rbegin(), answer.rend(), [&](const Frame& held) {
+      return held.command == message.command || held.command == map;
+    });
+    answer.insert(before.base(), message);
+  }
+  static void noteNews(const Frame& told) {
+    static const std::map<Command, std::string> records = [] {
+      std::map<Command, std::string> records;
+      for (const auto* record : recordsOfTheHero()) records[commandOf(record, Direction::toClient)] = record->name();
+      return records;
+    }();
+    logic::HeroRecord hero;  // he recovers by himself
+    const bool isHero = told.command == commandOf<logic::HeroRecord>(Direction::toClient) && hero.ParseFromString(told.body);
+    if (isHero && !hero.has_dwgold() && !hero.has_dwzhugold()) return;
+    if (const auto record = records.find(told.command); record != records.end()) news.insert(record->second);
+  }
   void look() {
     frames.add(client->receive());
     while (const std::optional<Frame> message = frames.next()) {
@@ -80,10 +124,12 @@ class Server : public Stream {
       count += asks;
       if (isOrder) {
         ++ordersSent;
-        const auto [number, sent] = std::exchange(ordered[{message->command, message->body}], {message->request, runTime()});
-        repeated += number != message->request && runTime() - sent < SlowLine::seconds;
+        const std::uint32_t before = std::exchange(ordered[{message->command, message->body}], message->request);
+        repeated += before != message->request && open.contains(before);
+        open.insert(message->request);
       }
       if (asks && mood == drops && lost.insert(message->request).second) continue;
+      passedOn += asks && (mood == serves || mood == drops);
       if (!asks || mood == serves || mood == drops) unread += frame(*message);
       else if (mood == refuses) refuse(message->request);
       else ignored += frame(*message);
@@ -98,12 +144,16 @@ class Server : public Stream {
   }
 
   static inline Server* present = nullptr;
-  static inline int count = 0, repeated = 0, ordersSent = 0;
+  static inline int count = 0, repeated = 0, ordersSent = 0, passedOn = 0;
+  static inline bool isAnswered = false;
+  static inline std::set<std::string> news;
   const std::unique_ptr<Stream> client;
-  FrameReader frames;
+  FrameReader frames, said;
   std::string unread, ignored;
   std::set<std::uint32_t> lost;
-  std::map<std::pair<Command, std::string>, std::pair<std::uint32_t, double>> ordered;  // its number, and when
+  std::map<std::uint32_t, std::vector<Frame>> answers;  // held until Done
+  std::map<std::pair<Command, std::string>, std::uint32_t> ordered;  // its last number
+  std::set<std::uint32_t> open;                                      // not done yet
 };
 
 class Tour : public Client {

@@ -5,6 +5,7 @@
 #include "base/roles.h"
 #include "base/settings.h"
 #include "engine/http.h"
+#include "plain_picture.h"
 #include "practice/refusals.h"
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
@@ -289,6 +290,9 @@ TEST_F(Festivals, ANewBoardOfPumpkinsChangesWhatIsChosen) {
 TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   send_msg_28_17(ActivityMenu::WorldCup);
   pass(0.3f);
+  tap("竞猜记录");
+  EXPECT_TRUE(reads("暂无记录"));
+  findScreen("ActivityPumpkin_Explain")->close();
   Node& shown = page("WorldCup");
   for (int match = 0; match < 7; ++match) shown.find(nth("slot", 2 * match))->tap();
   send_msg_28_108();  // what is told again takes nothing back
@@ -644,6 +648,16 @@ TEST_F(Festivals, GoodsAtOneYuanStandInARow) {
   pass(0.1f);
   EXPECT_TRUE(shop.find("earlier")->visible());
   EXPECT_FALSE(shop.find("later")->visible());
+}
+
+TEST_F(Festivals, AnOperatorsStampNeedsNoWords) {
+  write("res/UIEditor/Ostrel/jingcaihuodong2/yigoumai.png", plainPicture(120, 76));
+  open(PageType::oneYuan, ActivityMenu::Festval);
+  row("Activity_Festval_OneDollar", 0, "offers")->find("claim")->tap();
+  pass(0.2f);
+  const NodeRef stamp = row("Activity_Festval_OneDollar", 0, "offers")->find("stamp");
+  EXPECT_TRUE(stamp->visible() && stamp->childNamed("drawn"));
+  EXPECT_FALSE(reads("已购买"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "belongings.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
+#include "screens/dialogs.h"
 #include "screens/forge.h"
 #include "state/god_weapons.h"
 #include "state/mail.h"
@@ -287,6 +288,19 @@ TEST_F(Synthesis, AChainTakesThePiecesThatNobodyMisses) {
   pass(0.2f);
   ASSERT_EQ(held(pendant), 1);
   EXPECT_EQ(one(pendant)._suit, extreme);
+}
+
+TEST_F(Synthesis, AChainMakesWhatTheQuestionTells) {
+  hero().monthcardleftdays = 30;
+  PushUI(UI_ComposeNewItem());
+  tap(Tag("category4"));
+  tap(Tag("run chain"));
+  const auto tells = [](std::string_view item) { return withWords(item, *g_GetCommonTipsBox_MainNode()) != nullptr; };
+  EXPECT_TRUE(tells("龙牙战刀"));
+  EXPECT_FALSE(tells("破军神刀"));
+  reward(*player, {{axe, 6}});  // he finds some while he thinks
+  pass(1.1f);
+  EXPECT_TRUE(tells("破军神刀"));
 }
 
 // What remains of a chain whose steps take three pieces each.

@@ -129,6 +129,7 @@ TEST_F(FriendsTest, RequestsWaitAboveTheGlobe) {
   player->reply(again);
   wait();
   tap(Tag("agree"));
+  wait();
   EXPECT_TRUE(FriendInfo->FriendAddMsg.empty()) << "he has answered her";
   EXPECT_FALSE(shows(icon));
 

@@ -333,6 +333,7 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   reward(*player, {{904803}});
   pass(0.2f);
   PushUI(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_SPERING}, 3));
+  EXPECT_TRUE(reads("更换宝物"));
   pass(0.1f);
   EXPECT_FALSE(reads("定身戒", *findScreen("ChangeEquipBag")->root())) << "the same treasure as " << worn;
   tap(wear);

@@ -458,10 +458,13 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
   EXPECT_EQ(weaponSouls.level(soulPlaces), soulProgress(next, 1));
   EXPECT_EQ(held(813001), crystals - soulCost(next, 1).needed);
   EXPECT_TRUE(reads("进度+"));
+  EXPECT_FALSE(reads("进阶成功"));
   pass(1);
   tellGrown(*player, weaponSouls);
   pass(0.1f);
   EXPECT_FALSE(reads("进度+")) << "nothing has been gained since";
+  set(weaponSouls, {{0, 2}, {soulPlaces, 0}});
+  EXPECT_TRUE(reads("进阶成功"));
 }
 
 TEST_F(King, ExperienceOfGodSuitsBuysGoods) {

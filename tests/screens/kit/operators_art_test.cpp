@@ -3,6 +3,7 @@
 #include "base/layout.h"
 #include "client.h"
 #include "plain_picture.h"
+#include "state/streak.h"
 
 namespace {
 
@@ -32,20 +33,36 @@ TEST_F(Client, DrawnTitlesTakeThePlaceOfWords) {
   }
 }
 
+TEST_F(Client, DrawnDigitsTakeThePlaceOfNumbers) {
+  write("UIEditor/Ostrel/neigong/fqshuzi.png", plainPicture(200, 27));
+  addUpdates(folder);
+  enterPracticeWorld();
+  PushUI(findScreen("FBLianZhan_Inside")->openSample());
+  for (const int streak : {27, 30}) {
+    streakRun->num = streak;
+    streakChanged();
+    const NodeRef souls = findScreen("FBLianZhan_Inside")->root()->find("souls");
+    EXPECT_EQ(dynamic_cast<Label&>(*souls).text(), "");
+    ASSERT_EQ(souls->children().size(), 1u);
+    EXPECT_EQ(dynamic_cast<DigitLabel&>(*souls->children()[0]).text(), std::to_string(soulsFor(streak)));
+  }
+}
+
 TEST_F(Client, AGainIsToldInDrawnDigits) {
   enterPracticeWorld();
   PushUI(findScreen("FashionMain")->openSample());
-  const auto digits = [this] {
+  const auto digits = [this]() -> std::string {
     tap("时装进阶");
     pass(0.2f);
     const NodeRef gain = shown("progress")->parent()->childNamed("gain");
-    return gain ? gain->childAt(0)->children().size() : 100;
+    const auto* number = dynamic_cast<DigitLabel*>(gain->childAt(0).get());
+    return number ? number->text() : "";
   };
-  EXPECT_EQ(digits(), 0u);
+  EXPECT_EQ(digits(), "");
   EXPECT_TRUE(reads("进度+"));
   write("UIEditor/Ostrel/guangyi/guangyizi.png", plainPicture(160, 23));
   addUpdates(folder);
-  EXPECT_GT(digits(), 0u);
+  EXPECT_NE(digits(), "");
   EXPECT_FALSE(reads("进度+"));
 }
 

@@ -123,7 +123,7 @@ TEST_F(Stalls, NothingIsSearchedBeforeTheyAreKnown) {
   tap("装备");
   EXPECT_TRUE(reads("装备", *shown(typeFilter)));
   EXPECT_FALSE(reads("未搜索到符合条件的道具"));
-  EXPECT_TRUE(reads("右侧选择玩家摊位"));
+  EXPECT_FALSE(reads("右侧选择玩家摊位")) << "there is none yet";
 }
 
 TEST_F(Stalls, NobodyIsToBeChosenWhereNobodySells) {

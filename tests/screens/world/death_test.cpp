@@ -286,8 +286,8 @@ TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
   } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(38); }},
                  {"DrunkDreamLand_Boss",
                   [] {
-                    PushUI(findScreen("DrunkDreamLand_Inside")->openSample());  // he asks for them there
-                    send_msg_stQueryDDLBossInfo();
+                    PushUI(findScreen("DrunkDreamLand_Inside")->openSample());
+                    findScreen("DrunkDreamLand_Inside")->root()->find("bosses")->tap();
                   }},
                  {"RedPacketDetail", [] { send_msg_28_23(1); }}};
   for (const bool dies : {false, true})
