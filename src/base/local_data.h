@@ -7,7 +7,8 @@
 // Scope 0 belongs to the device, 1 to the character. A key that was never stored is "".
 std::string Load_Local_Data(int scope, std::string_view key);
 void Save_Local_Data(int scope, std::string_view key, std::string_view value);
-// For the device, unless something is kept there already, be it by another client. Tells what is kept then; "" when the disk is full.
+// Keeps the value for the device if nothing is kept under this key yet, be it by another client. Returns what is kept now; "" when
+// the disk is full.
 std::string keepFirst(const std::string& key, std::string_view value);
 
 // Whose data scope 1 is: set when the character enters the world, and 0 at logout.

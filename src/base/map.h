@@ -73,7 +73,6 @@ enum : int {
 struct MapData {
   int MapID = 0;  // row of the map table; 0 without a map
   std::string MapName;
-  int SenceSize = 128;   // cells along each side
   int nSpecialMark = 0;  // MapMark
 };
 inline constexpr int creationMap = 6003;  // the story that a new character plays through first
@@ -86,8 +85,7 @@ void changeMap(int mapId);  // 0: none
 inline constexpr int safeZone = 2;
 int Map_GetNowMapBlock(int x, int y);
 const std::vector<Gate>& getAllGateByMapid(int mapId);
-// The gate of the present map that the shortest way to another one leads through, or to itself the way back; none: it
-// can't be reached.
+// The first gate on the shortest way to a map; for the present one the gate of the way back. None if no way leads there.
 const Gate* gateTowards(int mapId);
 
 // The scene lies in pixels, y upwards, and is seen at a slant. Cell (0, 0) has its middle at (0, 0).

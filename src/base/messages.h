@@ -105,7 +105,7 @@ class Answers {
   void reply(const Reply& reply) {
     tell(commandOf<Reply>(Direction::toClient), reply.SerializeAsString());
   }
-  // Holds the request at hand: whenever it is called, it answers that one. Once.
+  // Holds the answer to the request at hand back: call what is returned, once, to give it. Until then no Done is sent.
   std::function<void()> later(std::function<void()> answer);
   void tellTime();
 

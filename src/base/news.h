@@ -4,7 +4,7 @@
 #include <type_traits>
 #include <utility>
 
-// Whether it is another one now, which is remembered.
+// True if `now` is another value than the known one, and remembers it.
 template <class T>
 bool isNews(T& known, std::type_identity_t<T> now) {
   return std::exchange(known, now) != now;

@@ -18,9 +18,9 @@ class Page : public Widgets {
 
   virtual void update() {}  // redraws from what the state records say now
 
-  // Also from the page's own handlers: it is out of sight and out of its slot at once, and its members live on
-  // until the event has been dealt with. When the hero comes into an instance or to a boss, screens/world/entering.cpp closes
-  // all pages; one that belongs to its map listens to `mapChanged` (base/world.h), and closes itself.
+  // May be called from the page's own handlers: the page disappears at once, and its members live until the event has been dealt
+  // with. When the hero comes into an instance or to a boss, screens/world/entering.cpp closes all pages; one that belongs to its
+  // map listens to `mapChanged` (base/world.h), and closes itself.
   void close();
 
  protected:
@@ -79,8 +79,8 @@ class SlotBase {
  protected:
   explicit SlotBase(std::string name);
   NodeRef hold(std::shared_ptr<Page>);
-  // The player's tap leads to this screen, which lies open beneath others. A page comes to light, as those over it close;
-  // a window closes, to be opened anew above them, and so does a page that is to show something else.
+  // For a screen that is open already, beneath others. A page is uncovered, for those above it close. A window, or a page that is
+  // to show something else, closes. True: it is to be opened anew.
   bool opensAnew(bool forSomethingElse);
 
   std::shared_ptr<Page> page;

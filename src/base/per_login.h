@@ -1,7 +1,6 @@
 // What the server tells ends with the login, also when a broken line logs the hero in anew: nobody inherits it. What has to outlive
 // that is a PerSignIn (state/per_sign_in.h).
 #pragma once
-#include <functional>
 
 class LoginBound {
  public:

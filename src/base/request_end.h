@@ -34,7 +34,7 @@ class Sent {
 // For kits, which don't know what the function sends: the last request in it, if any.
 Sent sentBy(const std::function<void()>&);
 
-// Whether the message at hand answers what costs or brings something: what the player gains by it, he has asked for.
+// Whether the message at hand answers a request that costs or brings something: the player has asked for what he gains by it.
 bool isBeingServed();
 
 // Whether the player has turned to something else since he asked for what the message at hand answers: nothing opens for it any

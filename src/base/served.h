@@ -1,4 +1,4 @@
-// For the practice world: a request has been carried out, and Done follows. What is told now still belongs to it.
+// For the practice world: comes when a request has been carried out, just before Done. Messages sent now still bear its number.
 #pragma once
 #include "base/event.h"
 

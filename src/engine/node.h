@@ -20,7 +20,7 @@ struct Touch {
   bool inside = true;       // the finger is on the node now
 };
 
-enum class Look : std::uint8_t { plain, grey, glow, sweep, fadingShine, gold, text };
+enum class Look : std::uint8_t { plain, grey, glow, sweep, gold, text };
 
 class Node {
  public:

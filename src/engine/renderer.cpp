@@ -66,8 +66,7 @@ void main() {
     if (look == 1u) result.rgb = vec3(light * 0.8);                                                   // grey
     else if (look == 2u) result.rgb *= 1.25 + 0.35 * sin(time * 4.0);                               // glow
     else if (look == 3u) result.rgb += result.a * vec3(1.0, 0.95, 0.8) * 0.55 * band(3.0);           // sweep
-    else if (look == 4u) result.rgb *= 1.0 + 0.9 * exp(-3.0 * fract(time / 2.0) * 2.0);               // fading shine
-    else if (look == 5u) result.rgb = mix(result.rgb, light * vec3(1.7, 1.3, 0.55), 0.75) +
+    else if (look == 4u) result.rgb = mix(result.rgb, light * vec3(1.7, 1.3, 0.55), 0.75) +
                                       result.a * vec3(0.9, 0.7, 0.3) * 0.6 * band(2.0);                 // gold
     result.rgb = min(result.rgb, vec3(max(result.a, colour.a == 0.0 ? 1.0 : 0.0)));
   }

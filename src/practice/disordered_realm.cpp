@@ -1,8 +1,6 @@
 // The floors of the disordered realm in the practice world, and who has come how far this season.
 #include "state/disordered_realm.h"
 
-#include <algorithm>
-
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/arena.h"

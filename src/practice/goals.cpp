@@ -1,8 +1,6 @@
 // Goals of the practice world: what the hero does in a week, his level, and the days since a long absence.
 #include "state/goals.h"
 
-#include <algorithm>
-
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"

@@ -2,8 +2,6 @@
 // world.
 #include "state/peak.h"
 
-#include <algorithm>
-
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"

@@ -1,7 +1,5 @@
 #include "state/powers.h"
 
-#include <algorithm>
-
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"

@@ -131,7 +131,7 @@ struct Activities {
   std::int64_t rechargedInOpening = 0, rechargedToday = 0;  // as the hub of the server's first days last said
 
   const ActivityDetailRecord* detail(int mainId) const;
-  const ActivityDetailRecord* latest(int mainId) const;  // none either, if the list has said otherwise since
+  const ActivityDetailRecord* latest(int mainId) const;  // none either, if the newer list disagrees
   std::vector<int> openIn(ActivityMenu) const;  // main ids, in the order of their tabs
   bool hasDot(int mainId) const;                // something waits there for the player
   bool hasDot(ActivityMenu) const;
@@ -154,8 +154,8 @@ void claim(const ActivityCellRecord&);           // the same
 
 // An activity whose dot the masks of its record don't tell:
 //   const ActivityDot bowl{PageType::treasureBowl, [] { return CornucopiaInfo->waits(1); }};
-// Whoever answers calls activitiesChanged() when the answer changes, unless that comes with the hero's record or the time. Without
-// an answer, as long as not all has been told that it takes, the server's word counts.
+// The question returns nothing while the server hasn't told all that it takes: then the masks count. Call activitiesChanged() when
+// the answer changes, unless that comes with the hero's record or the time.
 struct ActivityDot {
   using Question = std::function<std::optional<bool>()>;
   ActivityDot(int pageType, Question);

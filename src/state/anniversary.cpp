@@ -1,7 +1,5 @@
 #include "state/anniversary.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/festivals.pb.h"

@@ -1,7 +1,5 @@
 #include "state/equipment_suits.h"
 
-#include <algorithm>
-
 #include "base/classes.h"
 #include "base/roles.h"
 

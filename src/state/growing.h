@@ -33,7 +33,7 @@ struct GrowthRules {
   int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
   bool (*unlocked)(int place) = nullptr;                  // by what else he has
   const char* title = nullptr;                            // the column with a level's name
-  int best = 0;  // from here on stands the highest level that each place has ever had: that is what counts
+  int best = 0;  // if set: from this place on stands the highest level that each place has ever had, which counts for its attributes
   int (*boost)(const LevelsOf&) = nullptr;  // what another feature adds to its attributes, in ten thousandths
   bool (*lasts)(Levels) = nullptr;  // whether it still gives anything; without this it always does
 };

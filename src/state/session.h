@@ -58,6 +58,6 @@ void leaveGame();  // in the middle of a login as well
 // How it ends. The connection is gone by then.
 inline Event<> connectionLost;  // after the login had gone through
 inline Event<> serverChanges;   // he is sent to another one, as for a match, or home again
-inline Event<> signInBegins;    // he has left the game: what waits for him to come back from either has no more use
+inline Event<> signInBegins;    // the player has left the game: what was kept for his return from either is dropped
 inline Event<> loggedInElsewhere;
 inline Event<int, int> accountBanned;  // type (1 for good, else for a time), seconds left

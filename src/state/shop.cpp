@@ -1,7 +1,5 @@
 #include "state/shop.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"

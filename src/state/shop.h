@@ -47,8 +47,8 @@ inline Event<Payment> paymentWanted;
 inline Event<std::function<void()>> orderedBefore;  // what orders it once more
 int priceInYuan(int payId);  // 0: nothing is sold under it
 // What he gets for it comes from the server. The tapped button waits until the player has left the publisher's screen or
-// some seconds have passed. What is sold only so often isn't simply ordered again before it `hasCome`: he may have paid, or
-// have cancelled it, and is asked.
+// some seconds have passed. Goods that are sold only so often have a `hasCome`: until that is true, a second order asks
+// the player first, for he may have paid already.
 void doPaySDK(int payId, int kind = 1, std::function<bool()> hasCome = {});
 
 Sent SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall

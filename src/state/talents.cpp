@@ -1,7 +1,5 @@
 #include "state/talents.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"

@@ -14,7 +14,6 @@
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
 #include "state/fighting.h"
-#include "state/gains.h"
 #include "state/known_rows.h"
 #include "state/platform.h"
 #include "state/role_messages.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"

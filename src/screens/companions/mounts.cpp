@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"

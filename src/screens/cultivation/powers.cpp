@@ -1,8 +1,6 @@
 // One page for all that grows by nothing but its levels.
 #include "state/powers.h"
 
-#include <algorithm>
-
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"

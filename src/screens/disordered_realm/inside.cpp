@@ -5,7 +5,6 @@
 #include "screens/kit/waypoint_fight.h"
 #include "state/disordered_realm.h"
 #include "state/dungeons.h"
-#include "state/fighting.h"
 
 namespace {
 

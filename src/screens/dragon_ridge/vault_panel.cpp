@@ -2,7 +2,6 @@
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
-#include "state/dragon_ridge.h"
 #include "state/dungeons.h"
 
 namespace {

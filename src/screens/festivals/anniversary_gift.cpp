@@ -1,5 +1,4 @@
 // A pack for each anniversary since the hero was made. Those from before his time can be bought.
-#include <algorithm>
 
 #include "base/calendar.h"
 #include "base/roles.h"

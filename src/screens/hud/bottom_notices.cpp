@@ -7,7 +7,6 @@
 #include "base/looks.h"
 #include "base/screen_stack.h"
 #include "engine/sight.h"
-#include "engine/sound.h"
 #include "screens/arena.h"
 #include "screens/bag.h"
 #include "screens/festivals.h"

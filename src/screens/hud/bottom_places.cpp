@@ -9,7 +9,6 @@
 #include "base/notices.h"
 #include "base/random.h"
 #include "base/roles.h"
-#include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "base/world.h"

@@ -1,7 +1,5 @@
 #include "screens/hud/left_login_reward.h"
 
-#include <algorithm>
-
 #include "base/colours.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"

@@ -3,7 +3,6 @@
 #include "base/colours.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
-#include "base/text.h"
 #include "screens/dialogs.h"
 #include "state/daily_times.h"
 #include "state/stamina.h"

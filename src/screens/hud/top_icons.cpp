@@ -1,7 +1,5 @@
 #include "screens/hud/top_icons.h"
 
-#include <algorithm>
-
 #include "base/bridge.h"
 #include "base/function_gate.h"
 #include "base/local_data.h"

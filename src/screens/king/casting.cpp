@@ -1,5 +1,4 @@
 // The slots in which the king's equipment is worn: each is unlocked in four stages, and then cast.
-#include <algorithm>
 
 #include "base/colours.h"
 #include "base/function_gate.h"

@@ -17,4 +17,4 @@ void showGlow(NodeRef shining, int clip, const GlowLook& = {});
 // table has it. Says whether it does.
 bool enliven(NodeRef still, int clip, const GlowLook& = {});
 // The clip is there in place of the node's own picture.
-bool replaceStill(NodeRef still, int clip, const GlowLook& = {});
+bool replaceStill(NodeRef still, int clip);

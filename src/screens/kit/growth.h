@@ -44,8 +44,8 @@ struct GrowthStep {
   std::vector<Cost> costs;                  // up to three
   std::string hint, act;                    // in place of the panel's own words
   std::string tells;                        // in place of the attributes
-  bool allowed = true;                      // nothing but the costs stands in the way;
-  std::string refusal;                      // what floats when he tries; else it is the hint
+  bool allowed = true;                      // false: something else than the costs stands in the way, and a tap says
+  std::string refusal;                      // this, or else the hint
   bool offered = true;                      // else it has neither a price nor a button
   bool ranges = false;                      // see GrowthTexts
 };

@@ -45,7 +45,7 @@ class GrowthPage : public Page {
   virtual void celebrate();  // what has grown: stars fly around the art
   virtual bool shows(int other) const { return other == place; }  // whether its growth can be seen there
   virtual void stepTaken(bool /*grown*/) {}  // whether it has brought a level
-  virtual void refused() {}  // or not: a series of them ends
+  virtual void refused() {}  // the server has refused a step: a series of them ends
   void ask(const std::function<void()>& send);  // for a step
   void addPills(GrowthStep&) const;  // each gives more as the feature grows
   void tellPills(Tag line, Tag button, std::string_view name);  // what aptitude pills do, and how many he has used

@@ -1,7 +1,5 @@
 #include "screens/kit/king_slots.h"
 
-#include <algorithm>
-
 #include "base/screen.h"
 #include "screens/king.h"
 #include "screens/kit/worn_icon.h"

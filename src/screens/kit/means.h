@@ -15,7 +15,7 @@ class Means {
   enum What { all, ingots };  // ingots tell of recharges and spending
   explicit Means(What what = all) : what(what) {}
 
-  // Since it last said so. In a fight they change all the time: then it says so now and then.
+  // Whether they have changed since it last said so; at most every few seconds, for in a fight they change all the time.
   bool changed() {
     constexpr double pause = 5;
     if (runTime() < next) return false;

@@ -1,5 +1,4 @@
 // Friends and guild members who are online, to be invited into the hero's room.
-#include <algorithm>
 
 #include "base/levels.h"
 #include "base/roles.h"

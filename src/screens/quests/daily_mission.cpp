@@ -3,7 +3,6 @@
 #include <numbers>
 #include <span>
 
-#include "base/effects.h"
 #include "base/function_gate.h"
 #include "base/news.h"
 #include "base/red_dots.h"

@@ -1,8 +1,6 @@
 // The optional resource packs: what is still missing, and a reward for those who look.
 #include "state/packs.h"
 
-#include <algorithm>
-
 #include "base/bridge.h"
 #include "base/screen.h"
 #include "base/settings.h"

@@ -11,7 +11,6 @@
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/guild_boss.h"
-#include "screens/items.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/growth.h"

@@ -18,8 +18,8 @@ namespace {
 PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
 PerLogin<double> awaitsMapUntil;        // that of an event, in run time
 
-// In an instance time runs, and bosses strike at once: all pages close, so that nothing lies over the fight. They stay open if the
-// boss is the same as before, or while a question is open: automatic fighting walks from boss to boss.
+// In an instance time runs, and bosses strike at once: all pages close, so that nothing lies over the fight. Before a boss they
+// stay open if it is the same as before, or while a question is open: automatic fighting walks from boss to boss.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
   if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
