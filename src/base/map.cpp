@@ -218,7 +218,7 @@ void changeMap(int mapId) {
   Map map = readMap(mapId);
   WalkGrid grid(map.side, map.blocked);
   const TableRow row = mydb_mapinfo_tbl[mapId];
-  present() = {{mapId, std::string(shownName(row["MapName"])), map.side, row["特殊地图标示|nSpecialMark"]},
+  present() = {{mapId, std::string(shownName(row["MapName"])), row["特殊地图标示|nSpecialMark"]},
                std::move(map),
                std::move(grid)};
 }
