@@ -55,7 +55,7 @@ TEST_F(Client, AGainIsToldInDrawnDigits) {
     tap("时装进阶");
     pass(0.2f);
     const NodeRef gain = shown("progress")->parent()->childNamed("gain");
-    const auto* number = dynamic_cast<DigitLabel*>(gain->childAt(0).get());
+    const auto* number = dynamic_cast<DigitLabel*>(gain->childAt(0)->childNamed("digits").get());
     return number ? number->text() : "";
   };
   EXPECT_EQ(digits(), "");
