@@ -125,8 +125,7 @@ class Server : public Stream {
       if (isOrder) {
         ++ordersSent;
         const std::uint32_t before = std::exchange(ordered[{message->command, message->body}], message->request);
-        repeated += before != message->request && open.contains(before);
-        open.insert(message->request);
+        if (before != message->request) repeated += open.contains(before), open.insert(message->request);  // else he asks again
       }
       if (asks && mood == drops && lost.insert(message->request).second) continue;
       passedOn += asks && (mood == serves || mood == drops);
