@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr const char *states[] = {"已接", "可接"}, *kinds[] = {"主线任务", "支线任务"};
+constexpr const char *states[] = {"已\n接", "可\n接"}, *kinds[] = {"主线任务", "支线任务"};
 
 class MissionMain;
 

@@ -16,7 +16,7 @@ TEST_F(TheQuestLog, BeginsAtTheFirstQuestOfAnotherKind) {
   quests.toEnd();
   missionsChanged();
   EXPECT_FALSE(quests.atStart()) << "news leave the player where he looks";
-  tap("可接");
+  tap(Tag("state1"));
   EXPECT_EQ(quests.count(), 30);
   EXPECT_TRUE(quests.atStart());
 }
