@@ -164,7 +164,6 @@ void endRequests(bool lineBroke) {
 bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command && !request.isSilent; });
 }
-bool answers(Command command) { return atHand.command == command && !isLate(); }
 bool isBeingServed() { return atHand.isOrder; }
 
 const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {

@@ -17,7 +17,6 @@
 enum class SentAs { order, step, question, choice, free, news };  // as proto/command.proto tells
 
 bool isAwaited(Command);  // the player waits for the answer to such a request; how it ends, base/request_end.h tells
-bool answers(Command);    // the message at hand answers such a request, and the player still waits for that; false for news
 
 // --- For the connection and what it carries
 Sent request(Command, std::string_view body, SentAs);

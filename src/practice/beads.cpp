@@ -38,7 +38,7 @@ const Feature beads{[](Player& player) {
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
       return refusal;
     std::vector<Stack> things{{experience, static_cast<int>(character.bead * (mode + 1))}};
-    if (const std::vector<Stack> items = stacksOf(row["物品奖励"]); std::ssize(items) > mode) things.push_back(items[mode]);
+    for (const Stack& item : stacksOf(Split(row["物品奖励"], "|")[mode])) things.push_back(item);  // a way may bring none
     character.bead = 0;
     ++claims();
     reward(player, things);

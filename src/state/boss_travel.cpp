@@ -25,11 +25,18 @@ Road roadTo(int boss) {
   return {.to = {row["所在地图|boss_map_id"], {row["PointX"], row["PointY"]}}, .arrive = fightHere, .shoe = Road::keptForVips};
 }
 
+void askToBeTaken(int target, int kind) {
+  logic::GoToBoss request;
+  request.set_target(target);
+  if (kind) request.set_kind(kind);
+  send(request);
+}
+
 // From where the server would set him down he goes on by himself.
 void goThere(int boss, int target, int kind, Road road) {
   const auto [mapId, cell] = landingPlace(mydb_boss_tbl[boss]);
   if (PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) != 0)
-    road.transfer = [target, kind] { SendMsg_2_46(target, kind); };
+    road.transfer = [target, kind] { askToBeTaken(target, kind); };
   travel(std::move(road));
 }
 
@@ -53,10 +60,8 @@ void goToDarkHall(int floor, int firstBoss) {
 }
 
 void SendMsg_2_46(int target, int kind) {
-  logic::GoToBoss request;
-  request.set_target(target);
-  if (kind) request.set_kind(kind);
-  send(request);
+  halt();  // it takes the place of any way that he is on
+  askToBeTaken(target, kind);
 }
 
 bool isSwept(int personalBoss) {

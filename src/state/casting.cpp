@@ -84,11 +84,11 @@ bool strike(const Role& foe, bool automatic) {
   return true;
 }
 
-bool renewsWhatLasts() {
+bool renewsWhatLasts(bool fights) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
   if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
-  const SkillRecord* skill = readySkill([](const SkillRecord& skill) { return lasts(skill) && isDue(skill); });
+  const SkillRecord* skill = readySkill([fights](const SkillRecord& skill) { return lasts(skill) && (fights || skill.nID != poison) && isDue(skill); });
   if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));
   return skill;
 }

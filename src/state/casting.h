@@ -12,6 +12,6 @@ void arm(int skill);  // it goes with his next blow
 // ready.
 bool strike(const Role& foe, bool automatic);
 
-// While he stands, shields and the like are cast again as soon as they have gone.
-bool renewsWhatLasts();
+// While he stands, shields and the like are cast again as soon as they have gone; poison only while he fights.
+bool renewsWhatLasts(bool fights);
 const SkillRecord* fireWallReady();  // for a tap on the ground; nothing if he may not cast it so

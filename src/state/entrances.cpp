@@ -1,6 +1,9 @@
 #include "state/entrances.h"
 
 #include "base/messages.h"
+#include "base/roles.h"
+#include "base/server_clock.h"
+#include "base/tables.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
@@ -30,6 +33,10 @@ std::optional<DayInsType> Act_Day_Type(int kind) {
 std::optional<SweepRecord> getCanSweepData(int dailyKind) {
   const auto sweep = sweeps->find(dailyKind);
   return sweep == sweeps->end() ? std::nullopt : std::optional(sweep->second);
+}
+bool maySweep() {
+  constexpr int leastVip = 226, firstDay = 502;  // rows of the global table
+  return PlayerPool.getHero()->VIPLevel >= globalValue(leastVip) && g_getOpenServerDays() >= globalValue(firstDay);
 }
 std::optional<SweepRecord> sweepOf(int kind) {
   if (kind == OA_InsKillSerial) return streakRun->sweep;

@@ -274,9 +274,10 @@ void decide() {
   const bool isStillHere = order->isFetched && !order->isTaken;
   if (order->road && !(isStillHere && autoFight->on)) return followRoad();
   if (hero().stepList.empty() && hero().state == "run") return;  // his last step
-  if (renewsWhatLasts()) return;
+  const bool fights = order->foe || autoFight->on;
+  if (renewsWhatLasts(fights)) return;
   const std::shared_ptr<StageWay> way = stageWay.lock();
-  if (order->foe || autoFight->on)
+  if (fights)
     fight();
   else if (way && way->leadsOn && !GetAutoSeletedTarget())
     waitForOthers();
@@ -314,9 +315,12 @@ void comeToMap() {
   if (!hasFought) autoFight->wantsPeace = false;  // he has been out
   if (hasFought || holdsPlace()) setAutoFight(false);
 }
-// Whoever comes to another map neither on his way nor back to life has been sent there: that was an order, too.
+// Whoever comes to another map neither on his way nor back to life has been sent there: that was an order, too. A flight for which he
+// has stopped waiting may still take him.
 const Listening leaves = mapChanged.listen([] {
-  if (hero().stepList.empty() && !isFetched() && runTime() > mind->layAt + patience) *order = {};
+  const bool hasFlownLate = hero().stepList.empty() && order->road && order->road->flight && order->road->flight->mapId == Map_GetNowMapData().MapID;
+  order->isTaken |= hasFlownLate;
+  if (hero().stepList.empty() && !hasFlownLate && !isFetched() && runTime() > mind->layAt + patience) *order = {};
   order->foe = 0;
   comeToMap();
 });

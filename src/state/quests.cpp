@@ -152,13 +152,19 @@ PerLogin<Timer> watching;
 
 bool isAboutMainQuest() { return questType(*errand) == QuestType_MAINLINE; }
 
+// For which he hunts now. A boss that he is at is nobody's quest.
+const QuestRecord* huntedFor() {
+  const QuestRecord* quest = MissionInfo->GetDataByMissionID(autoFight->quarry ? *errand : 0);
+  return quest && std::ranges::count(quest->Data, autoFight->quarry, &QuestRecord::Target::nTarID) ? quest : nullptr;
+}
+
 // What the player has him do comes first: he goes there, hears out whom he has met, and stays in a place to which no way leads back,
 // such as an instance, but for one where his quest has him hunt.
 bool isHeld() {
   const bool isOnHisWay = roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty());
   const bool listens = *talksOfQuest || runTime() < *readsUntil;
   const bool isElsewhere = MissionInfo->isBusy && !isAboutMainQuest();
-  const bool wouldLoseHisPlace = !autoFight->quarry && !gateTowards(Map_GetNowMapData().MapID);
+  const bool wouldLoseHisPlace = !huntedFor() && !gateTowards(Map_GetNowMapData().MapID);
   return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || !PlayerPool.getHero()->alive();
 }
 // Only a driver takes him home from the dragon ridge, when the player wants to. And a stage is chosen on a page, which would open
@@ -187,7 +193,7 @@ void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
   const bool rests = hasRested();
   // Whoever hunts for a quest turns to the next monsters that it asks for.
-  if (const QuestRecord* hunted = MissionInfo->GetDataByMissionID(autoFight->quarry ? *errand : 0))
+  if (const QuestRecord* hunted = huntedFor())
     if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry)
       return MissionInfo->OperateFunctionByMissionID(hunted->nID);
   if (!MissionInfo->goesOnByItself) return;

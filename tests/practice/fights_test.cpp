@@ -9,7 +9,10 @@
 #include "practice/reward_lists.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
+#include "proto/fight.pb.h"
+#include "proto/logic.pb.h"
 #include "proto/login.pb.h"
+#include "proto/quests.pb.h"
 #include "screens/kit/activity_hub.h"
 #include "state/abyss.h"
 #include "state/activities.h"
@@ -408,6 +411,70 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
   pass(8);
   answer();
   EXPECT_TRUE(soon(40, [] { return nearest(ghost) && nearest(ghost)->nNowHp < nearest(ghost)->dwMaxHP; }));
+}
+
+// Also once he has stopped waiting, and walks.
+TEST_F(Fights, HoweverLateAFlightTakesHimToHisPreyHeHuntsIt) {
+  std::function<void()> answer;
+  const Place there = placeOfMonster(wolf);
+  server->on<logic::Fly>([&](const logic::Fly&) { answer = server->later([=] { server->isTaken(there.mapId, there.cell); }); });
+  travel({.to = there, .arrive = [] { setAutoFight(true); }, .flight = there});
+  pass(7);
+  answer();
+  const int before = hero().blowsStruck;
+  EXPECT_TRUE(soon(20, [&] { return hero().blowsStruck > before + 1; }));
+}
+
+TEST_F(Fights, WhoEntersARoomOnHisWaySomewhereElseStaysThere) {
+  server->bossesComeAt.clear();
+  for (const auto& [target, kind] : {std::pair(1, +illusionBoss), {30303, 0}}) {
+    const int town = Map_GetNowMapData().MapID;
+    const MapCell home = hero().logicPos;
+    travel({.to = placeOfMonster(wolf), .arrive = [] { setAutoFight(true); }});
+    pass(2);
+    SendMsg_2_46(target, kind);
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; })) << target;
+    const int room = Map_GetNowMapData().MapID;
+    pass(8);
+    heal();
+    EXPECT_EQ(Map_GetNowMapData().MapID, room);
+    EXPECT_FALSE(roadAhead());
+    server->isTaken(town, home);
+    pass(4);
+  }
+}
+
+TEST_F(Fights, WhoHasHuntedForAQuestStaysWithABossOfHisOwn) {
+  constexpr int bounty = 201, ownBoss = 30321;
+  quest::Quests told;
+  told.add_quests()->set_nid(bounty);
+  told.mutable_quests(0)->set_nactiontype(QUESTDOING);
+  told.mutable_quests(0)->add_data()->set_ntarid(bandit);
+  told.mutable_quests(0)->mutable_data(0)->set_ntarcount(1000);
+  server->reply(told);
+  pass(0.2f);
+  flyTo(bandit);
+  MissionInfo->OperateFunctionByMissionID(bounty);
+  ASSERT_TRUE(soon(10, [] { return autoFight->quarry == bandit; }));
+  send_msg_2_41(ownBoss, 1);
+  ASSERT_TRUE(soon(10, [] { return bool(nearest(ownBoss)); }));
+  const int lair = Map_GetNowMapData().MapID, before = hero().blowsStruck;
+  EXPECT_TRUE(soon(15, [&] { return hero().blowsStruck > before + 1; }));
+  EXPECT_EQ(Map_GetNowMapData().MapID, lair);
+}
+
+TEST_F(Taoist, WhoIsSwitchedOffPoisonsNobody) {
+  constexpr int poison = 30300;
+  ASSERT_TRUE(fightsWhenSentAgainst(boss));
+  tap(Tag("fights"));
+  ASSERT_FALSE(autoFight->on);
+  int casts = 0;
+  server->on<fight::stFightAttackSkill>([&](const fight::stFightAttackSkill& cast) { casts += cast.skillid() == poison; });
+  for (int seconds = 0; seconds < 12; ++seconds) {
+    heal();
+    pass(1);
+  }
+  EXPECT_EQ(casts, 0);
 }
 
 TEST_F(Fights, WhoHuntsAndFliesOnHuntsThereToo) {

@@ -25,6 +25,7 @@ class FBInside : public MapPanel {
     if (stage["副本显示类型"] == fightsByItself) fight.neverRests();
     const Pieces conditions = Split(stage["显示内容"], "|");
     write("second condition", markup(22, COLOR_RICH::White, conditions[1]));
+    if (waveNews->wave > 0) fight.goTo(waveNews->wave);
     showWave(waveNews->wave, waveNews->waves);
     announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
     listen(waveComes, [this](int wave, int waves) {

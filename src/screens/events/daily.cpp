@@ -20,8 +20,12 @@ bool hasItsOwnIcon(int kind) {
 }
 
 // Open all day, and no events: they stand in the table of features.
-constexpr int storyDungeon = 14, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
-constexpr int allDay[] = {storyDungeon, arena, tower, pavilionDefence, forbiddenArea};
+constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
+constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
+// Long streakDungeon may be an event as well, which leads to the same.
+bool isAlsoAnEvent(int feature) {
+  return feature == streakDungeon && mydb_huodong_tbl.has(OA_InsKillSerial) && EventCalendar::takesPlaceToday(mydb_huodong_tbl[OA_InsKillSerial]);
+}
 
 // What the player can go to.
 struct Offer {
@@ -54,7 +58,7 @@ std::vector<Offer> today(bool atSetHours) {
   std::vector<Offer> offers;
   if (!atSetHours)
     for (const int feature : allDay)
-      if (mydb_functionopen_tbl.has(feature)) offers.push_back(offerFeature(feature));
+      if (mydb_functionopen_tbl.has(feature) && !isAlsoAnEvent(feature)) offers.push_back(offerFeature(feature));
   std::ranges::transform(events, std::back_inserter(offers), offer);
   return offers;
 }

@@ -104,7 +104,7 @@ class EquipEnvoy : public Page {
     using namespace COLOR_RICH;
     const int vip = globalValue(226), day = globalValue(502);
     const int daysLeft = day - g_getOpenServerDays();
-    const bool allowed = PlayerPool.getHero()->VIPLevel >= vip && daysLeft <= 0;
+    const bool allowed = maySweep();
     grey("sweep", !allowed);
     if (allowed) return write("note", "");
     const std::string level = markup(22, Green, "VIP" + std::to_string(vip));

@@ -58,10 +58,10 @@ NodeRef openWorldBosses() {
   send_msg_2_11();  // the answer opens them
   return {};
 }
-// The panel sweeps it. Once that is done, its own page says what each streak brings, and sells entries.
+// The panel sweeps it. Once that is done, or while he may not, its own page says what each streak brings, and sells entries.
 bool joinStreak() {
   constexpr int feature = 16;
-  if (!streakRun->sweep.can || streakRun->sweep.left <= 0) return FunctionOpen.OpenPanelByFunctionId(feature);
+  if (!maySweep() || !streakRun->sweep.can || streakRun->sweep.left <= 0) return FunctionOpen.OpenPanelByFunctionId(feature);
   g_ActivityOpenPanel(OA_InsKillSerial);
   return true;
 }

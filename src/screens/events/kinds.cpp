@@ -18,6 +18,7 @@
 #include "state/daily_times.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/guild_bosses.h"
 #include "state/npcs.h"
 #include "state/streak.h"
@@ -76,8 +77,10 @@ bool enterIsland(int) {
   constexpr int island = 63001;
   if (hero().dwGroupId != 0)
     PushMsg("组队状态下无法进入活动");
-  else
+  else {
+    halt();  // it takes the place of any way that he is on
     send_msg_2_69({island});
+  }
   return true;
 }
 

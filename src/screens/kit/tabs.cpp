@@ -8,8 +8,8 @@
 #include "screens/kit/part.h"
 
 Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
-           std::function<void(int)> changed, int first, TabPictures pictures)
-    : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)), pictures(pictures) {
+           std::function<void(int)> changed, int first)
+    : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
   row->removeChildren();
@@ -45,7 +45,6 @@ void Tabs::choose(int chosen) {
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
     const Ref<Image> button = tabs[i]->widget<Image>("tab button");
     button->wear(i == current ? "tab.on" : "tab.off");  // for which skin.xml knows the operator's pictures, page by page
-    if (std::string_view(pictures.chosen) != TabPictures().chosen) button->show(i == current ? pictures.chosen : pictures.other);
     tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
 }

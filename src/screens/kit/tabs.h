@@ -9,18 +9,12 @@
 #include "base/widgets.h"
 #include "engine/flow.h"
 
-// The operator's pictures of a tab.
-struct TabPictures {
-  const char* chosen = "res/UIEditor/Ostrel/shop/dinganniu2.png";
-  const char* other = "res/UIEditor/Ostrel/shop/dinganniu1.png";
-};
-
 class Tabs {
  public:
   // Fills a row or a column of the page, which needs a size of its own. Tells of a tap on any but the chosen
   // one.
   Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names,
-       std::function<void(int chosen)> changed, int first = 0, TabPictures pictures = {});
+       std::function<void(int chosen)> changed, int first = 0);
 
   void choose(int tab);  // tells nobody
   int chosen() const { return current; }
@@ -33,6 +27,5 @@ class Tabs {
   std::vector<std::string_view> names;
   Ref<Flow> row;
   std::function<void(int)> changed;
-  TabPictures pictures;
   int current = 0;
 };

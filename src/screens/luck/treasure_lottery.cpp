@@ -96,8 +96,7 @@ class Activity_AllLottery : public Page {
     std::vector<std::string_view> names;
     for (const int mainId : lotteries) names.push_back(mydb_huodongzhu_tbl[mainId]["活动名称"]);
     names.emplace_back("积分商城");
-    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); }, 0,
-                 TabPictures{"res/UIEditor/Ostrel/zhuangbei/yeqian2.png", "res/UIEditor/Ostrel/zhuangbei/yeqian1.png"});
+    tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); });
 
     onTap("close", [this] { close(); });
     onTap("help", [this] { tellRules(); });

@@ -2,6 +2,8 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/tables.h"
+#include "base/text.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
@@ -39,10 +41,13 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
     fill();
     hero().i64NowExp = server->character.experience;
     const std::int64_t before = server->character.experience;
+    const Pieces promised = Split(Split(mydb_ball_tbl[server->character.level]["物品奖励"], "|")[times - 1], "-");
+    const std::int64_t had = held(server->character, promised[0]);
     tap(button);
     pass(0.1f);
     EXPECT_EQ(server->character.experience, before + times * full);
     EXPECT_EQ(BeadsExpInfo->nowexp, 0);
+    EXPECT_EQ(held(server->character, promised[0]), had + promised[1].integer()) << times;
   }
   findScreen("BeadsEXP")->close();
   tap(ball);
