@@ -205,9 +205,7 @@ class Anniversary : public Page {
   Tabs tabs{*this,
             "tabs",
             {"充值排行奖励", "参与及达标奖励"},
-            [this](int tab) { openTab(tab); },
-            0,
-            {"res/UIEditor/Ostrel/longbang/anniu2.png", "res/UIEditor/Ostrel/longbang/anniu1.png"}};
+            [this](int tab) { openTab(tab); }};
 };
 
 Slot<Anniversary> page;

@@ -265,8 +265,7 @@ class WorldCup : public Page {
 
   int stage = 0;  // 0: none
   std::uint32_t chosen = 0;
-  Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }, 0,
-            {"res/UIEditor/Ostrel/shijiebei/huangbtn.png", "res/UIEditor/Ostrel/shijiebei/lvbtn.png"}};
+  Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
 };
 
 Slot<WorldCup> page;

@@ -89,8 +89,7 @@ class TreasureUpgrade : public Page {
   Tabs tabs{*this, Tag("tabs"), treasureKindNames(), [this](int tab) {
               position = treasureKinds[tab].position;
               update();
-            },
-            0, {"res/UIEditor/Ostrel/beibao/yeqian1.png", "res/UIEditor/Ostrel/beibao/yeqian2.png"}};
+            }};
   GrowthPanel growth{*this,
                      "growth",
                      {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
