@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/selection.h"
 #include "base/world.h"
 #include "engine/timer.h"
 #include "state/buffs.h"
@@ -88,7 +89,9 @@ bool renewsWhatLasts(bool fights) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
   if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
-  const SkillRecord* skill = readySkill([fights](const SkillRecord& skill) { return lasts(skill) && (fights || skill.nID != poison) && isDue(skill); });
+  const bool hasTarget = fights || presentFoe()->id == chosenRole;  // at rest he harms only whom the player has selected
+  const SkillRecord* skill =
+      readySkill([hasTarget](const SkillRecord& skill) { return lasts(skill) && (hasTarget || skill.nID != poison) && isDue(skill); });
   if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));
   return skill;
 }

@@ -12,6 +12,7 @@ void arm(int skill);  // it goes with his next blow
 // ready.
 bool strike(const Role& foe, bool automatic);
 
-// While he stands, shields and the like are cast again as soon as they have gone; poison only while he fights.
+// While he stands, shields and the like are cast again as soon as they have gone; poison only if he fights or
+// the player has selected a foe.
 bool renewsWhatLasts(bool fights);
 const SkillRecord* fireWallReady();  // for a tap on the ground; nothing if he may not cast it so

@@ -318,9 +318,12 @@ void comeToMap() {
 // Whoever comes to another map neither on his way nor back to life has been sent there: that was an order, too. A flight for which he
 // has stopped waiting may still take him.
 const Listening leaves = mapChanged.listen([] {
-  const bool hasFlownLate = hero().stepList.empty() && order->road && order->road->flight && order->road->flight->mapId == Map_GetNowMapData().MapID;
-  order->isTaken |= hasFlownLate;
-  if (hero().stepList.empty() && !hasFlownLate && !isFetched() && runTime() > mind->layAt + patience) *order = {};
+  if (hero().stepList.empty()) {
+    const Road* road = order->road.get();
+    const bool hasFlown = road && road->flight && road->flight->mapId == Map_GetNowMapData().MapID;
+    order->isTaken |= hasFlown;
+    if (!hasFlown && !isFetched() && runTime() > mind->layAt + patience) *order = {};
+  }
   order->foe = 0;
   comeToMap();
 });

@@ -24,7 +24,8 @@ constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavil
 constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
 // Long streakDungeon may be an event as well, which leads to the same.
 bool isAlsoAnEvent(int feature) {
-  return feature == streakDungeon && mydb_huodong_tbl.has(OA_InsKillSerial) && EventCalendar::takesPlaceToday(mydb_huodong_tbl[OA_InsKillSerial]);
+  const TableRow event = mydb_huodong_tbl[OA_InsKillSerial];
+  return feature == streakDungeon && event && EventCalendar::takesPlaceToday(event);
 }
 
 // What the player can go to.

@@ -26,7 +26,8 @@ class Friend_Prompt : public Page {
     for (const bool agree : {true, false})
       onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree] {
         answer({from}, agree).whenEnded(whileOpen([this](bool answered) {
-          if (answered) isAnswered = true, close();
+          isAnswered = answered;
+          close();
         }));
       });
   }
