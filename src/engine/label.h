@@ -39,8 +39,6 @@ class Label : public Node {
   void setShrinkToFit(bool);
   void onLink(LinkHandler);
 
-  // --- The text that stands here now, until the next writing.
-
   void draw(Painter&) const override;
   Held<Node> clone() const override;
 

@@ -35,8 +35,7 @@ std::optional<SweepRecord> getCanSweepData(int dailyKind) {
   return sweep == sweeps->end() ? std::nullopt : std::optional(sweep->second);
 }
 bool maySweep() {
-  constexpr int leastVip = 226, firstDay = 502;  // rows of the global table
-  return PlayerPool.getHero()->VIPLevel >= globalValue(leastVip) && g_getOpenServerDays() >= globalValue(firstDay);
+  return PlayerPool.getHero()->VIPLevel >= globalValue(sweepVip) && g_getOpenServerDays() >= globalValue(sweepDay);
 }
 std::optional<SweepRecord> sweepOf(int kind) {
   if (kind == OA_InsKillSerial) return streakRun->sweep;

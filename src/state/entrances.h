@@ -15,7 +15,8 @@ struct SweepRecord {
 };
 inline PerLogin<std::map<int, SweepRecord>> sweeps;  // by DayInsType
 std::optional<SweepRecord> getCanSweepData(int dailyKind);
-bool maySweep();  // by the hero's VIP level and the server's day
+constexpr int sweepVip = 226, sweepDay = 502;  // rows of the global table: from this VIP level and day of the server on
+bool maySweep();
 std::optional<SweepRecord> sweepOf(int kind);  // in the event table, which also knows the dungeon of long streaks
 
 void send_msg_20_101(int dailyKind, bool sweep = false);  // enters it, or takes its rewards without a fight

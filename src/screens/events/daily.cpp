@@ -22,7 +22,7 @@ bool hasItsOwnIcon(int kind) {
 // Open all day, and no events: they stand in the table of features.
 constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
 constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
-// Long streakDungeon may be an event as well, which leads to the same.
+// The dungeon of long streaks may be an event as well, which leads to the same.
 bool isAlsoAnEvent(int feature) {
   const TableRow event = mydb_huodong_tbl[OA_InsKillSerial];
   return feature == streakDungeon && event && EventCalendar::takesPlaceToday(event);

@@ -102,8 +102,7 @@ class EquipEnvoy : public Page {
 
   void offerSweep() {
     using namespace COLOR_RICH;
-    const int vip = globalValue(226), day = globalValue(502);
-    const int daysLeft = day - g_getOpenServerDays();
+    const int vip = globalValue(sweepVip), daysLeft = globalValue(sweepDay) - g_getOpenServerDays();
     const bool allowed = maySweep();
     grey("sweep", !allowed);
     if (allowed) return write("note", "");

@@ -75,12 +75,9 @@ bool enterGuildBoss(int) {
 
 bool enterIsland(int) {
   constexpr int island = 63001;
-  if (hero().dwGroupId != 0)
-    PushMsg("组队状态下无法进入活动");
-  else {
-    halt();  // it takes the place of any way that he is on
-    send_msg_2_69({island});
-  }
+  if (hero().dwGroupId != 0) return PushMsg("组队状态下无法进入活动"), true;
+  halt();  // it takes the place of any way that he is on
+  send_msg_2_69({island});
   return true;
 }
 

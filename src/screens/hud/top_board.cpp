@@ -16,7 +16,7 @@
 
 namespace {
 
-// What an icon unlessHidden says beside its name.
+// What an icon always says beside its name.
 struct Note {
   int icon, label;
   std::string_view colour, words;
