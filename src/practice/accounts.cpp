@@ -19,7 +19,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID,
                                                 EatLevel, dwLuaData, _suit, btIndex, _Parm8,
                                                 _Parm4, _Parm5)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
-                                                vip, gold, ingots, items, newcomer, lastItem, sold, quests, hunted, refined,
+                                                vip, gold, ingots, items, newcomer, veteran, lastItem, sold, quests, hunted, refined,
                                                 enhanced, activityClaims, pkValue, pkMode, mount, badges, stamina, stages,
                                                 spiritRewards,
                                                 abyssFloors, towerFloors, towerTop,

@@ -21,6 +21,7 @@ struct PracticeCharacter {
   std::int64_t gold = 12'650'000, ingots = 88'888;
   std::map<std::int64_t, ItemRecord> items;
   bool newcomer = false;         // his first battle is still to come
+  bool veteran = true;           // he began as if he had played for weeks: features give him a start
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
   std::vector<ItemRecord> guildStore;  // what his guild shares

@@ -266,7 +266,7 @@ bool refuse(Player& player, Refusal refusal) {
 }
 
 std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = 772'900 + 3'260 * character.level;
+  std::int64_t power = std::min(772'900 + 3'260 * character.level, 12'353 * character.level);
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) {

@@ -17,7 +17,7 @@ constexpr int waves = 3, cleared = 0, prizeTaken = 1;
 class Realm {
  public:
   explicit Realm(Player& player) : player(player), progress(player.character.grown["disordered realm"]) {
-    if (progress.empty()) progress[cleared] = 6;
+    if (progress.empty()) progress[cleared] = player.character.veteran ? 6 : 0;
     tell();
   }
 

@@ -36,7 +36,7 @@ constexpr Speaker speakers[] = {
 class Dungeons {
  public:
   explicit Dungeons(Player& player) : player(player), character(player.character) {
-    if (character.stages.empty()) {
+    if (character.stages.empty() && character.veteran) {
       int stage = Instances::getOnlyIndex(1, storyLine, 1, 1);
       for (const int difficulty : clearedAtFirst) {
         character.stages[stage] = difficulty;

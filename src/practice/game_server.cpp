@@ -128,12 +128,14 @@ class Visit {
     if (!account || character()) return oneIsEnough;
     if (!allowed(name)) return notAllowed;
     if (isTaken(name, server)) return taken;
+    const bool isVisitor = account == &practiceAccounts()["visitor"];
     account->characters.emplace(server, PracticeCharacter{.id = static_cast<std::int64_t>(systemTime() * 1000),
                                                           .name = name,
                                                           .sex = request.sex(),
                                                           .job = request.job(),
                                                           .level = firstLevel(request.job()),
-                                                          .newcomer = account != &practiceAccounts()["visitor"]});
+                                                          .newcomer = !isVisitor,
+                                                          .veteran = isVisitor});
     saveAccounts();
     return made;
   }

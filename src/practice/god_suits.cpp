@@ -12,7 +12,7 @@ namespace {
 class Wearer {
  public:
   explicit Wearer(Player& player) : player(player), suits(player.character.godSuits) {
-    if (suits.empty())
+    if (suits.empty() && player.character.veteran)
       suits = {{1, {803268, 3, 900}}, {2, {803269, 2, 350}}, {3, {803270, 2, 420}}, {4, {803268, 1, 60}}, {5, {803272, 1, 200}}};
     tell();
   }

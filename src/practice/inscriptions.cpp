@@ -13,7 +13,7 @@ namespace {
 class Scribe {
  public:
   explicit Scribe(Player& player) : player(player), character(player.character), kept(character.grown["inscriptions"]) {
-    if (kept.empty()) begin();
+    if (kept.empty() && character.veteran) begin();
     std::vector<int> all;
     for (const auto& [row, unlocked] : kept) all.push_back(row);
     answer(InscriptionAct{}, all);

@@ -3,7 +3,9 @@
 
 #include "base/classes.h"
 #include "practice/belongings.h"
+#include "practice/growing.h"
 #include "practice/player.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -47,8 +49,29 @@ int bestPieceFor(const PracticeCharacter& character, int position) {
 
 }  // namespace
 
+static void beginAtTheBottom(PracticeCharacter& character) {
+  character.level = 1;
+  character.vip = character.pkValue = character.badges = character.dragonVeins = 0;
+  character.experience = character.gold = character.ingots = character.stallIncome = character.bead = 0;
+  character.abyssFloors = character.towerFloors = character.towerTop = 0;
+  character.resources.clear();
+  for (const Growing* feature : everyGrowing())
+    if (const std::string name = std::to_string(feature->rules.function); name != washedPositions && name != treasureBonds)
+      character.grown[name] = {{0, 0}};
+  const int first = skillsOf(character.job).front();
+  character.skills = {{first, 1}};
+  character.skillSlots = {{attackSlot, first}};
+  character.automatic = {{first, skill_table_index(first, 1)["自动释放"]}};
+  for (const int piece : {901001, 902001}) {
+    give(character, {forClass(piece, character.job)});
+    character.items.rbegin()->second.btLocation = LocationType::EQUIP;
+  }
+  give(character, {702001, 10});
+}
+
 void equipNewcomer(PracticeCharacter& character) {
   if (character.lastItem > 0) return;
+  if (!character.veteran) return beginAtTheBottom(character);
   std::set<WearPlace> taken;
   const auto puts = [&](int piece) {
     const std::optional<WearPlace> place = placeOf(piece);

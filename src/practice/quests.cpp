@@ -7,21 +7,24 @@
 #include "practice/belongings.h"
 #include "practice/levels.h"
 #include "practice/player.h"
+#include "practice/quest_targets.h"
 #include "proto/quests.pb.h"
+#include "state/dungeons.h"
 
 namespace {
 
-struct Hunt {
-  int quest, monster, count;
-};
-constexpr Hunt hunts[] = {{201, 30005, 4}, {202, 30901, 3}};
-const Hunt* huntOf(int quest) {
-  const auto hunt = std::ranges::find(hunts, quest, &Hunt::quest);
-  return hunt == std::end(hunts) ? nullptr : hunt;
+QuestTarget targetOf(int quest) {
+  const auto found = std::ranges::find(questTargets, quest, &QuestTarget::quest);
+  return found == std::end(questTargets) ? QuestTarget() : *found;
 }
+bool asksFor(int quest, QuestTargetType type) { return questTargetType(quest) == type; }
+bool asksForMonsters(int quest) {
+  const QuestTargetType type = questTargetType(quest);
+  return type >= firstOfMonsters && type <= lastOfMonsters && targetOf(quest).what;
+}
+int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 
-// A quest for the first stage that a newcomer hasn't cleared yet.
-constexpr int stageQuest = 7, wantedStage = 1033;
+constexpr int firstForBeginners = 300;  // what leads them to all features; whoever has come rich knows these
 
 class Quests {
  public:
@@ -33,7 +36,7 @@ class Quests {
     const int state = stateOf(id);
     if (operation.action() == QT_GET && state == QUESTNEW) {
       states[id] = QUESTDOING;
-    } else if (operation.action() == QT_FINISH && (state == QUESTCOMPLETED || (state == QUESTDOING && isTalk(id)))) {
+    } else if (operation.action() == QT_FINISH && (state == QUESTCOMPLETED || (state == QUESTDOING && asksFor(id, talkToNpc)))) {
       states[id] = QUESTFINISH;
       reward(id);
     }
@@ -42,14 +45,16 @@ class Quests {
   }
 
   void countKill(int monster) {
-    for (const Hunt& hunt : hunts)
-      if (hunt.monster == monster && stateOf(hunt.quest) == QUESTDOING) {
-        ++player.character.hunted[hunt.quest];
+    for (const QuestTarget& target : questTargets)
+      if (asksForMonsters(target.quest) && target.what == monster && stateOf(target.quest) == QUESTDOING) {
+        ++player.character.hunted[target.quest];
         tell();
       }
   }
+
   void comeFromStage() {
-    if (stateOf(stageQuest) == QUESTCOMPLETED) tell();
+    const auto isUnderWay = [this](const auto& quest) { return asksFor(quest.first, clearStage) && quest.second == QUESTDOING; };
+    if (std::ranges::any_of(states, isUnderWay)) tell();
   }
 
   void tell() {
@@ -60,29 +65,35 @@ class Quests {
       quest::Quest& quest = *all.add_quests();
       quest.set_nid(id);
       quest.set_nactiontype(stateOf(id));
-      if (id == stageQuest) quest.add_data()->set_ntarid(wantedStage);
-      if (const Hunt* hunt = huntOf(id)) {
-        quest::Quest::Target& target = *quest.add_data();
-        target.set_ntarid(hunt->monster);
-        target.set_ncurcount(std::min(killsFor(id), hunt->count));
-        target.set_ntarcount(hunt->count);
-      }
+      const QuestTarget wanted = targetOf(id);
+      if (!wanted.what) continue;
+      quest::Quest::Target& target = *quest.add_data();
+      target.set_ntarid(asksFor(id, clearStage) ? nextStage(wanted.what) : wanted.what);
+      if (!asksForMonsters(id)) continue;
+      target.set_ncurcount(std::min(killsFor(id), wanted.count));
+      target.set_ntarcount(wanted.count);
     }
     player.reply(all);
   }
 
  private:
-  static bool isTalk(int id) { return questTargetType(id) == talkToNpc; }
-
   int stateOf(int id) const {
+    if (player.character.veteran && id >= firstForBeginners) return QUESTFINISH;
     const auto known = states.find(id);
     if (known == states.end()) return QUESTNEW;
-    const bool grown = questTargetType(id) == reachLevel &&
-                       player.character.level >= mydb_questinfo_tbl[id]["任务所需等级|dwLvNeed"];
-    const Hunt* hunt = huntOf(id);
-    const bool hunted = hunt && killsFor(id) >= hunt->count;
-    const bool cleared = id == stageQuest && player.character.stages.contains(wantedStage);
-    return known->second == QUESTDOING && (grown || hunted || cleared) ? QUESTCOMPLETED : known->second;
+    return known->second == QUESTDOING && isReached(id) ? QUESTCOMPLETED : known->second;
+  }
+  bool isReached(int id) const {
+    if (asksFor(id, reachLevel)) return player.character.level >= levelOf(id);
+    if (asksFor(id, clearStage)) return player.character.stages.contains(targetOf(id).what);
+    return asksForMonsters(id) && killsFor(id) >= targetOf(id).count;
+  }
+
+  // The first that he lacks on the way there.
+  int nextStage(int wanted) const {
+    for (const TableRow stage : mydb_pinsinfo_tbl)
+      if (stage.key() < wanted && stage["副本类型"] == storyLine && !player.character.stages.contains(stage.key())) return stage.key();
+    return wanted;
   }
 
   int killsFor(int quest) const {
@@ -90,13 +101,14 @@ class Quests {
     return kills == player.character.hunted.end() ? 0 : kills->second;
   }
 
-  // One main quest at a time, and all others.
+  // One main quest at a time, in the order of their levels, and all others.
   bool offered(int id) const {
-    if (!isTalk(id) && questTargetType(id) != reachLevel && !huntOf(id) && id != stageQuest) return false;
-    if (questType(id) != QuestType_MAINLINE) return true;
+    if (!asksFor(id, talkToNpc) && !asksFor(id, reachLevel) && !targetOf(id).what) return false;
+    if (questType(id) != QuestType_MAINLINE) return asksFor(id, reachLevel) || levelOf(id) <= player.character.level;
+    const auto place = [](int quest) { return std::pair(levelOf(quest), quest); };
     for (const TableRow row : mydb_questinfo_tbl)
       if (const int earlier = row.key();
-          earlier < id && questType(earlier) == QuestType_MAINLINE && stateOf(earlier) != QUESTFINISH)
+          place(earlier) < place(id) && questType(earlier) == QuestType_MAINLINE && stateOf(earlier) != QUESTFINISH)
         return false;
     return true;
   }

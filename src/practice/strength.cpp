@@ -121,7 +121,8 @@ static Attributes sumsOf(const PracticeCharacter& character) {
 int lifeOf(const PracticeCharacter& character) {
   // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts. Washed attributes, which
   // fall to him at random, come on top.
-  constexpr std::int64_t least = 96'400, ofANewcomer = 876'100, most = 2'000'000'000;
+  constexpr std::int64_t most = 2'000'000'000;
+  const std::int64_t least = 96'400 * std::min(character.level, 85) / 85, ofANewcomer = character.veteran ? 876'100 : 0;
   return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
 }
 

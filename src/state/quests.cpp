@@ -131,9 +131,13 @@ const QuestRecord* mainQuest() {
 // How far he is with a quest. He sets out once for each stage: what the player closes then, or leads him away from, stays so.
 struct Stage {
   int quest = 0, status = 0, monster = 0;
+  std::string grounds;  // where he grows: others, once he is stronger
   bool operator==(const Stage&) const = default;
 };
-Stage stageOf(const QuestRecord& quest) { return {quest.nID, quest.nActionType, nextMonster(quest)}; }
+Stage stageOf(const QuestRecord& quest) {
+  const bool grows = quest.nActionType == QUESTDOING && questTargetType(quest.nID) == reachLevel;
+  return {quest.nID, quest.nActionType, nextMonster(quest), grows ? groundsForHisLevel() : ""};
+}
 
 struct Pursuit {
   std::int64_t character = 0;
@@ -205,7 +209,7 @@ void watch() {
   }
   if (!quest) return;
   const std::shared_ptr<const Road> road = roadAhead();
-  if (road && road->quest == quest->nID) pursuit->stage = stageOf(*quest);  // an order that has outlived a broken line
+  if (road && road->quest == quest->nID && !pursuit->stage.quest) pursuit->stage = stageOf(*quest);  // an order that has outlived a broken line
   // A death interrupts him.
   if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
   else if (pursuit->isAboutIt) pursuit->stage = {};

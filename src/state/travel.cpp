@@ -169,14 +169,17 @@ Place placeOfMonster(int monsterId) {
   return {monster["MapID"], {monster[x], monster[y]}};
 }
 
-void g_RecommendHangUp(int quest) {
+std::string groundsForHisLevel() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr int anyClass = 0;  // whose row holds for those that name no place of their own
   const auto spotsOf = [&](int job) {
     return (hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, job))["推荐挂机点"];
   };
   const Cell own = spotsOf(hero->job);
-  const std::string spots = own ? own : spotsOf(anyClass);
+  return own ? own : spotsOf(anyClass);
+}
+void g_RecommendHangUp(int quest) {
+  const std::string spots = groundsForHisLevel();
   const Pieces monsters = Split(spots, "|");
   if (monsters.empty()) return;
   const Place ground = placeOfMonster(anyOf(monsters));

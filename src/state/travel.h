@@ -42,6 +42,7 @@ void g_FindNPCandOpenPanel(int npcId, int quest = 0);  // walks to an NPC, where
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it
 // To a place where his level hunts, by flight while he has any left today; there he fights by himself.
+std::string groundsForHisLevel();  // monsters, as the table names them
 void g_RecommendHangUp(int quest = 0);
 
 // That order, also while he waits to set out; nothing when he has arrived or goes elsewhere. For the mark that says so, and

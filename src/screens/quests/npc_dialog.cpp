@@ -1,6 +1,8 @@
+#include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
+#include "engine/timer.h"
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/quests.h"
@@ -48,6 +50,14 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
     if (const QuestRecord* quest = questOfNpc(role->crettypeid)) return dialog.open(quest->nID, *role);
   return {};
 }};
+
+// What a level has opened, and a quest has led him to, opens before him.
+const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) {
+  static Timer soon;  // once all that it gives is told
+  const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
+  if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
+  soon = after(0.1f, [function = record->Data.front().nTarID] { FunctionOpen.OpenPanelByFunctionId(function); });
+});
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (!listensTo(*npc)) return;

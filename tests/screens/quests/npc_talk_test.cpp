@@ -47,7 +47,7 @@ TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
     pass(0.2f);
   }
   EXPECT_THAT(text(firstWords), testing::StartsWith("[主]失踪的古剑(可接)"));
-  EXPECT_EQ(hero().dwGold, gold + 60000);
+  EXPECT_EQ(hero().dwGold, gold + mydb_questinfo_tbl[1]["任务奖励金钱数量|ngoldnum"]);
 }
 
 TEST_F(NpcTalk, WhatWasHandedInWhileTheAnswerWasLateIsPaidOnce) {
@@ -70,7 +70,7 @@ TEST_F(NpcTalk, WhatWasHandedInWhileTheAnswerWasLateIsPaidOnce) {
   EXPECT_FALSE(isOpen("MissionNPC")) << "there is nothing left to hand in";
   handIn();
   pass(0.2f);
-  EXPECT_EQ(hero().dwGold, gold + 60000);
+  EXPECT_EQ(hero().dwGold, gold + mydb_questinfo_tbl[1]["任务奖励金钱数量|ngoldnum"]);
 }
 
 TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
@@ -84,11 +84,11 @@ TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
 }
 
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
-  const int level = hero().dwLevel;
+  const std::int64_t gold = hero().dwGold;
   doubleTap(automatic);
   for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
   EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
-  EXPECT_GT(hero().dwLevel, level);
+  EXPECT_GT(hero().dwGold, gold);
 }
 
 TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
