@@ -30,4 +30,7 @@ enum KnownNpc {
   templeEnvoy = 52801,  // exchanges tokens
 
   firstRaceNpc = 52611,
+
+  firstStoryteller = 53001,  // they have quests, and else only words
+  lastStoryteller = 53099,
 };

@@ -51,7 +51,7 @@ TEST_F(Beginner, IsLedOnByHisMainQuest) {
   tap(Tag("automatic"));
   for (int minute = 0; minute < 25 && PlayerPool.getHero()->dwLevel < 12; ++minute) {
     pass(60);
-    for (const char* page : {"skillMain", "shopMain"})  // that a quest has opened
+    for (const char* page : {"welfareManager", "skillMain", "shopMain"})  // that a quest has opened
       if (isOpen(page)) findScreen(page)->close();
   }
   EXPECT_GE(PlayerPool.getHero()->dwLevel, 12);

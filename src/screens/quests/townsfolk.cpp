@@ -22,6 +22,7 @@ constexpr struct Townsman {
 
   bool is(int id) const {
     const Cell npcs = mydb_functionopen_tbl[feature]["挂接npc"];
+    if (npc == firstStoryteller && id > npc && id <= lastStoryteller) return true;
     return id > 0 && (id == npc || std::ranges::count(Split(npcs, "|"), id));
   }
 } townsfolk[] = {
@@ -29,6 +30,7 @@ constexpr struct Townsman {
     {druggist, 0, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
     {ferryman, 0, "后会有期", [] {}},
     {trainer, 0, "后会有期", [] {}},
+    {firstStoryteller, 0, "后会有期", [] {}},
     {0, 45, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
     {0, 55, "拜见城主", openRoyalCity},
     {0, 74, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(74); }},
