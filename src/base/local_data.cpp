@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "base/client.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -11,6 +12,11 @@ namespace {
 class Store {
  public:
   explicit Store(std::string fileName) : file(std::move(fileName)) { read(readSaved(file)); }
+
+  // The disk may have room again.
+  void saveRest() {
+    if (!unsaved.empty()) change([] {});
+  }
 
   std::string load(std::string_view key) const {
     const auto found = values.find(key);
@@ -68,6 +74,11 @@ Store* storeOf(int scope) {
   return character ? &*character : nullptr;
 }
 
+const Listening ending = clientEnds.listen([] {
+  for (const int scope : {0, 1})
+    if (Store* const store = storeOf(scope)) store->saveRest();
+});
+
 }  // namespace
 
 std::string Load_Local_Data(int scope, std::string_view key) {
@@ -83,6 +94,7 @@ void Save_Local_Data(int scope, std::string_view key, std::string_view value) {
 std::string keepFirst(const std::string& key, std::string_view value) { return storeOf(0)->keepFirst(key, value); }
 
 void setLocalDataOwner(std::int64_t characterId) {
+  if (character) character->saveRest();
   character.reset();
   if (characterId) character.emplace("characters/" + std::to_string(characterId) + ".json");
 }

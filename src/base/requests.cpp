@@ -9,6 +9,7 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/told.h"
 #include "engine/list.h"
 #include "engine/log.h"
 #include "engine/sight.h"
@@ -153,7 +154,8 @@ void refuseRequest() {
 }
 
 void endRequests(bool lineBroke) {
-  const bool isLeftWithout = find([](const Request& request) { return request.isMeant; });
+  // What the message at hand answers has been heard, such as his wish to leave.
+  const bool isLeftWithout = find([](const Request& request) { return request.isMeant && request.number != atHand.number; });
   for (const Request& ended : std::exchange(requests, {})) {
     release(ended.button);
     for (const auto& hears : ended.listeners) hears({});
@@ -164,7 +166,8 @@ void endRequests(bool lineBroke) {
 bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command && !request.isSilent; });
 }
-bool isBeingServed() { return atHand.isOrder; }
+int servedRequest() { return atHand.isOrder && !handled() ? atHand.number : 0; }
+bool isBeingServed() { return servedRequest() != 0; }
 
 const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {
   Request* const request = numbered(number);

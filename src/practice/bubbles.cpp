@@ -2,6 +2,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "state/amounts.h"
 #include "state/resources.h"
 
 namespace {
@@ -11,7 +12,7 @@ const Feature bubbles{[](Player& player) {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     if (map["泡点地图"] != 1 || player.instance) return;
     const std::int64_t gain = exp_table_index(player.character.level, player.character.job)["泡点经验"].integer();
-    reward(player, {{GRT_EXP, static_cast<int>(gain) * static_cast<int>(map["泡点倍数"])}});
+    reward(player, {{GRT_EXP, countOf(inAll(gain, map["泡点倍数"].integer()))}});
   });
 }};
 

@@ -11,6 +11,7 @@
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
+#include "state/amounts.h"
 #include "proto/games.pb.h"
 #include "state/daily_dungeons.h"
 
@@ -109,10 +110,10 @@ class Climb {
 
   void give(std::string_view list) { reward(player, stacksOf(list, ":")); }
   int points() const {
-    int sum = 0;
+    std::int64_t sum = 0;
     for (const auto& [id, state] : states())
-      if (id > 0 && state == PowerClimb::claimed) sum += static_cast<int>(quests[id]["增加参与度"]);
-    return sum;
+      if (id > 0 && state == PowerClimb::claimed) sum += ::countOf(quests[id]["增加参与度"].integer());
+    return ::countOf(sum);
   }
   games::PowerClimb known() const {
     games::PowerClimb climb;

@@ -15,6 +15,7 @@
 #include "state/amounts.h"
 #include "state/known_rows.h"
 #include "state/merge.h"
+#include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/session.h"
 
@@ -23,6 +24,10 @@ namespace {
 using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
 constexpr int shops[] = {discountList, discountShop, valuePacks, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
+// But the server may call him to these, which he then sees once.
+constexpr int displays[] = {discountList, discountShop, breakSky};
+bool isDisplay(int mainId) { return std::ranges::count(displays, pageTypeOf(mainId)) > 0; }
+PerSignIn<std::set<int>> displaysSeen;
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
@@ -59,7 +64,7 @@ bool purchaseShown = false;  // in this run of the client: it draws the player's
 void note(const activities::ActivityRow& row) {
   if (!knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) return;
   const bool isPurchase = pageTypeOf(row.subid()) == sevenDayPurchase;
-  ActivityInfo->running[row.subid()] = {row.isopen(), isPurchase ? !purchaseShown : row.hasdot()};
+  ActivityInfo->running[row.subid()] = {row.isopen(), isPurchase ? !purchaseShown : row.hasdot() && !displaysSeen->contains(row.subid())};
 }
 
 const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {
@@ -95,6 +100,7 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
     if (record.row()["排行榜结算类型|RankkprizeType"] == byRecharge) ActivityInfo->rechargedInOpening = record.rankvalue;
   }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
+  if (isDisplay(told.subid())) displaysSeen->insert(told.subid());
   if (record.pageType() == sevenDayPurchase)  // its days share a tab, and the player has looked
     for (auto& [mainId, activity] : ActivityInfo->running)
       if (pageTypeOf(mainId) == sevenDayPurchase) activity.hasdot = false;
@@ -216,7 +222,7 @@ bool Activities::hasDot(int mainId) const {
   if (own) return *own;
   if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
   const auto activity = running.find(mainId);
-  return activity != running.end() && activity->second.hasdot && !isQuiet(mainId);
+  return activity != running.end() && activity->second.hasdot && (isDisplay(mainId) || !isQuiet(mainId));
 }
 
 bool Activities::hasDot(ActivityMenu menu) const {

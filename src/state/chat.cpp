@@ -120,6 +120,7 @@ bool say(std::string text, std::optional<int> wanted) {
 
 // Only what the system says may bring any markup.
 const On<logic::ChatMessage> told{[](const logic::ChatMessage& told) {
+  answerCame(0);  // what is called out isn't a page's word on what he has asked for
   const std::string text = asc2utf(told.szchatmsg());
   const bool fromPlayer = !told.szname().empty();
   receiveChatMsg({.btChatType = told.btchattype(),

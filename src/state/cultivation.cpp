@@ -71,7 +71,7 @@ const On<dungeons::stPlayerGemUpdate> gemsTold{[](const dungeons::stPlayerGemUpd
   for (const dungeons::PlayerGem& gem : told.infos()) takeGem(gem);
   hasGrown(gems.rules.function, 0);
 }};
-const On<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& told) {
+const OnRecord<equipment::AfterImageSet> imageSet{[](const equipment::AfterImageSet& told) {
   *weaponAfterImage = told.on();
   afterImageChanged();
 }};

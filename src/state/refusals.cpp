@@ -13,9 +13,10 @@ const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   refuseRequest();
 }};
 
-// Once he is back, he can see what has come of it.
+// Once he is back, or on the other server, he can see what has come of it.
 PerSignIn<bool> isLeftWithout;
 const Listening lost = lostWithLine.listen([] { *isLeftWithout = true; });
+const Listening leaves = serverChanges.listen([] { endRequests(true); });  // what they answer won't find him any more
 const Listening isBack = mapEntered.listen([] {
   if (std::exchange(*isLeftWithout, false)) tellSilence();
 });

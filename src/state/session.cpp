@@ -7,11 +7,14 @@
 
 #include "base/function_gate.h"
 #include "base/local_data.h"
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/settings.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/login.pb.h"
 
@@ -166,11 +169,21 @@ void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
   });
 }
 
+// Whoever writes a server looks here first.
+static void tellWhatIsMissing() {
+  const bool isThere = static_cast<bool>(PlayerPool.getHero());
+  debugLog("the world doesn't open: the server hasn't told ",
+           isThere ? "logic.EnterMap" : Map_GetNowMapData().MapID ? "logic.HeroRecord" : "logic.EnterMap and logic.HeroRecord");
+}
+
 void enterWorld() {
   login::stUserSelPlayer chosen;
   chosen.set_szname(session->character);
   send(chosen);
-  waitForServer([] { connectionLost(); });
+  waitForServer([] {
+    tellWhatIsMissing();
+    connectionLost();
+  });
 }
 
 void leaveGame() {

@@ -15,6 +15,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "base/told.h"
 #include "engine/action.h"
 #include "engine/image.h"
 #include "engine/label.h"
@@ -24,6 +25,7 @@
 #include "state/beads.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/resources.h"
 #include "state/session.h"
 #include "state/treasure_hunt.h"
 
@@ -59,10 +61,11 @@ class GainLines : public Node {
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
   // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
-  // has a word for it. What a fight beneath brings meanwhile isn't meant.
+  // has a word for it: an announcement that floats there is none. What a fight beneath brings meanwhile isn't meant.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
     if (!wanted() || visible() || !isBeingServed()) return;
+    request = servedRequest();
     if (asked.empty()) windows = G_UILayer().children().size();
     const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
     if (same == asked.end()) asked.emplace_back(what, gain);
@@ -85,10 +88,7 @@ class GainLines : public Node {
       told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
     if (asked.size() > most) told += "…";
     asked.clear();
-    const NodeRef said = G_MsgLayer().childNamed("message");
-    if (visible() || G_UILayer().children().size() > windows || (said && said.get() != answered.get())) return;
-    PushMsg(told);
-    answered = G_MsgLayer().childNamed("message");
+    if (!visible() && G_UILayer().children().size() <= windows && lastToldOf != request) PushMsg(told);
   }
   void standAside() {
     constexpr Rect lines{745, 305, 180, 110};  // the usual ones: an event's reminder stands beside them
@@ -131,7 +131,7 @@ class GainLines : public Node {
   std::deque<Line> waiting;
   std::vector<std::pair<std::string, std::int64_t>> asked;
   std::size_t windows = 0;  // open when it came
-  NodeRef answered;         // the message
+  int request = 0;          // that has brought it
   Timer watching, telling;
 };
 
@@ -158,6 +158,7 @@ const Listening entered = worldEntered.listen([] {
   *purse = purseOf(*PlayerPool.getHero());
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {
+  if (baseId == GRT_MERIT && change < 0) return;  // what he spends of it isn't worth a line
   const int quality = baseId == huntingPoints ? 1 : mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
   const bool isMoney = itemType(baseId) == ITEM_TYPE_RESOURCE && baseId != huntingPoints;
   tell(itemName(baseId), change, isMoney ? COLOR_RGB::White : quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);

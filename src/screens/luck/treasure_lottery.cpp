@@ -132,16 +132,14 @@ class Activity_AllLottery : public Page {
  private:
   bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
 
-  // Each lottery has treasures of its own, also when it runs alone: then its place among all of them counts. Each edition has both.
+  // Each lottery has treasures of its own, whichever others run: its place among all of them counts. Each edition has both.
   int type() const {
-    if (lotteries.size() == types) return tabs->chosen();
-    const char* const order = "排序条目|sortId";
-    const int mainId = lotteries[tabs->chosen()];
-    std::size_t before = 0;
+    const auto orderOf = [](int mainId) { return mydb_huodongzhu_tbl[mainId]["排序条目|sortId"].number(); };
+    std::set<double> before;  // an edition may be a copy of the one before
     for (const TableRow other : mydb_huodongzhu_tbl)
-      before += menuOf(other.key()) == ActivityMenu::AllLottery &&
-                other[order].number() < mydb_huodongzhu_tbl[mainId][order].number();
-    return static_cast<int>(before % types);
+      if (menuOf(other.key()) == ActivityMenu::AllLottery && orderOf(other.key()) < orderOf(lotteries[tabs->chosen()]))
+        before.insert(orderOf(other.key()));
+    return static_cast<int>(before.size() % types);
   }
 
   void choose() {
@@ -172,9 +170,9 @@ class Activity_AllLottery : public Page {
   void bet(int treasure) {
     if (asking.running()) return;
     wanted = treasure;
-    asking = ::after(0.3, [this, treasure] {
-      askForBetsOn(treasure, whileOpen([this, treasure] {
-                     if (wanted != treasure) return;  // he has turned to something else meanwhile
+    asking = ::after(0.3, [this, treasure, windows = G_UILayer().children().size()] {
+      askForBetsOn(treasure, whileOpen([this, treasure, windows] {
+                     if (wanted != treasure || G_UILayer().children().size() > windows) return;  // he has turned to something else
                      wanted = 0;
                      const bool full = treasureLottery->betsOn(treasure) >= mydb_wontreasure_tbl[treasure]["最大次数"];
                      full ? PushMsg("本轮夺宝结束") : PushUI(UI_Activity_AllLotteryTipBox(treasure));

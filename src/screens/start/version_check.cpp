@@ -20,6 +20,7 @@ void compare(const std::string& published) {
   const std::string& own = UtiltityTool.currentVersion;
   if (published == own || published.empty()) return;  // no answer says nothing about the version
   constexpr int longest = 10;  // a server in trouble may answer with a whole page
+  CloseUI_CommonTipBox();  // whatever it asks: he has to read this
   PushUI(UI_CommonTipBox("客户端版本错误，或网络错误，请稍后尝试重启以更新（" + own + "/" +
                              plainText(g_LimitStrLength(published, longest)) + "）",
                          {.align = Align::centre}));

@@ -339,6 +339,26 @@ TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
   EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open));
 }
 
+TEST_F(Hubs, AShopCallsThePlayerUntilHeHasLooked) {
+  play("13,特惠商店,11,58,0,0,0,60\n");
+  activities::RunningActivities all;
+  activities::ActivityRow& row = *all.add_rows();
+  row.set_subid(13);
+  row.set_isopen(true);
+  row.set_hasdot(true);
+  practice->reply(all);
+  pass(0.1f);
+  EXPECT_TRUE(ActivityInfo->hasDot(13));
+  activities::ActivityDetail goods;
+  goods.set_subid(13);
+  practice->reply(goods);
+  pass(0.1f);
+  EXPECT_FALSE(ActivityInfo->hasDot(13));
+  practice->reply(all);  // as after a payment
+  pass(0.1f);
+  EXPECT_FALSE(ActivityInfo->hasDot(13));
+}
+
 TEST_F(Hubs, OffersOfTheFirstDaysStandInTheOrderOfTheirNumbers) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,等级榜,1,6,0,10\n");

@@ -4,6 +4,8 @@
 #include "base/messages.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
+#include "proto/logic.pb.h"
+#include "proto/login.pb.h"
 #include "reading.h"
 #include "records.h"
 #include "state/fighting.h"
@@ -28,6 +30,7 @@ class Overheard : public Stream {
       constexpr int ofTheConnection = 1;
       if (silent && message->command.main != ofTheConnection) continue;
       told[message->command].push_back(message->body);
+      if (!told.contains(commandOf<logic::EnterMap>(Direction::toClient))) beforeTheWorld.insert(message->command);
       client->send(frame(*message));
     }
   }
@@ -37,6 +40,7 @@ class Overheard : public Stream {
 
   static inline Overheard* present = nullptr;
   std::map<Command, std::vector<std::string>> told;
+  std::set<Command> beforeTheWorld;
   bool silent = false;
 
  private:
@@ -110,6 +114,18 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
       if (before[i] == again.at(screen)[i]) {
         EXPECT_EQ(now[i], before[i]);
       }
+  }
+}
+
+// Else no server would tell it, and no test above would know of it.
+TEST_F(ToldInParts, TheContractListsAllThatALoginTells) {
+  const std::string list = commentOn(login::stUserSelPlayer::descriptor()) + " ";
+  EXPECT_GT(Overheard::present->beforeTheWorld.size(), 60);
+  for (const Descriptor* kind : messagesToClient()) {
+    const bool isRecord = kind->file() != login::stUserSelPlayer::descriptor()->file();
+    if (!isRecord || !Overheard::present->beforeTheWorld.contains(commandOf(kind, Direction::toClient))) continue;
+    const std::string name(" " + std::string(kind->name()));
+    EXPECT_TRUE(list.find(name + ",") != list.npos || list.find(name + " ") != list.npos) << kind->full_name();
   }
 }
 

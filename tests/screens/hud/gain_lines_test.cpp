@@ -1,11 +1,16 @@
+#include "base/debug_switches.h"
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "client.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/player.h"
 #include "proto/logic.pb.h"
 #include "screens/settings.h"
 #include "screens/shop.h"
+#include "screens/start.h"
+#include "state/chat.h"
 
 namespace {
 
@@ -84,6 +89,48 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
     pass(0.3f);
     EXPECT_TRUE(reads(std::string("获得:") + bought + "×1"));
     EXPECT_FALSE(reads("强化石×7")) << "he hasn't asked for it";
+  }
+}
+
+TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
+  enterPracticeWorld();
+  PushUI(UI_shopMain(mall));
+  const auto callOut = [] {
+    logic::ChatMessage news;
+    news.set_btchattype(chatTypes::midSys);
+    news.set_szchatmsg(utf2asc("恭喜张三获得屠龙刀"));
+    server->reply(news);
+  };
+  for (const bool before : {true, false}) {
+    tap("大还丹");
+    if (before) callOut(), pass(0.3f);
+    tap(Tag("take"));
+    if (!before) callOut();
+    pass(0.3f);
+    EXPECT_TRUE(reads("获得:大还丹×1")) << before;
+    pass(3);
+  }
+  tap("大还丹");
+  tap(Tag("take"));
+  PushMsg("操作太过频繁");  // he has tapped again
+  pass(0.3f);
+  EXPECT_TRUE(reads("获得:大还丹×1"));
+}
+
+TEST_F(Client, WhoLeavesForAMatchBeforeHisPurchaseIsAnsweredLooksForIt) {
+  enterPracticeWorld();
+  for (const bool buys : {false, true}) {
+    if (buys) {
+      PushUI(UI_shopMain(mall));
+      tap("大还丹");
+      NO_SENDMSG = true;
+      tap(Tag("take"));
+    }
+    g_SkipServer(buys ? practiceHost : matchHost, 7000);
+    NO_SENDMSG = false;
+    for (int tenths = 0; tenths < 50 && !Map_GetNowMapData().MapID; ++tenths) pass(0.1f);
+    pass(0.5f);
+    EXPECT_EQ(reads("请先查看结果"), buys);
   }
 }
 

@@ -291,17 +291,32 @@ struct Editions : Client {};
 TEST_F(Editions, EachHasTheTreasuresOfBothLotteries) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
-             "1,一元夺宝,30,0,0,0,0,10\n2,五元夺宝,30,0,0,0,0,20\n3,新一元夺宝,30,0,0,0,0,30\n");
+             "1,一元夺宝,30,0,0,0,0,10\n2,五元夺宝,30,0,0,0,0,20\n3,新一元夺宝,30,0,0,0,0,30\n4,五元夺宝的副本,30,0,0,0,0,20\n");
   enterPracticeWorld();
-  activities::RunningActivities running;
-  running.add_rows()->set_subid(3);
-  running.mutable_rows(0)->set_isopen(true);
-  player->reply(running);
-  pass(0.1f);
-  openActivities(ActivityMenu::AllLottery);
-  pass(0.3f);
-  ASSERT_TRUE(isOpen(lotteryPage));
-  EXPECT_EQ(text("price"), "10");
+  struct Case {
+    std::set<int> running;
+    std::vector<const char*> prices;  // by tab
+  };
+  for (const Case& one : {Case{{3}, {"10"}}, {{2, 3}, {"50", "10"}}, {{4}, {"50"}}}) {
+    activities::RunningActivities running;
+    for (int mainId = 1; mainId <= 4; ++mainId) {
+      auto& activity = *running.add_rows();
+      activity.set_subid(mainId);
+      activity.set_isopen(one.running.contains(mainId));
+    }
+    player->reply(running);
+    pass(0.1f);
+    openActivities(ActivityMenu::AllLottery);
+    pass(0.3f);
+    ASSERT_TRUE(isOpen(lotteryPage));
+    auto price = one.prices.begin();
+    for (const int mainId : one.running) {
+      tap(mydb_huodongzhu_tbl[mainId]["活动名称"].text());
+      pass(0.2f);
+      EXPECT_EQ(text("price"), *price++) << mainId;
+    }
+    findScreen(lotteryPage)->close();
+  }
 }
 
 }  // namespace
