@@ -11,8 +11,8 @@
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
-#include "state/amounts.h"
 #include "proto/games.pb.h"
+#include "state/amounts.h"
 #include "state/daily_dungeons.h"
 
 namespace {
