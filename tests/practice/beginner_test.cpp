@@ -1,29 +1,14 @@
 // A new character begins at level 1, and his main quest leads him to all that opens.
 #include "base/function_gate.h"
-#include "base/text.h"
-#include "client.h"
-#include "login_events.h"
-#include "player.h"
-#include "practice/belongings.h"
+#include "beginner.h"
 #include "practice/quest_targets.h"
 #include "state/growing.h"
 #include "state/quests.h"
-#include "state/session.h"
 
 namespace {
 
-struct Beginner : Client {
-  Beginner() {
-    LOGIN_DATA.address = "practice";
-    signIn(typedAccount("侠客"));
-    DoLoginGame("侠客", 6);
-    pass(0.5f);
-    SendMsg_1_9(utf2asc("青衫客"), 0, 6, 1);
-    pass(0.3f);
-    practiceAccounts()["侠客"].characters.begin()->second.newcomer = false;  // his first battle is over
-    enterWorld();
-    pass(1.5f);
-  }
+struct Beginner : BeginnersClient {
+  Beginner() { begin(1); }
 };
 
 TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {

@@ -32,12 +32,14 @@
 
 namespace {
 
-// The feature that opens next as the hero's level grows.
+// The feature that opens next as the hero's level grows, and for which that is enough.
 TableRow nextFeature() {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   TableRow next;
   for (const TableRow row : mydb_functionopen_tbl) {
     const int level = row["开启等级|dwOpenLevel"];
-    const bool waits = level > PlayerPool.getHero()->dwLevel && !row["左侧ICON|smallIcon"].empty();
+    const bool waits = level > hero->dwLevel && hero->VIPLevel >= row["VIP开启等级"] && g_getOpenServerDays() >= row["开服天数"] &&
+                       !row["左侧ICON|smallIcon"].empty();
     if (waits && (!next || next["开启等级|dwOpenLevel"] > level)) next = row;
   }
   return next;

@@ -74,7 +74,16 @@ bool offersWelfare(bool wanted, bool) {
   if (UtiltityTool.iosDebug) Save_Local_Data(0, "fuliicon", "tag-17138");
   return unlessReviewed(wanted, false);
 }
-bool isSiegeApart(bool wanted, bool force) { return force ? wanted : !checkNextActicityIsGCZ(); }  // else it has a button of its own
+// What he is too young for would only be in his way.
+bool isOldEnough(int event) { return PlayerPool.getHero()->dwLevel >= mydb_huodong_tbl[event]["等级需求|needlv"]; }
+bool admitsToContest(bool wanted, bool) { return wanted && isOldEnough(OA_FightDebate); }
+bool isSiegeApart(bool wanted, bool force) {
+  return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();  // else it has a button of its own
+}
+bool hasSoulRings(bool wanted, bool) {
+  constexpr int level = 623;  // row of the global table
+  return wanted && PlayerPool.getHero()->dwLevel >= globalValue(level);
+}
 bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
 bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != startingVillage; }
 bool hasGameCentre(bool, bool) { return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1; }
@@ -113,7 +122,7 @@ constexpr TopIcon icons[] = {
     {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
     {17138, features1, 25071, "gift", "福利", unlessHidden, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
-    aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", unlessHidden, openMartialContest}),
+    aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", unlessHidden, openMartialContest, admitsToContest}),
     aloud({HudIcon::siege, features2, 63488, "castle", "王城争霸", unlessHidden, openSiege, isSiegeApart}),
     aloud({HudIcon::bosses, features2, bossDot, "skull", "BOSS", 38, openBosses}),
     {HudIcon::downloads, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
@@ -121,8 +130,8 @@ constexpr TopIcon icons[] = {
     {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", unlessHidden, openDemonHall, announcesDemonHall},
     {HudIcon::welcomeBack, features2, 5155, "home", "欢迎回来", unlessHidden, [] { PushUI(openWelcomeBack()); }, welcomesBack},
     {HudIcon::rechargeMap, features2, 0, "ingot", "充值地图", unlessHidden, [] { PushUI(UI_RechargeMap()); }},
-    {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }},
-    {570, features2, 52841, "trophy", "跨服3V3", unlessHidden, GatedFeature{82}},
+    {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }, hasSoulRings},
+    {570, features2, 52841, "trophy", "跨服3V3", 82, GatedFeature{82}},
 
     aloud({HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2}),
     aloud({HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open}),

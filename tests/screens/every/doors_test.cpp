@@ -5,15 +5,15 @@
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
+#include "beginner.h"
 #include "by_eye.h"
-#include "client.h"
 #include "engine/list.h"
 #include "engine/scroll.h"
-#include "player.h"
 #include "practice/daily_tasks.h"
 #include "practice/today.h"
 #include "screens/activities.h"
 #include "screens/hud/top_icons.h"
+#include "screens/kit/hud_icon.h"
 #include "screens/kit/item_icon.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/activities.h"
@@ -25,7 +25,7 @@
 
 namespace {
 
-class Doors : public Client {
+class Doors : public BeginnersClient {
  protected:
   void SetUp() override { enterPracticeWorld(); }
   using Pages = std::set<std::string>;
@@ -265,6 +265,60 @@ TEST_F(Features, AreFoundByTapping) {
   EXPECT_TRUE(wanted.erase("DailyMission"));  // its door is there while a task or a reward waits
   EXPECT_THAT(search(wanted), testing::IsEmpty());
   problems.clear();  // an instance may have ended early
+}
+
+// Whose bag holds next to nothing, by his level.
+class YoungHero : public Features, public testing::WithParamInterface<int> {
+  void SetUp() override {
+    begin(2, GetParam());
+    pass(8);  // what his level brings has been told
+    closePages();
+  }
+};
+
+TEST_P(YoungHero, FindsByTappingWhatIsOpenAndReadsWhenTheRestOpens) {
+  Pages wanted;
+  for (const TableRow feature : mydb_functionopen_tbl) {
+    const bool isOpen = FunctionOpen.GetbOpenByFunctionId(feature.key());
+    FunctionOpen.OpenPanelByFunctionId(feature.key());
+    const std::string name = feature["说明|explain"];
+    if (!isOpen) EXPECT_TRUE(reads(name + "将在") || reads(name + "需要达到VIP")) << name;
+    wait(3);
+    EXPECT_TRUE(isOpen || pages().empty()) << name;
+    wanted.merge(pages());
+    halt();
+    closePages();
+  }
+  EXPECT_GT(wanted.size(), 5u);
+  EXPECT_THAT(search(wanted), testing::IsEmpty());
+  problems.clear();  // an instance may have ended early
+}
+INSTANTIATE_TEST_SUITE_P(AtLevel, YoungHero, testing::Values(12, 20, 35, 45, 60, 75), testing::PrintToStringParamName());
+
+// From level to level, as the icon below the map box names what comes next.
+class Announcements : public Features {
+  void SetUp() override { begin(2); }
+};
+
+TEST_F(Announcements, AreKeptAtTheLevelThatTheyName) {
+  int kept = 0;
+  for (; shows("preview"); ++kept) {
+    const std::string name = shown("preview")->find<Label>(iconName)->text();
+    TableRow feature;
+    for (const TableRow row : mydb_functionopen_tbl)
+      if (row["说明|explain"] == name && row["开启等级|dwOpenLevel"] > PlayerPool.getHero()->dwLevel) feature = row;
+    ASSERT_TRUE(feature) << name;
+    alter(*player, [&](PracticeCharacter& character) { character.level = feature["开启等级|dwOpenLevel"]; });
+    pass(1);
+    closePages();
+    FunctionOpen.OpenPanelByFunctionId(feature.key());
+    wait(3);
+    const bool saysWhatItTakes = reads("穿戴宝物后");
+    EXPECT_TRUE(!pages().empty() || roadAhead() || saysWhatItTakes) << name;
+    halt();
+    closePages();
+  }
+  EXPECT_GT(kept, 15);
 }
 
 }  // namespace
