@@ -1,6 +1,7 @@
 // The hero's skills: a cast costs mana, makes him angry and cools down. Whom it hits is up to those around
 // him.
 #include <algorithm>
+#include <ranges>
 
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -43,9 +44,10 @@ class Fighter {
     if (id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{page, step["消耗残页"]}}, step["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
-    if (++character.skills[id] == 1)
-      for (int slot = attackSlot; slot <= openSlots(); ++slot)
-        if (character.skillSlots.try_emplace(slot, id).second) break;
+    if (++character.skills[id] == 1) {
+      character.automatic[id] = step["自动释放"];
+      findSlot(id);
+    }
     tell();
     return Refusal::none;
   }
@@ -77,6 +79,9 @@ class Fighter {
     const Refusal refusal = charge(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
     ++character.dragonVeins;
+    for (const auto& [id, level] : character.skills)
+      if (std::ranges::count(std::views::values(character.skillSlots), id) == 0) findSlot(id);
+    tell();
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);
     player.alters(hero);
@@ -141,6 +146,12 @@ class Fighter {
     player.walks();
   }
 
+  // In the first one that is free; he may have learnt it before there was any.
+  void findSlot(int id) {
+    if (id % skillsPerClass == angerSkill) return;
+    for (int slot = attackSlot; slot <= openSlots(); ++slot)
+      if (character.skillSlots.try_emplace(slot, id).second) return;
+  }
   int openSlots() const { return veins(character.job, character.dragonVeins)["技能栏开放数量"]; }
 
   void tell() {

@@ -43,7 +43,7 @@ class NearbyPlayers : public Page {
     const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
     widget("panel")->setSize({widget("panel")->size().width, height + 32});
     widget("players")->setSize({widget("players")->size().width, height});
-    onTap("mask", [this] { close(); });
+    onTap("elsewhere", [this] { after(0, [this] { close(); }); });  // its own button finds it open, and doesn't open it anew
     list("players").show<StrangerRow>(std::move(strangers));
   }
 };

@@ -10,6 +10,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/action.h"
+#include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/hud/bottom_targets.h"
 #include "screens/kit/glow.h"
@@ -136,6 +137,7 @@ SkillBar::SkillBar(const Widgets& bar)
     add(wheel, "主界面UI4技能", wheel.centre() + Vec2{std::cos(radians), std::sin(radians)} * reach);
   }
   add(*place, "主界面UI4技能", {-246, 240});
+  for (const int mark : {0, 1}) bar.onTap(nth("page", mark), [this, mark] { turnTo(1 - mark); });
   turn(pageAngles[*page]);
   showPage();
   renew();
@@ -194,6 +196,7 @@ void SkillBar::pointToOtherPage() {
 
 void SkillBar::turnTo(int wanted) {
   *page = wanted;
+  comesIntoSight(*bar.widget(nth("page", wanted)));  // where the other arrow stands
   if (angle == pageAngles[wanted]) return showPage();
   for (const Held<Node>& button : wheel.children()) button->setVisible(true);
   turning = every(everyFrame, [this](float seconds) {

@@ -339,6 +339,16 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(2006));
 }
 
+TEST_F(BottomBar, TheArrowBesideTheWheelTurnsIt) {
+  enter();
+  doubleTap(8161);
+  pass(1);
+  EXPECT_TRUE(shows(2006)) << "a second tap before he has seen the first doesn't turn it back";
+  tap(62482);
+  pass(1);
+  EXPECT_TRUE(shows(2002));
+}
+
 TEST_F(BottomBar, TheWheelShowsANewSkillAndStaysForABetterOne) {
   enter();
   const auto tell = [this](std::initializer_list<std::pair<int, int>> levels) {  // of the skills in his slots
@@ -693,6 +703,18 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   choose(1);
   EXPECT_EQ(GetSeletedTarget(), 5006);
   EXPECT_FALSE(isOpen("NearbyPlayers"));
+  tap(nearby);
+  pass(0.1f);
+  tap(nearby);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("NearbyPlayers"));
+  tap(nearby);
+  pass(0.1f);
+  tap("其他");
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("NearbyPlayers"));
+  EXPECT_TRUE(isOpen("OtherInfoAll_EnterNew")) << "one tap leads on";
+  findScreen("OtherInfoAll_EnterNew")->close();
   tap(nearby);
   pass(0.1f);
   roleLeaves(5001);

@@ -12,6 +12,13 @@ constexpr Tag skills = "skills", skill = "skill", slots = "slots", learn = "lear
 
 struct SkillScreen : Belongings {
   void choose(std::string_view name) { tapIn(row(skills, name), skill); }
+  void hasVeins(int open) {
+    player->character.dragonVeins = open;
+    logic::HeroRecord hero;
+    hero.set_dragonprogress(open);
+    player->alters(hero);
+    pass(0.1f);
+  }
   void tapSlot(int slot) { tapIn(shown(slots)->find<List>(slots)->at(slot - 2), Tag("slot")); }
 };
 
@@ -42,6 +49,7 @@ TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
 }
 
 TEST_F(SkillScreen, SkillsStandOnTheWheelWhereThePlayerPutsThem) {
+  hasVeins(7);
   PushUI(UI_skillMain(skillWheel));
   ASSERT_EQ(slotOf(10400), 2);
   ASSERT_EQ(slotOf(10600), 4);
@@ -72,20 +80,18 @@ TEST_F(SkillScreen, SkillsStandOnTheWheelWhereThePlayerPutsThem) {
 
 TEST_F(SkillScreen, DragonVeinsOpenSlots) {
   const int stones = held(veinStone);
+  hasVeins(7);
   PushUI(UI_skillMain());
-  EXPECT_EQ(text(veinName), "第八重 腾龙");
+  EXPECT_EQ(text(veinName), "第七重 蟠龙");
   ASSERT_EQ(openSkillSlots(), 8);
   tap(openVein);
   pass(0.2f);
-  EXPECT_EQ(text(veinName), "第九重 亢龙");
+  EXPECT_EQ(text(veinName), "第八重 腾龙");
   EXPECT_EQ(openSkillSlots(), 9);
-  EXPECT_EQ(held(veinStone), stones - 18);
-  EXPECT_FALSE(shows(openVein)) << "there is none left";
+  EXPECT_EQ(held(veinStone), stones - 16);
 
-  logic::HeroRecord further;  // the server is ahead of the client's table
-  further.set_dragonprogress(11);
-  player->alters(further);
-  pass(0.1f);
+  hasVeins(11);  // the server is ahead of the client's table
+  EXPECT_FALSE(shows(openVein)) << "there is none left";
   EXPECT_EQ(text(veinName), "第九重 亢龙");
   EXPECT_EQ(openSkillSlots(), 9);
 }

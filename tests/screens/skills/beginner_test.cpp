@@ -1,0 +1,56 @@
+// A growing hero comes by his skills, and uses them by himself.
+#include "base/world.h"
+#include "beginner.h"
+#include "screens/skills.h"
+#include "state/skills.h"
+
+namespace {
+
+constexpr int page = 801031, veinStone = 801054, dog = 30600;
+
+struct GrowingHero : BeginnersClient {
+  void has(int dragonVeins) {
+    alter(*player, [=](PracticeCharacter& character) {
+      character.gold = 100'000;
+      character.dragonVeins = dragonVeins;
+      for (const int item : {page, veinStone}) give(character, {item, 10});
+    });
+    logic::HeroRecord hero;
+    hero.set_dragonprogress(dragonVeins);
+    player->alters(hero);
+    pass(0.2f);
+  }
+  static bool hasDog() {
+    return std::ranges::any_of(PlayerPool.playerList, [](const auto& role) {
+      return role.second->szMasterName == PlayerPool.getHero()->fullname;
+    });
+  }
+};
+
+TEST_F(GrowingHero, WhatHeLearnsBeforeHeHasASlotStandsInTheFirstThatOpens) {
+  begin(1, 10);
+  has(0);
+  learnSkill(20200);
+  pass(0.2f);
+  EXPECT_EQ(levelOf(20200), 1);
+  EXPECT_FALSE(slotOf(20200));
+  PushUI(UI_skillMain(dragonVeins));
+  tap(Tag("open vein"));
+  pass(0.2f);
+  EXPECT_EQ(slotOf(20200), 2);
+}
+
+TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
+  begin(2, 42);
+  has(5);
+  EXPECT_FALSE(hasDog());
+  learnSkill(dog);
+  pass(5);
+  EXPECT_TRUE(hasDog());
+  player->isTaken(1008, {30, 30});
+  arrive();
+  pass(25);  // he has just called it
+  EXPECT_TRUE(hasDog());
+}
+
+}  // namespace
