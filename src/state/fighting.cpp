@@ -6,6 +6,7 @@
 #include <set>
 
 #include "base/ground_tap.h"
+#include "base/local_data.h"
 #include "base/map.h"
 #include "base/selection.h"
 #include "base/world.h"
@@ -67,12 +68,14 @@ bool isAboveHim(const Role& boss) {  // others are met by whoever is let in
 }
 bool holdsPlace() { return autoFight->post.x >= 0; }
 
+bool strikesBack(const Role& foe) { return !isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty(); }  // a setting
+
 constexpr struct {
   bool (*fits)(const Role&);
   bool attacks;
 } rules[] = {
     {[](const Role& role) { return !isFoe(role); }, false},
-    {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience; }, true},
+    {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience && strikesBack(role); }, true},
     {[](const Role& role) { return isOfPlayers(role) && !battleground->againstPlayers; }, false},  // he picks no quarrel
     {[](const Role& role) { return autoFight->quarry == role.crettypeid; }, true},
     {[](const Role&) { return autoFight->quarry != 0; }, false},

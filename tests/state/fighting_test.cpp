@@ -2,6 +2,7 @@
 #include "player.h"
 #include "state/fighting.h"
 
+#include "base/local_data.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -435,6 +436,9 @@ TEST_F(Fighting, OtherPlayersHeFightsWhereTheyAreHisOpponentsOrIfTheyBegin) {
   EXPECT_EQ(GetAutoSeletedTarget(), 0);
   isStruckBy(rival);
   EXPECT_EQ(GetAutoSeletedTarget(), rival);
+  Save_Local_Data(0, "keepsPeace", "1");
+  EXPECT_EQ(GetAutoSeletedTarget(), 0) << "the player wants no quarrel";
+  Save_Local_Data(0, "keepsPeace", "");
   pass(4);
   EXPECT_EQ(GetAutoSeletedTarget(), 0) << "he has let him alone since";
   for (const bool isOpponent : {false, true}) {

@@ -31,6 +31,7 @@ constexpr Choice choices[] = {
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
     {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},  // the lines ask for it themselves
+    {"keeps peace", "keeps peace box", "keepsPeace", [](bool) {}, "1", ""},  // so does he who fights by himself
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == choice.chosen; }
 
