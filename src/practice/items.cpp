@@ -255,11 +255,10 @@ class Belongings {
     return true;
   }
 
-  // Another one of the same makes it a tier higher, as far as its suit has any.
+  // Another one of the same makes it a tier higher.
   bool collectLook(int item) {
     int& tier = character.grown["wardrobe"][item];
-    for (const TableRow row : mydb_yiguishengji_tbl)
-      if (row["对应物品id"] == item && !yiguitaozhuang_table_index(row["触发套装id"], 2, tier + 1)) return false;
+    if (!hasTier(item, tier + 1)) return false;
     about_pet_pb::Wardrobe told;
     (*told.mutable_looks())[item] = ++tier;
     player.reply(told);

@@ -4,6 +4,7 @@
 
 NodeRef UI_Mounts();
 void CloseUI_Mounts();
+NodeRef UI_FashionMain();
 NodeRef UI_AttrTrain(int type);  // 1 trains his wings, 2 his mount
 void CloseUI_AttrTrain();
 // Gear for essences: ITEM_TYPE_MOUNTEQUIP or ITEM_TYPE_FIGHTSOUL.

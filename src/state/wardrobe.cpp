@@ -19,6 +19,12 @@ int Wardrobe::tierOf(int itemId) const {
   return owned == tiers.end() ? 0 : owned->second;
 }
 
+bool hasTier(int itemId, int tier) {
+  for (const TableRow row : mydb_yiguishengji_tbl)
+    if (row["对应物品id"] == itemId && !yiguitaozhuang_table_index(row["触发套装id"], 2, tier)) return false;
+  return true;
+}
+
 int slotOf(const TableRow& look) {
   const int category = look["分类"];
   return category == wholeLooks ? YG_WHOLE : category;

@@ -140,3 +140,5 @@ const RedDot dot{"g_FashionStatus", [] {
                  }};
 
 }  // namespace
+
+NodeRef UI_FashionMain() { return page.open(); }

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
+#include "screens/companions.h"
 #include "screens/cultivation.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
@@ -37,9 +38,9 @@ constexpr MenuFeature ofTheHero[] = {
     {0, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
      [] { PushUI(UI_WingMain()); }},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
-    {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
-     MenuFeature::inSiege, hasFashion},
-    {0, "res/UIEditor/Zhujiemian/chneghao.png", "", Sound::open, MenuFeature::inSiege,
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
+     MenuFeature::inSiege, hasFashion, [] { PushUI(UI_FashionMain()); }},
+    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege,
      always, [] { PushUI(UI_heroTitle()); }},
     {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
     {31, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/button_words.h"
@@ -89,6 +90,14 @@ class HeroTitle : public Page {
 };
 
 Slot<HeroTitle> page;
+
+// One that lies in his bag can join those here, or raise its like.
+const RedDot dot{"g_HeroTitleRedState", [] {
+                   for (const TableRow look : mydb_yigui_tbl)
+                     if (const int item = look["物品ID"]; !PackageInfo.getUsable(item).empty() && hasTier(item, WardrobeInfo->tierOf(item) + 1))
+                       return true;
+                   return false;
+                 }};
 
 }  // namespace
 
