@@ -339,6 +339,16 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(2006));
 }
 
+TEST_F(BottomBar, WhoWearsAFashionMayLookAtItBeforeTheFeatureOpens) {
+  enter();
+  change([](auto& hero) { hero.set_dwlevel(20); });
+  tap(Tag("role"));
+  pass(0.5f);
+  tap("时装");
+  pass(0.1f);
+  EXPECT_TRUE(isOpen("FashionMain"));
+}
+
 TEST_F(BottomBar, TheArrowBesideTheWheelTurnsIt) {
   enter();
   doubleTap(8161);

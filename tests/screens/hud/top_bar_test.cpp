@@ -111,6 +111,17 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   EXPECT_TRUE(reads(warning)) << "also after a flight";
 }
 
+TEST_F(TopBar, IconsWaitUntilHeIsOldEnough) {
+  enterPracticeWorld();
+  for (const int level : {20, 85, 20}) {
+    logic::HeroRecord grown;
+    grown.set_dwlevel(level);
+    player->reply(grown);
+    pass(1.1f);
+    for (const int icon : {siege, martialContest, int(HudIcon::soulMap)}) EXPECT_EQ(shows(icon), level == 85) << icon;
+  }
+}
+
 TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
   writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
                         "5,守炉之夜,64800/67200,,1\n");

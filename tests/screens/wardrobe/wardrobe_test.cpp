@@ -1,4 +1,5 @@
 #include "screens/wardrobe.h"
+#include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
@@ -100,6 +101,17 @@ TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
   EXPECT_EQ(titles({{dragonRobe, 3}, {704101, 2}, {704201, 1}, {704301, 1}}),
             std::pair(std::string("青龙套装-2件套属性（已激活2阶）："),
                       std::string("青龙套装-4件套属性（已激活1阶）：")));
+}
+
+TEST_F(WardrobeTest, ADotTellsOfALookInTheBagUntilItCantRise) {
+  constexpr int inkRobe = 704003;
+  EXPECT_FALSE(hasRedDot("g_HeroTitleRedState"));
+  alter(*player, [](PracticeCharacter& character) { give(character, {inkRobe}); });
+  pass(0.1f);
+  EXPECT_TRUE(hasRedDot("g_HeroTitleRedState"));
+  ASSERT_TRUE(PackageInfo.useOneOf(inkRobe));
+  pass(0.2f);
+  EXPECT_FALSE(hasRedDot("g_HeroTitleRedState"));
 }
 
 }  // namespace
