@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-Pages::Pages() {
-  setDirection(Direction::horizontal);
-  showBar(false);
-}
+Pages::Pages() { setDirection(Direction::horizontal); }
 
 void Pages::turnTo(int page, float seconds) { toRow(page, seconds); }
 
@@ -37,6 +34,10 @@ bool Pages::turned(float lines) {
   if (!moving()) turnTo(next);
   return true;
 }
+
+// Dots or arrows stand beside those that lie side by side. Below each other they look like a list, and tell like one that more
+// follow.
+void Pages::drawTree(Painter& painter) const { vertical() ? List::drawTree(painter) : ClipNode::drawTree(painter); }
 
 Held<Node> Pages::clone() const {
   Held<Pages> copy = make<Pages>();

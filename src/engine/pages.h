@@ -14,7 +14,7 @@ class Pages : public List {
   bool dragged(const Touch&) override;  // a tap may slip further than in a list, whose rows follow a finger at once
   bool turned(float lines) override;
   Held<Node> clone() const override;
-  void drawTree(Painter& painter) const override { ClipNode::drawTree(painter); }  // each fills the view, unshaded
+  void drawTree(Painter&) const override;
 
  protected:
   float lengthOf(const Node&) const override { return viewLength(); }

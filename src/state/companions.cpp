@@ -170,9 +170,13 @@ GearSuit getCurBestSuitList(LocationType location) {
   GearSuit best;
   for (const auto& [order, worn] : wornOf)
     if (worn >= best.worn) best = {.order = order, .worn = worn};
-  for (int position = 0; best.order && position < gearPositions; ++position)
-    for (const int piece : gearAt(location, position))
-      if (suitOrder(piece) == best.order) best.pieces.push_back(piece);
+  for (int position = 0; best.order && position < gearPositions; ++position) {
+    std::vector<int> editions = gearAt(location, position);  // of one piece
+    std::erase_if(editions, [&](int piece) { return suitOrder(piece) != best.order; });
+    if (editions.empty()) continue;
+    const auto worn = EquipInfo.getWearedEquipByPos(position, location);
+    best.pieces.push_back(worn && std::ranges::count(editions, worn->dwBaseID) ? worn->dwBaseID : editions[0]);
+  }
   return best;
 }
 

@@ -70,10 +70,10 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
 }
 
 std::map<int, int> calculateDecomposeEarnings(const Items& items) {
-  std::map<int, int> sums;
+  std::map<int, int> sums, chances;
   for (const ItemRecord& item : items) {
     for (const Cell chance : Split(rowOf(item)["概率获得"], "|"))
-      if (chance > 0) sums[chance] -= item.dwCount;
+      if (chance > 0) chances[chance] -= item.dwCount;
     for (const Cell earning : Split(rowOf(item)["获得道具"], "|")) {
       const Pieces parts = Split(earning, "-");
       sums[parts[0]] += int(parts[1]) * item.dwCount;
@@ -82,6 +82,7 @@ std::map<int, int> calculateDecomposeEarnings(const Items& items) {
     for (const auto& [material, count] : awakeningCost(item))
       if (material != awakeningForce) sums[material] += countOf(count / 2);
   }
+  sums.merge(chances);  // of what he gets for sure he reads just that
   return sums;
 }
 int PatternMaterials::cap() {

@@ -27,12 +27,12 @@ const On<equipment::Inscriptions> told{[](const equipment::Inscriptions& told) {
   inscriptionsChanged(InscriptionAct{told.act()}, told.errorcode());
 }};
 
-void sendEmbed(int slotRow, std::int64_t item, int action) {
+Sent sendEmbed(int slotRow, std::int64_t item, int action) {
   equipment::stEmbedInscription embed;
   embed.set_index(slotRow);
   embed.set_itemi64id(item);
   embed.set_actiontype(action);
-  send(embed);
+  return send(embed);
 }
 
 }  // namespace
@@ -159,7 +159,7 @@ void unlockInscriptions(int page, int group, bool withItems) {
   unlock.set_type(withItems ? 2 : 1);
   send(unlock);
 }
-void embedInscription(int slotRow, std::int64_t item) { sendEmbed(slotRow, item, 0); }
+Sent embedInscription(int slotRow, std::int64_t item) { return sendEmbed(slotRow, item, 0); }
 void takeOffInscription(int slotRow, std::int64_t item) { sendEmbed(slotRow, item, 1); }
 void send_msg_3_97(int slotRow, bool asFarAsItGoes) {
   equipment::EnhanceInscription enhance;

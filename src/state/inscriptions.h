@@ -52,6 +52,6 @@ using Inscribed = std::map<int, ItemRecord>;  // what is in a character's slots,
 Attributes inscriptionTotal(const Inscribed&, int job);
 
 void unlockInscriptions(int page, int group, bool withItems);  // else with the hero's experience
-void embedInscription(int slotRow, std::int64_t item);
+Sent embedInscription(int slotRow, std::int64_t item);
 void takeOffInscription(int slotRow, std::int64_t item);
 void send_msg_3_97(int slotRow, bool asFarAsItGoes);  // enhances it, else by a level

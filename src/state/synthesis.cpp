@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 #include "state/at_hand.h"
 #include "state/growing.h"
 
@@ -31,7 +32,7 @@ bool fitsHero(const TableRow& row) {
 }
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
-  for (const auto& [product, times] : told.made()) composeInfo->data[product] = times;
+  for (const auto& [product, times] : told.made()) composeInfo->data[product] = countOf(times);
   itemComposed();
 }};
 

@@ -51,9 +51,9 @@ Cost soulCost(const TableRow& step, int kind) {
   return {ofKind(step, kind, "消耗类型"), ofKind(step, kind, "消耗数量").integer()};
 }
 int soulProgress(const TableRow& step, int kind) { return ofKind(step, kind, "每次增加进度"); }
-void send_msg_3_78(int kind, int place) {
+Sent send_msg_3_78(int kind, int place) {
   equipment::RefineSoul refine;
   refine.set_kind(kind);
   refine.set_position(soulPositions[place]);
-  send(refine);
+  return send(refine);
 }

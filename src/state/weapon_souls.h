@@ -18,4 +18,4 @@ const ItemRecord* pieceAt(int position, const Items& worn);  // of the equipment
 // By refining of the first or the second kind.
 Cost soulCost(const TableRow& step, int kind);
 int soulProgress(const TableRow& step, int kind);
-void send_msg_3_78(int kind, int place);  // refines it with the first or second material
+Sent send_msg_3_78(int kind, int place);  // refines it with the first or second material

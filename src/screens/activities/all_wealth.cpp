@@ -38,8 +38,10 @@ class AllWealth : public ActivityPage {
  private:
   void drawBoxes() const {
     const std::vector<ActivityCellRecord> offers = cells(serverWealth);
-    const std::int64_t total = offers.empty() ? 0 : offers.back().oavalue;
-    const bool recharged = !offers.empty() && offers[0].dbindexvalue > 0;
+    show({"boxes", "rules"}, !offers.empty());  // it may run without the other one
+    if (offers.empty()) return;
+    const std::int64_t total = offers.back().oavalue;
+    const bool recharged = offers[0].dbindexvalue > 0;
     write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
                               : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
     write("total", markup(22, COLOR_RICH::White, std::to_string(total) + "元宝"), Align::right);
@@ -94,6 +96,7 @@ class AllWealth : public ActivityPage {
 
   void drawTiers() {
     today = tiersOfToday();
+    showIf(!today.empty(), "recharged");
     write("recharged", markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
                            markup(20, COLOR_RICH::Yellow,
                                   today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));

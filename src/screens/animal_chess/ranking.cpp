@@ -28,7 +28,9 @@ class BandRow : public Row<Band> {
     const Cell first = band.row["起始排名"], last = band.row["最终排名"], least = band.row["最低次数"];
     const bool single = first == last;
     const std::string rank = first + (single ? "" : "-" + last);
-    g_InitItemCell(*this, {.slots = inRow("reward0", 3), .scale = 0.7f}, readRewards(band.row["奖励"], ":"));
+    const std::vector<Reward> rewards = readRewards(band.row["奖励"], ":");
+    g_InitItemCell(*this, {.slots = inRow("reward0", 3), .scale = 0.7f}, rewards);
+    for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(rewards) > plus + 1, nth("plus", plus));
     write("place", markup(20, PaleGold, "第" + rank + "名"));
     write("condition", least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
                                 markup(20, PaleGold, "次")

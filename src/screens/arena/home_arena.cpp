@@ -9,6 +9,7 @@
 #include "screens/kit/head.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/kit/waiting.h"
 #include "state/contests.h"
 
 namespace {
@@ -81,16 +82,21 @@ class arenaMain : public Page {
     };
     tellPower();
     listen(heroChanged, tellPower);
-    listen(arenaChanged, [this] { update(); });
+    listen(arenaChanged, [this] {
+      waiting.end();
+      update();
+    });
     listen(challenged, [](bool won, int rank) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
     });
-    askForArena();
+    const auto ask = [] { askForArena(); };
+    ArenaInfo->rank ? ask() : waiting.ask(ask);
     update();
   }
 
   void update() override {
     const ArenaRecord& own = *ArenaInfo;
+    show({"own rank", "attempts"}, !waiting);
     write("own rank", markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
     write("attempts",
           markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
@@ -103,6 +109,9 @@ class arenaMain : public Page {
     comesIntoSight(*widget("rivals"));  // others may stand there now
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }
+
+ private:
+  Waiting waiting{*this, "rivals"};
 };
 
 Slot<arenaMain> page;

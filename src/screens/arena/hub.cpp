@@ -95,12 +95,14 @@ class AcrossServer_Slot : public Page {
 
   // A search for opponents goes on without the hub, and so does a team.
   void leave() {
-    const bool seeks = !ThreeVersusInfo->searches.empty();
-    if (!seeks && !ThreeVersusInfo->isInTeam()) return close();
+    const auto question = []() -> std::string {  // a search may end before he answers
+      if (!ThreeVersusInfo->searches.empty())
+        return markup(22, Red, "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择");
+      return ThreeVersusInfo->isInTeam() ? markup(22, Red, "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择") : "";
+    };
+    if (question().empty()) return close();
     PushUI(UI_CommonTipBox(
-        markup(22, Red,
-               seeks ? "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"
-                     : "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择"),
+        question,
         {.onOk =
              [] {
                quit();

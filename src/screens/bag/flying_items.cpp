@@ -11,6 +11,7 @@ template <class Flight>
 void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds, Flight flight) {
   if (items.empty()) return;
   Node& layer = G_MsgLayer().addNew<Node>();
+  layer.name = "flying items";
   layer.setAnchor({0, 0});
   layer.setSize(designSize);
   layer.setTouchable(blockTouch);

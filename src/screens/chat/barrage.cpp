@@ -17,33 +17,46 @@ constexpr float crossing = 10;    // seconds that the text's beginning takes
 constexpr float wrapsAt = 1000;
 
 bool hidden = false;
-std::vector<NodeRef> running;
+std::vector<Ref<Label>> running;
 
-// Those that the HUD leaves free, past the hero's head and those of whom he fights.
-float freeHeight() {
+Vec2 behindLast(float height) {
+  constexpr float gap = 24;
+  Vec2 start{designSize.width, height};
+  for (const Ref<Label>& text : running)
+    if (text && text->position().y == height)
+      start.x = std::max(start.x, text->position().x + text->textSize().width + gap);
+  return start;
+}
+
+// One that the HUD leaves free, past the hero's head and those of whom he fights. All texts are equally fast: whoever begins behind
+// the last one of his row never meets it.
+Vec2 freeStart() {
   constexpr int lowest = 8, highest = 15;
   constexpr float apart = designSize.height / rows;
   std::vector<Rect> heads = headsInFight();
   heads.push_back(heroHead());
-  std::vector<float> heights;
+  std::vector<Vec2> starts;
   for (int row = lowest; row <= highest; ++row) {
     const Rect strip{0, apart * static_cast<float>(row - 1), designSize.width, apart};
-    if (std::ranges::none_of(heads, [&strip](const Rect& head) { return meet(head, strip); })) heights.push_back(strip.top());
+    if (std::ranges::none_of(heads, [&strip](const Rect& head) { return meet(head, strip); })) starts.push_back(behindLast(strip.top()));
   }
-  return heights.empty() ? apart * highest : anyOf(heights);
+  if (starts.empty()) return behindLast(apart * highest);
+  const float soonest = std::ranges::min(starts, {}, &Vec2::x).x;
+  std::erase_if(starts, [soonest](Vec2 start) { return start.x > soonest; });
+  return anyOf(starts);
 }
 
 void run(const std::string& text) {
-  std::erase_if(running, [](const NodeRef& gone) { return !gone; });
+  std::erase_if(running, [](const Ref<Label>& gone) { return !gone; });
   if (running.size() >= most) return;
   const Held<Label> label = make<Label>();
   label->setSize({wrapsAt, 0});
   label->write(text);
   label->setEnabled(false);  // the player goes on with what lies beneath
   const float width = label->textSize().width;
-  const float height = freeHeight();
-  label->setPosition(designSize.width, height);
-  label->run(sequence({moveTo(crossing * (1 + width / designSize.width), {-width, height}),
+  const Vec2 start = freeStart();
+  label->setPosition(start);
+  label->run(sequence({moveTo(crossing * (start.x + width) / designSize.width, {-width, start.y}),
                        call([gone = NodeRef(*label)] { gone->remove(); })}));
   G_NoticeLayer().add(label);
   running.emplace_back(*label);
@@ -56,7 +69,7 @@ const Listening sent = chatReceived.listen([](const ChatMessageRecord& record) {
 }  // namespace
 
 void clearBarrage() {
-  for (const NodeRef& label : std::exchange(running, {})) label->remove();
+  for (const Ref<Label>& label : std::exchange(running, {})) label->remove();
 }
 void g_settingScreenMsg(bool hide) { hidden = hide; }
 bool g_RefreshScreenMsg() { return hidden; }

@@ -5,6 +5,7 @@
 
 #include "base/covered.h"
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -76,7 +77,11 @@ class SpeakerRow : public Row<ChatMessageRecord> {
 class ChatManager : public Page {
  public:
   ChatManager() : Page("聊天") {
-    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { view(channelOf(tab)); });
+    for (const Tab& tab : tabs)
+      onTap(tab.button, [this, &tab] {
+        turnElsewhere();
+        view(channelOf(tab));
+      });
     write("send text", "发 送");
     onTap("send", [this] { sendTyped(); });
     widget<Edit>("input")->onEnter([this] { sendTyped(); });

@@ -33,7 +33,9 @@ class Partner_Skill : public SkillBook {
       if (!openGainOfShort(costs(forget))) askToForget();
     });
     for (const Action* action : {&learn, &raise, &forget})
-      onTap(action->part, [this, action] { openGainOf(costs(*action)[0].item); });
+      onTap(action->part, [this, action] {
+        for (const Cost& price : costs(*action)) openGainOf(price.item);
+      });
     listen(hasGrown, [this](int function, int refusal) {
       if (function == partner.rules.function && !refusal) update();
     });
@@ -60,9 +62,10 @@ class Partner_Skill : public SkillBook {
     else if (held.skillid >= 0) tellHeld();
   }
 
-  // What an action on the shown skill costs.
+  // What an action on the shown skill costs, if anything.
   std::vector<Cost> costs(const Action& action) const {
-    return {costOf(huobanskill_tbl_index(chosen, partnerSkillLevel(chosen) + action.ahead)[action.column])};
+    const Cost cost = costOf(huobanskill_tbl_index(chosen, partnerSkillLevel(chosen) + action.ahead)[action.column]);
+    return cost.needed ? std::vector{cost} : std::vector<Cost>();
   }
 
   void offer(std::initializer_list<const Action*> actions, bool atTheTop) {
@@ -70,11 +73,14 @@ class Partner_Skill : public SkillBook {
       const bool offered = std::ranges::count(actions, action) > 0;
       showIf(offered, action->part);
       if (!offered) continue;
-      const Cost price = costs(*action)[0];
       CItemIcon& icon = iconIn(widget(action->price), 0.9f);
       icon.setTouchable(false);
-      icon.setItemData(price.item);
-      icon.setNumber(markup(20, covered(price) ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(price.needed)));
+      icon.setVisible(false);
+      for (const Cost& price : costs(*action)) {
+        icon.setVisible(true);
+        icon.setItemData(price.item);
+        icon.setNumber(markup(20, covered(price) ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(price.needed)));
+      }
     }
     showIf(atTheTop, "full");
   }
@@ -110,9 +116,10 @@ class Partner_Skill : public SkillBook {
   void askToForget() {
     using namespace COLOR_RICH;
     const Cost back = costOf(huobanskill_tbl_index(held.skillid, held.skilllv)["分解返还技能点"]);
-    PushUI(UI_CommonTipBox(markup(22, White, "遗忘技能后可返还") +
-                               markup(22, itemColour(back.item), itemName(back.item) + "*" + std::to_string(back.needed)) +
-                               markup(22, White, "，对应技能将被") + markup(22, Red, "删除") + markup(22, White, "，是否确定？"),
+    const std::string returned = !back.needed ? markup(22, White, "遗忘技能后")
+                                              : markup(22, White, "遗忘技能后可返还") +
+                                                    markup(22, itemColour(back.item), itemName(back.item) + "*" + std::to_string(back.needed));
+    PushUI(UI_CommonTipBox(returned + markup(22, White, "，对应技能将被") + markup(22, Red, "删除") + markup(22, White, "，是否确定？"),
                            {.onOk = whileOpen([this] { send_msg_3_103(EOT_FORGET, slot); }),
                             .align = Align::centre,
                             .cancelText = "取 消",

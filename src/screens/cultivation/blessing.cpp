@@ -101,6 +101,19 @@ void showDots(const Tabs& tabs) {
   tabs.dot(1, holyPrayer.canGrowAny());
 }
 
+// Above whichever tab is shown.
+void tellOutcome(Node& page, bool success) {
+  if (success) return flashWord(page, "res/UIEditor/Ostrel/wushen/chenggong.png");
+  Image& banner = page.addNew<Image>();
+  banner.setSize({360, 96});  // where the operator has drawn none
+  banner.show("res/UIEditor/Ostrel/wushen/shibai.png");
+  banner.fitPicture();
+  banner.setPosition(page.centre() - Vec2{0, 25});
+  banner.setOpacity(0);
+  banner.run(moveBy(0.9f, {0, 50}));
+  banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), call([gone = NodeRef(banner)] { gone->remove(); })}));
+}
+
 class Bless : public GrowthPage {
  public:
   Bless()
@@ -117,8 +130,10 @@ class Bless : public GrowthPage {
       showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
     });
     listen(attempted, [this](int track, int change) {
-      tellOutcome(track, change > 0);
-      if (change < 0 && track == place) dropBead(feature.level(place));
+      tellOutcome(root(), change > 0);
+      if (track != place) return;
+      if (change > 0) celebrateGrowth(bead(feature.level(place) - 1), 45057);
+      if (change < 0) dropBead(feature.level(place));
     });
     PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
     constexpr float floats = 30;
@@ -145,21 +160,6 @@ class Bless : public GrowthPage {
     falling.setPosition(bead(lost)->position());
     falling.run(moveBy(0.8f, {0, -72}));
     falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
-  }
-
-  void tellOutcome(int track, bool success) {
-    if (success) {
-      if (track == place) celebrateGrowth(bead(feature.level(place) - 1), 45057);
-      return flashWord(root(), "res/UIEditor/Ostrel/wushen/chenggong.png");
-    }
-    Image& banner = root().addNew<Image>();
-    banner.setSize({360, 96});  // where the operator has drawn none
-    banner.show("res/UIEditor/Ostrel/wushen/shibai.png");
-    banner.fitPicture();
-    banner.setPosition(root().centre() - Vec2{0, 25});
-    banner.setOpacity(0);
-    banner.run(moveBy(0.9f, {0, 50}));
-    banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), call([gone = NodeRef(banner)] { gone->remove(); })}));
   }
 
   void drawArt() override {
@@ -233,6 +233,7 @@ class HolyBless : public GrowthPage {
       if (refusal) attemptRefused();
       update();
     });
+    listen(attempted, [this](int, int change) { tellOutcome(root(), change > 0); });
     enliven(widget("beads"), 45158);
     places.choose(lastPlaces[1]);
     choose(lastPlaces[1]);

@@ -60,8 +60,7 @@ class GodBlessPage : public GrowthPage {
     const Pieces pairs = Split(brought, "|");
     for (int i = 0; i < mostSkills; ++i) {
       const Pieces skill = Split(pairs[i], "_");
-      skills.draw(i,
-                  {.skill = skill[0], .level = level ? int(skill[1]) : 0, .note = level ? "" : "(未激活)"});
+      skills.draw(i, {.skill = skill[0], .level = level ? int(skill[1]) : 0, .caption = level ? "" : "未激活"});
     }
   }
 

@@ -22,10 +22,12 @@ class CommonBuyTipBox : public Page {
     update();
 
     onTap("no", Sound::close, [this] {
+      const Asker::Answer answered(asker);
       if (offer.onCancel) offer.onCancel();
       close();
     });
     onTap("yes", Sound::close, [this] {
+      const Asker::Answer answered(asker);
       if (offer.onOk) offer.onOk(count.count());
       close();
     });

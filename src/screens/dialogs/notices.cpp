@@ -18,6 +18,7 @@ class CommonTipBox3 : public Page {
       widget("notice")->setPosition(widget("notice")->position().x, 409 + *notice.offsetY - margin);
     }
     onTap("ok", [this] {
+      const Asker::Answer answered(asker);
       if (notice.onConfirm) notice.onConfirm();
       close();
     });

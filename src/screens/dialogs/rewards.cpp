@@ -22,6 +22,7 @@ class Common_GetRewardTips : public Page {
     for (const Tag wayOut : {Tag("mask"), Tag("close")}) onTap(wayOut, [this] { close(); });
     onTap("claim", [this, claimable, claim = std::move(onClaim)] {
       if (!claimable()) return;
+      const Asker::Answer answered(asker);
       if (claim) claim();
       close();
     });

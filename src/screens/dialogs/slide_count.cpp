@@ -25,6 +25,7 @@ class CommonSlideTipBox : public Page {
     fitText(*this, "offer");
 
     onTap("buy", [this] {
+      const Asker::Answer answered(asker);
       if (offer.onOk) offer.onOk(count.count());
       close();
     });

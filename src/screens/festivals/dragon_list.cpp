@@ -16,6 +16,7 @@
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/amounts.h"
 #include "state/items.h"
 #include "state/platform.h"
 #include "state/session.h"
@@ -136,10 +137,11 @@ class Anniversary : public Page {
 
   void standingTold(const std::string& text) {
     for (const Record& row : readRecords(text)) {
-      const Place place{std::atoi(row["rank"].c_str()), shownPlayer(row["RoleName"]), std::atoll(row["SumYB"].c_str())};
+      const int rank = std::atoi(row["rank"].c_str());
+      const std::int64_t ingots = amountTold(std::atoll(row["SumYB"].c_str()));
       if (row["rank"].empty()) continue;
-      if (place.rank > 0) standing[place.rank] = place;
-      else own = {-place.rank, "", place.ingots};
+      if (rank > 0) standing[rank] = {rank, shownPlayer(row["RoleName"]), ingots};
+      else own = {countOf(-std::int64_t{rank}), "", ingots};
     }
     drawStanding();
   }

@@ -1,4 +1,5 @@
 // Packs for ingots, each open to those who have recharged enough.
+#include <algorithm>
 #include <numeric>
 
 #include "base/roles.h"
@@ -25,7 +26,7 @@ class PackCard : public ClaimLine {
     const TableRow row = pack.row();
     const double full = row["文字1|text1"].number(), price = row["关键字2|key2"].number();
     write("name", row["文字2|text2"]);
-    const int tenths = full > 0 ? static_cast<int>(price / full * 10) : 10;
+    const int tenths = full > 0 ? std::clamp(static_cast<int>(price / full * 10), 1, 10) : 10;
     picture("discount", "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
     const std::int64_t wanted = row["关键字1|key1"];
     write("unlock", pack.dbindexvalue >= wanted

@@ -181,7 +181,10 @@ class DecomposeMain : public Page {
     g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre()));
   }
 
-  void closed() override { closePiecePicker(); }
+  void closed() override {
+    closePiecePicker();
+    G_MsgLayer().childNamed("flying items")->remove();  // to this screen
+  }
 
   const std::function<void()> onClose;
   Items chosen;

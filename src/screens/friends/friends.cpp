@@ -10,6 +10,7 @@
 #include "screens/friends.h"
 #include "screens/kit/head.h"
 #include "screens/kit/occupant.h"
+#include "screens/kit/waiting.h"
 #include "screens/kit/word_menu.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
@@ -114,6 +115,7 @@ class Friend_Main : public Page {
   void update() override {
     const auto told = FriendInfo->lists.find(open->relation);
     const bool isTold = told != FriendInfo->lists.end();
+    if (isTold) waiting.end();
     FriendRecords players = isTold ? told->second : FriendRecords();
     write("count", isTold ? markup(20, COLOR_RICH::Yellow,
                                    open->countName + std::to_string(players.size()) + "/" + std::to_string(open->most))
@@ -133,10 +135,12 @@ class Friend_Main : public Page {
     }
     list("players").clear();
     update();
-    g_sendMsgGetFriends(tab.relation);
+    const auto ask = [&tab] { g_sendMsgGetFriends(tab.relation); };
+    FriendInfo->lists.contains(tab.relation) ? ask() : waiting.ask(ask);
   }
 
   const Tab* open = nullptr;
+  Waiting waiting{*this, "players"};
 };
 Slot<Friend_Main> page;
 void leaveFriends() { page.close(); }

@@ -22,4 +22,5 @@ class WarReport : public TabPart {
 
  private:
   bool atWar;  // when it asked
+  Waiting waiting{*this};
 };

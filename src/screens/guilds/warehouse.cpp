@@ -13,6 +13,7 @@
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
+#include "screens/kit/waiting.h"
 #include "state/guild.h"
 #include "state/per_sign_in.h"
 
@@ -95,11 +96,12 @@ class GuildRepository : public Page {
     listen(guildChanged, [this] { update(); });
     listen(guildWarehouseChanged, [this] {
       isTold = true;
+      waiting.end();
       update();
     });
     every(1, [this] { showSorting(); });
     update();
-    Send_6_57_Msg();
+    isTold ? Send_6_57_Msg() : waiting.ask(Send_6_57_Msg);
   }
 
   void update() override {
@@ -235,6 +237,7 @@ class GuildRepository : public Page {
   std::set<std::int64_t> marked[2];
   bool allMarked = false;
   bool isTold = !guildWarehouse->empty();  // what there is
+  Waiting waiting{*this, halves[taking].grid};
   double lastTap = -1;
 };
 

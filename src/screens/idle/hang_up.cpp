@@ -29,8 +29,6 @@ constexpr int drops = 4, mostLines = 14;
 
 // It goes on while the page is closed, and ends with the login.
 struct Leaving {
-  std::optional<int> askedOn;  // the map
-  bool inVain = false;         // the player has read that no answer comes
   Timer countdown;
   int left = 0, lines = 0;
   std::string log;
@@ -54,11 +52,8 @@ std::string kill(const TableRow& row) {
 
 // The player may have closed the page by the time the server answers.
 const Listening told = hangUpTold.listen([](bool begun) {
-  const std::optional<int> askedOn = leaving->askedOn;
-  const bool playsOn = (askedOn && askedOn != Map_GetNowMapData().MapID) || (leaving->inVain && isLate());
   *leaving = {.left = secondsToLeave()};
   if (!begun) return;
-  if (playsOn) return void(send_Msg_2_68());  // he has left the map before the answer came, or has given it up
   leaving->countdown = every(1, [row = mydb_lixianguaji_tbl[PlayerPool.getHero()->dwLevel]] {
     Leaving& now = *leaving;
     --now.left;
@@ -71,11 +66,33 @@ const Listening told = hangUpTold.listen([](bool begun) {
   });
 });
 
+// He stays from now on, whenever the server hears of it.
+void callOff() {
+  if (!leaving->countdown.running()) return;
+  leaving->countdown = {};
+  send_Msg_2_68();
+}
+// Who leaves the map hunts no longer, nor who plays on another server.
+const Listening travels[] = {mapChanged.listen(callOff), serverChanges.listen(callOff)};
+
+void start() {
+  const auto isInVain = std::make_shared<bool>(false);  // the player has read that no answer comes
+  send_Msg_2_68().whenEnded([isInVain, map = Map_GetNowMapData().MapID](RequestEnd end) {
+    const bool playsOn = map != Map_GetNowMapData().MapID || (*isInVain && isLate());
+    if (end.answered && playsOn) callOff();
+    *isInVain = !end.answered;
+  });
+}
+
 class OfflineHoldon : public Page {
  public:
   OfflineHoldon() : Page("福利大厅10") {
     tell();
-    onTap("start", [this] { leaving->countdown.running() ? void(send_Msg_2_68()) : askToStart(); });
+    onTap("start", [this] {
+      if (!leaving->countdown.running()) return askToStart();
+      callOff();
+      update();
+    });
     onTap("claim", [] { welfare_getAwardReq(welfareType::offlineHangUp, 0); });
     listen(welfareChanged, [this] { update(); });
     listen(heroChanged, [this] {
@@ -177,13 +194,7 @@ class OfflineHoldon : public Page {
   static void askToStart() {
     PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
                                                              "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
-                           {.onOk =
-                                [] {
-                                  leaving->askedOn = Map_GetNowMapData().MapID;
-                                  leaving->inVain = false;
-                                  send_Msg_2_68().whenEnded([](RequestEnd end) { leaving->inVain = !end.answered; });
-                                },
-                            .align = Align::centre}));
+                           {.onOk = start, .align = Align::centre}));
   }
 
   TableRow row;
@@ -195,13 +206,5 @@ class OfflineHoldon : public Page {
 
 Slot<OfflineHoldon> page{[] { return UI_welfareManager(welfareType::offlineHangUp); }};
 const WelfareTab tab{welfareType::offlineHangUp, "离线挂机", page, [] { return page.open(); }};
-
-// Who leaves the map hunts no longer, nor who plays on another server.
-void callOff() {
-  if (!leaving->countdown.running()) return;
-  leaving->countdown = {};
-  send_Msg_2_68();
-}
-const Listening travels[] = {mapChanged.listen(callOff), serverChanges.listen(callOff)};
 
 }  // namespace

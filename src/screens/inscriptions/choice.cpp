@@ -22,13 +22,14 @@ std::string attributesOf(const ItemRecord& item) {
 
 class Inscription_Sel : public Page {
  public:
-  explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow), before(held()) {
+  explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("embed", [this] { embedInscription(slot, chosen); });
-    listen(itemsChanged, [this] { update(); });
-    listen(inscriptionsChanged, [this](InscriptionAct, int) {
-      if (held() != before) close();  // an answer may be another slot's
+    onTap("embed", [this] {
+      embedInscription(slot, chosen).whenEnded(whileOpen([this](bool answered) {
+        if (answered) close();
+      }));
     });
+    listen(itemsChanged, [this] { update(); });
     update();
   }
 
@@ -51,10 +52,7 @@ class Inscription_Sel : public Page {
   }
 
  private:
-  std::int64_t held() const { return inscriptionSlot(mydb_mingwen_tbl[slot]).item.i64ItemID; }
-
   const int slot;
-  const std::int64_t before;  // what the slot held
   std::int64_t chosen = 0;
 };
 

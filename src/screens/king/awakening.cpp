@@ -1,5 +1,6 @@
 // A piece of the king's equipment is awakened level by level. Splitting it brings back all that this has cost.
 #include <algorithm>
+#include <array>
 
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -51,8 +52,9 @@ class KingWaking : public Page {
     onTap("awaken", [this] { splits() ? split() : awaken(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
+    if (!tabs.returns) kept = {};
     modes.choose(tabs.before);
-    chooseFirst();
+    choose();
   }
 
   void update() override {
@@ -62,6 +64,7 @@ class KingWaking : public Page {
     if (found != items.end()) place = found - items.begin();
     else if (chosen.i64ItemID && !splits()) rest();
     chosen = place < std::ssize(items) ? items[place] : ItemRecord();
+    kept[modes.chosen()] = chosen.i64ItemID;
     showItemGrid(list("pieces"), items, chosen.i64ItemID, [this](const ItemRecord& item) {
       chosen = item;
       update();
@@ -88,10 +91,12 @@ class KingWaking : public Page {
     enable({"awaken"}, false);
     after(2, [this] { enable({"awaken"}); });
   }
-  void chooseFirst() {
+  // The piece that he has chosen in this mode, or else the first one.
+  void choose() {
     const Items items = offered();
-    chosen = items.empty() ? ItemRecord() : items.front();
-    place = 0;
+    const auto last = std::ranges::find(items, kept[modes.chosen()], &ItemRecord::i64ItemID);
+    place = last == items.end() ? 0 : last - items.begin();
+    chosen = items.empty() ? ItemRecord() : items[place];
     update();
   }
 
@@ -165,8 +170,9 @@ class KingWaking : public Page {
 
   ItemRecord chosen;
   std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
+  static inline std::array<std::int64_t, 2> kept{};  // what he has chosen in each mode, also while he looks at the fusion
   GodSuitTabs tabs{*this, Tag("tabs"), 86, [this] { return modes.chosen(); }};
-  Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { chooseFirst(); }};
+  Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { choose(); }};
 };
 
 Slot<KingWaking> page;

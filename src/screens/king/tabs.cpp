@@ -26,7 +26,8 @@ bool turns = false;
 }  // namespace
 
 GodSuitTabs::GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen)
-    : before(turns ? choices[tabOf(function)] : 0),
+    : returns(turns),
+      before(turns ? choices[tabOf(function)] : 0),
       tabs(page, row, {"融合", "觉醒"},
            [this, &page, own = tabOf(function), chosen = std::move(chosen)](int tab) {
              choices[own] = chosen();

@@ -11,7 +11,8 @@ class GodSuitTabs {
   // The page's own function, and what he has chosen there: it is told again when he turns back to the page.
   GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen);
   void draw() const;
-  const int before;  // 0 at first
+  const bool returns;  // he has turned here from the other page
+  const int before;    // 0 at first
 
  private:
   Tabs tabs;

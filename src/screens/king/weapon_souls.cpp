@@ -43,8 +43,10 @@ class EquipSoul_Main : public Page {
     onTap("close", Sound::close, [this] { close(); });
     for (int kind = 1; kind <= 2; ++kind)
       onTap(refinings[kind - 1].button, [this, kind] {
-        refinedWith = kind;
-        send_msg_3_78(kind, places.chosen());
+        const int place = places.chosen();
+        send_msg_3_78(kind, place).whenEnded(whileOpen([this, kind, place](bool answered) {
+          if (answered && place == places.chosen()) tellProgress(kind);
+        }));
       });
     onTap("explanation", [this] { explain(); });
     FUN_Shader_Shine(widget("explanation"));
@@ -55,10 +57,10 @@ class EquipSoul_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != weaponSouls.rules.function) return;
-      if (!refusal) tellOfGrowth();
+      if (!refusal) celebrate();
       update();
     });
-    last = reached(0);
+    look();
     update();
   }
 
@@ -132,31 +134,36 @@ class EquipSoul_Main : public Page {
     return {weaponSouls.level(place), weaponSouls.level(soulPlaces + place)};
   }
 
-  void tellOfGrowth() {
-    const int place = places.chosen(), level = weaponSouls.level(place);
+  void look() {
+    seenLevel = weaponSouls.level(places.chosen());
+    last = reached(places.chosen());
+  }
+
+  void celebrate() {
+    const int now = weaponSouls.level(places.chosen());
+    if (std::exchange(seenLevel, now) >= now) return;
+    celebrateGrowth(widget("art"));
+    flashWord(root(), "res/UIEditor/Ostrel/task/jinjie.png");
+  }
+  void tellProgress(int refinedWith) {
+    const int place = places.chosen();
     const auto before = std::exchange(last, reached(place));
-    if (before == last) return;  // it is told again
-    if (before.first < level) {
-      celebrateGrowth(widget("art"));
-      flashWord(root(), "res/UIEditor/Ostrel/task/jinjie.png");
-    }
-    if (!refinedWith) return;
+    if (before == last) return;  // nothing has come of it
     const TableRow next = weaponSouls.next(place);
     floatProgress(*widget("progress fill")->parent(),
-                  soulProgress(next ? next : weaponSouls.rules.row(place, level), refinedWith));
+                  soulProgress(next ? next : weaponSouls.rules.row(place, weaponSouls.level(place)), refinedWith));
   }
 
   Places places{*this, Tag("positions"), soulPlaces, [this](int place) {
                   places.choose(place);
-                  last = reached(place);
-                  refinedWith = 0;  // an answer on its way is the other one's
+                  look();
                   gathered.jump();
                   update();
                   return true;
                 }};
   GlidingBar gathered{*this, Tag("progress fill")};
+  int seenLevel = 0;
   std::pair<int, int> last;
-  int refinedWith = 0;
 };
 
 Slot<EquipSoul_Main> page;

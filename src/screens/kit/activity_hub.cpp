@@ -78,7 +78,10 @@ std::set<int> seenNews;
 class TabRow : public Row<Tab> {
  public:
   explicit TabRow(std::function<void(int)> select) : Row("竞猜活动4") {
-    onTap("tab", [this, select] { select(entry().mainId); });
+    onTap("tab", [this, select] {
+      turnElsewhere();
+      select(entry().mainId);
+    });
     widget("news")->setPassing(true);
   }
 

@@ -1,7 +1,5 @@
 #include "screens/kit/asker.h"
 
-#include <optional>
-
 #include "base/map.h"
 #include "base/screen_stack.h"
 
@@ -10,8 +8,9 @@ NodeRef answered;  // the page whose question it was
 }  // namespace
 
 Asker::Asker(Page& question) {
-  const NodeRef button = handled();
-  if (!button || button.get() == &stage()) return;
+  const NodeRef atWork = handled();
+  if (!atWork || atWork.get() == &stage()) return;
+  button = atWork;
   for (const SlotBase* screen : screens())  // of pages within pages the innermost
     if (const NodeRef root = screen->root(); root && button->isBelow(*root) && (!page || root->isBelow(*page))) page = root;
   if (answered) page = answered;
@@ -25,5 +24,8 @@ Asker::Asker(Page& question) {
   });
 }
 
-Asker::Answer::Answer(const Asker& asker) { answered = asker.page; }
+Asker::Answer::Answer(const Asker& asker) {
+  answered = asker.page;
+  if (asker.button) button.emplace(*asker.button);
+}
 Asker::Answer::~Answer() { answered = {}; }

@@ -3,20 +3,27 @@
 // goes while the hero walks about.
 //   Asker asker{*this};  // of a page that asks
 #pragma once
+#include <optional>
+
 #include "base/page.h"
 #include "engine/stage.h"
 
 class Asker {
  public:
   explicit Asker(Page& question);
-  // What the answer to the question asks next is asked by the same page.
-  struct Answer {
+  // While this lives, the player's answer is acted on. What that asks next is asked by the same page; and the button that has led
+  // to the question waits with what is sent now, so that nobody is asked about it once more before the server has answered.
+  class Answer {
+   public:
     explicit Answer(const Asker&);
     ~Answer();
+
+   private:
+    std::optional<HandlerAtWork> button;
   };
 
  private:
-  NodeRef page;  // whose button is at work
+  NodeRef button, page;  // that have asked
   Timer watching;
 };
 

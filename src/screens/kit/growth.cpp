@@ -86,6 +86,7 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view colour) {
   const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
+  page.show({line.icon, line.text}, cost.needed > 0);  // what costs nothing has no price
   CItemIcon& icon = iconIn(page.widget(line.icon), 0.7f);
   icon.setItemData(cost.item);
   icon.onTap([item = cost.item] { openGainOf(item); });
@@ -150,7 +151,7 @@ void GrowthPanel::draw(GrowthStep step) {
   allowed = step.allowed;
   refusal = std::move(step.refusal);
   costs = std::move(step.costs);
-  std::erase_if(costs, [](const Cost& cost) { return !cost.item && !cost.needed; });  // where a table says 0
+  std::erase_if(costs, [](const Cost& cost) { return !cost.needed; });
   for (std::size_t i = 0; i < std::size(lines); ++i) {
     const bool needed = i < costs.size();
     show({lines[i].icon, lines[i].text}, needed);

@@ -259,4 +259,7 @@ void place(const Appearance& now, const NodeRef& stand) {
 void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
   place(Composer(hero, worn).seen, stand);
 }
+void standInFashion(const HeroRecord& hero, int look, NodeRef stand) {
+  place({.drawing = drawingOf(hero), .layers = {{.look = look}}, .finery = {.fashion = look}}, stand);
+}
 void standInKingsEquipment(const HeroRecord& hero, NodeRef stand) { place(inKingsEquipment(hero), stand); }

@@ -8,5 +8,6 @@
 // In place of who stood there. Whoever looks as he did stays as he is. What the hero himself wears of the king's
 // equipment needn't be told.
 void standUp(const HeroRecord&, const Items& worn, NodeRef stand);
+void standInFashion(const HeroRecord&, int look, NodeRef stand);  // in this and nothing else
 // The hero himself in all that he has of it and nothing else, also in what he hides.
 void standInKingsEquipment(const HeroRecord&, NodeRef stand);

@@ -21,7 +21,6 @@ void PrizeRing::clear() {
 }
 
 void PrizeRing::run(int target, std::function<void()> stopped) {
-  answer.stop();
   steps.stop();
   const int size = static_cast<int>(lights.size());
   if (target < 1 || target > size) return;

@@ -22,7 +22,7 @@ class PrizeRing {
   void clear();  // puts the light out: the next run begins at the first prize
   bool running() const { return steps.running(); }
 
-  void await(const Sent&);  // the server's answer
+  void await(const Sent&);  // the server, until it is done with the draw: one after the other, whatever the light does
   bool busy() const { return answer.running() || running(); }
 
  private:

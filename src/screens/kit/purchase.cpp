@@ -17,8 +17,10 @@ void PurchasePage::offer(int most, std::function<void(int)> take, bool stays) {
   count.offer(most, std::max(count.count(), 1));  // what he has chosen stays while there is as much
   update();
   onTap("take", Sound::close, [this, stays, take = std::move(take)] {
+    if (stays) return take(count.count());
+    const Asker::Answer answered(asker);
     take(count.count());
-    if (!stays) close();
+    close();
   });
   grey("take", most < 1);
 }

@@ -6,8 +6,7 @@
 
 struct BroughtSkill {
   int skill = 0, level = 0;  // 0: he hasn't got it yet, and sees what its first level will do
-  std::string caption;       // on the picture; its name stands below,
-  std::string note;          // and this behind its name
+  std::string caption;       // on the picture; its name stands below
 };
 
 class SkillIcons {

@@ -32,6 +32,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     tab.onTap("tab button", [this, i, lost] {
       if (i == current && !*lost) return;
       choose(i);
+      turnElsewhere();
       *lost = false;
       if (const Sent sent = sentBy([&] { this->changed(i); })) sent.whenEnded([lost](bool answered) { *lost = !answered; });
     });

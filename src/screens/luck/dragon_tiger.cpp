@@ -110,10 +110,11 @@ class Activity_DragonTiger : public LoneActivity {
   void drawOne() {
     if (ring.busy()) return PushMsg("正在寻宝中，请稍后！");
     ring.clear();
+    hasDrawn = false;
     const Sent sent = send_msg_2_191();
     ring.await(sent);
     sent.whenEnded(whileOpen([this](bool) {
-      if (!ring.running()) stopAutomatic();  // nothing was drawn
+      if (!hasDrawn) stopAutomatic();
     }));
   }
 
@@ -123,12 +124,17 @@ class Activity_DragonTiger : public LoneActivity {
       ring.clear();
       return stopAutomatic();
     }
+    hasDrawn = true;
     int place = 0;  // in its pool
     for (const TableRow other : prizes) place += other["类型"] == row["类型"] && other.key() <= prize;
     ring.run(place, [this, place, item = prizeOf(row)] {
       const Vec2 from = widget(nth("slot", place - 1))->screenPoint({42, 0});
       g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
-      after(0, [this] { goOn(); });  // when the ring has stopped
+      every(everyFrame, [this] {
+        if (ring.busy()) return true;
+        goOn();
+        return false;
+      });
     });
   }
 
@@ -157,7 +163,7 @@ class Activity_DragonTiger : public LoneActivity {
   const Table& prizes;
   int pool = 0;  // that the ring shows
   PrizeRing ring{*this, inRow("light0", places)};
-  bool isAutomatic = false;
+  bool isAutomatic = false, hasDrawn = false;
 };
 
 NodeRef open(ActivityMenu edition);

@@ -35,7 +35,8 @@ class Activity_KingBreak_Exchange : public LoneActivity {
             {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
     onTap("mask", [this] { close(); });
     write("title", "积分兑换");
-    showKnown();
+    if (mainId) showKnown();
+    else list("goods").show<OfferRow>(std::vector<ActivityCellRecord>());  // it runs without this one
   }
 
   void draw(const ActivityDetailRecord& record) override {

@@ -58,7 +58,7 @@ class MiningPanel : public Page {
     });
     // What came out of it: the lines of gains stand aside for dialogs.
     listen(itemCountChanged, [this](int item, std::int64_t change) {
-      if (change > 0 && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
+      if (change > 0 && isBeingServed() && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
     });
     write("appraise text", "鉴  定");
     listen(itemsChanged, [this] { update(); });

@@ -7,13 +7,14 @@
 #include "screens/kit/slide_menu.h"
 #include "screens/offers.h"
 #include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/welfare.h"
 
 namespace {
 
-constexpr int icon = 11554, share = 13;
+constexpr int icon = 11554;  // on the top bar
 
-bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, share); }
+bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, PageType::sharedRecharge); }
 
 constexpr MenuFeature entries[] = {
     {0, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open, MenuFeature::never,

@@ -82,8 +82,12 @@ class Activity_GrowingFund : public Steps {
     const int needed = globalValue(vipLevel);
     if (PlayerPool.getHero()->VIPLevel < needed)
       return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
+    const auto question = [] {  // until he has it
+      const bool had = (*WelfareInfo)[levelFund].value > 0;
+      return had ? "" : markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？");
+    };
     PushUI(UI_CommonTipBox(
-        markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？"),
+        question,
         {.onOk = [] { seng_msg_28_28(levelFund); }, .align = Align::centre}));
   }
 };

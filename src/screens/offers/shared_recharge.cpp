@@ -95,7 +95,7 @@ class Activity_Share_2 : public LoneActivity {
 };
 
 Slot<Activity_Share_2> page;
-const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(ActivityMenu::Charge); }};
+const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(runningActivity(PageType::sharedRecharge, ActivityMenu::Charge)); }};
 
 }  // namespace
 

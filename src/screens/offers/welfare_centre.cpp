@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/link_action.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/welfare_tab.h"
@@ -25,7 +26,10 @@ struct TabEntry {
 class TabLine : public Row<TabEntry> {
  public:
   explicit TabLine(std::function<void(const WelfareTab&)> choose) : Row("福利页签") {
-    onTap("choose", [this, choose] { choose(*entry().tab); });
+    onTap("choose", [this, choose] {
+      turnElsewhere();
+      choose(*entry().tab);
+    });
   }
   void draw(const TabEntry& entry) override {
     widget<Image>("choose")->wear(entry.chosen ? "tab.side.on" : "tab.side.off");

@@ -188,7 +188,7 @@ class DefendSword : public Page {
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
-      if (now.roomsKnown) write("no rooms", all.empty() ? "还没有房间" : "");
+      if (now.roomsKnown) write("no rooms", !all.empty() ? "" : now.rooms.empty() ? "还没有房间" : "没有可加入的房间");
       return list("room list").renew<RoomRow>(std::move(all));
     }
     const bool master = now.isIamMaster();

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -144,17 +145,20 @@ class PeakDragon_Main : public Page {
     onTap("close", [this] { close(); });
     onTap("preview", [] { PushUI(previewPage.open()); });
     onTap("cancel", [this] {
-      if (isSaving()) return;
+      if (isSaving) return;
       pending.clear();
       update();
     });
     onTap("save", [this] {
       if (pending.empty()) return PushMsg("请先选择属性点");
-      send_msg_pbQueryPeakPointSet(type, pending);
+      isSaving = true;
+      sentBy([this] { send_msg_pbQueryPeakPointSet(type, pending); }).whenEnded(whileOpen([this](RequestEnd end) {
+        isSaving = !end.answered && !end.refused;
+      }));
     });
     onTap("reset", [this] { askToReset(); });
     listen(peakPointsChanged, [this](PeakPointType told) {
-      if (told == type) pending.clear();
+      if (told == type) pending.clear(), isSaving = false;
       update();
     });
     listen(peakSealsChanged, [this] { drawSeals(); });
@@ -176,7 +180,7 @@ class PeakDragon_Main : public Page {
       veins.push_back({place, row, points.at(place), pending.contains(place) ? pending.at(place) : 0, left > 0});
     }
     list("veins").renew<VeinRow>(std::move(veins), {.gap = 8}, std::function([this](int place) {
-                                    if (isSaving()) return;
+                                    if (isSaving) return;
                                     ++pending[place];
                                     update();
                                   }));
@@ -185,9 +189,6 @@ class PeakDragon_Main : public Page {
   }
 
  private:
-  // The server adds what it is sent, so nothing joins points that are on their way.
-  bool isSaving() const { return widget("save")->waiting(); }
-
   void drawSeals() const {
     std::vector<std::vector<SealChoice>> skills;
     std::vector<TableRow> seals = sealsOf(PlayerPool.getHero()->job);
@@ -225,6 +226,7 @@ class PeakDragon_Main : public Page {
 
   PeakPointType type = EPPT_NORMAL;
   std::map<int, int> pending;  // points by place, until they are saved
+  bool isSaving = false;       // the server adds what it is sent, so nothing joins points that are on their way
   Tabs tabs{*this, Tag("tabs"), {"普通属性", "赛季属性"}, [this](int tab) {
               if (tab == EPPT_SEASON && !isPeakSeason()) {
                 tabs.choose(EPPT_NORMAL);

@@ -189,11 +189,11 @@ class GodSoldier_Main : public GrowthPage {
   void tellEnergy() const {
     const Cost cost = feature.rules.costs(feature.full(0) ? feature.rules.row(0, 1) : feature.next(0))[0];
     const std::int64_t held = heldOf(cost.item);
-    tellEnergy(held, feature.full(0) ? "已满级" : std::to_string(cost.needed),
-               feature.full(0) ? 1 : static_cast<float>(held) / static_cast<float>(cost.needed));
+    if (feature.full(0) || !cost.needed) return tellEnergy(held, feature.full(0) ? "/已满级" : "", 1);
+    tellEnergy(held, "/" + std::to_string(cost.needed), static_cast<float>(held) / static_cast<float>(cost.needed));
   }
   void tellEnergy(std::int64_t held, const std::string& needed, float share) const {
-    write("energy text", "神兵能量：" + std::to_string(held) + "/" + needed);
+    write("energy text", "神兵能量：" + std::to_string(held) + needed);
     const Ref<Image> fill = widget<Image>("energy fill");
     fill->showLeft(fill->size().width * std::min(share, 1.f));
     showGlow(panel.widget("act"), place == 0 && !filling.running() && feature.canGrow(0) ? 45106 : 0);
@@ -215,7 +215,7 @@ class GodSoldier_Main : public GrowthPage {
     filling = ::every(everyFrame, [this, level, spent, share = 0.f](float seconds) mutable {
       share += seconds;
       if (share < 1) {
-        tellEnergy(static_cast<std::int64_t>(share * static_cast<float>(spent)), std::to_string(spent), share);
+        tellEnergy(static_cast<std::int64_t>(share * static_cast<float>(spent)), "/" + std::to_string(spent), share);
         return true;
       }
       if (place == 0) {

@@ -6,6 +6,7 @@
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/waiting.h"
 #include "screens/recharge_map.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
@@ -39,10 +40,11 @@ class RechargeMap_Boss : public Page {
       told = bosses;
       toldAt = runTime();
       std::ranges::sort(told, {}, &RechargeBoss::itemid);
+      waiting.end();
       update();
     });
     every(1, [this] { update(); });
-    send_msg_chongzhimapBoss();
+    waiting.ask(send_msg_chongzhimapBoss);
   }
 
   void update() override {
@@ -54,6 +56,7 @@ class RechargeMap_Boss : public Page {
  private:
   std::vector<RechargeBoss> told;
   double toldAt = 0;
+  Waiting waiting{*this, "bosses"};
 };
 Slot<RechargeMap_Boss> bosses;
 

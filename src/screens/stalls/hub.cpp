@@ -33,7 +33,7 @@ class BaitanMain : public Page {
       listen(*change, [this] { update(); });
     PlayOnlyOneEffect("res/sound/baitan.mp3");
     update();
-    waiting.ask(askForStalls);
+    GetBaiTanGroupData() ? askForStalls() : waiting.ask(askForStalls);
   }
 
   void update() override {
@@ -60,7 +60,7 @@ class BaitanMain : public Page {
   }
 
   TabParts parts;
-  Waiting waiting{*this};
+  Waiting waiting{*this, "page"};
 };
 
 Slot<BaitanMain> page;

@@ -1,6 +1,7 @@
 #include "screens/chat.h"
 
 #include "base/colours.h"
+#include "base/notices.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -432,6 +433,21 @@ TEST_F(ChatWindow, ABarrageCrossesTheScreenUnlessItIsUnwanted) {
   EXPECT_FALSE(reads("不想看"));
   open();
   EXPECT_FALSE(reads("再来"));
+}
+
+TEST_F(ChatWindow, NoBarrageRunsOverAnother) {
+  for (int heard = 0; heard < 12; ++heard) {
+    receiveChatMsg(said(screen, "甲", "第" + std::to_string(heard) + "句话飞过整个屏幕"));
+    pass(0.3f);
+    std::vector<const Label*> flying;
+    for (const Held<Node>& child : G_NoticeLayer().children())
+      if (const auto* label = dynamic_cast<const Label*>(child.get()); label && reads("飞过", *label)) flying.push_back(label);
+    EXPECT_EQ(std::ssize(flying), heard + 1);
+    for (const Label* one : flying)
+      for (const Label* other : flying)
+        if (one != other && one->position().y == other->position().y)
+          EXPECT_GT(std::abs(one->position().x - other->position().x), one->textSize().width);
+  }
 }
 
 TEST_F(ChatWindow, ABarrageHasTheColourThatHeHasChosen) {

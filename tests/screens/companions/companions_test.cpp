@@ -229,6 +229,27 @@ TEST_F(Client, ASuitIsOfTheHerosClass) {
   EXPECT_EQ(equipLowQuality(LocationType::MOUNT, 4), 906401);
 }
 
+TEST_F(Client, ASuitHasOnePieceForEachPlace) {
+  std::ifstream shipped(RESOURCES "/tables/item_equip.csv");
+  std::string table(std::istreambuf_iterator<char>(shipped), {});
+  constexpr std::string_view saddle = "\n906003,";
+  const std::size_t row = table.find(saddle), rest = row + saddle.size();
+  table.insert(row, "\n996003," + table.substr(rest, table.find('\n', rest) - rest));
+  write("tables/item_equip.csv", table);
+  enterPracticeWorld();
+  const auto pieces = [] { return getCurBestSuitList(LocationType::MOUNT).pieces; };
+  ASSERT_EQ(pieces().size(), 6u);
+  for (const int worn : {996003, 906003}) {
+    alter(*player, [worn](PracticeCharacter& character) {
+      for (auto& [id, item] : character.items)
+        if (item.btLocation == LocationType::MOUNT && (item.dwBaseID == 906003 || item.dwBaseID == 996003)) item.dwBaseID = worn;
+    });
+    pass(0.1f);
+    EXPECT_EQ(pieces().size(), 6u);
+    EXPECT_EQ(pieces()[0], worn);
+  }
+}
+
 TEST_F(Companions, GearIsHadForItsEssence) {
   open("MountExchange");
   ShopInfo->goodList.clear();  // the server names only what is limited

@@ -97,6 +97,15 @@ TEST_F(Growth, EightAttributesHaveRoomAboveTheLinkBelowTheButton) {
   EXPECT_GE(list.size().height, list.content().size().height);
 }
 
+TEST_F(Growth, WhatCostsNothingHasNoPrice) {
+  const Widgets page("时装");
+  GrowthPanel panel(page, Tag("growth"), {.act = "突破"}, [] {});
+  panel.draw({.now = "一阶", .next = "二阶", .then = Attributes(), .costs = {{GRT_TALENTPOINT, 0}, {GRT_GOLD, 5}, {0, 0}}});
+  EXPECT_THAT(panel.widget<Label>("cost1")->text(), testing::EndsWith("/5"));
+  EXPECT_FALSE(panel.widget("icon2")->visible());
+  EXPECT_FALSE(panel.widget("icon3")->visible());
+}
+
 TEST_F(Growth, WhatIsShortLeadsToMoreOfIt) {
   equipment::Resources none;
   (*none.mutable_held())[GRT_NEIGONG] = 0;

@@ -14,6 +14,7 @@
 #include "screens/kit/activity_hub.h"
 #include "state/animal_chess.h"
 #include "state/beads.h"
+#include "state/contests.h"
 #include "state/brewing.h"
 #include "state/dungeons.h"
 #include "state/generators.h"
@@ -49,6 +50,47 @@ TEST_F(OverASlowLine, NothingIsBoughtTwiceBeforeItHasComeNorLostInSilence) {
   }
   pass(2.5f);
   EXPECT_EQ(held(dew), before + 1);
+}
+
+TEST_F(OverASlowLine, NobodyIsAskedAgainBeforeHisAnswerHasCome) {
+  openActivity(ActivityMenu::GiftPack);
+  begin();
+  tap(Tag("buy"));
+  tap("确定");
+  for (const float seconds : {0.5f, 2.f}) {  // the answer takes one
+    pass(seconds);
+    tap(Tag("buy"));
+    pass(0.2f);
+    EXPECT_EQ(reads("购买此大礼包吗？"), seconds > 1);
+  }
+}
+
+// The practice world tells some of it at login; a server needn't.
+TEST_F(OverASlowLine, APageSaysThatItsAnswerIsMissing) {
+  *ArenaInfo = {};
+  struct Asks {
+    const char* screen;
+    std::string_view tab, untrue;  // where one has to turn to; what nobody knows yet
+  };
+  SlowLine::seconds = 60;
+  for (const auto& [screen, tab, untrue] : {Asks{"Friend_Main", "黑名单", "这里还没有人"},
+                                            {"GuildRepository", "", "仓库容量"},
+                                            {"ClanDiplomacy", "战事热点", "本行会当前没有战事"},
+                                            {"RechargeMap_Boss", "", "这里没有BOSS"},
+                                            {"arenaMain", "", "当前排名：0"},
+                                            {"BaitanMain", "我的摊位", "摊位上还没有商品"},
+                                            {"BaitanMain", "交易记录", "暂无出售记录"}}) {
+    PushUI(findScreen(screen)->openSample());
+    pass(0.3f);
+    if (!tab.empty()) tap(tab);
+    pass(2);
+    EXPECT_TRUE(reads("正在加载…")) << screen;
+    EXPECT_FALSE(reads(untrue)) << screen;
+    pass(4);
+    EXPECT_TRUE(shows("again")) << screen;
+    EXPECT_FALSE(reads(untrue)) << screen;
+    findScreen(screen)->close();
+  }
 }
 
 TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {

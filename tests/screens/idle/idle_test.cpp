@@ -402,6 +402,48 @@ TEST_F(HuntOnASlowLine, WhoHasReadThatItFailedPlaysOn) {
   EXPECT_TRUE(isConnected()) << "a countdown has run where he doesn't see it";
 }
 
+TEST_F(HuntOnASlowLine, AHuntThatHeHasLeftIsCalledOff) {
+  PushUI(UI_welfareManager(welfareType::offlineHangUp));
+  pass(0.2f);
+  tap("领取奖励");
+  pass(0.5f);
+  int asked = 0;
+  player->on<idle::HangUp>([&asked](const auto&) {
+    idle::HangUpSet set;
+    set.set_begun(++asked % 2 == 1);
+    player->reply(set);
+  });
+  for (const bool waitsInVain : {false, true}) {
+    asked = 0;
+    SlowLine::seconds = waitsInVain ? 7 : 1.5;
+    tap("开始挂机");
+    tap("确定");
+    pass(waitsInVain ? 5.5f : 0.3f);
+    if (waitsInVain) tap("累计登录");  // he has read that nothing has come of it
+    else mapChanged();
+    pass(20);
+    EXPECT_EQ(asked, 2) << "the server still thinks that he hunts";
+    if (waitsInVain) break;
+    pass(1);
+  }
+  pass(70);
+  EXPECT_TRUE(isConnected());
+}
+
+TEST_F(HuntOnASlowLine, WhoCallsItOffInTheLastMomentStays) {
+  PushUI(UI_welfareManager(welfareType::offlineHangUp));
+  pass(0.2f);
+  tap("领取奖励");
+  pass(0.5f);
+  tap("开始挂机");
+  tap("确定");
+  pass(static_cast<float>(globalValue(279)) - 2);
+  SlowLine::seconds = 4;
+  tap("取消挂机");
+  pass(10);
+  EXPECT_TRUE(isConnected());
+}
+
 TEST_F(Idle, WhoGoesToAnotherServerHuntsNoLonger) {
   int asked = 0;
   player->on<idle::HangUp>([&asked](const auto&) { ++asked; });

@@ -3,6 +3,7 @@
 #include "belongings.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
+#include "screens/inscriptions/popups.h"
 #include "state/decomposition.h"
 #include "state/resources.h"
 
@@ -143,6 +144,16 @@ TEST_F(Inscription, AnAnswerForAnotherSlotLeavesTheChoiceOpen) {
     ++free;
   tapSlot(free);
   ASSERT_TRUE(isOpen("Inscription_Sel"));
+  takeOffInscription(slot(filled).key(), inscriptionSlot(slot(filled)).item.i64ItemID);
+  pass(0.2f);
+  ASSERT_FALSE(inscriptionSlot(slot(filled)).item.dwBaseID);
+  EXPECT_TRUE(isOpen("Inscription_Sel"));
+}
+
+TEST_F(Inscription, TheAnswerToAnEarlierRequestLeavesTheChoiceOpen) {
+  int filled = 1;
+  while (!inscriptionSlot(slot(filled)).item.dwBaseID) ++filled;
+  PushUI(UI_Inscription_Sel(slot(filled).key()));
   takeOffInscription(slot(filled).key(), inscriptionSlot(slot(filled)).item.i64ItemID);
   pass(0.2f);
   ASSERT_FALSE(inscriptionSlot(slot(filled)).item.dwBaseID);

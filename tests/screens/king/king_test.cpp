@@ -5,6 +5,7 @@
 #include "practice/belongings.h"
 #include "screens/items.h"
 #include "screens/role.h"
+#include "slow_line.h"
 #include "state/growth_total.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"
@@ -239,6 +240,25 @@ TEST_F(King, ALookAtTheOtherTabKeepsWhatHeHasChosen) {
   tap("觉醒");
   pass(0.2f);
   EXPECT_FALSE(reads("请选择觉醒装备") || reads("觉醒升级") || reads("觉醒激活"));
+}
+
+TEST_F(King, APieceStaysChosenUntilHeChoosesAnother) {
+  alter(*player, [](PracticeCharacter& character) { give(character, {803220, 2}); });
+  pass(0.1f);
+  open("KingWaking");
+  ASSERT_GT(getWakeBagEquips().size(), 2u);
+  const auto isChosen = [this](int piece) {
+    return dynamic_cast<List&>(*shown("pieces")).at(piece)->find("chosen")->visible();
+  };
+  choose("pieces", 1);
+  ASSERT_TRUE(isChosen(1));
+  for (const auto& [other, tabs] : {std::pair("拆分", Tag("modes")), {"融合", Tag("tabs")}}) {
+    tap(other);
+    pass(0.2f);
+    tap(*withWords("觉醒", *shown(tabs)));
+    pass(0.2f);
+    EXPECT_TRUE(isChosen(1)) << other;
+  }
 }
 
 TEST_F(King, AfterASplitTheNextPieceIsChosen) {
@@ -496,6 +516,24 @@ TEST_F(SharedPieces, APieceForEveryClassCountsOnce) {
   ASSERT_EQ(heldOf(803220), 1);
   EXPECT_EQ(heldOf(fusion.costs(belt).at(0)), 1);
   EXPECT_FALSE(fusion.canGrow(belt)) << "it takes three";
+}
+
+class KingFarAway : OnSlowLine, public King {};
+
+TEST_F(KingFarAway, EachRefiningTellsItsOwnGain) {
+  set(weaponSouls, {{0, 1}, {soulPlaces, 0}});
+  open("EquipSoul_Main");
+  const TableRow next = weaponSouls.next(0);
+  ASSERT_NE(soulProgress(next, 1), soulProgress(next, 2));
+  SlowLine::seconds = 1;
+  for (const int kind : {1, 2}) {
+    tap(nth("refine", kind));
+    pass(0.6f);
+  }
+  for (const int kind : {1, 2}) {
+    EXPECT_TRUE(reads("进度+" + std::to_string(soulProgress(next, kind)))) << kind;
+    pass(0.6f);
+  }
 }
 
 struct OtherSouls : Client {

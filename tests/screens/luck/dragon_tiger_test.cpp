@@ -55,6 +55,25 @@ TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
   }
 }
 
+TEST_F(DragonTiger, GoesOnByItselfHoweverLateTheServerIsDone) {
+  int asked = 0;
+  std::function<void()> done;
+  practice->on<wheels::DrawDragonTiger>([&](const auto&) {
+    ++asked;
+    wheels::DragonTigerDrawn drawn;
+    drawn.set_prize(1);
+    practice->reply(drawn);
+    done = practice->later([] {});
+  });
+  tap(automatic);
+  tap("确定");
+  for (const int draws : {1, 2, 3}) {
+    pass(2);
+    EXPECT_EQ(asked, draws);
+    done();
+  }
+}
+
 TEST_F(DragonTiger, DrawingByItselfShowsThePoolThatIsDrawnFrom) {
   int asked = 0;
   practice->on<wheels::DrawDragonTiger>([&](const auto&) {

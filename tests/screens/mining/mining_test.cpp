@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "practice/belongings.h"
 #include "practice/strikes.h"
 #include "proto/events.pb.h"
 #include "screens/mining.h"
@@ -48,9 +49,12 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap("确 定");
   EXPECT_TRUE(shows(slot));
   EXPECT_TRUE(reads("40%"));
+  constexpr int dew = 702021;
   tap(appraise);
+  reward(*player, {{dew, 1}});  // his hero hunts meanwhile
   pass(0.3f);
   EXPECT_TRUE(reads("鉴定获得："));
+  EXPECT_FALSE(reads("鉴定获得：" + itemName(dew)));
   EXPECT_EQ(held(ore), 0);
   EXPECT_FALSE(shows(slot));
 }

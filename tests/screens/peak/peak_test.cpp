@@ -10,6 +10,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "screens/peak.h"
+#include "slow_line.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/peak.h"
@@ -104,6 +105,21 @@ TEST_F(Peak, PointsArePlacedOnce) {
   pass(0.5f);
   EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 3);
   EXPECT_TRUE(reads("可用巅峰点数：9"));
+}
+
+class PeakFarAway : OnSlowLine, public Peak {};
+
+TEST_F(PeakFarAway, NothingJoinsPointsOfWhichNobodyHasHeard) {
+  open("PeakDragon_Main");
+  for (int points = 0; points < 3; ++points) tap(add);
+  SlowLine::seconds = 7;
+  tap(save);
+  pass(5.5f);
+  ASSERT_TRUE(reads("服务器没有回应"));
+  tap(add);
+  tap(save);
+  pass(15);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].at(0), 3);
 }
 
 TEST_F(Peak, OtherNewsLeaveUnsavedPointsAlone) {

@@ -194,6 +194,17 @@ TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   }
 }
 
+TEST_F(SlowPages, NothingOpensOverTheTabThatHeHasTurnedTo) {
+  open(91, ActivityMenu::Merge);
+  SlowLine::seconds = 1;
+  tap("查看排行");
+  pass(0.3f);
+  tap("神秘商店");
+  pass(3);
+  EXPECT_TRUE(isOpen("MysteryShopPage"));
+  EXPECT_FALSE(isOpen("RankingOfActivity"));
+}
+
 TEST_F(SlowPages, TheChosenDayStaysMarkedWhateverIsTold) {
   open(14, ActivityMenu::Open);
   const auto marked = [] { return page("Carnival").find<Image>("day1")->path().ends_with("1.jpg"); };
