@@ -17,6 +17,7 @@
 #include "state/contests.h"
 #include "state/brewing.h"
 #include "state/dungeons.h"
+#include "state/friends.h"
 #include "state/generators.h"
 #include "state/golden_eggs.h"
 #include "state/king_equipment.h"
@@ -68,6 +69,7 @@ TEST_F(OverASlowLine, NobodyIsAskedAgainBeforeHisAnswerHasCome) {
 // The practice world tells some of it at login; a server needn't.
 TEST_F(OverASlowLine, APageSaysThatItsAnswerIsMissing) {
   *ArenaInfo = {};
+  FriendInfo->lists.clear();
   struct Asks {
     const char* screen;
     std::string_view tab, untrue;  // where one has to turn to; what nobody knows yet

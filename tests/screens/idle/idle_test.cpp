@@ -402,29 +402,29 @@ TEST_F(HuntOnASlowLine, WhoHasReadThatItFailedPlaysOn) {
   EXPECT_TRUE(isConnected()) << "a countdown has run where he doesn't see it";
 }
 
-TEST_F(HuntOnASlowLine, AHuntThatHeHasLeftIsCalledOff) {
-  PushUI(UI_welfareManager(welfareType::offlineHangUp));
-  pass(0.2f);
-  tap("领取奖励");
-  pass(0.5f);
+TEST_F(HuntOnASlowLine, WhoTurnsAwayBeforeItBeginsIsTakenForNoHunter) {
   int asked = 0;
   player->on<idle::HangUp>([&asked](const auto&) {
     idle::HangUpSet set;
     set.set_begun(++asked % 2 == 1);
     player->reply(set);
   });
-  for (const bool waitsInVain : {false, true}) {
+  for (const bool waitsInVain : {true, false}) {
+    PushUI(UI_welfareManager(welfareType::offlineHangUp));
+    pass(0.2f);
+    if (reads("领取奖励")) tap("领取奖励");
+    pass(0.5f);
     asked = 0;
     SlowLine::seconds = waitsInVain ? 7 : 1.5;
     tap("开始挂机");
     tap("确定");
     pass(waitsInVain ? 5.5f : 0.3f);
-    if (waitsInVain) tap("累计登录");  // he has read that nothing has come of it
-    else mapChanged();
+    if (waitsInVain) tap("等级礼包");  // he has read that nothing has come of it
+    else enterMap(1005, {31, 30});
     pass(20);
     EXPECT_EQ(asked, 2) << "the server still thinks that he hunts";
-    if (waitsInVain) break;
-    pass(1);
+    SlowLine::seconds = 0;
+    CloseUI_welfareManager();
   }
   pass(70);
   EXPECT_TRUE(isConnected());
