@@ -196,6 +196,18 @@ TEST_F(CrossServer, TheEndOfOneSearchLeavesTheOtherAlone) {
   EXPECT_TRUE(ThreeVersusInfo->searches.empty());
 }
 
+TEST_F(CrossServer, NobodyIsAskedAboutASearchThatIsOver) {
+  seekOpponents(soloMatch);
+  pass(0.2f);
+  openHub();
+  tap(closeHub);
+  ASSERT_TRUE(reads("最小化不会中断匹配"));
+  endSearch(soloMatch);
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("CommonTipBox"));
+  EXPECT_TRUE(isOpen("AcrossServer_Slot"));
+}
+
 TEST_F(CrossServer, WhoLeavesTheHubEndsAllHisSearches) {
   seekOpponents(soloMatch);
   seekOpponents(threesMatch);
