@@ -114,4 +114,16 @@ const Feature companions{[](Player& player) {
   });
 }};
 
+// He gets his first mount at the level that opens the feature.
+const Feature firstMount{[](Player& player) {
+  player.every(1, [&player] {
+    int& grade = levelsOf(player, mounts)[0];
+    if (grade == 0 && player.character.level >= mydb_functionopen_tbl[mounts.rules.function]["开启等级|dwOpenLevel"]) {
+      grade = 1;
+      tellGrown(player, mounts);
+    }
+    return grade == 0;
+  });
+}};
+
 }  // namespace

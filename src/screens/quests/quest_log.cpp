@@ -42,6 +42,7 @@ class MissionMain : public Page {
     if (std::none_of(shown.begin(), shown.end(), [this](const auto& quest) { return quest.nID == chosen; }))
       chosen = shown.empty() ? 0 : shown.front().nID;
     showIf(shown.empty(), "nothing");
+    write("nothing", state == 0 ? "还没有接受这样的任务" : "暂无可接的任务");
     list("quests").renew<QuestRow>(shown, {.gap = 8}, this);
     describe();
   }

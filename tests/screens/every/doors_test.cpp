@@ -313,7 +313,7 @@ TEST_F(Announcements, AreKeptAtTheLevelThatTheyName) {
     closePages();
     FunctionOpen.OpenPanelByFunctionId(feature.key());
     wait(3);
-    const bool saysWhatItTakes = reads("穿戴宝物后");
+    const bool saysWhatItTakes = reads("穿戴宝物后");  // for refining
     EXPECT_TRUE(!pages().empty() || roadAhead() || saysWhatItTakes) << name;
     halt();
     closePages();
