@@ -3,9 +3,20 @@
 #include <algorithm>
 #include <chrono>
 #include <limits>
+#include <utility>
 
+#include "base/new_day.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/stage.h"
+
+[[maybe_unused]] static const bool joined = [] {
+  pollEveryFrame([day = 0]() mutable {
+    const int before = std::exchange(day, today());
+    if (before && before != day) dayBegan();
+  });
+  return true;
+}();
 
 int today() {
   constexpr int day = 24 * 60 * 60;

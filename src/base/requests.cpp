@@ -109,7 +109,7 @@ const On<login::Done> done{[](const login::Done&) {
 Sent joinIn(Request& same, const NodeRef& button) {
   // Who has turned to something else since, and comes back to it, wants it once more; but nobody knows yet what that costs.
   const bool wantsAnother = button && same.isOrder() && turned > same.wanted;
-  if (wantsAnother) PushMsg("操作太过频繁");
+  if (wantsAnother) tellTooFast();
   same.wanted = runTime();
   if (!same.button) same.button = button, button->setWaiting(true);  // its row has been drawn anew
   return wantsAnother ? Sent() : Sent(same.number);
@@ -200,6 +200,7 @@ Sent sentBy(const std::function<void()>& act) {
 }
 
 void turnElsewhere() { turned = runTime(); }
+void tellTooFast() { PushMsg("操作太过频繁"); }
 bool isLate() { return atHand.isLate && !handled(); }
 
 std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(const std::string&)> then) {

@@ -8,6 +8,7 @@
 #include "engine/stage.h"
 #include "practice/player.h"
 #include "proto/login.pb.h"
+#include "state/role_names.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ enum CreationCode { made = 0, taken = 1, notAllowed = 2, oneIsEnough = 3 };
 bool allowed(const std::string& name) {
   constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<",      ">",
                                             "/", "GM", "客服",   "管理员", "官方"};
-  return !name.empty() && displayWidth(name) <= 10 &&
+  return !name.empty() && displayWidth(name) <= longestName &&
          std::none_of(std::begin(forbidden), std::end(forbidden),
                       [&](std::string_view word) { return name.find(word) != name.npos; });
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "engine/ref.h"
 
@@ -21,6 +22,7 @@ bool g_bossType_BOSSNoticeConfig_Main(int boss);  // he wants notices about this
 
 // Bosses on the floors of the illusion realm and of the dark hall.
 NodeRef UI_FantasyBossInfo(int kind, int floor);
+std::string darkHallNote(int floor);  // when it opens, or what it is worth
 NodeRef UI_FantasyTips(int floor);  // what a floor of the illusion realm costs, and the way in
 
 NodeRef UI_DrunkDreamLand_Boss();  // how many bosses each floor of the dream land has

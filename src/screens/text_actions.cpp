@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/text.h"
 #include "engine/log.h"
@@ -55,17 +56,17 @@ constexpr Permitted permitted[] = {
     {"UI_RefineMain", open<12>},
     {"UI_equipWash", open<13>},
     {"UI_MainFB", open<14>},
-    {"UI_Mounts", open<17>},
+    {"UI_Mounts", open<features::mounts>},
     {"UI_Bless", open<18>},
     {"UI_welfareManager", open<19>},
     {"UI_challengeMain", open<23>},
     {"UI_DecomposeMain", open<24>},
     {"UI_worldBossPanel", open<26>},
     {"UI_Suit_Main", open<27>},
-    {"UI_Government", open<31>},
+    {"UI_Government", open<features::officialRanks>},
     {"UI_activityShow", open<37>},
-    {"UI_DailyMission", open<44>},
-    {"UI_ComposeNewItem", open<56>},
+    {"UI_DailyMission", open<features::dailyTasks>},
+    {"UI_ComposeNewItem", open<features::synthesis>},
     {"UI_DragonSoul", open<81>},
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/classes.h"
+#include "base/features.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -61,7 +62,7 @@ bool fashionLasts(Levels levels) { return levels[0] > 1 || (levels[0] == 1 && le
 }  // namespace
 
 const Growing mounts{{
-    .function = 17,
+    .function = features::mounts,
     .row = [](int, int level) { return mydb_zuoqi_tbl[level]; },
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return goldAnd(row, row["坐骑丹消耗类型"], row["坐骑丹消耗"]); },

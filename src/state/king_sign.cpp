@@ -30,7 +30,7 @@ const On<games::KingSign> told{[](games::KingSign& news) {
 
 }  // namespace
 
-int KingSignRecord::today() const {
+int KingSignRecord::dayOfIt() const {
   return uBeginTime ? static_cast<int>((server.time() - uBeginTime) / secondsOfDay) : 0;
 }
 double KingSignRecord::secondsLeft() const {

@@ -25,7 +25,7 @@ struct KingSignRecord {
   int nSilverCount = 0, nGoldCount = 0, nKingCount = 0, nAnyCount = 0;  // days signed
   std::map<int, KingSignDay> days;                                           // from 0
 
-  int today() const;  // from 0
+  int dayOfIt() const;  // from 0
   double secondsLeft() const;
   KingSignDay day(int index) const;
 };

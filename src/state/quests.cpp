@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/covered.h"
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -17,10 +18,11 @@
 #include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/travel.h"
+#include "state/welfare.h"
 
 namespace {
 
-constexpr int dailyTasks = 44, shop = 33;  // function ids
+constexpr int shop = 33;  // a function id
 constexpr const char* noMainQuest = "主线任务已全部完成";
 
 PerLogin<Timer> waitsForAnswer;
@@ -274,7 +276,7 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
   if (id == vipExperienceRow)
     FunctionOpen.OpenPanelByFunctionId(shop);
   else if (id == dailyTasksRow)
-    FunctionOpen.OpenPanelByFunctionId(dailyTasks);
+    FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>()))
     *tappedMeanwhile = id;
   else if (id < 0)
@@ -330,7 +332,7 @@ void send_msg_9_22(int kind, const Role& npc, int times) {
 }
 int tripleClaimPrice(int ringId, bool monthCard) {
   const int full = mydb_huanshirenwu_tbl[ringId]["三倍消耗元宝"];
-  return monthCard ? (full * 4 + 4) / 5 : full;  // a fifth off, rounded up
+  return monthCard ? (full * monthCardTenths + 9) / 10 : full;  // rounded up
 }
 void send_msg_9_42() { send(quest::FinishRing()); }
 void send_msg_9_43(const Role& npc, int times) {

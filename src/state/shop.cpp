@@ -2,7 +2,7 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
-#include "base/screen_stack.h"
+#include "base/told.h"
 #include "proto/shop.pb.h"
 #include "state/companions.h"
 #include "state/item_messages.h"
@@ -76,7 +76,7 @@ void SendMsg_4_13(std::int64_t itemId) {
 void Send_Msg_4_27() { send(shop::QuerySold()); }
 void Send_Msg_4_25(int index) {
   // The places move with each purchase.
-  if (isAwaited(commandOf<shop::BuyBack>(Direction::toServer))) return PushMsg("操作太过频繁");
+  if (isAwaited(commandOf<shop::BuyBack>(Direction::toServer))) return tellTooFast();
   shop::BuyBack back;
   back.set_index(index);
   send(back);

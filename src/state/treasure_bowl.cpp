@@ -51,12 +51,12 @@ bool TreasureBowl::had(int option, int day) const {
   return known != awardInfos.end() && day < 32 && known->awrardgot >> day & 1;
 }
 
-std::int64_t TreasureBowl::today() const {
+std::int64_t TreasureBowl::dayOfIt() const {
   constexpr std::int64_t seconds = 24 * 60 * 60;
   return (server.time() - actbegintime + seconds - 1) / seconds;
 }
 
-bool TreasureBowl::waits(int option, int day) const { return activated(option) && !had(option, day) && day <= today(); }
+bool TreasureBowl::waits(int option, int day) const { return activated(option) && !had(option, day) && day <= dayOfIt(); }
 
 bool TreasureBowl::waits(int option) const {
   if (!activated(option)) return canActivate(option);

@@ -20,7 +20,7 @@ struct TreasureBowl {
   };
   std::vector<Option> awardInfos;  // those that he has activated
 
-  std::int64_t today() const;  // from 1; a full day still belongs to it, to the second
+  std::int64_t dayOfIt() const;  // from 1; a full day still belongs to it, to the second
   bool activated(int option) const { return std::ranges::count(awardInfos, option, &Option::acttype) > 0; }
   bool had(int option, int day) const;
   bool waits(int option, int day) const;

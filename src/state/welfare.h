@@ -85,6 +85,7 @@ struct RechargeCard {
   bool hasPaid() const;  // today
 };
 inline constexpr RechargeCard monthlyCard{2, 7, 45}, lifetimeCard{3, 8, 128};
+inline constexpr int monthCardTenths = 8;  // are left of the price of a ring's triple claim
 
 void claimWelfare(const TableRow& reward);
 void welfare_getAwardReq(welfareType, int claimNumber);

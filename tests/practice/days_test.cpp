@@ -289,7 +289,7 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
 
 TEST_F(Days, WhoRechargesIsSentTheRewardOfHisSignOnTheNextDay) {
   enterPracticeWorld();
-  const int day = kingSignRecord->today();
+  const int day = kingSignRecord->dayOfIt();
   EXPECT_EQ(kingSignRecord->day(day).nSignlev, silverSign);
   paymentWanted({9, 1000});
   pass(0.2f);

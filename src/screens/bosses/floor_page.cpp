@@ -59,12 +59,6 @@ class BossCell : public Row<int> {
   }
 };
 
-std::string hallNote(int floor) {
-  if (floor == 3) return markup(20, White, "开服") + markup(20, Green, "第20天") + markup(20, White, "后开启");
-  if (floor == 4) return markup(20, Green, "7转99级") + markup(20, White, "后开启");
-  return markup(20, White, "开服时间越长，BOSS等级越高，掉落越好");
-}
-
 std::string prizeNote() {
   return markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
          markup(20, White, "”今日还可获取") + markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
@@ -72,6 +66,15 @@ std::string prizeNote() {
 }
 
 }  // namespace
+
+std::string darkHallNote(int floor) {
+  if (floor < 3) return markup(20, White, "开服时间越长，BOSS等级越高，掉落越好");
+  if (floor == 3) return markup(20, White, "开服") + markup(20, Green, "第20天") + markup(20, White, "后开启");
+  int level = 0;
+  for (const TableRow boss : mydb_boss_tbl)
+    if (boss["BOSS类型|btBossType"] == darkHallBoss && boss["层数"] == floor) level = boss["BOSS房间等级限制|nLimitLV"];
+  return markup(20, Green, ReincarnationInfo.getShowLv(level).text + "级") + markup(20, White, "后开启");
+}
 
 std::vector<int> bossesOnFloor(int kind, int floor) {
   std::vector<int> bosses;
@@ -121,7 +124,7 @@ void FloorPage::update() {
   list("floors").renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   showIf(!bosses.empty(), "floor");
-  write("note", kind == darkHallBoss ? hallNote(floor) : prizeNote());
+  write("note", kind == darkHallBoss ? darkHallNote(floor) : prizeNote());
   if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first)
     describe(first);
   if (kind == darkHallBoss && !bosses.empty())

@@ -1,3 +1,4 @@
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
@@ -112,9 +113,9 @@ class Mounts : public GearedPage {
 };
 
 Slot<Mounts> page;
-const FunctionOpener opener{17, UI_Mounts};
+const FunctionOpener opener{features::mounts, UI_Mounts};
 const RedDot dot{"g_MountsStatus", [] {
-                   if (!FunctionOpen.GetbOpenByFunctionId(17) || mounts.full()) return false;
+                   if (!FunctionOpen.GetbOpenByFunctionId(features::mounts) || mounts.full()) return false;
                    return mounts.canGrow() || (!mounts.breaksThrough() && training.canGrow(ofMount));
                  }};
 
@@ -122,7 +123,7 @@ const RedDot dot{"g_MountsStatus", [] {
 
 NodeRef UI_Mounts() {
   if (MountsInfo->getMountsId()) return page.open();
-  PushMsg("提升等级到" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(17)).text + "级可获取坐骑");
+  PushMsg("提升等级到" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::mounts)).text + "级可获取坐骑");
   return {};
 }
 void CloseUI_Mounts() { page.close(); }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/colours.h"
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/red_dots.h"
@@ -171,9 +172,9 @@ class Government : public GrowthPage {
 };
 
 Slot<Government> page;
-const FunctionOpener opener{31, [] { return page.open(); }};
+const FunctionOpener opener{features::officialRanks, [] { return page.open(); }};
 const RedDot dot{"g_GovernmentStatus", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(31) &&
+                   return FunctionOpen.GetbOpenByFunctionId(features::officialRanks) &&
                           (!officialRank.level(salaryClaimed) || canRise());
                  }};
 

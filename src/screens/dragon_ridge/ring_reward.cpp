@@ -3,15 +3,15 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/dragon_ridge.h"
+#include "screens/kit/npc_question.h"
 #include "screens/kit/reward_row.h"
 #include "state/dragon_ridge.h"
 #include "state/quests.h"
+#include "state/resources.h"
 
 namespace {
 
 using namespace COLOR_RICH;
-
-constexpr int experience = 701003;
 
 struct Offer {
   const char* caption;
@@ -20,10 +20,9 @@ struct Offer {
 constexpr Offer offers[] = {
     {"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
 
-class MoLongLing_MissionReward : public Page {
+class MoLongLing_MissionReward : public NpcQuestion {
  public:
-  explicit MoLongLing_MissionReward(const Role& npc) : Page("跨服远征3") {
-    *talksOfQuest = true;  // the NPC still waits for his answer
+  explicit MoLongLing_MissionReward(const Role& npc) : NpcQuestion("跨服远征3") {
     onTap("close", Sound::close, [this] { close(); });
     for (int times = 1; times <= 3; ++times) {
       write(nth("caption", times), offers[times - 1].caption);
@@ -37,14 +36,13 @@ class MoLongLing_MissionReward : public Page {
       g_GetMoLongLing_MissionData().bStatus == reached ? update() : close();
     });
     listen(heroChanged, [this] { update(); });
-    listen(mapChanged, [this] { close(); });
     update();
   }
 
   void update() override {
     const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
-    if (ring["经验奖励"]) rewards.push_back({experience, ring["经验奖励"].number()});
+    if (ring["经验奖励"]) rewards.push_back({GRT_EXP, ring["经验奖励"].number()});
     if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty())
       rewards.push_back(items.back());
 
@@ -60,9 +58,6 @@ class MoLongLing_MissionReward : public Page {
       grey(nth("claim", times), !affordable);
     }
   }
-
- private:
-  void closed() override { *talksOfQuest = false; }
 };
 
 Slot<MoLongLing_MissionReward> dialog{[] { return dialog.open(Role()); }};

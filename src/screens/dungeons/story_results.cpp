@@ -7,6 +7,7 @@
 #include "screens/dungeons.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/result_panel.h"
+#include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/resources.h"
 
@@ -36,7 +37,8 @@ class FB_Success : public ResultPanel {
       const auto conditions =
           InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
                                               Instances::stageIndexOf(next), difficulty);
-      const bool able = hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
+      const bool isDone = row["副本类型"] == eliteLine && (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME].usedUp();  // for today
+      const bool able = !isDone && hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
       const bool offered = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
       grey("go on", !able);
       showIf(offered, "go on");
@@ -47,7 +49,7 @@ class FB_Success : public ResultPanel {
     };
     offer();
     // What this victory has changed may be told behind it.
-    for (Event<>* change : {&stagesChanged, &heroChanged}) listen(*change, offer);
+    for (Event<>* change : {&stagesChanged, &heroChanged, &dailyTimesChanged}) listen(*change, offer);
   }
 
  private:

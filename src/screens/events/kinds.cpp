@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "screens/bosses.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/events.h"
@@ -185,13 +186,10 @@ constexpr EventKind kinds[] = {
 // What the dark hall's gates ask for.
 std::string wayThrough(int kind) {
   using namespace COLOR_RICH;
-  if (kind == -805)
-    return markup(20, White, "1.开服") + markup(20, Green, "第20天") + markup(20, White, "后开启\n2.消耗") +
-           markup(20, Green, "暗殿三层凭证*1");
-  if (kind == -808)
-    return markup(20, White, "1.") + markup(20, Green, "7转99级") + markup(20, White, "后开启\n2.消耗") +
-           markup(20, Green, "暗殿四层凭证*1");
-  return {};
+  const int floor = kind == -805 ? 3 : kind == -808 ? 4 : 0;
+  if (!floor) return {};
+  return markup(20, White, "1.") + darkHallNote(floor) + markup(20, White, "\n2.消耗") +
+         markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1");
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "state/prayers.h"
 
-#include "base/calendar.h"
+#include "base/new_day.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -44,8 +44,9 @@ class NewYearPray : public ActivityPage {
       tellTime();
       // Each half hour brings another prayer, and each day begins anew: both are the server's to tell.
       const int halfHours = halfHoursIn(newYearPrayer->secondsOnline());
-      if (std::exchange(told, halfHours) != halfHours || std::exchange(day, today()) != today()) Send_Msg_2_197();
+      if (std::exchange(told, halfHours) != halfHours) Send_Msg_2_197();
     });
+    listen(dayBegan, [] { Send_Msg_2_197(); });
     Send_Msg_2_197();
   }
 
@@ -122,7 +123,7 @@ class NewYearPray : public ActivityPage {
   }
 
   bool changing = false;
-  int told = 0, day = today();  // the half hours and the day that the server has told of
+  int told = 0;  // the half hours that the server has told of
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}, {}, {.time = "活动倒计时："}};

@@ -8,6 +8,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "base/told.h"
 #include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
@@ -157,7 +158,7 @@ class ActivityPumpkin : public Page {
   }
 
   void smashChosen() {
-    if (smash != Smash::none) return PushMsg("操作太过频繁");
+    if (smash != Smash::none) return tellTooFast();
     if (chosen.empty()) return PushMsg("请选择要消除的南瓜");
     if (!pumpkins->free) {
       const auto hero = PlayerPool.getHero();

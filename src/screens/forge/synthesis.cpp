@@ -6,6 +6,7 @@
 #include <map>
 #include <tuple>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int composing = 56;  // a function id
 constexpr int mostTabs = 6;    // categories, and pages of one
 const std::string art = "res/UIEditor/Ostrel/hecheng/";
 
@@ -246,9 +246,9 @@ class ComposeNewItem : public Page {
 
 Slot<ComposeNewItem> screen{[] { return UI_ComposeNewItem(); }};
 
-const FunctionOpener opener{composing, [](auto, auto item) { return UI_ComposeNewItem(item); }};
+const FunctionOpener opener{features::synthesis, [](auto, auto item) { return UI_ComposeNewItem(item); }};
 const RedDot dot{"g_bCanCompose", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(composing) &&
+                   return FunctionOpen.GetbOpenByFunctionId(features::synthesis) &&
                           std::ranges::any_of(allRecipes(), &Recipe::canBeMade);
                  }};
 

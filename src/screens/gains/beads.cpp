@@ -7,11 +7,11 @@
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "screens/world.h"
+#include "state/resources.h"
 #include "state/session.h"
 
 namespace {
 
-constexpr int experience = 701003;
 
 struct Claim {
   Tag button, caption, price, experienceSlot, itemSlot;
@@ -56,7 +56,7 @@ class BeadsEXP : public Page {
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
     const Pieces items = Split(row["物品奖励"], "|");  // one for each claim, "0" none
     for (int i = 0; i < 3; ++i) {
-      std::vector<Reward> rewards{{experience, static_cast<double>(bead.nowexp) * (i + 1)}};
+      std::vector<Reward> rewards{{GRT_EXP, static_cast<double>(bead.nowexp) * (i + 1)}};
       for (const Reward& item : readRewards(items[i]))
         if (item.itemId) rewards.push_back(item);
       g_InitItemCell(*this, {.slots = {claims[i].experienceSlot, claims[i].itemSlot}}, rewards);

@@ -1,4 +1,5 @@
 // The menus of the bar's role, bag, social and "other" buttons.
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -33,7 +34,7 @@ constexpr MenuFeature ofTheHero[] = {
     {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege,
      always, [] { PushUI(UI_xinfa_Main()); }},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
-    {17, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
+    {features::mounts, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
      [] { PushUI(UI_WingMain()); }},
@@ -43,7 +44,7 @@ constexpr MenuFeature ofTheHero[] = {
     {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege,
      always, [] { PushUI(UI_heroTitle()); }},
     {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
-    {31, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
+    {features::officialRanks, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
     {47, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},
     {59, "res/UIEditor/Ostrel/gongnnegyugao/zhuansheng.png", "g_bCanZhuanSheng", Sound::open},
     {51, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png", "g_FightSoulStatus", Sound::open, both},

@@ -1,4 +1,5 @@
 #include "base/effects.h"
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/looks.h"
@@ -38,7 +39,7 @@
 namespace {
 
 constexpr int fullRage = 28;  // row of the global table
-constexpr int officialRanks = 31, peakAwakening = 114;  // features
+constexpr int peakAwakening = 114;  // a feature
 
 void countLetters() { g_UpdateShortcutNum(Shortcut::letters, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
@@ -58,7 +59,7 @@ class LeftPanel : public Page {
     onTap("vip", toRecharge);
     onTap("recharge", Sound::open, toRecharge);
     onTap("buy stamina", offerStamina);
-    onTap("official rank", [] { FunctionOpen.OpenPanelByFunctionId(officialRanks); });
+    onTap("official rank", [] { FunctionOpen.OpenPanelByFunctionId(features::officialRanks); });
     onTap("pk mode", openPkMode);
     onTap("battle will", useBattleWill);
     listen(battleWillChanged, [this] { drawBattleWill(*this); });
@@ -116,7 +117,7 @@ class LeftPanel : public Page {
     write("ingots", markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
     write("stamina", markup(20, COLOR_RICH::White, hero.nBodyNum));
     showIf(FunctionOpen.GetbOpenByFunctionId(peakAwakening), "battle will");
-    showIf(FunctionOpen.GetbOpenByFunctionId(officialRanks), "official rank");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::officialRanks), "official rank");
     lightOfficialRank();
     tracker.updateTeam();
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/tables.h"
@@ -116,7 +117,6 @@ std::string describeVipExperience() {
 }  // namespace
 
 std::vector<TrackerRow> trackerRows(bool inList) {
-  constexpr int dailyTasks = 44;
   constexpr int lastLevelOfVipRow = 110, firstLevelOfDailyRow = 209;  // rows of the global table
   const int level = PlayerPool.getHero()->dwLevel;
 
@@ -127,7 +127,7 @@ std::vector<TrackerRow> trackerRows(bool inList) {
       rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
   if (const auto [done, open] = g_GetDailyMisstionNum(); done < open &&
                                                          level >= globalValue(firstLevelOfDailyRow) &&
-                                                         FunctionOpen.GetbOpenByFunctionId(dailyTasks))
+                                                         FunctionOpen.GetbOpenByFunctionId(features::dailyTasks))
     behindMainQuests = rows.insert(behindMainQuests, {dailyTasksRow, describeDailyTasks(done, open)});
   if (MissionInfo->GetbLoopMission()) {
     const LoopRecord& ring = MissionInfo->LoopDataList;

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "base/covered.h"
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/random.h"
@@ -142,10 +143,10 @@ class JiuLongBi : public Page {
   }
 
   void openCondition() {
-    constexpr int dragonVeins = 1, mount = 17;
+    constexpr int dragonVeins = 1;
     const int condition = row()["功能代号"];
     if (condition == 5) FunctionOpen.OpenPanelByFunctionId(dragonVeins);
-    if (condition == 6) FunctionOpen.OpenPanelByFunctionId(mount);
+    if (condition == 6) FunctionOpen.OpenPanelByFunctionId(features::mounts);
     if (condition == 7) PushUI(UI_baseEquipMain(itemToWear()));
   }
 

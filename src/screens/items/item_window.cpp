@@ -1,3 +1,4 @@
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr int storyDungeons = 14, synthesis = 56, shoppingMall = 33;
+constexpr int storyDungeons = 14, shoppingMall = 33;
 
 // Where an item can be had: at a feature, or as a text says.
 struct Route {
@@ -199,7 +200,7 @@ class BagItem_GainAll : public Page {
         close();
         return PushUI(UI_ItemCompound(id));
       }
-      if (FunctionOpen.OpenPanelByFunctionId(synthesis, {}, item.dwBaseID)) close();
+      if (FunctionOpen.OpenPanelByFunctionId(features::synthesis, {}, item.dwBaseID)) close();
     });
     onTap("split", [this] {
       if (suit) return destroy();

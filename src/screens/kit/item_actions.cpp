@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -23,7 +24,7 @@ namespace {
 // Values of the column "是否弹出对应面板|Whetherthepopuppanel". Others are the function id of the feature
 // that uses the item.
 constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, prize = 998, skillBook = 999;
-constexpr int skills = 2, synthesis = 56;
+constexpr int skills = 2;
 
 int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应面板|Whetherthepopuppanel"]; }
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
@@ -115,7 +116,7 @@ void useItem(std::int64_t id, Composing composing) {
       if (siegeForbids()) return;
       if (isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
     }
-    FunctionOpen.OpenPanelByFunctionId(synthesis, {}, baseId);
+    FunctionOpen.OpenPanelByFunctionId(features::synthesis, {}, baseId);
   } else if (rule == godBless) {
     raiseGodBless(baseId);
   } else if (rule == thunderSuit) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/calendar.h"
+#include "base/new_day.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -43,10 +43,10 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     else if (!runs && runningActivity(form.pageType, form.menu)) close();  // the next edition has other goods and prices
   });
   if (form.follows) means.emplace(*form.follows);
-  every(1, [this, tellTime, askActivity, ask, day = today()]() mutable {
+  listen(dayBegan, ask);
+  every(1, [this, tellTime, askActivity] {
     tellTime();
-    if (std::exchange(day, today()) != today()) ask();
-    else if (means && means->changed()) askActivity();
+    if (means && means->changed()) askActivity();
   });
   waiting.ask(ask);
 }

@@ -29,7 +29,7 @@ class ActivitySkyMoney : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     days = cells();
     if (days.empty()) return;
-    drawnFor = today();
+    drawnFor = dayOfIt();
     const TableRow first = days[0].row();
     list("description").write(record.row()["活动内容描述|text1"]);
     write("extra", markup(20, White, "第") + markup(20, Green, "1,5次") + markup(20, White, "点击参与活动可额外获得："));
@@ -47,12 +47,12 @@ class ActivitySkyMoney : public LoneActivity {
   }
 
  private:
-  int today() const {
+  int dayOfIt() const {
     constexpr double day = 24 * 60 * 60;
     return static_cast<int>(std::floor(static_cast<double>(server.time() - record().begintime) / day)) + 1;
   }
-  bool over() const { return today() > std::ssize(days); }
-  const ActivityCellRecord* cellOfToday() const { return today() < 1 || over() ? nullptr : &days[today() - 1]; }
+  bool over() const { return dayOfIt() > std::ssize(days); }
+  const ActivityCellRecord* cellOfToday() const { return dayOfIt() < 1 || over() ? nullptr : &days[dayOfIt() - 1]; }
 
   int perDay() const { return days[0].row()["次数限制|limitNum"]; }
   int keysEarned() const {
@@ -72,9 +72,9 @@ class ActivitySkyMoney : public LoneActivity {
                             markup(20, White, "财富钥匙"),
           Align::centre);
     for (int day = 1; day <= std::min<int>(shownDays, std::ssize(days)); ++day) {
-      const bool running = day == today() && open;
+      const bool running = day == dayOfIt() && open;
       write(nth("status", day), running         ? markup(20, Green, "正在进行")
-                               : day > today() ? markup(20, BGold, "尚未开始")
+                               : day > dayOfIt() ? markup(20, BGold, "尚未开始")
                                                : markup(20, Gray, "已结束"),
             Align::centre);
       showIf(running, nth("mark", day));
@@ -83,7 +83,7 @@ class ActivitySkyMoney : public LoneActivity {
 
   void passTime() {
     if (days.empty()) return;
-    today() == drawnFor ? drawTimes() : update();
+    dayOfIt() == drawnFor ? drawTimes() : update();
   }
 
   void askForWinners() {

@@ -26,7 +26,8 @@ class Activity_WelfareCard : public Page {
         doPaySDK(card.payId, 1, [&card] { return card.isHeld(); });
       });
     }
-    write("privileges", markup(19, COLOR_RICH::Green, "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取8折优惠"),
+    write("privileges", markup(19, COLOR_RICH::Green,
+                               "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取" + std::to_string(monthCardTenths) + "折优惠"),
           Align::centre);
     listen(heroChanged, [this] { update(); });
     update();

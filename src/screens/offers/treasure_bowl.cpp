@@ -36,8 +36,8 @@ class Activity_Cornucopia : public ActivityPage {
     onTap("activate", [this] { send_msg_28_133(chosen()); });
     widget<Label>("condition")->onLink([](auto&...) { PushUI(UI_welfareManager(welfareType::monthCard)); });
     for (Event<>* event : {&treasureBowlChanged, &heroChanged}) listen(*event, [this] { update(); });
-    every(1, [this, day = CornucopiaInfo->today()]() mutable {
-      if (std::exchange(day, CornucopiaInfo->today()) != CornucopiaInfo->today()) update();
+    every(1, [this, day = CornucopiaInfo->dayOfIt()]() mutable {
+      if (std::exchange(day, CornucopiaInfo->dayOfIt()) != CornucopiaInfo->dayOfIt()) update();
     });
   }
 

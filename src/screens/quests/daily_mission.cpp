@@ -3,6 +3,7 @@
 #include <numbers>
 #include <span>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/news.h"
 #include "base/red_dots.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int dailyTasks = 44;
 constexpr Tag bar = "progress fill";
 
 struct Box {
@@ -154,7 +154,7 @@ class DailyMission : public Page {
 
 Slot<DailyMission> page;
 
-const FunctionOpener opener{dailyTasks, [] { return UI_DailyMission(); }};
+const FunctionOpener opener{features::dailyTasks, [] { return UI_DailyMission(); }};
 
 int rewardsToClaim() {
   return static_cast<int>(
@@ -181,7 +181,7 @@ DailyTasks g_GetDailyMisstionNum() {
 }
 
 bool g_getDailyMissitionState() {
-  if (!FunctionOpen.GetbOpenByFunctionId(dailyTasks)) return false;
+  if (!FunctionOpen.GetbOpenByFunctionId(features::dailyTasks)) return false;
   const auto [done, open] = g_GetDailyMisstionNum();
   return done < open ||
          std::ranges::any_of(boxes(), [](const Box& box) { return !dailyMissions->boxes[box.id]; });

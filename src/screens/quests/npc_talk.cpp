@@ -1,32 +1,27 @@
 #include "screens/quests/npc_talk.h"
 
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests/quest_texts.h"
-#include "state/death.h"
 
 namespace {
 constexpr float slide = 0.6f;
 Event<int> turnsTo;  // an NPC, by its id in view
 }  // namespace
 
-NpcTalk::NpcTalk(const Role& npc) : Page("任务3"), npc(npc) {
-  *talksOfQuest = true;
+NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
   onTap("leave", [this] {
     widget("talk")->run(
         sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
-  listen(heroDied, [this](const DeathRecord&, int) { close(); });
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
     close();
     *readsUntil = runTime() + secondsToRead;  // he hears out the next one first
     MissionInfo->RefreshAutoMission();
   });
-  listen(mapChanged, [this] { close(); });
   widget("talk")->moveBy(-width(), 0);
   widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
 }
@@ -49,7 +44,7 @@ void NpcTalk::done() {
 }
 
 void NpcTalk::closed() {
-  *talksOfQuest = false;
+  NpcQuestion::closed();
   *readsUntil = 0;
 }
 float NpcTalk::width() const { return widget("talk")->size().width; }

@@ -1,10 +1,10 @@
 // The hero talks to an NPC, who says something and leaves him one thing to do. After a while it is done by itself.
 #pragma once
-#include "base/page.h"
+#include "screens/kit/npc_question.h"
 #include "state/quests.h"
 
 // At most one is open.
-class NpcTalk : public Page {
+class NpcTalk : public NpcQuestion {
  protected:
   explicit NpcTalk(const Role& npc);
   const Role npc;  // he may go out of view

@@ -5,19 +5,21 @@
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/npc_question.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/resources.h"
 #include "state/user_config.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int experience = 701003, tripleCard = 803001, vipForTriple = 148;
+constexpr int tripleCard = 803001, vipForTriple = 148;
 
 struct Offer {
   std::string price;  // or what it asks for
@@ -56,17 +58,16 @@ class ClaimRow : public Row<int> {
     constexpr const char* captions[] = {"单倍领取", "两倍领取", "三倍领取"};
     const Offer offer = offerOf(times);
     iconIn(widget("reward")).setItemData(
-        experience, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
+        GRT_EXP, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
     write("price", offer.price);
     write("claim text", markup(24, offer.allowed ? White : Gray, captions[times - 1]));
     grey("claim", !offer.allowed);
   }
 };
 
-class LoopMissionMulti : public Page {
+class LoopMissionMulti : public NpcQuestion {
  public:
-  explicit LoopMissionMulti(const Role& npc) : Page("多倍领取") {
-    *talksOfQuest = true;  // the NPC still waits for his answer
+  explicit LoopMissionMulti(const Role& npc) : NpcQuestion("多倍领取") {
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     const std::vector<Reward> rewards = ringRewards();
@@ -80,13 +81,9 @@ class LoopMissionMulti : public Page {
     listen(missionsChanged, [this, ring = MissionInfo->LoopDataList.stage()] {  // at midnight the rings begin anew
       if (MissionInfo->LoopDataList.stage() != ring) close();
     });
-    listen(mapChanged, [this] { close(); });
     for (Event<>* purse : {&heroChanged, &itemsChanged}) listen(*purse, [this] { update(); });
   }
   void update() override { list("claims")->refresh(3); }  // he may recharge from here
-
- private:
-  void closed() override { *talksOfQuest = false; }
 };
 
 Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti(Role()); }};

@@ -14,10 +14,10 @@
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/resources.h"
 
 namespace {
 
-constexpr int experience = 701003;
 
 class RingTalk : public NpcTalk {
  public:
@@ -79,7 +79,7 @@ class RingTalk : public NpcTalk {
   }
 
   void showRewards() const {
-    std::vector<Reward> rewards{{experience, row["经验奖励"].number()}};
+    std::vector<Reward> rewards{{GRT_EXP, row["经验奖励"].number()}};
     if (ridge) {
       const std::vector<Reward> items = readRewards(row["道具奖励"]);
       if (!items.empty()) rewards.push_back(items.back());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/kit/percent.h"
@@ -18,7 +19,7 @@ struct System {
   int function;
   const char* picture;
 };
-constexpr System systemsShown[] = {{17, "res/UIEditor/Zhujiemian/zuoqi.jpg"},
+constexpr System systemsShown[] = {{features::mounts, "res/UIEditor/Zhujiemian/zuoqi.jpg"},
                                    {60, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png"},
                                    {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png"},
                                    {47, "res/UIEditor/Ostrel/neigong/ngicon.png"},

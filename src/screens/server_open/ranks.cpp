@@ -1,6 +1,7 @@
 // Rankings of the server's first days, and the reward for its first siege.
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -20,8 +21,7 @@ std::string mountGrade(int grade) {
 }
 
 std::string ownMount() {
-  constexpr int mountFeature = 17;
-  return FunctionOpen.GetbOpenByFunctionId(mountFeature) ? mountGrade(MountsInfo->getMountsId().value_or(1))
+  return FunctionOpen.GetbOpenByFunctionId(features::mounts) ? mountGrade(MountsInfo->getMountsId().value_or(1))
                                                          : "功能尚未开启";
 }
 

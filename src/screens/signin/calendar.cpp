@@ -38,7 +38,7 @@ class SignCalendar : public ActivityPage {
     }
     listen(kingSignChanged, [this] { showDays(); });
     every(1, [this] {  // he may look at it at midnight
-      if (kingSignRecord->today() != shownFor) showDays();
+      if (kingSignRecord->dayOfIt() != shownFor) showDays();
     });
     showDays();
   }
@@ -50,11 +50,11 @@ class SignCalendar : public ActivityPage {
 
  private:
   static bool isSigned(int day) {
-    return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->today();
+    return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->dayOfIt();
   }
 
   void showDays() {
-    shownFor = kingSignRecord->today();
+    shownFor = kingSignRecord->dayOfIt();
     if (light) light->remove();
     if (shownFor >= first && shownFor < first + std::ssize(cells)) {
       const NodeRef slot = cells[shownFor - first]->widget("item");
@@ -67,7 +67,7 @@ class SignCalendar : public ActivityPage {
       const Widgets& cell = *cells[i];
       const int day = first + static_cast<int>(i);
       const int tier = kingSignRecord->day(day).nSignlev;
-      const bool had = isSigned(day), missed = !had && day < kingSignRecord->today();
+      const bool had = isSigned(day), missed = !had && day < kingSignRecord->dayOfIt();
       cell.write("sign text", had ? "已签" : missed ? "补签" : "签到");
       cell.picture("sign", pictures + (had ? "xiao1.png" : missed ? "xiao2.png" : "xiao3.png"));
       cell.enable({"sign"}, !had);
@@ -80,7 +80,7 @@ class SignCalendar : public ActivityPage {
 
   void choose(int day) const {
     if (isSigned(day)) return;
-    PushUI(day < kingSignRecord->today() ? UI_KingSign_Supplement(day, record().subid) : UI_KingSign_RewardShow(day));
+    PushUI(day < kingSignRecord->dayOfIt() ? UI_KingSign_Supplement(day, record().subid) : UI_KingSign_RewardShow(day));
   }
 
   const int first;

@@ -34,7 +34,7 @@ void warnOfEnd() {
                           {.onRight = [](bool ticked) { *warned = ticked; }, .boxText = "本次登录不再显示"}));
 }
 
-bool inFinalDays() { return kingSignRecord->today() >= firstOfFinalDays; }
+bool inFinalDays() { return kingSignRecord->dayOfIt() >= firstOfFinalDays; }
 
 ActivityHub hub{
     "Activity_KingSign_Main",

@@ -52,7 +52,7 @@ class KingSign_Supplement : public Page {
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
     onTap("close", [this] { close(); });
     listen(kingSignChanged, [this] {  // in a new period the day is still to come
-      this->day < kingSignRecord->today() ? update() : close();
+      this->day < kingSignRecord->dayOfIt() ? update() : close();
     });
     listen(itemsChanged, [this] { update(); });
     update();

@@ -26,7 +26,7 @@ class KingSign_RewardShow : public Page {
     write("hint", "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
     listen(kingSignChanged, [this] { update(); });
     every(1, [this] {  // at midnight it is too late to sign for it
-      if (this->day < kingSignRecord->today()) close();
+      if (this->day < kingSignRecord->dayOfIt()) close();
     });
     update();
     show(tiers[std::clamp<int>(kingSignRecord->day(day).nSignlev, silverSign, kingSign) - 1]);
@@ -82,7 +82,7 @@ class KingSign_RewardShow : public Page {
   const TableRow row;
 };
 
-Slot<KingSign_RewardShow> dialog{[] { return UI_KingSign_RewardShow(kingSignRecord->today()); }};
+Slot<KingSign_RewardShow> dialog{[] { return UI_KingSign_RewardShow(kingSignRecord->dayOfIt()); }};
 
 }  // namespace
 

@@ -383,6 +383,29 @@ TEST_F(OperatorsStages, HaveRoomForAsManyDifficultiesAndRewardsAsTheTablesCount)
   EXPECT_TRUE(isOpen("FB_LingQiReward"));
 }
 
+TEST_F(OperatorsStages, TheDaysLastEliteChallengeLeadsToNoOther) {
+  writeTable("pinsinfo",
+             "编号,大章节,子章节,子章节名称,副本类型,副本显示顺序,副本名称,最大难度,是否可前进\n"
+             "1111,1,111,林间迷雾,1,1,初入竹海,3,1\n1112,1,111,林间迷雾,1,2,雾中足迹,3,1\n");
+  enterPracticeWorld();
+  enterMap(bambooPath, {11, 25});
+  dungeons::InStage inside;
+  inside.set_onlyid(1111);
+  server->reply(inside);
+  InstanceInfo->nHard = {{1111, 0}};
+  RightTimes& challenges = (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME] = {2, 3};
+  dungeons::StageEnds ends;
+  ends.set_onlyid(1111);
+  ends.set_won(true);
+  server->reply(ends);
+  pass(0.5f);
+  ASSERT_TRUE(isOpen("FB_Success"));
+  EXPECT_TRUE(reads("秒后自动传送至下一场景"));
+  challenges.nInsTimes = 3;
+  dailyTimesChanged();
+  EXPECT_TRUE(reads("秒后自动离开场景"));
+}
+
 TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   const int first = Instances::getOnlyIndex(1, storyLine, 1, 1), stage = Instances::getOnlyIndex(1, storyLine, 1, 2);
   enterMap(bambooPath, {11, 25});

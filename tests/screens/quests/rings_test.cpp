@@ -4,7 +4,9 @@
 #include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
+#include "screens/dragon_ridge.h"
 #include "screens/quests.h"
+#include "state/death.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -145,6 +147,18 @@ TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
   server->reply(next);
   pass(0.1f);
   EXPECT_FALSE(isOpen("LoopMissionMulti"));
+}
+
+// Else other quest givers have nothing to say to him until he closes it.
+TEST_F(Rings, WhoDiesHasLeftTheNpcWithoutAnAnswer) {
+  for (const auto& open : {+[] { return UI_LoopMissionMulti({}); }, +[] { return UI_MoLongLing_MissionReward({}); }}) {
+    const NodeRef page = open();
+    PushUI(page);
+    ASSERT_TRUE(*talksOfQuest);
+    heroDied({}, 0);
+    EXPECT_FALSE(page && page->onScreen());
+    EXPECT_FALSE(*talksOfQuest);
+  }
 }
 
 TEST_F(Rings, FinishingAtOnceCostsAToken) {

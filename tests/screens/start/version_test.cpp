@@ -1,6 +1,7 @@
 #include "base/settings.h"
 #include "client.h"
 #include "engine/http.h"
+#include "screens/dialogs.h"
 
 namespace {
 
@@ -8,10 +9,11 @@ constexpr char notice[] = "客户端版本错误";
 
 struct Version : Client {
   // What the player reads a while after he has entered the world.
-  bool isToldOf(const std::string& published) {
+  bool isToldOf(const std::string& published, const std::string& question = {}) {
     UtiltityTool.sdk = "tolvek";
     answerLocally("VAppleApi/clientVer.php", [=](const HttpRequest&) { return published; });
     enterPracticeWorld();
+    if (!question.empty()) PushUI(UI_CommonTipBox(question, {}));
     pass(1.5f);
     return reads(notice);
   }
@@ -24,6 +26,8 @@ TEST_F(Version, IsToldWhenItIsAnother) {
   EXPECT_TRUE(reads("重启以更新（700/"));
   EXPECT_FALSE(reads(std::string(30, 'x')));
 }
+
+TEST_F(Version, IsToldInPlaceOfAnOpenQuestion) { EXPECT_TRUE(isToldOf("701", "是否退出？")); }
 
 TEST_F(Version, IsNotDoubtedWithoutAnAnswer) { EXPECT_FALSE(isToldOf("")); }
 
