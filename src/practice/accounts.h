@@ -21,7 +21,7 @@ struct PracticeCharacter {
   std::int64_t gold = 12'650'000, ingots = 88'888;
   std::map<std::int64_t, ItemRecord> items;
   bool newcomer = false;         // his first battle is still to come
-  bool veteran = true;           // he began as if he had played for weeks: features give him a start
+  bool veteran = true;           // he began as if he had played for weeks (fromBefore)
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
   std::vector<ItemRecord> guildStore;  // what his guild shares
@@ -61,6 +61,12 @@ struct PracticeCharacter {
   bool tookDownloadReward = false;
   std::int64_t bead = 900'000;  // experience that his hunts have gathered
 };
+
+// What a feature finds of the time before he came here: nothing, if he has begun at level 1.
+template <class Value>
+Value fromBefore(const PracticeCharacter& character, const Value& ofAVeteran) {
+  return character.veteran ? ofAVeteran : Value();
+}
 
 struct PracticeAccount {
   std::string token;                            // of the first login; the only one that is good

@@ -15,7 +15,7 @@ constexpr int pointsForEach = 10, monsters = 4;
 class Fame {
  public:
   explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]) {
-    if (const Achievements now = told(); claims.empty())  // the first of each kind
+    if (const Achievements now = told(); claims.empty() && player.character.veteran)  // the first of each kind
       for (const TableRow row : mydb_chengjiu_tbl)
         if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && now.canClaim(row)) claims[row.key()] = 1;
     tell();
@@ -67,16 +67,19 @@ class Fame {
     kinds[1].num = level;
     kinds[2].num = level > 80;
     kinds[3].num = static_cast<std::uint32_t>(fightPower(player.character));
-    kinds[monsters].num = 1180 + static_cast<std::uint32_t>(kept[slain]);
-    kinds[5].num = 12;
+    kinds[monsters].num = fromBefore(player.character, 1180u) + static_cast<std::uint32_t>(kept[slain]);
     kinds[6].num = static_cast<std::uint32_t>(player.character.towerTop);
-    kinds[7].num = 36;
-    kinds[8].num = 5;
-    kinds[9].num = 41;
-    kinds[10].num = 5'600'000;
-    kinds[15].num = 0b0110;  // from bit 1 on
+    if (player.character.veteran) {
+      kinds[5].num = 12;
+      kinds[7].num = 36;
+      kinds[8].num = 5;
+      kinds[9].num = 41;
+      kinds[10].num = 5'600'000;
+      kinds[15].num = 0b0110;  // from bit 1 on
+      kinds[42].num = 0b0010;
+      kinds[achievementPoints].num = 40;
+    }
     kinds[38].num = 0;
-    kinds[42].num = 0b0010;
     for (const TableRow row : mydb_chengjiu_tbl) {
       const auto claimed = claims.find(row.key());
       if (claimed == claims.end()) continue;
@@ -84,7 +87,6 @@ class Fame {
       kind.finishbit |= 1u << static_cast<int>(row["子类型|Index"]);
       if (row["类型"] != achievementPoints) kinds[achievementPoints].num += pointsForEach;
     }
-    kinds[achievementPoints].num += 40;
     return all;
   }
 

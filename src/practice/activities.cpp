@@ -265,7 +265,7 @@ class Operator {
                      : isOneOf(countSpending) ? spentSince(since, player.character)
                                               : 0;
     if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
-    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday : rechargedBefore);
+    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday(player.character) : rechargedBefore(player.character));
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
     const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();
     return reached + (type == firstRecharge ? paid > 0 : paid);  // people
@@ -293,7 +293,7 @@ class Operator {
                                  : type == bossCrystals ? held(player.character, bossCrystal)
                                                         : progress(mainId);
     detail.set_dbindexvalue(reached);
-    detail.set_dayyb(earlierToday + rechargedToday(player.character));
+    detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
       const ranking::ActivityRank standings = standingsOf(player, kind);
       detail.set_rank(standings.myrank());

@@ -33,7 +33,7 @@ void tell(Player& player) {
   told.set_dayonlinemin(online);
   told.set_dayscore(forToday(player));
   told.set_totalscore(keptOf(player)[points]);
-  told.set_historyscore(keptOf(player)[points] + 1200);
+  told.set_historyscore(keptOf(player)[points] + fromBefore(player.character, 1200));
   player.reply(told);
   festivals::PointsWheel wheel;
   wheel.set_charge(keptOf(player)[recharged]);
@@ -42,7 +42,7 @@ void tell(Player& player) {
 }
 
 const Feature anniversary{[](Player& player) {
-  keptOf(player).insert(atFirst.begin(), atFirst.end());
+  keptOf(player).merge(fromBefore(player.character, atFirst));
   festivals::PointsWheelLog* const log = &remembered<festivals::PointsWheelLog>(player.character.id);
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
@@ -59,7 +59,7 @@ const Feature anniversary{[](Player& player) {
     note(others[2], 4, 500, 2000, false);
   }
   eachDay(player, [&player] {
-    if (beginsAnew(player.character, "anniversary")) keptOf(player) = atFirst;
+    if (beginsAnew(player.character, "anniversary")) keptOf(player) = fromBefore(player.character, atFirst);
     tell(player);
   });
   player.reply(*log);

@@ -26,8 +26,8 @@ int valueOf(PracticeCharacter& character, int type) {
   const Edition now = editionOf(character);
   switch (type) {
     case monsters:
-    case bosses: return slainBefore[type] + slain(character)[type];
-    case recharged: return earlierToday + rechargedSince(now.begins, character);
+    case bosses: return fromBefore(character, slainBefore[type]) + slain(character)[type];
+    case recharged: return earlierToday(character) + rechargedSince(now.begins, character);
     case spent: return spentSince(now.begins, character);
     case logins: return now.present();
   }

@@ -1,8 +1,11 @@
 // Mounts, fight souls, fashion and partners of the characters.
 #include "state/companions.h"
 
+#include "base/server_clock.h"
+#include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/levels.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -78,12 +81,25 @@ void clearBlessings(Player& player) {
   }
 }
 
+// Whoever may wear fashion tries it on for a while. A charm makes it his.
+void tryFashion(Player& player) {
+  constexpr int days = 3;
+  std::map<int, int>& levels = levelsOf(player, fashion);
+  const TableRow feature = mydb_functionopen_tbl[fashion.rules.function];
+  if (levels[0] > 0 || player.character.level < feature["开启等级|dwOpenLevel"]) return;
+  levels[0] = levels[shownFashion] = 1;
+  levels[trialEnd] = static_cast<int>(server.time()) + days * 24 * 60 * 60;
+  tellGrown(player, fashion);
+}
+
 const Feature companions{[](Player& player) {
   announceGear(player);
   eachDay(player, [&player] { clearBlessings(player); });
   startGrowing(player, mounts, {{0, 27}, {brokenThrough, 20}, {pills, 3}});
   startGrowing(player, fightSoul, {{0, 13}, {pills, 1}});
   startGrowing(player, fashion, {{0, 8}, {gathered, 24}, {shownFashion, 8}});
+  tryFashion(player);
+  eachLevel(player, [&player] { tryFashion(player); });
   startGrowing(player, partner,
                {{0, 16}, {gathered, 40}, {pills, 2}, {skillPlace, 101}, {skillLevelPlace, 2},
                 {skillPlace + 1, 105}, {skillLevelPlace + 1, 1}});

@@ -10,6 +10,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/finds.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/people.h"
@@ -28,16 +29,20 @@ constexpr double secondsToFind = 6, secondsToAnswer = 2, secondsToGather = 8;
 class Contests {
  public:
   explicit Contests(Player& player) : player(player) {
-    standing.set_nindex(9);
-    standing.set_nrank(508);
-    standing.set_ntopindex(13);
-    standing.set_nlastindex(8);
-    standing.set_bprize(true);
-    standing.set_nvictory(3);
+    standing.set_nindex(1);
+    standing.set_ntopindex(1);
+    if (player.character.veteran) {
+      standing.set_nindex(9);
+      standing.set_nrank(508);
+      standing.set_ntopindex(13);
+      standing.set_nlastindex(8);
+      standing.set_bprize(true);
+      standing.set_nvictory(3);
+    }
     recall(player.character.grown["arena"], standing);
     alter(player, [](PracticeCharacter& character) {
-      character.resources.try_emplace(GRT_HONOUR, 1260);
-      character.resources.try_emplace(GRT_VILLA, 480);
+      character.resources.try_emplace(GRT_HONOUR, fromBefore(character, 1260));
+      character.resources.try_emplace(GRT_VILLA, fromBefore(character, 480));
     });
   }
 
@@ -282,9 +287,10 @@ class Contests {
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
-    reward(player, stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
-                                : doubled ? "失败双倍奖励"
-                                          : "失败奖励"]));
+    const std::vector<Stack> prizes = stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
+                                                   : doubled ? "失败双倍奖励"
+                                                             : "失败奖励"]);
+    won ? rewardForEvent(player, prizes) : reward(player, prizes);
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled) return;

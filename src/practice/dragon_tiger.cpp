@@ -16,13 +16,13 @@ const Feature dragonTigerOf{[](Player& player) {
       player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {ingots, 88}});
   const auto drawn = [&player]() -> int& { return doneToday(player.character, "dragon and tiger")[0]; };
   const auto pool = [drawn] { return drawn() % 8 < 4 ? 1 : 2; };
-  constexpr int rechargedBefore = 3200, spentBefore = 4200;
+  const int rechargedBefore = fromBefore(player.character, 3200), spentBefore = fromBefore(player.character, 4200);
   const auto ticketsFor = [](int ingots, int price, int limit) {
     return std::min<int>(ingots / std::max<int>(1, globalValue(price)), globalValue(limit));
   };
-  const auto dragons = [&player, ticketsFor] { return ticketsFor(rechargedBefore + rechargedToday(player.character), 407, 410); };
-  const auto tigers = [&player, ticketsFor] { return ticketsFor(spentBefore + spentToday(player.character), 408, 411); };
-  const auto tell = [&player, drawn, pool, winners, dragons, tigers] {
+  const auto dragons = [&player, ticketsFor, rechargedBefore] { return ticketsFor(rechargedBefore + rechargedToday(player.character), 407, 410); };
+  const auto tigers = [&player, ticketsFor, spentBefore] { return ticketsFor(spentBefore + spentToday(player.character), 408, 411); };
+  const auto tell = [&player, drawn, pool, winners, dragons, tigers, rechargedBefore] {
     wheels::DragonTigerTickets tickets;
     tickets.set_ndragonticket(std::max(0, dragons() - drawn()));
     tickets.set_ntigerticket(std::max(0, tigers() - drawn()));

@@ -18,7 +18,7 @@ class DreamLand {
  public:
   explicit DreamLand(Player& player) : player(player) {
     // He has dreamt today already when he first comes.
-    if (kept.try_emplace(active, 0).second) found().insert({{1, 120}, {2, 45}});
+    if (kept.try_emplace(active, 0).second && player.character.veteran) found().insert({{1, 120}, {2, 45}});
     eachDay(player, [this] { tell(); });
   }
 

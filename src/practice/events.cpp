@@ -12,6 +12,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
@@ -91,8 +92,8 @@ class Events {
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
       if (present.monsters() > 0) return tell();
-      if (isLastWave()) reward(player, announcedPrizes(present.kind(), player.character.job));
-      else reward(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
+      if (isLastWave()) rewardForEvent(player, announcedPrizes(present.kind(), player.character.job));
+      else rewardForEvent(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
     } else if (monster == king) {
       kingIsHere = false;
       if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection
@@ -104,7 +105,7 @@ class Events {
   // Some of those who lie there guard what has been buried with them.
   void searchTomb() {
     constexpr int guards = 5;  // for each treasure
-    if (randomNumber(1, guards) == 1) reward(player, {anyOf(announcedPrizes(OA_TombTreasure, player.character.job))});
+    if (randomNumber(1, guards) == 1) rewardForEvent(player, {anyOf(announcedPrizes(OA_TombTreasure, player.character.job))});
   }
 
   // At their hours. Each is caught but once.
@@ -170,7 +171,7 @@ class Events {
   }
   void end() {
     if (player.hero.nnowhp() == 0) return;  // he revives first
-    if (holdsDust()) reward(player, {treasure});
+    if (holdsDust()) rewardForEvent(player, {treasure});
     leave();
   }
 
@@ -179,7 +180,7 @@ class Events {
   void catchPig() {
     if (!pigsAreHere || pigsLeft() == 0) return;
     ++pigsCaught();
-    reward(player, {goldOfAPig});
+    rewardForEvent(player, {goldOfAPig});
     tellPigs();
   }
   void tellPigs() {

@@ -60,8 +60,7 @@ Refusal fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) 
 }
 
 const Feature smelting{[](Player& player) {
-  if (levelsOf(player, furnace).empty()) levelsOf(player, furnace) = {{0, 2}, {cooledAt, 0}};
-  tellGrown(player, furnace);
+  startGrowing(player, furnace, {{0, 2}, {cooledAt, 0}});
   player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
   player.on<dungeons::ImproveFurnace>(
       [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });

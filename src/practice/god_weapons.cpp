@@ -11,7 +11,7 @@
 
 namespace {
 
-// How far a newcomer is: two bonds on their way, one complete. Behind ten times a bond's number stand its level and
+// How far a veteran is: two bonds on their way, one complete. Behind ten times a bond's number stand its level and
 // what has counted for its slots.
 const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1},
                                       {20, 3}, {21, 3}, {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3},
@@ -72,8 +72,8 @@ Refusal gild(Player& player, std::int64_t id) {
 }
 
 const Feature godWeapons{[](Player& player) {
-  if (bondsOf(player).empty()) bondsOf(player) = bondsAtFirst;
-  if (cellsOf(player).empty()) cellsOf(player) = cellsAtFirst;
+  if (bondsOf(player).empty()) bondsOf(player) = fromBefore(player.character, bondsAtFirst);
+  if (cellsOf(player).empty()) cellsOf(player) = fromBefore(player.character, cellsAtFirst);
   tellBonds(player);
   tellCells(player);
   startGrowing(player, cards, cardsAtFirst);

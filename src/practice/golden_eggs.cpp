@@ -15,7 +15,7 @@ class Eggs {
   explicit Eggs(Player& player) : player(player) {
     constexpr int hammer = 804300, atFirst = 20;
     int& had = player.character.grown["golden eggs"][0];
-    if (!std::exchange(had, 1)) {
+    if (!std::exchange(had, 1) && player.character.veteran) {
       alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
       for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}})
         open(place, prize);

@@ -27,7 +27,7 @@ namespace {
 const Table mydb_qianghuabuwei_tbl{"qianghuabuwei"};  // by position: what each level of enhancing it gives
 const TableIndex veins{mydb_dragun_tbl, {"job", "index"}};
 
-// How far a newcomer is.
+// How far a veteran is.
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&innerPower, {{0, 16}, {pills, 3}}},
     {&meridians, {{0, 11}, {gathered, 60}}},
@@ -296,8 +296,8 @@ Refusal attempt(Player& player, const Growing& feature, int times) {
   return Refusal::none;
 }
 
-void startGrowing(Player& player, const Growing& feature, const std::map<int, int>& newcomer) {
-  if (levelsOf(player, feature).empty()) levelsOf(player, feature) = newcomer;
+void startGrowing(Player& player, const Growing& feature, const std::map<int, int>& ofAVeteran) {
+  if (levelsOf(player, feature).empty()) levelsOf(player, feature) = fromBefore(player.character, ofAVeteran);
   tellGrown(player, feature);
 }
 

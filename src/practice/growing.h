@@ -14,7 +14,7 @@ Refusal pay(Player&, const std::vector<Cost>&);
 Refusal raise(Player&, const Growing&, int place);  // where he can pay for it
 // Takes him nearer to the next level, so many times over, and there once he has gathered enough.
 Refusal attempt(Player&, const Growing&, int times = 1);
-void startGrowing(Player&, const Growing&, const std::map<int, int>& newcomer);
+void startGrowing(Player&, const Growing&, const std::map<int, int>& ofAVeteran);  // the others begin with nothing
 void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
 Attributes grownOf(const PracticeCharacter&);  // all that it gives him
 inline constexpr char treasureBonds[] = "66";  // among what has grown

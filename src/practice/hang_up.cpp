@@ -33,7 +33,7 @@ const Feature hangUp{[](Player& player) {
   std::map<int, int>& kept = keptOf(player);
   constexpr int longest = 12 * 3600, beforeThisWorld = 3725;
   const int now = static_cast<int>(server.time());
-  if (kept.empty()) kept = {{since, 0}, {away, player.character.newcomer ? 0 : beforeThisWorld}};
+  if (kept.empty()) kept = {{since, 0}, {away, fromBefore(player.character, beforeThisWorld)}};
   if (kept[since]) kept = {{since, 0}, {away, std::min(now - kept[since], longest)}};
   tell(player);
   player.on<idle::HangUp>([&player](const auto&) {

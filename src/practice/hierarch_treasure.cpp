@@ -15,7 +15,7 @@ class TreasureBoard {
  public:
   explicit TreasureBoard(Player& player) : player(player) {
     constexpr int before = 0b10'0000'0001'0001'0000'1010;  // he has been here
-    kept.try_emplace(won, before);
+    kept.try_emplace(won, fromBefore(player.character, before));
     eachDay(player, [this] { tell(); });
   }
 

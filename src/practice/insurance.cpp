@@ -66,7 +66,7 @@ void losePiece(Player& player, std::string_view killer) {
 
 const Feature insurance{[](Player& player) {
   const auto kept = [&player]() -> std::map<int, int>& { return insuranceOf(player); };
-  if (kept().empty()) kept() = {{fund, 60}, {quota, firstQuota}, {0, 1}};
+  if (kept().empty()) kept() = fromBefore(player.character, std::map<int, int>{{fund, 60}, {quota, firstQuota}, {0, 1}});
   const auto tell = [&player] { tellInsurance(player); };
   tell();
   player.listen(player.pays, [&player](const Payment& payment) { gainTradeQuota(player, ingotsFor(payment)); });

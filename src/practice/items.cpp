@@ -37,7 +37,7 @@ const struct {
   const Growing& feature;
 } aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner},
                      {804697, gems}};
-constexpr int soldItemsKept = 28;
+constexpr int soldItemsKept = 28, fashionCharm = 809813;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 struct Chest {
@@ -87,6 +87,7 @@ class Belongings {
         player.restore(potion->life * request.count(), potion->mana * request.count());
       for (const auto& [pill, feature] : aptitudePills)
         if (item->dwBaseID == pill && !takesPills(feature, request.count())) return Refusal::enoughPills;
+      if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
@@ -252,6 +253,16 @@ class Belongings {
     if (levels[pills] + count > allowed) return false;
     levels[pills] += count;
     tellGrown(player, feature);
+    return true;
+  }
+
+  // Which then lasts, beyond any trial.
+  bool beginFashion() {
+    constexpr int lasting = 2;
+    std::map<int, int>& levels = levelsOf(player, fashion);
+    if (levels[0] >= lasting) return false;
+    levels[0] = levels[shownFashion] = lasting;
+    tellGrown(player, fashion);
     return true;
   }
 

@@ -89,8 +89,8 @@ class Climb {
   static constexpr int points = 804301;
   Player& player;
   std::map<int, int>& kept = player.character.grown["king break"];
-  int &hearts = kept[0], &claims = kept[1], &stage = keptFrom(2, kept, 2),
-      &gathered = keptFrom(60, kept, 3), &drawn = keptFrom(0, kept, 4);
+  int &hearts = kept[0], &claims = kept[1], &stage = keptFrom(player.character.veteran ? 2 : 1, kept, 2),
+      &gathered = keptFrom(fromBefore(player.character, 60), kept, 3), &drawn = keptFrom(0, kept, 4);
 };
 
 const Feature climb{[](Player& player) {

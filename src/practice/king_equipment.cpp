@@ -73,18 +73,15 @@ Refusal cast(Player& player, int slot) {
 }
 
 const Feature kingEquipment{[](Player& player) {
-  if (levelsOf(player, fusion).empty()) levelsOf(player, fusion) = {{0, 9}, {1, 3}, {4, 10}, {5, 1}, {6, 0}};
-  if (std::map<int, int>& levels = levelsOf(player, kingCasting); levels.empty())
-    levels = {{0, 3},
-              {4, 1},
-              {castProgress, 6},
-              {castProgress + 1, 2},
-              {castStages, ECKUPT_DONE},
-              {castStages + 1, 2},
-              {castStages + 4, ECKUPT_DONE},
-              {castStages + 5, ECKUPT_DONE}};
-  tellGrown(player, fusion);
-  tellGrown(player, kingCasting);
+  startGrowing(player, fusion, {{0, 9}, {1, 3}, {4, 10}, {5, 1}, {6, 0}});
+  startGrowing(player, kingCasting, {{0, 3},
+                                     {4, 1},
+                                     {castProgress, 6},
+                                     {castProgress + 1, 2},
+                                     {castStages, ECKUPT_DONE},
+                                     {castStages + 1, 2},
+                                     {castStages + 4, ECKUPT_DONE},
+                                     {castStages + 5, ECKUPT_DONE}});
   const auto tellConfig = [&player](std::uint32_t config) {
     logic::UserConfig told;
     told.set_config(config);

@@ -23,10 +23,10 @@ constexpr int tiers[] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
-    alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, given); });
+    alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, fromBefore(character, given)); });
     if (signs.empty()) {
       signs[begun] = signInEdition(player.character).begins;
-      for (int day = 0; day < std::ssize(tiers); ++day) signs[day] = tiers[day];
+      for (int day = 0; day < std::ssize(tiers); ++day) signs[day] = fromBefore(player.character, tiers[day]);
     }
     signs.try_emplace(rewarded, static_cast<int>(std::ssize(tiers)));
     eachDay(player, [this] { beginDay(); });
@@ -59,7 +59,7 @@ class SignIn {
 
  private:
   int present() { return today() - signs[begun]; }  // from 0
-  int recharged() { return earlierToday + rechargedToday(player.character); }
+  int recharged() { return earlierToday(player.character) + rechargedToday(player.character); }
   int tierOfToday() {
     const TableRow day = mydb_wangzheqiandao_tbl[present()];
     int tier = kingSign;

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/finds.h"
 #include "practice/money.h"
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
@@ -108,7 +109,7 @@ class MartialContest : public Contest {
     over = red <= 0;
     if (!over) return;
     const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation};
-    reward(player, prize);
+    rewardForEvent(player, prize);
     events::ContestEnds ends;
     ends.set_win(true);
     ends.set_prize(prizeText(prize, ';'));
@@ -192,7 +193,7 @@ class KillingFields : public Contest {
   void end(bool won) {
     std::vector<Stack> prize{consolation};
     if (won) prize.insert(prize.begin(), {703004, 1});
-    reward(player, prize);
+    rewardForEvent(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);
     ends.set_rank(state.playernum());

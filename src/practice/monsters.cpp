@@ -10,6 +10,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
@@ -22,22 +23,6 @@ constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
 constexpr int bossType = 2, timid = 3, gathered = 9, packSize = 4;
 constexpr double never = std::numeric_limits<double>::infinity();
-
-// What a monster may leave: one of them.
-constexpr Stack finds[] = {{702001, 2}, {702002, 1}, {702011, 2}, {801001, 3}, {801004, 1}, {703001, 1}};
-constexpr Stack bossFinds[] = {{703003, 1}, {703004, 1}, {801006, 2}, {801031, 3}, {702002, 5}};
-// And any of the materials that players are sent to the bosses for.
-std::vector<int> soughtOfBosses() {
-  constexpr int challengingBosses = 38;
-  std::vector<int> found;
-  for (const TableRow item : mydb_item_base_tbl) {
-    const Cell routes = item["产出途径|Accessmethod"];
-    if (itemType(item.key()) == ITEM_TYPE_MATERIAL &&
-        std::ranges::any_of(Split(routes, "|"), [](const Cell& route) { return route == challengingBosses; }))
-      found.push_back(item.key());
-  }
-  return found;
-}
 
 // What its page shows for the hero's class: an ancient one leaves all of it, the others a piece each time.
 std::vector<Stack> shownOf(int boss, int job) {
@@ -237,11 +222,10 @@ class Monsters {
     reward(player, {{experience, monster.row["Experience"]}});
     std::vector<Stack> left;
     if (monster.isBoss()) {
-      left.assign(std::begin(bossFinds), std::end(bossFinds));
-      if (const int sought = anyOf(soughtOfBosses())) left.push_back({sought});
+      left = findsOf(Way::bosses, player.character, 5);
       for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
     } else if (among(1, 3) == 1)
-      left.push_back(finds[among(0, std::size(finds) - 1)]);
+      left = findsOf(Way::hunting, player.character, 1);
     left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
     if (player.isInShamRoom)
       giveAtOnce(left);

@@ -31,8 +31,15 @@ constexpr Stack heldAtFirst[] = {
     {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
     {803220}, {803221}, {803249}, {803204}, {803700, 2}, {803701, 2}, {804540, 8}, {804541, 5}, {804542, 2}};
 
-// Equipment of one class stands a hundred rows behind that of the class before.
-int forClass(int item, int job) { return item >= 901000 && item < 903000 ? item + 100 * job : item; }
+// Weapons and clothes of one class stand a hundred rows behind those of the class before, a king's pieces side by side.
+int forClass(int item, int job) {
+  constexpr int classes = 3, firstOfKings = 803220, behindThem = 803244;
+  if (item >= firstOfKings && item < behindThem) {
+    const int ownClass = (item - firstOfKings) % classes;
+    return item - ownClass + (ownClass + job) % classes;
+  }
+  return item >= 901000 && item < 903000 ? item + 100 * job : item;
+}
 
 // Where an operator's tables know other pieces than ours; 0: none.
 int bestPieceFor(const PracticeCharacter& character, int position) {
@@ -55,9 +62,6 @@ static void beginAtTheBottom(PracticeCharacter& character) {
   character.experience = character.gold = character.ingots = character.stallIncome = character.bead = 0;
   character.abyssFloors = character.towerFloors = character.towerTop = 0;
   character.resources.clear();
-  for (const Growing* feature : everyGrowing())
-    if (const std::string name = std::to_string(feature->rules.function); name != washedPositions && name != treasureBonds)
-      character.grown[name] = {{0, 0}};
   const int first = skillsOf(character.job).front();
   character.skills = {{first, 1}};
   character.skillSlots = {{attackSlot, first}};

@@ -78,7 +78,7 @@ void tellBowl(Player& player) {
   activities::TreasureBowl told;
   told.set_actbegintime(bowlOf(player)[since]);
   told.set_curgoldjade(jadeOf(player));
-  told.set_totalgoldjade(260);
+  told.set_totalgoldjade(fromBefore(player.character, 260));
   for (const auto& [option, days] : bowlOf(player)) {
     if (option <= since) continue;
     activities::TreasureBowl::Option& active = *told.add_awardinfos();
@@ -146,7 +146,7 @@ const bool told = (answerLocally("GetInfo/AllServerRet.php", contestRanking),
 
 int jadeOf(Player& player) {
   constexpr int atFirst = 60;
-  return atFirst - bowlOf(player)[jadeTaken];
+  return fromBefore(player.character, atFirst) - bowlOf(player)[jadeTaken];
 }
 
 void takeJade(Player& player, int jade) {

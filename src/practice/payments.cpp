@@ -38,7 +38,7 @@ void countRecharge(Player& player, int count) {
 // A little of what the next level takes comes while he plays.
 void gainVipExperience(Player& player) {
   constexpr int atFirst = 3990, interval = 105;
-  int& gained = keptFrom(atFirst, player.character.grown["vip experience"], 0);
+  int& gained = keptFrom(fromBefore(player.character, atFirst), player.character.grown["vip experience"], 0);
   const auto tell = [&player, &gained] {
     activities::VipExperience told;
     told.set_vipexp(gained);

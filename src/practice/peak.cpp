@@ -150,10 +150,7 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
 }
 
 const Feature peak{[](Player& player) {
-  for (const auto& [feature, levels] : atFirst) {
-    if (levelsOf(player, *feature).empty()) levelsOf(player, *feature) = levels;
-    tellGrown(player, *feature);
-  }
+  for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
   tellGrown(player, peakLevel);
   const auto points = std::make_shared<Points>(player);
   player.on<dungeons::PeakLevelUp>([&player, points](const dungeons::PeakLevelUp& request) {

@@ -27,7 +27,7 @@ class Climb {
   }
   void beginDay() {
     const Edition now = edition();
-    const bool isNew = player.character.grown["power climb"].empty();  // he has played the days before, as it were
+    const bool isNew = player.character.veteran && player.character.grown["power climb"].empty();  // he has played the days before, as it were
     if (isNew) opened() = 1;
     if (isFirstToday(player.character, "power climb")) {
       deeds()[refinedBefore] = refined();

@@ -24,7 +24,7 @@ void tell(Player& player, const Growing& power, Refusal refusal = Refusal::none)
 const Feature feature{[](Player& player) {
   for (const Power& power : powers()) {
     std::map<int, int>& levels = levelsOf(player, power.growing);
-    if (levels.empty()) levels[0] = 2 + std::abs(power.growing.rules.function) % 5;
+    if (levels.empty()) levels[0] = fromBefore(player.character, 2 + std::abs(power.growing.rules.function) % 5);
     tell(player, power.growing);
   }
   player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });

@@ -53,9 +53,9 @@ void tellRanking(Player& player, int type) {
 int scoreOf(PracticeCharacter& hero, int kind) {
   constexpr int slain = 14, today = 16, spent[] = {21, 22, 25}, hunts = 24;
   const int begins = editionOf(hero).begins;
-  if (kind == slain || kind == hunts) return 26;
-  if (kind == today) return earlierToday + rechargedToday(hero);
-  return std::ranges::count(spent, kind) ? 1688 + spentSince(begins, hero) : rechargedBefore + rechargedSince(begins, hero);
+  if (kind == slain || kind == hunts) return fromBefore(hero, 26);
+  if (kind == today) return earlierToday(hero) + rechargedToday(hero);
+  return std::ranges::count(spent, kind) ? fromBefore(hero, 1688) + spentSince(begins, hero) : rechargedBefore(hero) + rechargedSince(begins, hero);
 }
 
 }  // namespace

@@ -12,9 +12,11 @@ inline int countedFor(const Payment& payment) {
   constexpr int pass = 6, dayPack = 21;
   return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
 }
-constexpr int earlierToday = 300, rechargedBefore = 1000;  // elsewhere than here: today, and since an activity began
+// Elsewhere than here: today, and since an activity began.
+inline int earlierToday(const PracticeCharacter& character) { return fromBefore(character, 300); }
+inline int rechargedBefore(const PracticeCharacter& character) { return fromBefore(character, 1000); }
 inline int& rechargedToday(PracticeCharacter& character) { return character.grown["recharged by day"][today()]; }
-inline int& badgesEver(PracticeCharacter& character) { return keptFrom(6480, character.grown["badges"], 0); }
+inline int& badgesEver(PracticeCharacter& character) { return keptFrom(fromBefore(character, 6480), character.grown["badges"], 0); }
 inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }
 inline int sumSince(int day, const std::map<int, int>& byDay) {
   return std::accumulate(byDay.lower_bound(day), byDay.end(), 0, [](int sum, const auto& each) { return sum + each.second; });

@@ -9,6 +9,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/finds.h"
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
@@ -152,7 +153,7 @@ class Wars {
   void end() {
     if (player.hero.nnowhp() > 0) leave();  // who has fallen revives first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
-    reward(player, announcedPrizes(event, player.character.job));
+    rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
   bool isInCastle() const { return player.at.mapId == castle || player.at.mapId == castleBetweenServers; }

@@ -87,7 +87,7 @@ class Mine {
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["spirit mine"];
-  int &stones = keptFrom(640, kept, 0), &gained = keptFrom(2600, kept, 1);
+  int &stones = keptFrom(fromBefore(player.character, 640), kept, 0), &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
   std::map<int, int>& dug = player.character.grown["spirit veins"];  // by position
   std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
 };

@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/finds.h"
 #include "practice/rounds.h"
 #include "proto/events.pb.h"
 #include "state/resources.h"
@@ -134,7 +135,7 @@ class Race {
       for (const TableRow band : mydb_jingsu_jiangli_tbl)
         if (band["开始名次"] <= ends.racers_size() && band["结束名次"] >= ends.racers_size()) {
           const Pieces prize = Split(band["奖励"], "-");
-          reward(player, {{prize[0], prize[1]}});
+          rewardForEvent(player, {{prize[0], prize[1]}});
         }
     }
     runs = false;

@@ -43,8 +43,8 @@ class Lottery {
  public:
   explicit Lottery(Player& player) : player(player), kept(player.character.grown["treasure lottery"]) {
     constexpr int atFirst = 320;
-    if (!kept.contains(points)) kept[points] = atFirst;
-    for (const int treasure : {2, 3}) bets.push_back({now() - treasure * 5400, treasure, treasure});
+    if (!kept.contains(points)) kept[points] = fromBefore(player.character, atFirst);
+    for (const int treasure : fromBefore(player.character, std::vector{2, 3})) bets.push_back({now() - treasure * 5400, treasure, treasure});
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
     for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // also what he has logged out of

@@ -31,7 +31,7 @@ class Basin {
         if (key / 1000 == position) positions[position].now[key % 1000] = value;
     for (const auto& [key, value] : rolled) positions[key / 1000].rolled[key % 1000] = value;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
-      if (positions[position].now.empty()) keep(position, roll(player.character.level));
+      if (positions[position].now.empty() && player.character.veteran) keep(position, roll(player.character.level));
     tell();
   }
 

@@ -26,9 +26,7 @@ Refusal refine(Player& player, const equipment::RefineSoul& request) {
 }
 
 const Feature souls{[](Player& player) {
-  if (levelsOf(player, weaponSouls).empty())
-    levelsOf(player, weaponSouls) = {{0, 12}, {1, 4}, {2, 1}, {4, 34}, {5, 10}, {soulPlaces, 60}, {soulPlaces + 1, 20}};
-  tellGrown(player, weaponSouls);
+  startGrowing(player, weaponSouls, {{0, 12}, {1, 4}, {2, 1}, {4, 34}, {5, 10}, {soulPlaces, 60}, {soulPlaces + 1, 20}});
   player.on<equipment::RefineSoul>([&player](const equipment::RefineSoul& request) {
     tellGrown(player, weaponSouls, refine(player, request));
   });

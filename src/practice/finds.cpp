@@ -1,0 +1,70 @@
+#include "practice/finds.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/classes.h"
+#include "base/random.h"
+#include "base/tables.h"
+#include "base/text.h"
+#include "practice/player.h"
+#include "state/items.h"
+
+namespace {
+
+constexpr const char *price = "卖出价格|nSellPrice", *levelNeeded = "等级需求|dwNeedLevel";
+
+bool isPiece(const TableRow& item) { return mydb_item_equip_tbl.has(item.key()); }
+
+bool serves(const TableRow& item, const PracticeCharacter& character) {
+  constexpr int outgrown = 20, best = 85;  // levels behind him; the last for which there are better pieces
+  const int level = item[levelNeeded];
+  if (level > character.level) return false;
+  if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // money falls by itself
+  return level > std::min(character.level, best) - outgrown &&
+         isFor(mydb_item_equip_tbl[item.key()]["需求职业|nJob"], character.job);
+}
+
+std::vector<int> servingOf(Way way, const PracticeCharacter& character, bool pieces) {
+  static const std::map<Way, std::vector<TableRow>> all = [] {
+    std::map<Way, std::vector<TableRow>> all;
+    for (const TableRow item : mydb_item_base_tbl)
+      for (const Cell entry : Split(item["产出途径|Accessmethod"], "|")) all[static_cast<Way>(int(entry))].push_back(item);
+    return all;
+  }();
+  std::vector<int> found;
+  if (const auto there = all.find(way); there != all.end())
+    for (const TableRow& item : there->second)
+      if (isPiece(item) == pieces && serves(item, character)) found.push_back(item.key());
+  return found;
+}
+
+int anyByQuality(const std::vector<int>& items) {
+  constexpr int best = 5;
+  int item = anyOf(items);
+  while (randomNumber(0, best) < std::min<int>(mydb_item_base_tbl[item]["道具阶数|nQuality"], best)) item = anyOf(items);
+  return item;
+}
+
+}  // namespace
+
+std::vector<int> goodsOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, false); }
+std::vector<int> piecesOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, true); }
+
+std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int count) {
+  const int worth = character.level * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 2;
+  std::vector<Stack> finds;
+  const std::vector<int> goods = goodsOf(way, character), pieces = piecesOf(way, character);
+  for (int i = 0; i < count && !goods.empty(); ++i) {
+    const int item = anyByQuality(goods);
+    finds.push_back({item, std::max(1, worth / std::max<int>(1, mydb_item_base_tbl[item][price]))});
+  }
+  if (!pieces.empty() && randomNumber(1, rarity) == 1) finds.push_back({anyByQuality(pieces)});
+  return finds;
+}
+
+void rewardForEvent(Player& player, std::vector<Stack> prizes) {
+  const std::vector<Stack> finds = findsOf(Way::events, player.character, 2);
+  prizes.insert(prizes.end(), finds.begin(), finds.end());
+  reward(player, prizes);
+}

@@ -1,0 +1,67 @@
+// Whatever a hero needs can be had, where its window sends him.
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "base/classes.h"
+#include "base/text.h"
+#include "client.h"
+#include "practice/finds.h"
+#include "practice/player.h"
+#include "state/items.h"
+#include "state/resources.h"
+#include "state/shop.h"
+
+namespace {
+
+struct Sources : Client {
+  static constexpr int jobs[] = {0, 1, 2};
+  static PracticeCharacter hero(int job, int level) { return {.job = job, .level = level}; }
+};
+
+// Of all tables: the steps of all that grows, entrances, exchanges.
+TEST_F(Sources, ThereAreForAllThatAnythingCosts) {
+  constexpr int melted = 701046, fromSuits = 701047, composed = 801022;
+  std::set<int> had{melted, fromSuits, composed};
+  for (const int job : jobs)
+    for (const int level : {1, 15, 30, 50, 70, 300})
+      for (const Way way : {Way::bosses, Way::hunting, Way::events})
+        for (const auto& finds : {goodsOf(way, hero(job, level)), piecesOf(way, hero(job, level))}) had.insert(finds.begin(), finds.end());
+  for (const TableRow goods : mydb_shopmall_tbl) had.insert(goods["物品ID|nItemID"]);
+  had.insert({GRT_GOLD, GRT_YB, GRT_EXP});
+
+  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) {
+    const std::string name = file.path().stem().string();
+    std::string header;
+    std::getline(std::ifstream(file.path()), header);
+    for (const Cell column : Split(header, ",")) {
+      if (column.find("消耗") == column.npos) continue;
+      for (const TableRow row : Table(name.c_str())) {
+        const std::string cost(row[column]);
+        static const std::regex number("[0-9]{6}");
+        for (std::sregex_iterator found(cost.begin(), cost.end(), number), end; found != end; ++found)
+          if (const int item = std::stoi(found->str()); mydb_item_base_tbl.has(item)) {
+            EXPECT_TRUE(had.contains(item)) << itemName(item) << ", which " << name << " asks for";
+          }
+      }
+    }
+  }
+}
+
+TEST_F(Sources, LeaveEquipmentThatServesHisClassAndLevel) {
+  for (const int job : jobs)
+    for (const int level : {15, 30, 50, 70, 85, 200}) {
+      std::set<int> positions;
+      for (const int piece : piecesOf(Way::hunting, hero(job, level))) {
+        const TableRow row = mydb_item_equip_tbl[piece];
+        EXPECT_TRUE(isFor(row["需求职业|nJob"], job)) << itemName(piece);
+        EXPECT_LE(int(row["需求等级|nNeedLev"]), level) << itemName(piece);
+        positions.insert(placeOf(piece)->position);
+      }
+      for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+        EXPECT_TRUE(positions.contains(position)) << "level " << level << ", position " << position;
+    }
+}
+
+}  // namespace
