@@ -52,14 +52,15 @@ std::vector<int> goodsOf(Way way, const PracticeCharacter& character) { return s
 std::vector<int> piecesOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, true); }
 
 std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int count) {
-  const int worth = character.level * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 2;
-  std::vector<Stack> finds;
+  const int worth = character.level * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 6;
   const std::vector<int> goods = goodsOf(way, character), pieces = piecesOf(way, character);
-  for (int i = 0; i < count && !goods.empty(); ++i) {
-    const int item = anyByQuality(goods);
-    finds.push_back({item, std::max(1, worth / std::max<int>(1, mydb_item_base_tbl[item][price]))});
+  std::vector<Stack> finds;
+  for (int i = 0; i < count; ++i) {
+    const bool isPiece = !pieces.empty() && randomNumber(1, rarity) == 1;
+    if (isPiece) finds.push_back({anyByQuality(pieces)});
+    else if (const int item = anyByQuality(goods))
+      finds.push_back({item, std::max(1, worth / std::max<int>(1, mydb_item_base_tbl[item][price]))});
   }
-  if (!pieces.empty() && randomNumber(1, rarity) == 1) finds.push_back({anyByQuality(pieces)});
   return finds;
 }
 

@@ -10,7 +10,7 @@ enum class Way { bosses = 38, hunting = 101, events = 102 };  // as the table it
 std::vector<int> goodsOf(Way, const PracticeCharacter&);
 std::vector<int> piecesOf(Way, const PracticeCharacter&);  // to wear
 
-// Any so many of the goods, and now and then a piece. The better it is, the rarer; the cheaper, the more of it.
-std::vector<Stack> findsOf(Way, const PracticeCharacter&, int goods);
+// Any so many of them, now and then a piece. The better it is, the rarer; the cheaper, the more of it.
+std::vector<Stack> findsOf(Way, const PracticeCharacter&, int count);
 
 void rewardForEvent(Player&, std::vector<Stack> prizes);  // and with what else is found at events

@@ -14,9 +14,7 @@ int rollAffix(int job) {
 }
 
 const Feature forging{[](Player& player) {
-  if (levelsOf(player, kingForging).empty())
-    levelsOf(player, kingForging) = {{0, 5}, {1, 2}, {affixPlace(0, 0), 6}};
-  tellGrown(player, kingForging);
+  startGrowing(player, kingForging, {{0, 5}, {1, 2}, {affixPlace(0, 0), 6}});
   player.on<equipment::KingForge>([&player](const equipment::KingForge& request) {
     const int position = request.pos(), line = request.line();
     if (position < 0 || position > 7 || line < 0 || line >= affixLines()) return;

@@ -222,7 +222,7 @@ class Monsters {
     reward(player, {{experience, monster.row["Experience"]}});
     std::vector<Stack> left;
     if (monster.isBoss()) {
-      left = findsOf(Way::bosses, player.character, 5);
+      left = findsOf(Way::bosses, player.character, 6);
       for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
     } else if (among(1, 3) == 1)
       left = findsOf(Way::hunting, player.character, 1);
