@@ -13,15 +13,17 @@
 namespace {
 
 constexpr const char *price = "卖出价格|nSellPrice", *levelNeeded = "等级需求|dwNeedLevel";
+constexpr int bestQuality = 5;
 
 bool isPiece(const TableRow& item) { return mydb_item_equip_tbl.has(item.key()); }
 
-bool serves(const TableRow& item, const PracticeCharacter& character) {
+bool serves(Way way, const TableRow& item, const PracticeCharacter& character) {
   constexpr int outgrown = 20, best = 85;  // levels behind him; the last for which there are better pieces
   const int level = item[levelNeeded];
   if (level > character.level) return false;
   if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // money falls by itself
-  return level > std::min(character.level, best) - outgrown &&
+  if (way == Way::hunting && item["道具阶数|nQuality"] >= bestQuality) return false;
+  return level > std::max(1, std::min(character.level, best) - outgrown) &&
          isFor(mydb_item_equip_tbl[item.key()]["需求职业|nJob"], character.job);
 }
 
@@ -35,15 +37,22 @@ std::vector<int> servingOf(Way way, const PracticeCharacter& character, bool pie
   std::vector<int> found;
   if (const auto there = all.find(way); there != all.end())
     for (const TableRow& item : there->second)
-      if (isPiece(item) == pieces && serves(item, character)) found.push_back(item.key());
+      if (isPiece(item) == pieces && serves(way, item, character)) found.push_back(item.key());
   return found;
 }
 
 int anyByQuality(const std::vector<int>& items) {
-  constexpr int best = 5;
   int item = anyOf(items);
-  while (randomNumber(0, best) < std::min<int>(mydb_item_base_tbl[item]["道具阶数|nQuality"], best)) item = anyOf(items);
+  while (randomNumber(0, bestQuality) < std::min<int>(mydb_item_base_tbl[item]["道具阶数|nQuality"], bestQuality))
+    item = anyOf(items);
   return item;
+}
+
+// Chests, boxes and tokens come one by one, and so does what has no price.
+int pileOf(int item, int worth) {
+  const int type = itemType(item), each = mydb_item_base_tbl[item][price];
+  const bool heaps = type == ITEM_TYPE_DRUG || type == ITEM_TYPE_MATERIAL || type == ITEM_TYPE_RESOURCE;
+  return heaps && each > 0 ? std::max(1, worth / each) : 1;
 }
 
 }  // namespace
@@ -58,8 +67,7 @@ std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int coun
   for (int i = 0; i < count; ++i) {
     const bool isPiece = !pieces.empty() && randomNumber(1, rarity) == 1;
     if (isPiece) finds.push_back({anyByQuality(pieces)});
-    else if (const int item = anyByQuality(goods))
-      finds.push_back({item, std::max(1, worth / std::max<int>(1, mydb_item_base_tbl[item][price]))});
+    else if (const int item = anyByQuality(goods)) finds.push_back({item, pileOf(item, worth)});
   }
   return finds;
 }

@@ -225,7 +225,7 @@ class Monsters {
       left = findsOf(Way::bosses, player.character, 6);
       for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
     } else if (among(1, 3) == 1)
-      left = findsOf(Way::hunting, player.character, 1);
+      left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
     left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
     if (player.isInShamRoom)
       giveAtOnce(left);
