@@ -2,10 +2,11 @@
 #include "state/quests.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/tables.h"
 #include "practice/belongings.h"
-#include "practice/levels.h"
+#include "practice/changes.h"
 #include "practice/player.h"
 #include "practice/quest_targets.h"
 #include "proto/quests.pb.h"
@@ -24,7 +25,12 @@ bool asksForMonsters(int quest) {
 }
 int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 
-constexpr int firstForBeginners = 300;  // what leads them to all features; whoever has come rich knows these
+// These quests lead a beginner to all features. Whoever has come rich knows those up to the level that he came with.
+constexpr int firstForBeginners = 300;
+bool isKnownToVeterans(int quest) {
+  static const int theirFirstLevel = PracticeCharacter().level;
+  return quest >= firstForBeginners && levelOf(quest) <= theirFirstLevel;
+}
 
 class Quests {
  public:
@@ -32,7 +38,7 @@ class Quests {
 
   Refusal operate(const quest::QuestOperation& operation) {
     const int id = operation.questid();
-    if (!offered(id)) return Refusal::notPossible;
+    if (!isOffered(id)) return Refusal::notPossible;
     const int state = stateOf(id);
     if (operation.action() == QT_GET && state == QUESTNEW) {
       states[id] = QUESTDOING;
@@ -46,53 +52,61 @@ class Quests {
 
   void countKill(int monster) {
     for (const QuestTarget& target : questTargets)
-      if (asksForMonsters(target.quest) && target.what == monster && stateOf(target.quest) == QUESTDOING) {
+      if (target.what == monster && asksForMonsters(target.quest) && stateOf(target.quest) == QUESTDOING) {
         ++player.character.hunted[target.quest];
         tell();
       }
   }
 
-  void comeFromStage() {
-    const auto isUnderWay = [this](const auto& quest) { return asksFor(quest.first, clearStage) && quest.second == QUESTDOING; };
-    if (std::ranges::any_of(states, isUnderWay)) tell();
-  }
-
+  // What has changed since the last time.
   void tell() {
-    quest::Quests all;
+    quest::Quests news;
     for (const TableRow row : mydb_questinfo_tbl) {
       const int id = row.key();
-      if (!offered(id)) continue;
-      quest::Quest& quest = *all.add_quests();
-      quest.set_nid(id);
-      quest.set_nactiontype(stateOf(id));
-      const QuestTarget wanted = targetOf(id);
-      if (!wanted.what) continue;
-      quest::Quest::Target& target = *quest.add_data();
-      target.set_ntarid(asksFor(id, clearStage) ? nextStage(wanted.what) : wanted.what);
-      if (!asksForMonsters(id)) continue;
-      target.set_ncurcount(std::min(killsFor(id), wanted.count));
-      target.set_ntarcount(wanted.count);
+      if (!told.contains(id) && !isOffered(id)) continue;
+      const quest::Quest quest = recordOf(id);
+      std::string record = quest.SerializeAsString();
+      if (std::string& last = told[id]; last != record) {
+        last = std::move(record);
+        *news.add_quests() = quest;
+      }
     }
-    player.reply(all);
+    if (news.quests_size() > 0) player.reply(news);
   }
 
  private:
+  quest::Quest recordOf(int id) const {
+    quest::Quest quest;
+    quest.set_nid(id);
+    quest.set_nactiontype(stateOf(id));
+    const QuestTarget wanted = targetOf(id);
+    if (!wanted.what) return quest;
+    quest::Quest::Target& target = *quest.add_data();
+    target.set_ntarid(asksFor(id, clearStage) ? nextStage(wanted.what) : wanted.what);
+    if (!asksForMonsters(id)) return quest;
+    target.set_ncurcount(std::min(killsFor(id), wanted.count));
+    target.set_ntarcount(wanted.count);
+    return quest;
+  }
+
   int stateOf(int id) const {
-    if (player.character.veteran && id >= firstForBeginners) return QUESTFINISH;
+    if (player.character.veteran && isKnownToVeterans(id)) return QUESTFINISH;
     const auto known = states.find(id);
     if (known == states.end()) return QUESTNEW;
     return known->second == QUESTDOING && isReached(id) ? QUESTCOMPLETED : known->second;
   }
   bool isReached(int id) const {
     if (asksFor(id, reachLevel)) return player.character.level >= levelOf(id);
-    if (asksFor(id, clearStage)) return player.character.stages.contains(targetOf(id).what);
+    if (asksFor(id, clearStage)) return isCleared(targetOf(id).what);
     return asksForMonsters(id) && killsFor(id) >= targetOf(id).count;
   }
 
+  bool isCleared(int stage) const { return player.character.stages.contains(stage); }
   // The first that he lacks on the way there.
   int nextStage(int wanted) const {
+    if (isCleared(wanted)) return wanted;
     for (const TableRow stage : mydb_pinsinfo_tbl)
-      if (stage.key() < wanted && stage["副本类型"] == storyLine && !player.character.stages.contains(stage.key())) return stage.key();
+      if (stage.key() < wanted && stage["副本类型"] == storyLine && !isCleared(stage.key())) return stage.key();
     return wanted;
   }
 
@@ -101,16 +115,31 @@ class Quests {
     return kills == player.character.hunted.end() ? 0 : kills->second;
   }
 
-  // One main quest at a time, in the order of their levels, and all others.
-  bool offered(int id) const {
-    if (!asksFor(id, talkToNpc) && !asksFor(id, reachLevel) && !targetOf(id).what) return false;
-    if (questType(id) != QuestType_MAINLINE) return asksFor(id, reachLevel) || levelOf(id) <= player.character.level;
-    const auto place = [](int quest) { return std::pair(levelOf(quest), quest); };
-    for (const TableRow row : mydb_questinfo_tbl)
-      if (const int earlier = row.key();
-          place(earlier) < place(id) && questType(earlier) == QuestType_MAINLINE && stateOf(earlier) != QUESTFINISH)
-        return false;
-    return true;
+  // Whether he can go about it now. He grows towards a level from any other.
+  bool isPossible(int id) const {
+    if (asksFor(id, reachLevel)) return true;
+    const int wanted = targetOf(id).what;
+    if (!wanted && !asksFor(id, talkToNpc)) return false;
+    const int stageLevel = asksFor(id, clearStage) ? mydb_pinsinfo_tbl[wanted]["挑战等级"] : 0;
+    return std::max(levelOf(id), stageLevel) <= player.character.level;
+  }
+
+  // One main quest at a time, and all others.
+  bool isOffered(int id) {
+    if (!mainQuest || stateOf(mainQuest) == QUESTFINISH) mainQuest = nextMainQuest();
+    return questType(id) == QuestType_MAINLINE ? id == mainQuest : isPossible(id) && stateOf(id) != QUESTFINISH;
+  }
+  // The one that he has taken already, else in the order of their levels.
+  int nextMainQuest() const {
+    int next = 0;
+    std::tuple<bool, int, int> best;
+    for (const TableRow row : mydb_questinfo_tbl) {
+      const int id = row.key(), state = stateOf(id);
+      if (questType(id) != QuestType_MAINLINE || state == QUESTFINISH || !isPossible(id)) continue;
+      const std::tuple place(state == QUESTNEW, levelOf(id), id);
+      if (!next || place < best) next = id, best = place;
+    }
+    return next;
   }
 
   void reward(int questId) {
@@ -122,13 +151,18 @@ class Quests {
 
   Player& player;
   std::map<int, int>& states;  // of those that he has taken
+  int mainQuest = 0;           // 0: none is left
+  std::map<int, std::string> told;
 };
 
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
-  player.listen(player.entersMap, [quests] { quests->comeFromStage(); });
-  eachLevel(player, [quests] { quests->tell(); });
+  const auto progress = [&player] { return std::pair(player.character.level, player.character.stages.size()); };
+  watch(player, [quests, progress, known = progress()]() mutable {
+    const auto now = progress();
+    if (std::exchange(known, now) != now) quests->tell();
+  });
   player.on<quest::QuestOperation>(
       [quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
 }};

@@ -211,7 +211,8 @@ void watch() {
   }
   if (!quest) return;
   const std::shared_ptr<const Road> road = roadAhead();
-  if (road && road->quest == quest->nID && !pursuit->stage.quest) pursuit->stage = stageOf(*quest);  // an order that has outlived a broken line
+  const bool outlivedTheLine = road && road->quest == quest->nID && !pursuit->stage.quest;
+  if (outlivedTheLine) pursuit->stage = stageOf(*quest);
   // A death interrupts him.
   if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
   else if (pursuit->isAboutIt) pursuit->stage = {};
@@ -299,6 +300,12 @@ bool QuestLog::Switch_AutoMission_MainLine() {
 
 void QuestLog::RefreshAutoMission() const {
   pursuit->stage = {};
+}
+
+int QuestLog::stageOnHisWay() const {
+  const QuestRecord* quest = goesOnByItself ? mainQuest() : nullptr;
+  const bool asksForOne = quest && quest->nActionType != QUESTNEW && questTargetType(quest->nID) == clearStage;
+  return asksForOne && !quest->Data.empty() ? quest->Data.front().nTarID : 0;
 }
 
 bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }

@@ -61,6 +61,7 @@ struct QuestLog {
   // From now on he goes on with his main quest by himself, or no longer. True: he does.
   bool Switch_AutoMission_MainLine();
   void RefreshAutoMission() const;  // he does so again, after something else has had him
+  int stageOnHisWay() const;        // of the story, which that quest has sent him to; 0: none
 };
 inline PerLogin<QuestLog> MissionInfo;
 inline Event<> missionsChanged;  // quests or the ring

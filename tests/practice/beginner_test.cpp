@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "beginner.h"
 #include "practice/quest_targets.h"
+#include "state/dungeons.h"
 #include "state/growing.h"
 #include "state/quests.h"
 
@@ -31,15 +32,59 @@ TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
   }
 }
 
-TEST_F(Beginner, IsLedOnByHisMainQuest) {
-  EXPECT_EQ(PlayerPool.getHero()->dwLevel, 1);
-  tap(Tag("automatic"));
-  for (int minute = 0; minute < 25 && PlayerPool.getHero()->dwLevel < 12; ++minute) {
-    pass(60);
-    for (const char* page : {"welfareManager", "skillMain", "shopMain"})  // that a quest has opened
-      if (isOpen(page)) findScreen(page)->close();
+// Takes one quest after the other and does what it asks for. Returns the main quests, in their order.
+class Storyteller {
+ public:
+  explicit Storyteller(std::function<void()> answered) : answered(std::move(answered)) {}
+  std::vector<int> tellAll() {
+    std::vector<int> told;
+    const std::vector<QuestRecord>& quests = MissionInfo->quests;
+    while (!quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE && std::ssize(told) <= mydb_questinfo_tbl.size()) {
+      const int quest = told.emplace_back(quests.front().nID);
+      checkIsPossible(quest);
+      sendMsg_9_5(quest, QT_GET, Role());
+      fulfil(quest);
+      sendMsg_9_5(quest, QT_FINISH, Role());
+      answered();
+    }
+    return told;
   }
-  EXPECT_GE(PlayerPool.getHero()->dwLevel, 12);
+
+ private:
+  static int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
+  static QuestTarget targetOf(int quest) {
+    const auto target = std::ranges::find(questTargets, quest, &QuestTarget::quest);
+    return target == std::end(questTargets) ? QuestTarget() : *target;
+  }
+  static void checkIsPossible(int quest) {
+    const int level = player->character.level;
+    const int stageLevel = questTargetType(quest) == clearStage ? mydb_pinsinfo_tbl[targetOf(quest).what]["挑战等级"] : 0;
+    EXPECT_TRUE(questTargetType(quest) == reachLevel || std::max(levelOf(quest), stageLevel) <= level) << quest;
+  }
+  void fulfil(int quest) {
+    answered();
+    PracticeCharacter& character = player->character;
+    character.level = std::max(character.level, levelOf(quest));
+    if (questTargetType(quest) == clearStage) character.stages[targetOf(quest).what] = 0;
+    character.hunted[quest] = targetOf(quest).count;
+  }
+  std::function<void()> answered;
+};
+
+TEST_F(Beginner, IsToldEveryMainQuestOnceHeCanDoIt) {
+  const std::vector<int> told = Storyteller([] { pass(0.2f); }).tellAll();
+  for (const TableRow quest : mydb_questinfo_tbl)
+    EXPECT_EQ(std::ranges::count(told, quest.key()), questType(quest.key()) == QuestType_MAINLINE) << quest.key();
+}
+
+TEST_F(Client, WhoHasComeRichIsToldTheFirstTaleAndThenWhatIsAboveHisLevel) {
+  enterPracticeWorld();
+  const int level = player->character.level;
+  const std::vector<int> told = Storyteller([] { pass(0.2f); }).tellAll();
+  ASSERT_GT(told.size(), 7u);
+  EXPECT_THAT(std::vector(told.begin(), told.begin() + 7), testing::ElementsAre(1, 2, 3, 4, 5, 6, 7));
+  for (const int quest : std::vector(told.begin() + 7, told.end()))
+    EXPECT_GT(mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"], level) << quest;
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "proto/team.pb.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
+#include "state/daily_times.h"
 #include "state/death.h"
 #include "state/fighting.h"
 #include "state/session.h"
@@ -144,6 +145,23 @@ TEST_F(Records, HeHuntsWhereHeCanAlsoIfNoWayLeadsToWhoeverAskedForIt) {
   pass(1);
   ASSERT_TRUE(roadAhead());
   EXPECT_EQ(roadAhead()->to.mapId, placeOfMonster(wolf).mapId);
+}
+
+TEST_F(Records, WhatHeHasFulfilledOnHisWayHeHandsIn) {
+  constexpr int growing = 1, ferryman = 52105;
+  writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType,结束npc|szEndNpcList\n1,1,1," +
+                              std::to_string(ferryman) + "\n");
+  addUpdates(folder);
+  tellQuests({{growing, QUESTDOING}});
+  (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {1, 1};  // so he walks
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(1);
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->npcId, 0) << "to where he grows";
+  tellQuests({{growing, QUESTCOMPLETED}});
+  const auto isBackWithHim = [] { return isOpen("MissionNPC") || (roadAhead() && roadAhead()->npcId == ferryman); };
+  for (int second = 0; second < 200 && !isBackWithHim(); ++second) pass(1);
+  EXPECT_TRUE(isBackWithHim());
 }
 
 TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {

@@ -9,6 +9,7 @@
 #include "screens/kit/result_panel.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/quests.h"
 #include "state/resources.h"
 
 namespace {
@@ -42,14 +43,15 @@ class FB_Success : public ResultPanel {
       const bool offered = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
       grey("go on", !able);
       showIf(offered, "go on");
-      const bool leads = offered && able;
+      const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // his quest has him back
+      const bool leads = offered && able && !isWhatHeCameFor;
       if (std::exchange(leadsOn, leads) == leads) return;
       leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn)
             : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };
     offer();
     // What this victory has changed may be told behind it.
-    for (Event<>* change : {&stagesChanged, &heroChanged, &dailyTimesChanged}) listen(*change, offer);
+    for (Event<>* change : {&stagesChanged, &heroChanged, &dailyTimesChanged, &missionsChanged}) listen(*change, offer);
   }
 
  private:

@@ -60,7 +60,7 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_GT(InstanceInfo->clearedDifficulty(stage), cleared);
   EXPECT_TRUE(reads("秒后自动传送至下一场景"));
 
-  MissionInfo->quests = {{.nID = 7, .nActionType = QUESTDOING, .Data = {{.nTarID = stage}}}};
+  MissionInfo->quests = {{.nID = 7, .nActionType = QUESTDOING, .Data = {{.nTarID = Instances::getNextStageOnlyID(stage)}}}};
   MissionInfo->goesOnByItself = true;
   ASSERT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
   pass(2);
@@ -78,6 +78,33 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
   EXPECT_FALSE(isOpen("FBInside"));
   EXPECT_FALSE(g_getPlayerFightStatu());
   EXPECT_TRUE(soon(2, [] { return isOpen("MainFB"); }));
+}
+
+TEST_F(Story, HisMainQuestHasHimBackFromTheStageThatItHasAskedFor) {
+  constexpr const char *leaves = "秒后自动离开场景", *goesOn = "秒后自动传送至下一场景";
+  const int won = Instances::getOnlyIndex(1, storyLine, 2, 1);
+  const auto ask = [](int stage) {
+    MissionInfo->quests = {{.nID = 7, .nActionType = QUESTDOING, .Data = {{.nTarID = stage}}}};
+    missionsChanged();
+  };
+  SendMsg_2_91(won);
+  pass(3);
+  MissionInfo->goesOnByItself = true;
+  ask(won);
+  PushUI(findScreen("FB_Success")->openSample());
+  EXPECT_TRUE(reads(leaves));
+  EXPECT_TRUE(shows(Tag("go on"))) << "the player may";
+  ask(Instances::getNextStageOnlyID(won));
+  EXPECT_TRUE(reads(goesOn)) << "there is one more on the way to what it wants";
+  ask(won);
+  MissionInfo->goesOnByItself = false;
+  missionsChanged();
+  EXPECT_TRUE(reads(goesOn)) << "the player has come for himself";
+  ask(won);
+  MissionInfo->goesOnByItself = true;
+  missionsChanged();
+  pass(7);
+  EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
 }
 
 TEST_F(Story, WhoHasWonOrLostIsntAskedAnyMoreWhetherHeLeaves) {

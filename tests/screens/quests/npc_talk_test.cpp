@@ -1,3 +1,4 @@
+#include "base/covered.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -89,6 +90,34 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   for (int minute = 0; minute < 6 && !isOpen("MainFB"); ++minute) pass(60);
   EXPECT_TRUE(isOpen("MainFB")) << "the last one asks for a stage of the story";
   EXPECT_GT(hero().dwGold, gold);
+}
+
+// A quest that has led him to a level opens what begins there.
+TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedIt) {
+  constexpr int blacksmithsPage = 11;
+  writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType\n9,1,1\n");
+  addUpdates(folder);
+  const auto handIn = [this] {
+    for (const QUESTSTATUS state : {QUESTCOMPLETED, QUESTFINISH}) {
+      quest::Quests told;
+      quest::Quest& quest = *told.add_quests();
+      quest.set_nid(9);
+      quest.set_nactiontype(state);
+      quest.add_data()->set_ntarid(blacksmithsPage);
+      server->reply(told);
+    }
+    pass(0.5f);
+    EXPECT_TRUE(isWorldCovered());
+  };
+  MissionInfo->goesOnByItself = true;
+  handIn();
+  pass(16);
+  EXPECT_FALSE(isWorldCovered());
+
+  handIn();
+  touch({10, 10});
+  pass(30);
+  EXPECT_TRUE(isWorldCovered()) << "he reads it";
 }
 
 TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
