@@ -9,6 +9,23 @@
 
 #include "state/items.h"
 
+// A guild as one who belongs to it knows it. The others go by their ids (people.h).
+struct PracticeGuild {
+  struct Member {
+    std::int64_t id = 0;
+    int rank = 0;
+    std::int64_t contribution = 0;
+    bool online = true;
+  };
+  int id = -1;  // 0: he has none; below: nobody has asked yet (guild.h)
+  std::string name;
+  int rank = 0;  // his own
+  std::int64_t funds = 0, gathered = 0;
+  std::vector<Member> members;
+  std::vector<std::int64_t> applicants;
+  int comers = 0;  // who have ever wanted to join
+};
+
 // Features add what they keep of a character.
 struct PracticeCharacter {
   PracticeCharacter& operator=(const PracticeCharacter&) = delete;  // features hold on to their records in him
@@ -24,8 +41,10 @@ struct PracticeCharacter {
   bool veteran = true;           // he began as if he had played for weeks (fromBefore)
   int lastItem = 0;              // how many he has ever had
   std::vector<ItemRecord> sold;  // and may have back, the latest last
-  std::vector<ItemRecord> guildStore;  // what his guild shares
-  bool hasGuildStore = false;
+  PracticeGuild guild;
+  std::int64_t contribution = 0, contributed = 0;  // to guilds: what he hasn't spent, and all that his own one had of him
+  std::map<int, std::int64_t> guildsAsked;         // to take him in, and when they answer
+  std::vector<ItemRecord> guildStore;              // what his guild shares
   std::map<std::int64_t, int> stall;  // prices of what he sells there
   std::int64_t stallIncome = 1280;
   std::map<int, int> quests;  // that he has taken, with their state

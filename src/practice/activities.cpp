@@ -10,6 +10,7 @@
 #include "practice/boss_awakening.h"
 #include "practice/changes.h"
 #include "practice/editions.h"
+#include "practice/guild.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -226,7 +227,7 @@ class Operator {
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip)
       return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
-    if (type == siegeRanking && goal) return false;  // he is the master; the others get theirs
+    if (type == siegeRanking && (goal || guildOf(player).rank != 3)) return false;  // others than masters get theirs
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
     const bool open = isSold(entry)          ? true
                       : type == signInTotals ? entry["关键字2|key2"] <=
@@ -235,8 +236,8 @@ class Operator {
     return open && timesHad(entry) < limitOf(entry);
   }
 
-  static bool hasWon(int tier) {
-    return tier >= 1 && tier <= std::ssize(siegeWinners) && guildIdOf(siegeWinners[tier - 1]) == practiceGuild;
+  bool hasWon(int tier) const {
+    return tier >= 1 && tier <= std::ssize(siegeWinners) && guildIdOf(siegeWinners[tier - 1]) == guildOf(player).id;
   }
 
   // The last stage's ticket takes recharge badges.

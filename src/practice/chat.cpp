@@ -2,6 +2,7 @@
 #include "state/chat.h"
 
 #include "base/text.h"
+#include "practice/guild.h"
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -72,6 +73,7 @@ class Talk {
     constexpr double tooFast = 1;
     if (runTime() - std::exchange(lastHeard, runTime()) < tooFast) return say({nobody, pmSys, "你说得太快了，请稍后再试"});
     if (request.btchattype() == team && !player.hero.dwgroupid()) return say({nobody, pmSys, "您还没有加入队伍"});
+    if (request.btchattype() == guild && !guildOf(player).id) return say({nobody, pmSys, "您还没有加入行会"});
     logic::ChatMessage echo;
     echo.set_btchattype(request.btchattype());
     echo.set_szname(utf2asc(player.character.name));
@@ -87,8 +89,7 @@ class Talk {
     if (isWhisper && (!listener || isAway(*listener))) return say({nobody, pmSys, "对方不在线"});
     if (!listener) return;
     if (isWhisper) player.whispers(idOf(*listener));
-    due.push_back({runTime() + 2, {static_cast<int>(listener - people), request.btchattype(),
-                                   answerTo(asc2utf(request.szchatmsg()))}});
+    due.push_back({runTime() + 2, listener, request.btchattype(), answerTo(asc2utf(request.szchatmsg()))});
   }
 
   void goOn() {
@@ -97,20 +98,23 @@ class Talk {
       if (remark.person == nobody || hears(people[remark.person], remark.channel)) say(remark);
       nextRemark = runTime() + between;
     }
-    if (due.empty() || runTime() < due.front().first) return;
-    say(due.front().second);
+    if (due.empty() || runTime() < due.front().at) return;
+    say(due.front().speaker, due.front().channel, due.front().words);
     due.erase(due.begin());
   }
 
  private:
   bool hears(const Person& person, int channel) const {
     return channel == team    ? isTeammate(player, person.name)
-           : channel == guild ? guildIdOf(person.clan) == player.hero.clanid()
+           : channel == guild ? isGuildmate(player, person.name)
                               : !isAway(person);
   }
   const Person* someoneWhoHears(int channel) const {
     for (std::size_t i = 0; i < std::size(people); ++i)
       if (const Person& person = people[(1 + answered + i) % std::size(people)]; hears(person, channel)) return &person;
+    if (channel == guild)
+      for (const PracticeGuild::Member& member : guildOf(player).members)
+        if (member.online) return findPerson(member.id);
     return nullptr;
   }
 
@@ -122,22 +126,29 @@ class Talk {
   }
 
   void say(const Remark& remark) {
+    say(remark.person == nobody ? nullptr : &people[remark.person], remark.channel, remark.words);
+  }
+  void say(const Person* speaker, int channel, const char* words) {
     logic::ChatMessage told;
-    told.set_btchattype(remark.channel);
-    const std::int64_t speaker = remark.person == nobody ? 0 : idOf(people[remark.person]);
-    told.set_szchatmsg(utf2asc(withLinks(remark.words, speaker)));
+    told.set_btchattype(channel);
+    told.set_szchatmsg(utf2asc(withLinks(words, speaker ? idOf(*speaker) : 0)));
     if (speaker) {
-      const Person& person = people[remark.person];
-      told.set_szname(utf2asc(person.name));
-      told.set_dwsrconlyid(speaker);
-      told.set_nlev(person.level);
-      told.set_btviplv(person.level / 12);
+      told.set_szname(utf2asc(speaker->name));
+      told.set_dwsrconlyid(idOf(*speaker));
+      told.set_nlev(speaker->level);
+      told.set_btviplv(speaker->level / 12);
     }
     player.reply(told);
   }
 
   Player& player;
-  std::vector<std::pair<double, Remark>> due;  // answers, and when they come
+  struct Reply {
+    double at;
+    const Person* speaker;
+    int channel;
+    const char* words;
+  };
+  std::vector<Reply> due;
   double nextRemark, lastHeard = -1;
   int& said;
   int answered = 0;

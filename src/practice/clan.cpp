@@ -1,10 +1,13 @@
 // Other guilds of the practice world, and the warehouse of the hero's: his word makes enemies, peace and war.
 #include <algorithm>
+#include <array>
 
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/guild.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
 #include "practice/today.h"
@@ -14,24 +17,16 @@
 namespace {
 
 enum State { neutral, hostile, war };
-constexpr int perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3;
+constexpr int perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3, levelForWar = 2;
 constexpr std::int64_t firstStored = 9'000'000'001;
 
-struct Rival {
-  const char* name;
-  const char* master;
-  int level, members;
+// How the hero's guild stands to another one. Times are in seconds, in the server's clock.
+struct Relation {
   State state = neutral;
-  std::int64_t warEnds = 0, nextWar = 0;  // in seconds from when he joins; then in server time
+  std::int64_t warEnds = 0, nextWar = 0;
 };
-const Rival rivals[] = {{"九州盟", "醉卧长安", 6, 78, war, 4200, 0},  {"问剑山庄", "顾长风", 5, 64, hostile},
-                        {"凌霄殿", "楚狂人", 5, 61},                 {"烟雨楼", "苏幕遮", 4, 52, hostile, 0, 900},
-                        {"沧浪亭", "渔舟唱", 4, 47},                 {"风雷堂", "雷震天", 4, 45},
-                        {"醉花阴", "李清疏", 3, 39},                 {"破阵子", "辛未眠", 3, 36},
-                        {"北冥阁", "鲲不言", 3, 33},                 {"天水阁", "江上月", 2, 28},
-                        {"无双会", "赵无双", 2, 22},                 {"竹里馆", "王维舟", 2, 19},
-                        {"小重山", "岳将离", 1, 12},                 {"桃花源", "陶不归", 1, 7}};
-constexpr int firstId = 101;
+// Where he has been a master for weeks; seconds from when he comes.
+const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {hostile, 0, 900}}};
 
 // How the hero's guild stands with each, its war's end and when the next may begin.
 constexpr int keptPlace(int index) { return 3 * index; }
@@ -42,29 +37,38 @@ constexpr Stack storedAtFirst[] = {{801001, 320}, {801004, 45}, {801014, 6}, {80
 
 class OtherGuilds {
  public:
-  explicit OtherGuilds(Player& player) : player(player), guilds(std::begin(rivals), std::end(rivals)) {
-    for (int i = 0; i < std::ssize(guilds); ++i) {
-      Rival& guild = guilds[i];
+  explicit OtherGuilds(Player& player) : player(player) {
+    const bool isNew = kept.empty() && guildOf(player).id == homeGuild;
+    for (int i = 0; i < std::ssize(relations); ++i) {
+      Relation& to = relations[i];
       if (const auto state = kept.find(keptPlace(i)); state != kept.end()) {
-        guild.state = static_cast<State>(state->second);
-        guild.warEnds = kept[keptPlace(i) + 1];
-        guild.nextWar = kept[keptPlace(i) + 2];
-        continue;
+        to.state = static_cast<State>(state->second);
+        to.warEnds = kept[keptPlace(i) + 1];
+        to.nextWar = kept[keptPlace(i) + 2];
+      } else if (const auto first = atFirst.find(i); isNew && first != atFirst.end()) {
+        to = first->second;
+        if (to.warEnds) to.warEnds += server.time();
+        if (to.nextWar) to.nextWar += server.time();
+        keep(i);
       }
-      if (guild.warEnds) guild.warEnds += server.time();
-      if (guild.nextWar) guild.nextWar += server.time();
-      keep(i);
     }
     tellFoes();
-    if (!std::exchange(player.character.hasGuildStore, true))
-      for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
-        player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = stack.count});
+    if (isNew) fillStore();
+  }
+  // The next guild has other friends, and its own warehouse.
+  void change() {
+    kept.clear();
+    relations = {};
+    for (int i = 0; i < std::ssize(relations); ++i) keep(i);
+    player.character.guildStore.clear();
+    if (findGuild(guildOf(player).id)) fillStore();
+    if (guildOf(player).id) tellFoes(), tellWarsLeft();
   }
 
   void tellPage(int page) {
     clan::Guilds told;
     told.set_page(page);
-    told.set_total(static_cast<int>(guilds.size()));
+    told.set_total(static_cast<int>(relations.size()) + (guildOf(player).id == foundedGuild));
     for (int i = page * perPage; i >= 0 && i < std::min<int>((page + 1) * perPage, told.total()); ++i)
       describe(i, *told.add_guilds());
     player.reply(told);
@@ -72,16 +76,18 @@ class OtherGuilds {
   void tellFoes() {
     clan::Foes told;
     for (const State wanted : {war, hostile})
-      for (int i = 0; i < std::ssize(guilds); ++i)
-        if (guilds[i].state == wanted) describe(i, *told.add_guilds());
+      for (int i = 0; i < std::ssize(relations); ++i)
+        if (relations[i].state == wanted) describe(i, *told.add_guilds());
     player.reply(told);
   }
   void tellWar() {
     clan::War told;
-    for (const Rival& guild : guilds) {
-      if (guild.state != war) continue;
-      told.set_dwtime(guild.warEnds);
-      const int minutes = static_cast<int>(warSeconds - (guild.warEnds - server.time())) / 60;  // that it has lasted
+    for (int i = 0; i < std::ssize(relations); ++i) {
+      if (relations[i].state != war) continue;
+      const OtherGuild& guild = otherGuilds[i];
+      const PracticeGuild& own = guildOf(player);
+      told.set_dwtime(relations[i].warEnds);
+      const int minutes = static_cast<int>(warSeconds - (relations[i].warEnds - server.time())) / 60;  // that it has lasted
       const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
                            int members, int most, int kills) {
         side.set_sclanname(name);
@@ -91,10 +97,11 @@ class OtherGuilds {
         side.set_ntotalmember(most);
         side.set_dwkill(kills);
       };
-      side(*told.mutable_my(), player.hero.szclanname(), player.hero.fullname(), 38'460'000, 13, 80,
+      side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), 38'460'000, static_cast<int>(own.members.size()) + 1,
+           roomOfGuild(levelOf(own)),
            minutes * 27 / 50 + player.character.grown[killsKeptAs][0]);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
-           room(guild), minutes * 19 / 50);
+           roomOfGuild(guild.level), minutes * 19 / 50);
     }
     player.reply(told);
   }
@@ -107,36 +114,40 @@ class OtherGuilds {
 
   // There is one war at a time.
   Refusal reasonAgainst(int index, int wanted) {
-    if (index < 0 || index >= std::ssize(guilds)) return Refusal::notPossible;
-    const bool fights = std::ranges::any_of(guilds, [](const Rival& guild) { return guild.state == war; });
-    if (guilds[index].state == war || (wanted == war && (fights || guilds[index].nextWar > server.time())))
+    const PracticeGuild& own = guildOf(player);
+    if (!own.id) return Refusal::withoutGuild;
+    if (own.rank != 3) return Refusal::rankTooLow;
+    if (index < 0 || index >= std::ssize(relations) || firstGuild + index == own.id) return Refusal::notPossible;
+    if (wanted == war && levelOf(own) < levelForWar) return Refusal::notPossible;
+    const bool fights = std::ranges::count(relations, war, &Relation::state) > 0;
+    if (relations[index].state == war || (wanted == war && (fights || relations[index].nextWar > server.time())))
       return Refusal::stillUnderWay;
     return wanted == war && warsToday() >= warsPerDay ? Refusal::doneToday : Refusal::none;
   }
   Refusal change(const clan::SetRelation& request) {
-    const int index = request.nclanid() - firstId;
+    const int index = request.nclanid() - firstGuild;
     if (const Refusal refusal = reasonAgainst(index, request.state()); refusal != Refusal::none) return refusal;
     clan::Relation told;
-    Rival& guild = guilds[index];
-    guild.state = static_cast<State>(std::clamp(request.state(), 0, 2));
-    if (guild.state == war) {
-      guild.warEnds = server.time() + warSeconds;
-      guild.nextWar = guild.warEnds + truceSeconds;
+    Relation& to = relations[index];
+    to.state = static_cast<State>(std::clamp(request.state(), 0, 2));
+    if (to.state == war) {
+      to.warEnds = server.time() + warSeconds;
+      to.nextWar = to.warEnds + truceSeconds;
       ++warsToday();
       player.character.grown[killsKeptAs].clear();
       tellWarsLeft();
     }
     keep(index);
     told.set_clanid(request.nclanid());
-    told.set_type(guild.state);
-    told.set_ntimes(guild.warEnds);
+    told.set_type(to.state);
+    told.set_ntimes(to.warEnds);
     player.reply(told);
     return Refusal::none;
   }
   void endWars() {
-    for (int i = 0; i < std::ssize(guilds); ++i) {
-      if (guilds[i].state != war || guilds[i].warEnds > server.time()) continue;
-      guilds[i].state = hostile;
+    for (int i = 0; i < std::ssize(relations); ++i) {
+      if (relations[i].state != war || relations[i].warEnds > server.time()) continue;
+      relations[i].state = hostile;
       keep(i);
       tellFoes();
     }
@@ -149,6 +160,7 @@ class OtherGuilds {
   }
   Refusal give(const clan::GiveItems& request) {
     std::vector<ItemRecord>& store = player.character.guildStore;
+    if (!guildOf(player).id) return Refusal::withoutGuild;
     if (std::ssize(store) + request.items_size() > GUILD_REPOSITORY_MAX_CAPACITY) return Refusal::warehouseFull;
     alter(player, [&](PracticeCharacter& character) {
       for (const clan::Portion& portion : request.items()) {
@@ -160,56 +172,82 @@ class OtherGuilds {
         given.dwCount = portion.num();
         given.i64ItemID = character.id * 100'000 + ++character.lastItem;
         store.push_back(given);
+        if (!leads(guildOf(player))) gain(std::int64_t{contributionFor(given.dwBaseID)} * given.dwCount);
         item->second.dwCount -= portion.num();
         if (item->second.dwCount == 0) character.items.erase(item);
       }
     });
     doesTask(DailyTask::donation);
     tellStore();
+    tellGuild(player);
     return Refusal::none;
   }
-  void take(const clan::TakeItems& request) {
+  Refusal take(const clan::TakeItems& request) {
+    if (!guildOf(player).id) return Refusal::withoutGuild;
+    Refusal refusal = Refusal::none;
     std::vector<ItemRecord>& store = player.character.guildStore;
     for (const clan::Portion& portion : request.items()) {
       const auto item = std::ranges::find(store, portion.i64itemid(), &ItemRecord::i64ItemID);
       if (item == store.end() || portion.num() < 1 || portion.num() > item->dwCount) continue;
       ItemRecord taken = *item;
       taken.dwCount = portion.num();
+      const std::int64_t costs = leads(guildOf(player)) ? 0 : std::int64_t{contributionOf(taken.dwBaseID)} * taken.dwCount;
+      if (player.character.contribution < costs) {
+        refusal = Refusal::contributionShort;
+        break;
+      }
       const auto change = [&taken](PracticeCharacter& character) {
         givePiece(character, taken);
         return Refusal::none;
       };
-      if (refuse(player, trade(player, change))) break;
+      if (refusal = trade(player, change); refusal != Refusal::none) break;
+      player.character.contribution -= costs;
       item->dwCount -= portion.num();
       if (item->dwCount == 0) store.erase(item);
     }
     tellStore();
+    tellGuild(player);
+    return refusal;
   }
 
  private:
-  static int room(const Rival& guild) { return 30 + guild.level * 10; }  // for members
+  void gain(std::int64_t contribution) const {
+    player.character.contribution += contribution;
+    player.character.contributed += contribution;
+  }
+  std::string masterOf(const PracticeGuild& guild) const {
+    const auto leader = std::ranges::find(guild.members, 3, &PracticeGuild::Member::rank);
+    return leader == guild.members.end() ? player.hero.fullname() : utf2asc(findPerson(leader->id)->name);
+  }
   void describe(int index, clan::Guild& told) const {
-    const Rival& guild = guilds[index];
-    told.set_nclanid(firstId + index);
-    told.set_sclanname(utf2asc(guild.name));
-    told.set_nlev(guild.level);
-    told.set_nmember(guild.members);
-    told.set_ntotalmember(room(guild));
-    told.set_nstatus(guild.state);
-    told.set_dwtime(guild.warEnds);
-    told.set_dwnextwartime(guild.nextWar);
+    const PracticeGuild& own = guildOf(player);
+    const bool isOwn = firstGuild + index == own.id;
+    const int level = isOwn ? levelOf(own) : otherGuilds[index].level;
+    told.set_nclanid(firstGuild + index);
+    told.set_sclanname(utf2asc(isOwn ? own.name : otherGuilds[index].name));
+    told.set_nlev(level);
+    told.set_nmember(isOwn ? static_cast<int>(own.members.size()) + 1 : otherGuilds[index].members);
+    told.set_ntotalmember(roomOfGuild(level));
+    if (isOwn) return;
+    told.set_nstatus(relations[index].state);
+    told.set_dwtime(relations[index].warEnds);
+    told.set_dwnextwartime(relations[index].nextWar);
+  }
+  void fillStore() {
+    for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
+      player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = stack.count});
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 
   void keep(int index) {
-    const Rival& guild = guilds[index];
-    kept[keptPlace(index)] = guild.state;
-    kept[keptPlace(index) + 1] = static_cast<int>(guild.warEnds);
-    kept[keptPlace(index) + 2] = static_cast<int>(guild.nextWar);
+    const Relation& to = relations[index];
+    kept[keptPlace(index)] = to.state;
+    kept[keptPlace(index) + 1] = static_cast<int>(to.warEnds);
+    kept[keptPlace(index) + 2] = static_cast<int>(to.nextWar);
   }
 
   Player& player;
-  std::vector<Rival> guilds;
+  std::array<Relation, std::size(otherGuilds)> relations{};
   std::map<int, int>& kept = player.character.grown[keptAs];
 };
 
@@ -222,7 +260,8 @@ const Feature others{[](Player& player) {
   player.on<clan::SetRelation>([guilds](const clan::SetRelation& request) { return guilds->change(request); });
   player.on<clan::QueryWarehouse>([guilds](const clan::QueryWarehouse&) { guilds->tellStore(); });
   player.on<clan::GiveItems>([guilds](const clan::GiveItems& request) { return guilds->give(request); });
-  player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { guilds->take(request); });
+  player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { return guilds->take(request); });
+  player.listen(player.changesGuild, [guilds] { guilds->change(); });
   player.listen(player.defeats, [&player](int guild) {
     if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
   });
@@ -232,12 +271,11 @@ const Feature others{[](Player& player) {
 }  // namespace
 
 int guildIdOf(std::string_view name) {
-  if (name == "听雪楼") return practiceGuild;
-  const auto found = std::ranges::find(rivals, name, &Rival::name);
-  return found == std::end(rivals) ? 0 : firstId + static_cast<int>(found - rivals);
+  const auto found = std::ranges::find(otherGuilds, name, &OtherGuild::name);
+  return found == std::end(otherGuilds) ? 0 : firstGuild + static_cast<int>(found - otherGuilds);
 }
 bool isAtWarWith(const Player& player, int guild) {
   const std::map<int, int>& kept = player.character.grown[keptAs];
-  const auto state = kept.find(keptPlace(guild - firstId));
+  const auto state = kept.find(keptPlace(guild - firstGuild));
   return state != kept.end() && state->second == war;
 }

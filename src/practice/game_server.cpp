@@ -21,14 +21,6 @@ auto& features() {
 enum LoginCode { welcome = 0, wrongToken = 1 };
 enum CreationCode { made = 0, taken = 1, notAllowed = 2, oneIsEnough = 3 };
 
-bool allowed(const std::string& name) {
-  constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<",      ">",
-                                            "/", "GM", "客服",   "管理员", "官方"};
-  return !name.empty() && displayWidth(name) <= longestName &&
-         std::none_of(std::begin(forbidden), std::end(forbidden),
-                      [&](std::string_view word) { return name.find(word) != name.npos; });
-}
-
 bool isTaken(const std::string& name, int server) {
   return std::any_of(practiceAccounts().begin(), practiceAccounts().end(), [&](const auto& account) {
     const auto character = account.second.characters.find(server);
@@ -127,7 +119,7 @@ class Visit {
   CreationCode create(const login::CreateRole& request) {
     const std::string name = asc2utf(request.name());
     if (!account || character()) return oneIsEnough;
-    if (!allowed(name)) return notAllowed;
+    if (!isNameAllowed(name)) return notAllowed;
     if (isTaken(name, server)) return taken;
     const bool isVisitor = account == &practiceAccounts()["visitor"];
     account->characters.emplace(server, PracticeCharacter{.id = static_cast<std::int64_t>(systemTime() * 1000),
@@ -159,6 +151,14 @@ class Visit {
 }();
 
 }  // namespace
+
+bool isNameAllowed(const std::string& name) {
+  constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<",      ">",
+                                            "/", "GM", "客服",   "管理员", "官方"};
+  return !name.empty() && displayWidth(name) <= longestName &&
+         std::none_of(std::begin(forbidden), std::end(forbidden),
+                      [&](std::string_view word) { return name.find(word) != name.npos; });
+}
 
 void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches) {
   Visit::begin(std::move(client), forMatches);

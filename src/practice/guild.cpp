@@ -1,101 +1,202 @@
-// The hero's guild in the practice world: he is its master, and his word feeds and calls its bosses.
-#include "state/guild_bosses.h"
+// The hero's guild in the practice world: how he comes into one, who else belongs to it, and what they do for it.
+#include "practice/guild.h"
 
 #include <algorithm>
 
+#include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/money.h"
+#include "practice/daily_tasks.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
-#include "state/bosses.h"
+#include "state/chat.h"
+#include "state/chat_text.h"
 
 namespace {
 
-constexpr int bossMap = 1241, eventSeconds = 1200, contribution = 36'800,
-              fundsADay = 860'000;
+using Member = PracticeGuild::Member;
 
-struct Member {
-  std::string_view name;
-  int job, sex, rank, level;
-  std::int64_t power;
-  int contribution;
-  bool online;
-};
-constexpr Member companions[] = {
-    {"云中鹤影", 0, 1, 2, 86, 1'764'900, 21'400, true}, {"沐晚晴", 1, 0, 2, 92, 2'511'840, 18'720, true},
-    {"听雨眠", 2, 0, 1, 88, 2'140'000, 12'080, false}, {"折柳寄北", 0, 1, 1, 83, 1'675'000, 9'640, true},
-    {"白衣渡江", 2, 1, 0, 79, 1'435'000, 6'120, true}, {"松间照月", 1, 0, 0, 81, 1'470'000, 5'300, false},
-    {"半盏清茶", 1, 1, 0, 74, 1'005'000, 4'980, true}, {"枕星河", 2, 1, 0, 77, 1'130'000, 3'450, false},
-    {"萧瑟兰成", 0, 1, 0, 68, 710'000, 2'600, false}, {"陌上花开", 2, 0, 0, 71, 830'000, 1'240, true},
-    {"长亭晚", 1, 0, 0, 62, 490'000, 860, false}, {"青石巷", 0, 0, 0, 58, 370'000, 320, false}};
+enum Rank { plain, elder, viceMaster, master };
+enum Decision { takenIn = 1, turnedDown };
+constexpr int topLevel = 10;
+constexpr std::int64_t goldPerPortion = 10'000, contributionPerPortion = 10, fundsADay = 70'000;  // of each member
+constexpr int answerSeconds = 6, firstComerAfter = 12, comersEvery = 90, mostComers = 3;
 
-class Guild {
+std::int64_t gatheredBy(int level) { return 500'000LL * level * (level - 1); }
+
+// Its master comes first, and who is known in town.
+std::vector<Member> membersOf(const OtherGuild& guild) {
+  std::vector<const Person*> all{findPerson(guild.master)};
+  const auto add = [&](const Person& person, std::string_view of) {
+    if (std::ssize(all) < guild.members && &person != all[0] && person.clan == of) all.push_back(&person);
+  };
+  for (const Person& person : people) add(person, guild.name);
+  for (const std::string_view of : {std::string_view(guild.name), std::string_view()})
+    for (const Person& person : guildPeople()) add(person, of);
+  std::vector<Member> members;
+  for (const Person* person : all) {
+    constexpr int ranks[] = {master, viceMaster, elder, elder};
+    const int place = static_cast<int>(members.size());
+    members.push_back({idOf(*person), place < std::ssize(ranks) ? ranks[place] : plain, 24'000 / (place + 1), place % 3 != 2});
+  }
+  return members;
+}
+
+PracticeGuild asMember(int id) {
+  const OtherGuild& guild = *findGuild(id);
+  return {.id = id, .name = guild.name, .funds = fundsADay * guild.members, .gathered = (3 * gatheredBy(guild.level) + gatheredBy(guild.level + 1)) / 4,
+          .members = membersOf(guild)};
+}
+
+void begin(PracticeCharacter& character) {
+  character.guild = {.id = 0};
+  if (!character.veteran) return;
+  character.guild = asMember(homeGuild);
+  character.guild.rank = master;
+  character.guild.members[0].rank = viceMaster;
+  character.guild.comers = mostComers;
+  for (const int comer : {6, 7, 9}) character.guild.applicants.push_back(idOf(people[comer]));
+  character.contribution = character.contributed = 36'800;
+}
+
+// Who wants to join the hero's guild, one after the other.
+const Person* comer(int place) {
+  std::vector<const Person*> free;
+  for (const Person& person : people)
+    if (!*person.clan) free.push_back(&person);
+  for (const Person& person : guildPeople())
+    if (!*person.clan) free.push_back(&person);
+  return place < std::ssize(free) ? free[place] : nullptr;
+}
+
+void says(Player& player, const Member& member, const std::string& words) {
+  const Person* const person = findPerson(member.id);
+  if (!person) return;
+  logic::ChatMessage told;
+  told.set_btchattype(chatTypes::guild);
+  told.set_szname(utf2asc(person->name));
+  told.set_dwsrconlyid(member.id);
+  told.set_nlev(person->level);
+  told.set_szchatmsg(utf2asc(words));
+  player.reply(told);
+}
+
+class Guildhall {
  public:
-  explicit Guild(Player& player) : player(player) {
-    for (const TableRow row : mydb_clanboss_tbl) {
-      const int id = row["组ID"];
-      GuildBoss& group = groups[id];
-      if (kept.contains(levelOf(id))) group = {kept[levelOf(id)], kept[levelOf(id) + 1]};
-    }
+  explicit Guildhall(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
+    if (guild.id) tellGuild(player);
     tellApplicants();
-    if (!boss) return;
-    player.bossesComeAt[boss] = 0;
-    player.every(1, [this] { return tellOpen(), false; });
-  }
-  // The members fill the funds again.
-  void beginDay() {
-    if (isFirstToday(player.character, "guild bosses")) kept[funds] = std::max(kept[funds], fundsADay);
-    tellDetail();
-    tellGroups();
+    tellAsked();
   }
 
-  void tellGroups() {
-    guild::GuildBossDataRecord told;
-    for (const auto& [id, group] : groups) {
-      auto& info = *told.add_infos();
-      info.set_teamid(id);
-      info.set_lev(group.lev);
-      info.set_feed(group.feed);
-      info.set_calltime(called()[id]);
-    }
-    player.reply(told);
+  // --- Into a guild, and out of it
+
+  Refusal found(const std::string& name) {
+    if (guild.id) return Refusal::inGuildAlready;
+    if (!isNameAllowed(name)) return Refusal::nameNotAllowed;
+    if (guildIdOf(name)) return Refusal::nameTaken;
+    if (const Refusal refusal = charge(player, {}, globalValue(610)); refusal != Refusal::none) return refusal;
+    belongTo({.id = foundedGuild, .name = name, .rank = master});
+    return Refusal::none;
   }
+  Refusal apply(int id, bool withdrawn) {
+    if (guild.id) return Refusal::inGuildAlready;
+    const OtherGuild* const asked = findGuild(id);
+    if (!asked) return Refusal::notPossible;
+    if (withdrawn)
+      character.guildsAsked.erase(id);
+    else if (asked->members >= roomOfGuild(asked->level))
+      return Refusal::guildFull;
+    else
+      character.guildsAsked.try_emplace(id, server.time() + answerSeconds);
+    tellAsked();
+    return Refusal::none;
+  }
+  // The stronger a guild is, the more it wants of newcomers.
+  void answerHero() {
+    const auto due = std::ranges::find_if(character.guildsAsked, [](const auto& asked) { return asked.second <= server.time(); });
+    if (due == character.guildsAsked.end()) return;
+    const int id = due->first;
+    character.guildsAsked.erase(due);
+    const bool agrees = character.level >= 12 * findGuild(id)->level;
+    guild::MembershipDecided told;
+    told.set_decision(agrees ? takenIn : turnedDown);
+    told.set_szclanname(utf2asc(findGuild(id)->name));
+    if (agrees) belongTo(asMember(id));
+    else tellAsked();
+    player.reply(told);
+    saveAccountsSoon();
+  }
+  Refusal leave() {
+    if (!guild.id) return Refusal::withoutGuild;
+    if (guild.rank == master) return Refusal::mastersStay;
+    belongTo({.id = 0});
+    return Refusal::none;
+  }
+  Refusal dissolve() {
+    if (guild.rank != master) return Refusal::rankTooLow;
+    belongTo({.id = 0});
+    return Refusal::none;
+  }
+
+  // --- Its members
 
   void tellMembers() {
     guild::Members told;
-    const auto add = [&](const Member& known) {
+    if (!guild.id) return player.reply(told);
+    const auto add = [&](const Member& is, const std::string& name, int job, int sex, int level, std::int64_t power) {
       auto& member = *told.add_members();
-      member.set_szname(utf2asc(known.name));
-      member.set_job(known.job);
-      member.set_sex(known.sex);
-      member.set_btclanpower(known.rank);
-      member.set_dwlevel(known.level);
-      member.set_nfighting(known.power);
-      member.set_contribution(known.contribution);
-      member.set_online(known.online);
+      member.set_szname(utf2asc(name));
+      member.set_job(job);
+      member.set_sex(sex);
+      member.set_btclanpower(is.rank);
+      member.set_dwlevel(level);
+      member.set_nfighting(power);
+      member.set_contribution(is.contribution);
+      member.set_online(is.online);
+      member.set_onlyid(is.id);
     };
-    const PracticeCharacter& own = player.character;
-    add({own.name, own.job, own.sex, 3, player.hero.dwlevel(), player.hero.nfighting(), contribution, true});
-    for (const Member& companion : companions) add(companion);
-    for (const Person* person : applied)
-      if (answerTo(*person) == admitted)
-        add({person->name, person->job, person->sex, 0, person->level, person->power, 0, true});
+    add({character.id, guild.rank, character.contributed}, character.name, character.job, character.sex, character.level,
+        fightPower(character));
+    for (const Member& member : guild.members)
+      if (const Person* person = findPerson(member.id))
+        add(member, person->name, person->job, person->sex, person->level, person->power);
     player.reply(told);
+  }
+  Refusal appoint(const std::string& name, int rank) {
+    Member* const member = find(name);
+    if (!member || rank < plain || rank > master) return Refusal::notThere;
+    if (!isAbove(*member) || (guild.rank != master && rank >= guild.rank)) return Refusal::rankTooLow;
+    member->rank = rank;
+    if (rank == master) guild.rank = plain;
+    tellGuild(player);
+    tellMembers();
+    tellApplicants();
+    return Refusal::none;
+  }
+  Refusal expel(const std::string& name) {
+    Member* const member = find(name);
+    if (!member) return Refusal::notThere;
+    if (!isAbove(*member)) return Refusal::rankTooLow;
+    guild.members.erase(guild.members.begin() + (member - guild.members.data()));
+    tellGuild(player);
+    tellMembers();
+    return Refusal::none;
   }
 
   void tellApplicants() {
     guild::Applicants told;
-    for (const Person* person : applied) {
-      if (answerTo(*person) != none) continue;
+    for (const std::int64_t id : guild.rank >= elder ? guild.applicants : std::vector<std::int64_t>()) {
+      const Person* const person = findPerson(id);
+      if (!person) continue;
       auto& applicant = *told.add_applicants();
-      applicant.set_onlyid(idOf(*person));
+      applicant.set_onlyid(id);
       applicant.set_szname(utf2asc(person->name));
       applicant.set_job(person->job);
       applicant.set_dwlevel(person->level);
@@ -103,126 +204,170 @@ class Guild {
     }
     player.reply(told);
   }
-  void answer(const guild::AnswerApplicant& answer) {
-    const Person* person = findPerson(answer.onlyid());
-    if (!std::ranges::count(applied, person) || answerTo(*person) != none) return;
-    answerTo(*person) = answer.agree() ? admitted : declined;
+  Refusal answer(const guild::AnswerApplicant& answer) {
+    if (guild.rank < elder) return Refusal::rankTooLow;
+    const auto applicant = std::ranges::find(guild.applicants, answer.onlyid());
+    if (applicant == guild.applicants.end()) return Refusal::none;
+    if (answer.agree() && isFull()) return Refusal::guildFull;
+    if (answer.agree()) guild.members.push_back({.id = answer.onlyid()});
+    guild.applicants.erase(applicant);
+    nextComer = std::max(nextComer, runTime() + comersEvery);
     tellApplicants();
     tellMembers();
+    return Refusal::none;
   }
 
-  Refusal feed(const guild::FeedBoss& request) {
-    const auto group = groups.find(request.teamid());
-    if (group == groups.end() || group->second.lev == GuildBoss::topLevel) return Refusal::atTheTop;
-    const TableRow row = rowOf(group->first);
-    const int price = row[request.ingots() ? "单次喂食消耗元宝" : "单次喂食消耗金币"];
-    const Refusal refusal = charge(player, {{request.ingots() ? ingots : gold, price}});
-    if (refusal != Refusal::none) return refusal;
-    group->second.feed += int(row["单次喂食增加饱食度"]);
-    if (const int needed = row["升级所需饱食度"]; group->second.feed >= needed) {
-      group->second.feed -= needed;
-      ++group->second.lev;
+  Refusal donate(std::int64_t gold) {
+    if (!guild.id) return Refusal::withoutGuild;
+    if (gold <= 0 || gold % goldPerPortion) return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {}, gold); refusal != Refusal::none) return refusal;
+    guild.funds += gold;
+    guild.gathered += gold;
+    const std::int64_t brings = gold / goldPerPortion * contributionPerPortion;
+    character.contribution += brings;
+    character.contributed += brings;
+    doesTask(DailyTask::donation);
+    tellGuild(player);
+    return Refusal::none;
+  }
+
+  // --- What they do by themselves
+
+  void goOn() {
+    answerHero();
+    if (!guild.id) return;
+    if (guild.rank >= elder && runTime() >= nextComer && std::ssize(guild.applicants) < mostComers && !isFull()) {
+      nextComer = runTime() + comersEvery;
+      const Person* const person = comer(guild.comers++);
+      if (person && !isGuildmate(player, person->name)) guild.applicants.push_back(idOf(*person));
+      tellApplicants();
+      saveAccountsSoon();
     }
-    kept[levelOf(group->first)] = group->second.lev;
-    kept[levelOf(group->first) + 1] = group->second.feed;
-    tellGroups();
-    return Refusal::none;
-  }
-
-  Refusal call(const guild::CallGuildBoss& request) {
-    const auto group = groups.find(request.teamid());
-    if (group == groups.end()) return Refusal::notPossible;
-    if (boss) return Refusal::stillUnderWay;
-    if (called()[group->first] > 0) return Refusal::doneToday;
-    const TableRow row = rowOf(group->first);
-    const int price = row["召唤消耗资金"];
-    if (kept[funds] < price) return Refusal::fundsShort;
-    const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
-    if (refusal != Refusal::none) return refusal;
-    kept[funds] -= price;
-    ++called()[group->first];
-    boss = row["BossID"];
-    endsAt = static_cast<int>(server.time()) + eventSeconds;
-    player.bossesComeAt[boss] = 0;
-    tellDetail();
-    tellGroups();
-    tellOpen();
-    return Refusal::none;
-  }
-
-  Refusal enterBossMap() {
-    if (!boss) return Refusal::notThere;
-    const TableRow map = mydb_mapinfo_tbl[bossMap];
-    player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-    return Refusal::none;
-  }
-  void describeMap() {
-    if (player.at.mapId != bossMap || !boss) return;
-    guild::GuildBossMapRecord told;
-    told.set_clanname(player.hero.szclanname());
-    told.set_bossid(boss);
-    told.set_lefttime(endsAt - static_cast<int>(server.time()));
-    player.reply(told);
-  }
-
-  void end() {
-    player.bossesComeAt.erase(std::exchange(boss, 0));
-    tellOpen();
-  }
-  void endInTime() {
-    if (server.time() < endsAt) return;
-    if (boss) end();
-    if (player.at.mapId == bossMap) arenaOf(player).leave();  // to town, whether it has fallen or not
-  }
-  void countKill(int monster) {
-    if (boss && monster == boss) end();
+    if (runTime() < nextChange || guild.members.empty()) return;
+    nextChange = runTime() + 45;
+    Member& member = guild.members[randomNumber(0, static_cast<int>(guild.members.size()) - 1)];
+    if (!std::exchange(member.online, !member.online) || randomNumber(0, 3)) return;
+    member.online = true;  // he has stayed, for he is in need
+    constexpr int trainingGround = 1005;
+    says(player, member, "我在" + format4Loc(trainingGround, {17, 14}) + "吹响了行会召集令，快来帮忙！");
   }
 
  private:
-  enum Answer { none, admitted, declined };
-  static constexpr const Person* applied[] = {&people[6], &people[7], &people[9]};
-  int& answerTo(const Person& person) { return player.character.grown["guild applicants"][static_cast<int>(idOf(person))]; }
-
-  TableRow rowOf(int group) { return getClanBossKeyByTemaidAndLev(group, groups[group].lev); }
-  void tellDetail() {
-    guild::GuildDetail detail;
-    detail.set_szmastername(utf2asc(player.character.name));
-    for (const auto& companion : companions)
-      if (companion.rank == 2) detail.add_szsecondmasternames(utf2asc(companion.name));
-    detail.set_dwnowexp64(kept[funds]);
-    detail.set_dwlevel(5);
-    detail.set_btclanpower(3);
-    detail.set_contribution(contribution);
-    player.reply(detail);
+  bool isFull() const { return std::ssize(guild.members) + 1 >= roomOfGuild(levelOf(guild)); }
+  Member* find(const std::string& name) {
+    const Person* const person = findPerson(name);
+    const auto member = std::ranges::find(guild.members, person ? idOf(*person) : 0, &Member::id);
+    return member == guild.members.end() ? nullptr : &*member;
   }
-  void tellOpen() {
-    guild::BossOpens opens;
-    opens.set_clan(boss ? practiceGuild : 0);
-    player.reply(opens);
+  bool isAbove(const Member& member) const { return leads(guild) && member.rank < guild.rank; }
+
+  void belongTo(PracticeGuild next) {
+    guild = std::move(next);
+    character.contributed = 0;
+    character.guildsAsked.clear();
+    nextComer = runTime() + firstComerAfter;
+    logic::HeroRecord hero;
+    hero.set_clanid(guild.id);
+    hero.set_szclanname(utf2asc(guild.name));
+    player.alters(hero);
+    if (guild.id) tellGuild(player);
+    tellApplicants();
+    tellAsked();
+    player.changesGuild();
+  }
+  void tellAsked() {
+    guild::Applied told;
+    for (const auto& [id, answersAt] : character.guildsAsked) told.add_clans(id);
+    player.reply(told);
+  }
+  // The members fill the funds again.
+  void beginDay() {
+    if (!guild.id || !isFirstToday(character, "guild funds")) return;
+    guild.funds = std::max<std::int64_t>(guild.funds, fundsADay * std::ssize(guild.members));
+    tellGuild(player);
   }
 
   Player& player;
-  // With the character: the guild's funds, and behind them how far each group of bosses has been fed.
-  static constexpr int funds = 0;
-  static int levelOf(int group) { return 2 * group; }
-  std::map<int, int>& kept = player.character.grown["guild"];
-  std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
-  std::map<int, GuildBoss> groups;
-  std::map<int, int>& event = player.character.grown["guild boss"];
-  int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
+  PracticeCharacter& character = player.character;
+  PracticeGuild& guild = guildOf(player);
+  double nextComer = runTime() + firstComerAfter, nextChange = runTime() + 45;
 };
 
 const Feature guildhall{[](Player& player) {
-  const auto hall = std::make_shared<Guild>(player);
-  player.on<guild::QueryBosses>([hall](const guild::QueryBosses&) { hall->tellGroups(); });
+  const auto hall = std::make_shared<Guildhall>(player);
   player.on<clan::QueryMembers>([hall](const clan::QueryMembers&) { hall->tellMembers(); });
-  player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { hall->answer(answer); });
-  player.on<guild::FeedBoss>([hall](const guild::FeedBoss& request) { return hall->feed(request); });
-  player.on<guild::CallGuildBoss>([hall](const guild::CallGuildBoss& request) { return hall->call(request); });
-  player.on<guild::EnterBossMap>([hall](const guild::EnterBossMap&) { return hall->enterBossMap(); });
-  player.listen(player.entersMap, [hall] { hall->describeMap(); });
-  player.listen(player.slays, [hall](int monster) { hall->countKill(monster); });
-  player.every(1, [hall] { hall->endInTime(); });
+  player.on<guild::Found>([hall](const guild::Found& request) { return hall->found(asc2utf(request.szclanname())); });
+  player.on<guild::Apply>([hall](const guild::Apply& request) { return hall->apply(request.nclanid(), request.withdrawn()); });
+  player.on<guild::Leave>([hall](const guild::Leave&) { return hall->leave(); });
+  player.on<guild::Dissolve>([hall](const guild::Dissolve&) { return hall->dissolve(); });
+  player.on<guild::Appoint>([hall](const guild::Appoint& request) {
+    return hall->appoint(asc2utf(request.szname()), request.btclanpower());
+  });
+  player.on<guild::Expel>([hall](const guild::Expel& request) { return hall->expel(asc2utf(request.szname())); });
+  player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { return hall->answer(answer); });
+  player.on<guild::Donate>([hall](const guild::Donate& request) { return hall->donate(request.gold()); });
+  player.every(1, [hall] { hall->goOn(); });
 }};
 
 }  // namespace
+
+const OtherGuild* findGuild(int id) {
+  return id >= firstGuild && id <= homeGuild ? &otherGuilds[id - firstGuild] : nullptr;
+}
+
+int levelOf(const PracticeGuild& guild) {
+  int level = 1;
+  while (level < topLevel && guild.gathered >= gatheredBy(level + 1)) ++level;
+  return level;
+}
+
+PracticeGuild& guildOf(const Player& player) {
+  if (player.character.guild.id < 0) begin(player.character);
+  return player.character.guild;
+}
+
+bool isGuildmate(const Player& player, std::string_view name) {
+  const Person* const person = findPerson(name);
+  return person && std::ranges::count(guildOf(player).members, idOf(*person), &Member::id) > 0;
+}
+
+void tellGuild(Player& player) {
+  const PracticeGuild& guild = guildOf(player);
+  guild::GuildDetail detail;
+  const auto add = [&](const std::string& name, int rank) {
+    if (rank == master) detail.set_szmastername(utf2asc(name));
+    if (rank == viceMaster) detail.add_szsecondmasternames(utf2asc(name));
+  };
+  add(player.character.name, guild.rank);
+  for (const Member& member : guild.members) add(findPerson(member.id) ? findPerson(member.id)->name : "", member.rank);
+  const int level = levelOf(guild);
+  detail.set_dwnowexp64(guild.funds);
+  detail.set_dwlevel(level);
+  detail.set_btclanpower(guild.rank);
+  detail.set_contribution(player.character.contribution);
+  detail.set_gathered(guild.gathered);
+  detail.set_wanted(level < topLevel ? gatheredBy(level + 1) : 0);
+  detail.set_room(roomOfGuild(level));
+  player.reply(detail);
+}
+
+// Two of those who are there answer.
+Refusal callGuild(Player& player) {
+  const PracticeGuild& guild = guildOf(player);
+  if (!guild.id) return Refusal::withoutGuild;
+  logic::ChatMessage told;
+  told.set_btchattype(chatTypes::guild);
+  told.set_szname(utf2asc(player.character.name));
+  told.set_dwsrconlyid(player.character.id);
+  told.set_nlev(player.character.level);
+  told.set_btviplv(player.character.vip);
+  told.set_szchatmsg(utf2asc("我在" + format4Loc(player.at.mapId, player.at.cell) + "吹响了行会召集令，快来帮忙！"));
+  player.reply(told);
+  constexpr const char* answers[] = {"马上到！", "等我，这就来"};
+  for (int answered = 0; const Member& member : guild.members) {
+    if (!member.online || answered == std::ssize(answers)) continue;
+    player.every(2 + 2 * answered, [&player, member, words = answers[answered]] { return says(player, member, words), false; });
+    ++answered;
+  }
+  return Refusal::none;
+}

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/guild.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/refusals.h"
@@ -37,7 +38,7 @@ const struct {
   const Growing& feature;
 } aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner},
                      {804697, gems}};
-constexpr int soldItemsKept = 28, fashionCharm = 809813;
+constexpr int soldItemsKept = 28, fashionCharm = 809813, guildHorn = 703201;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 struct Chest {
@@ -89,6 +90,8 @@ class Belongings {
         if (item->dwBaseID == pill && !takesPills(feature, request.count())) return Refusal::enoughPills;
       if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
+      if (item->dwBaseID == guildHorn)
+        if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)

@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/text.h"
+#include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
@@ -47,7 +48,7 @@ struct Walker {
 
   int mostLife() const { return who->level * 2000; }
   bool alive() const { return id && life > 0; }
-  int guild() const { return guildIdOf(who->guild); }
+  int guild = 0;
 };
 
 class Passers {
@@ -103,8 +104,9 @@ class Passers {
     role.set_id(walker.id);
     role.set_ptype(Role::player);
     role.set_fullname(utf2asc(passer.name));
-    role.set_clanid(walker.guild());
-    role.set_szclanname(utf2asc(passer.guild));
+    walker.guild = guildOf(passer);
+    role.set_clanid(walker.guild);
+    role.set_szclanname(nameOfGuild(walker));
     role.set_dwgroupid(walker.inTeam ? player.hero.dwgroupid() : 0);
     role.set_job(passer.job);
     role.set_sex(passer.sex);
@@ -165,7 +167,7 @@ class Passers {
     switch (player.character.pkMode) {
       case infamous: return walker.infamy != Role::honest;
       case team: return !walker.inTeam;
-      case guild: return walker.guild() != player.hero.clanid();
+      case guild: return !walker.guild || walker.guild != player.hero.clanid();
       case everybody: return true;
       default: return false;
     }
@@ -183,7 +185,7 @@ class Passers {
 
   void hurt(Walker& walker, const Blow& blow) {
     if (isOutOfReach(walker)) return;
-    const bool atWar = place() == castle || isAtWarWith(player, walker.guild());
+    const bool atWar = place() == castle || isAtWarWith(player, walker.guild);
     const bool harmless = walker.infamy == Role::honest && !atWar;
     walker.life = std::max(walker.life - blow.damage, 0);
     walker.angry = true;
@@ -191,7 +193,7 @@ class Passers {
     tellBlow(player, blow, walker.life);
     if (walker.life > 0) return;
     walker.changesAt = runTime() + 5;
-    player.defeats(walker.guild());
+    player.defeats(walker.guild);
     if (!harmless) return;
     logic::HeroRecord hero;
     hero.set_pkvalue(player.character.pkValue += killingCosts);
@@ -203,14 +205,28 @@ class Passers {
   void tellStanding(Walker& walker) {
     const int infamy = std::max<int>(walker.who->infamy, walker.greyUntil > runTime() ? Role::greyName : Role::honest);
     const bool inTeam = isTeammate(player, walker.who->name);
-    if (infamy == walker.infamy && inTeam == walker.inTeam) return;
+    const int guild = guildOf(*walker.who);
+    if (infamy == walker.infamy && inTeam == walker.inTeam && guild == walker.guild) return;
     walker.infamy = infamy;
     walker.inTeam = inTeam;
+    walker.guild = guild;
     logic::RoleAppears role;
     role.set_id(walker.id);
     role.set_infamy(infamy);
     role.set_dwgroupid(inTeam ? player.hero.dwgroupid() : 0);
+    role.set_clanid(guild);
+    role.set_szclanname(nameOfGuild(walker));
     player.reply(role);
+  }
+  // He may have come into the hero's guild, or left it.
+  int guildOf(const Passer& passer) const {
+    const int own = ::guildOf(player).id, before = guildIdOf(passer.guild);
+    return isGuildmate(player, passer.name) ? own : before == own ? 0 : before;
+  }
+  std::string nameOfGuild(const Walker& walker) const {
+    return walker.guild && walker.guild == ::guildOf(player).id ? utf2asc(::guildOf(player).name)
+           : walker.guild                                       ? utf2asc(walker.who->guild)
+                                                                : "";
   }
   int infamyOfHero() const {
     return player.character.pkValue >= redFrom ? Role::redName : greyUntil > runTime() ? Role::greyName : Role::honest;

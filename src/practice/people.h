@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 struct Person {
   const char *name, *clan;
@@ -16,6 +17,9 @@ inline constexpr Person people[] = {
     {"一剑霜寒", "", 0, 1, 74, 1'102'400},       {"红袖添香", "", 1, 0, 63, 868'750},
     {"剑舞流年", "问剑山庄", 0, 0, 57, 640'210}, {"小桥流水", "", 2, 0, 41, 402'680},
 };
+
+// Those who are met in guilds alone, or look for one.
+const std::vector<Person>& guildPeople();
 
 // Only the mightiest hasn't come today.
 inline bool isAway(const Person& person) { return &person == people; }
@@ -33,12 +37,6 @@ inline const Person* honouredBy(int statue) {
 }
 
 // Their only ids; players' own are larger.
-inline constexpr std::int64_t firstPersonId = 900;
-inline std::int64_t idOf(const Person& person) { return firstPersonId + (&person - people); }
-inline const Person* findPerson(std::int64_t id) {
-  return id >= firstPersonId && id < firstPersonId + std::ssize(people) ? &people[id - firstPersonId] : nullptr;
-}
-inline const Person* findPerson(std::string_view name) {
-  const auto found = std::ranges::find(people, name, [](const Person& person) { return std::string_view(person.name); });
-  return found == std::end(people) ? nullptr : found;
-}
+std::int64_t idOf(const Person&);
+const Person* findPerson(std::int64_t id);
+const Person* findPerson(std::string_view name);

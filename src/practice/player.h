@@ -39,6 +39,7 @@ class Player {
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
   Event<int> defeats;              // another player, of this guild
+  Event<> changesGuild;            // he has joined one, or left his
   Event<int> buysToUse;            // an item
   Event<int> takesApart;           // an item by its row
   Event<int> drinks;               // so many jugs of wine
@@ -105,9 +106,8 @@ struct Feature {
 void tellBelongings(Player&);  // they may have given him something
 void bringIntoWorld(Player&);
 
-inline constexpr int practiceGuild = 12;  // of which the hero is the master
-
 int newRoleId();  // for somebody in view
+bool isNameAllowed(const std::string&);  // of a hero or a guild
 logic::Cell told(MapCell);
 
 void equipNewcomer(PracticeCharacter&);  // unless he has been here before

@@ -28,6 +28,14 @@ enum class Refusal {
   alreadyHad = 50009,
   safeHere = 50010,  // from other players
   tooFewFloors = 50011,  // of the tower, to sweep it
+  nameTaken = 50012,
+  withoutGuild = 50013,
+  rankTooLow = 50014,  // in his guild
+  guildFull = 50015,
+  inGuildAlready = 50016,
+  mastersStay = 50017,
+  nameNotAllowed = 50018,
+  contributionShort = 50019,
   heartsShort = 200001,
   attemptFailed = 803500,
   enoughPills = 1019004

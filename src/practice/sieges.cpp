@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/finds.h"
+#include "practice/guild.h"
 #include "practice/kept.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
@@ -60,8 +61,13 @@ class Wars {
       holder.set_sex(sex);
       holder.set_job(job);
     };
-    seat(*told.mutable_client_infos_3(), utf2asc(player.character.name), player.character.sex, player.character.job);
-    seat(*told.mutable_client_infos_2(), utf2asc("沐晚晴"), 0, 1);
+    const PracticeGuild& own = guildOf(player);
+    if (own.id == homeGuild && own.rank == 3) {
+      seat(*told.mutable_client_infos_3(), utf2asc(player.character.name), player.character.sex, player.character.job);
+      seat(*told.mutable_client_infos_2(), utf2asc("沐晚晴"), 0, 1);
+    } else {
+      seat(*told.mutable_client_infos_3(), utf2asc("沐晚晴"), 0, 1);
+    }
     seat(*told.add_client_infos_1(), utf2asc("云中鹤影"), 1, 0);
     seat(*told.add_client_infos_1(), utf2asc("折柳寄北"), 1, 2);
     player.reply(told);
@@ -70,6 +76,7 @@ class Wars {
     if (isNews(siegeIsOn, roundOf(kInvalidBeg).isOn())) tellCity();
   }
   void paySalary() {
+    if (guildOf(player).id != homeGuild) return void(refuse(player, Refusal::notPossible));
     sieges::SalaryPaid told;
     told.set_err(paid());
     if (!std::exchange(paid(), 1)) reward(player, {{GRT_MERIT, globalValue(10)}});
@@ -89,6 +96,8 @@ class Wars {
     for (const char* name : fighters) add(scores, name, randomNumber(10, 90));
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
+    const std::string& guild = guildOf(player).name;
+    if (!guild.empty() && !ownGuild()) add(guildScores, guild, 0);
     joinedAt = runTime();
     event = 0;
     followRound();
@@ -111,7 +120,7 @@ class Wars {
     if (player.at.mapId == mine && player.hero.nnowhp() > 0 &&
         steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(own());
-      gains(*std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name));
+      if (Score* guild = ownGuild()) gains(*guild);
     }
     tell();
     if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds &&
@@ -177,13 +186,17 @@ class Wars {
 
   static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
   Score& own() { return *std::ranges::find(scores, player.character.name, &Score::name); }
+  Score* ownGuild() {  // none without a guild
+    const auto found = std::ranges::find(guildScores, guildOf(player).name, &Score::name);
+    return found == guildScores.end() ? nullptr : &*found;
+  }
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
     const int sinceStart = std::max(siegeSeconds - left(), 0);
     const int takenAt = sinceStart < lostAfter ? 0 : sinceStart < retakenAfter ? lostAfter : retakenAfter;
     const int held = sinceStart - takenAt;
-    told.set_clanname(takenAt == lostAfter ? utf2asc(guilds[1]) : player.hero.szclanname());
+    told.set_clanname(utf2asc(guilds[takenAt == lostAfter]));
     told.set_guardnum(9);
     told.set_owntime(held);
     told.set_wintime(victorySeconds - held);
@@ -229,7 +242,7 @@ class Wars {
     told.set_type(type);
     tellScores(all, told);
     told.set_lefttime(left());
-    told.set_mypoint(type == 0 ? own().points : std::ranges::find(guildScores, asc2utf(player.hero.szclanname()), &Score::name)->points);
+    told.set_mypoint(type == 0 ? own().points : ownGuild() ? ownGuild()->points : 0);
     player.reply(told);
   }
 

@@ -6,6 +6,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -136,8 +137,8 @@ class Surroundings {
     hero.set_dwzhugold(character.ingots);
     hero.set_dwgold(character.gold);
     hero.set_nfighting(fightPower(character));
-    hero.set_clanid(practiceGuild);
-    hero.set_szclanname(utf2asc("听雪楼"));
+    hero.set_clanid(guildOf(player).id);
+    hero.set_szclanname(utf2asc(guildOf(player).name));
     hero.set_dir(4);
     hero.set_dwmaxhp(lifeOf(character));
     hero.set_nnowhp(hero.dwmaxhp());

@@ -4,7 +4,9 @@
 
 struct ItemRecord;
 
-NodeRef UI_guildHallPanel();
+NodeRef UI_guildHallPanel();    // for who has none, the next one
+NodeRef UI_guildCreatePanel();  // to join one, or found it
+NodeRef UI_GuildDonation();
 
 NodeRef UI_guildAppPanel();  // who wants to join
 

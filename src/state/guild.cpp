@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
+#include "state/per_sign_in.h"
 
 namespace {
 
@@ -21,6 +22,9 @@ const On<guild::GuildDetail> told{[](const guild::GuildDetail& told) {
   if (told.has_dwlevel()) guildDetail->dwLevel = told.dwlevel();
   if (told.has_btclanpower()) guildDetail->btClanPower = told.btclanpower();
   if (told.has_contribution()) guildDetail->contribution = told.contribution();
+  if (told.has_gathered()) guildDetail->gathered = told.gathered();
+  if (told.has_wanted()) guildDetail->wanted = told.wanted();
+  if (told.has_room()) guildDetail->room = told.room();
   guildChanged();
 }};
 
@@ -29,12 +33,13 @@ const On<guild::Members> members{[](const guild::Members& told) {
   for (const auto& member : told.members())
     guildMembers->push_back({asc2utf(member.szname()), member.btclanpower(), member.dwlevel(), member.nfighting(),
                              member.contribution(), member.online(), std::clamp(member.job(), 0, 2), member.sex(),
-                             member.npeaklevel()});
+                             member.npeaklevel(), member.onlyid()});
   guildChanged();
 }};
 
 // What was known of the old guild, his rank above all, doesn't hold in the next.
-PerLogin<int> membership;
+// Also when he is thrown out while his line is broken.
+PerSignIn<int> membership;
 PerLogin<std::string> guildName;  // which may change
 const Listening changed = heroChanged.listen([] {
   const std::string& name = PlayerPool.getHero()->szClanName;
@@ -62,6 +67,25 @@ Sent askForGuildMembers() {
       if (answered) send(clan::QueryMembers());
     });
   return sent;
+}
+
+void appointGuildMember(const std::string& name, guildPower::Rank rank) {
+  guild::Appoint request;
+  request.set_szname(utf2asc(name));
+  request.set_btclanpower(rank);
+  send(request);
+}
+void expelGuildMember(const std::string& name) {
+  guild::Expel request;
+  request.set_szname(utf2asc(name));
+  send(request);
+}
+void leaveGuild() { send(guild::Leave()); }
+void dissolveGuild() { send(guild::Dissolve()); }
+void donateToGuild(std::int64_t gold) {
+  guild::Donate request;
+  request.set_gold(gold);
+  send(request);
 }
 
 bool GuildDetail::isLedBy(const std::string& fullname) const {

@@ -21,6 +21,8 @@ struct GuildDetail {
   int dwLevel = 1;
   int btClanPower = guildPower::member;  // the hero's rank
   std::int64_t contribution = 0;         // that he can still spend
+  std::int64_t gathered = 0, wanted = 0;  // what all have given, and for the next level; 0 at the highest
+  int room = 0;                           // for members; 0: not told
   bool isLedBy(const std::string& fullname) const;  // as master or vice master
 };
 inline PerLogin<GuildDetail> guildDetail;
@@ -35,6 +37,14 @@ struct GuildMember {
   std::int64_t nFighting = 0, contribution = 0;
   bool online = false;
   int job = 0, sex = 0, nPeakLevel = 0;
+  std::int64_t onlyid = 0;
 };
 inline PerLogin<std::vector<GuildMember>> guildMembers;  // as of the last question
 Sent askForGuildMembers();                               // the answer comes as guildChanged
+
+void appointGuildMember(const std::string& name, guildPower::Rank);  // as leader: he takes the hero's place
+void expelGuildMember(const std::string& name);
+void leaveGuild();     // the master can't
+void dissolveGuild();  // he alone can
+inline constexpr int goldPerDonation = 10'000, contributionPerDonation = 10;
+void donateToGuild(std::int64_t gold);  // a multiple of it

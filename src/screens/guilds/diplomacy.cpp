@@ -17,8 +17,8 @@ class ClanDiplomacy : public Page {
   explicit ClanDiplomacy(int first)
       : Page("行会外交"),
         parts(*this, "tabs", "page",
-              {{"行会列表", [] { return std::make_unique<GuildList>(false); }},
-               {"宣  战", [] { return std::make_unique<GuildList>(true); }},
+              {{"行会列表", [] { return std::make_unique<GuildList>(GuildsFor::enmity); }},
+               {"宣  战", [] { return std::make_unique<GuildList>(GuildsFor::war); }},
                {"战事热点", [] { return std::make_unique<WarReport>(); }}},
               first - 1) {
     onTap("close", [this] { close(); });

@@ -12,6 +12,7 @@
 #include "screens/kit/part.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
+#include "state/guild_joining.h"
 #include "state/per_sign_in.h"
 
 namespace {
@@ -58,19 +59,35 @@ void declareWar(const ClanDiplomacyEntry& guild) {
 
 class GuildCell : public Row<ClanDiplomacyEntry> {
  public:
-  explicit GuildCell(bool foes) : Row("行会外交2"), foes(foes) {
+  explicit GuildCell(GuildsFor purpose) : Row("行会外交2"), purpose(purpose) {
     onTap("act", [this] {
-      if (mayDecide()) this->foes ? declareWar(entry()) : mark(entry());
+      if (this->purpose == GuildsFor::joining) applyToGuild(entry().nClanID, isAsked(entry()));
+      else if (mayDecide()) this->purpose == GuildsFor::war ? declareWar(entry()) : mark(entry());
     });
   }
 
   void draw(const ClanDiplomacyEntry& guild) override {
     occupant.is(guild.sClanName, root());
-    const Relation& relation = relations[static_cast<int>(guild.nStatus)];
     write("name", markup(22, PaleGold, plainText(guild.sClanName)));
     write("level", markup(22, PaleGold, guild.nLev));
     write("members",
           markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
+    purpose == GuildsFor::joining ? offerToJoin(guild) : showRelation(guild);
+  }
+
+ private:
+  static bool isAsked(const ClanDiplomacyEntry& guild) { return std::ranges::count(*guildsAsked, guild.nClanID) > 0; }
+  void offerToJoin(const ClanDiplomacyEntry& guild) {
+    const bool asked = isAsked(guild), full = !asked && guild.nMember >= guild.nTotalMember;
+    write("relation", asked ? markup(22, Green, "申请中") : full ? markup(22, Gray, "已满") : markup(22, PaleGold, "可申请"));
+    writeOnButton(*this, "act", "act text", markup(24, PaleGold, asked ? "取消申请" : "申请"));
+    showIf(!full, "act");
+    write("countdown", "");
+  }
+
+  void showRelation(const ClanDiplomacyEntry& guild) {
+    const bool foes = purpose == GuildsFor::war;
+    const Relation& relation = relations[static_cast<int>(guild.nStatus)];
     write("relation", markup(22, relation.colour, relation.name));
     writeOnButton(*this, "act", "act text",
                   markup(24, PaleGold,
@@ -90,16 +107,15 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
                  formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
   }
 
- private:
-  const bool foes;
+  const GuildsFor purpose;
   Occupant occupant;
 };
 
 class GuildPage : public Row<Guilds> {
  public:
-  explicit GuildPage(bool foes) : Row("行会外交页") {
+  explicit GuildPage(GuildsFor purpose) : Row("行会外交页") {
     for (std::unique_ptr<GuildCell>& cell : cells) {
-      cell = std::make_unique<GuildCell>(foes);
+      cell = std::make_unique<GuildCell>(purpose);
       cell->root().isRow = true;
       widget("column")->add(Held<Node>(&cell->root()));
     }
@@ -118,7 +134,9 @@ class GuildPage : public Row<Guilds> {
 
 }  // namespace
 
-GuildList::GuildList(bool foes) : TabPart("行会外交1"), foes(foes) {
+GuildList::GuildList(GuildsFor purpose) : TabPart("行会外交1"), purpose(purpose) {
+  const bool foes = purpose == GuildsFor::war;
+  write("relation caption", purpose == GuildsFor::joining ? "状态" : "关系");
   if (!foes) widget<Pages>("guilds")->onTurn(askAround);
   waiting.ask(foes ? send_msg_6_102 : +[] { askAround(0); });
 }
@@ -129,6 +147,7 @@ void GuildList::askAround(int page) {
 }
 
 void GuildList::update() {
+  const bool foes = purpose == GuildsFor::war;
   if (foes ? ClanDiplomacyInfo->areFoesKnown : !ClanDiplomacyInfo->pages.empty()) waiting.end();
   constexpr int perPage = Diplomacy::guildsOnPage;
   const int total = foes ? static_cast<int>(ClanDiplomacyInfo->info.size()) : ClanDiplomacyInfo->total;
@@ -140,5 +159,5 @@ void GuildList::update() {
       if (page >= 0 && page < std::ssize(pages)) pages[page] = guilds;
   showIf(pages.empty() && !waiting, "none");
   write("none", foes ? "暂无敌对行会" : "暂无行会");
-  list("guilds").renew<GuildPage>(std::move(pages), {}, foes);
+  list("guilds").renew<GuildPage>(std::move(pages), {}, purpose);
 }

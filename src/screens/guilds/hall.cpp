@@ -6,9 +6,14 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/dialogs.h"
+#include "screens/friends.h"
 #include "screens/guild_boss.h"
 #include "screens/guilds.h"
+#include "screens/kit/occupant.h"
 #include "screens/kit/waiting.h"
+#include "screens/kit/word_menu.h"
+#include "state/chat_text.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
 
@@ -16,10 +21,65 @@ namespace {
 
 using namespace COLOR_RICH;
 
+// What is asked about a member is settled once he has left, or he or the hero has risen or fallen.
+std::function<std::string()> whileSettled(const GuildMember& member, std::string text) {
+  return [name = member.name, rank = member.btClanPower, own = guildHall_getGuildDetail().btClanPower, text = std::move(text)] {
+    const auto now = std::ranges::find(*guildMembers, name, &GuildMember::name);
+    const bool same = now != guildMembers->end() && now->btClanPower == rank && guildHall_getGuildDetail().btClanPower == own;
+    return same ? text : "";
+  };
+}
+WordChoice asking(const GuildMember& member, std::string words, std::string question, std::function<void()> act) {
+  return {std::move(words), [text = whileSettled(member, std::move(question)), act = std::move(act)] {
+            PushUI(UI_CommonTipBox(text, {.onOk = act, .align = Align::centre}));
+          }};
+}
+
+std::vector<WordChoice> ranksFor(const GuildMember& member) {
+  std::vector<WordChoice> choices;
+  for (int rank = guildHall_getGuildDetail().btClanPower - 1; rank >= guildPower::member; --rank) {
+    if (rank == member.btClanPower) continue;
+    const std::string name(getGuildPowerName(rank));
+    choices.push_back(asking(member, name, "是否任命" + plainText(member.name) + "为" + name + "？",
+                             [to = member.name, rank] { appointGuildMember(to, static_cast<guildPower::Rank>(rank)); }));
+  }
+  return choices;
+}
+
+std::vector<WordChoice> choicesFor(const GuildMember& member, const NodeRef& row) {
+  const int own = guildHall_getGuildDetail().btClanPower;
+  if (member.name == PlayerPool.getHero()->fullname)
+    return {own == guildPower::leader
+                ? asking(member, "解散行会", "解散后，行会的资金、仓库和等级都将消失，且无法恢复。是否解散行会？", dissolveGuild)
+                : asking(member, "退出行会", "退出后将无法使用行会仓库，也不能参加行会活动。是否退出行会？", leaveGuild)};
+  std::vector<WordChoice> choices = choicesAbout({.name = member.name, .level = member.dwLevel, .onlyId = member.onlyid});
+  if (own < guildPower::viceLeader || member.btClanPower >= own) return choices;
+  const std::string name = plainText(member.name);
+  choices.push_back({"任命", [member, row] { PushUI(UI_WordMenu(ranksFor(member), row)); }});
+  if (own == guildPower::leader)
+    choices.push_back(asking(member, "移交会长", "移交后" + name + "将成为会长，您将成为普通成员。是否移交会长？",
+                             [to = member.name] { appointGuildMember(to, guildPower::leader); }));
+  choices.push_back(asking(member, "踢出行会", "是否将" + name + "踢出行会？", [to = member.name] { expelGuildMember(to); }));
+  return choices;
+}
+
+// It closes like the questions that it leads to.
+NodeRef menu;
+std::function<std::string()> menuIsFor;
+const Listening changed = guildChanged.listen([] {
+  if (menu && menuIsFor().empty()) CloseUI_WordMenu();
+});
+
 class MemberRow : public Row<GuildMember> {
  public:
-  MemberRow() : Row("行会成员") {}
+  MemberRow() : Row("行会成员") {
+    onTap("member", [this] {
+      menuIsFor = whileSettled(entry(), "menu");
+      PushUI(menu = UI_WordMenu(choicesFor(entry(), NodeRef(root())), NodeRef(root())));
+    });
+  }
   void draw(const GuildMember& member) override {
+    occupant.is(member.name, root());
     const std::string_view colour = member.online ? White : Gray;
     write("name", markup(20, colour, plainText(member.name)));
     write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold,
@@ -29,6 +89,9 @@ class MemberRow : public Row<GuildMember> {
     write("contribution", markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
     write("state", markup(20, member.online ? Green : Gray, member.online ? "在线" : "离线"));
   }
+
+ private:
+  Occupant occupant;
 };
 
 class guildHallPanel : public Page {
@@ -38,6 +101,7 @@ class guildHallPanel : public Page {
     onTap("warehouse", Sound::open, [] { PushUI(UI_GuildRepository()); });
     onTap("diplomacy", Sound::open, [] { PushUI(UI_ClanDiplomacy()); });
     onTap("boss", Sound::open, [] { PushUI(UI_GuildBoss()); });
+    onTap("donate", Sound::open, [] { PushUI(UI_GuildDonation()); });
     onTap("applicants", Sound::open, [] { PushUI(UI_guildAppPanel()); });
     listen(guildApplicantsChanged, [this] { update(); });
     listen(guildChanged, [this] { update(); });
@@ -59,11 +123,19 @@ class guildHallPanel : public Page {
       return markup(22, PaleGold, caption) + markup(22, White, value);
     };
     showIf(!guildApplicants->empty(), "applicants dot");
+    showIf(guild.btClanPower >= guildPower::elder, "applicants");
     write("guild", plainText(PlayerPool.getHero()->szClanName));
     write("about guild", line("等级：", std::to_string(guild.dwLevel)) + "\n" +
                              line("会长：", plainText(guild.szMasterName)) + "\n" +
                              line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) + "\n" +
-                             line("成员：", guildMembers->empty() ? "" : std::to_string(guildMembers->size())));
+                             line("成员：", guildMembers->empty() ? ""
+                                            : std::to_string(guildMembers->size()) +
+                                                  (guild.room ? "/" + std::to_string(guild.room) : "")));
+    showIf(guild.wanted > 0, "growth");
+    const float share = guild.wanted > 0 ? static_cast<float>(guild.gathered) / static_cast<float>(guild.wanted) : 0;
+    widget<Image>("growth fill")->showLeft(widget("growth fill")->size().width * std::clamp(share, 0.f, 1.f));
+    write("growth text", markup(16, White, returnNumerStr(static_cast<double>(guild.gathered)) + "/" +
+                                               returnNumerStr(static_cast<double>(guild.wanted))));
     write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) + "\n" +
                           line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
@@ -87,9 +159,9 @@ const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
 
 // Whoever has left his guild has no business on its pages any more, nor with what they have asked him.
 constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy",
-                                 "GuildBossPage"};
+                                 "GuildBossPage", "GuildDonation"};
 constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain",
-                                     "CommonTipBox4"};
+                                     "CommonTipBox4", "CommonTipBox", "WordMenu"};
 const Listening left = guildLeft.listen([] {
   const auto isOpen = [](const char* name) { return bool(*findScreen(name)); };
   if (std::ranges::none_of(pages, isOpen)) return;
@@ -100,7 +172,5 @@ const Listening left = guildLeft.listen([] {
 }  // namespace
 
 NodeRef UI_guildHallPanel() {
-  if (PlayerPool.getHero()->ClanID) return page.open();
-  PushMsg("您还没有加入行会");
-  return {};
+  return PlayerPool.getHero()->ClanID ? page.open() : UI_guildCreatePanel();
 }

@@ -83,7 +83,6 @@ class PKLife : public Page {
                         "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
                         markup(22, Red, "您已脱离新手保护期！"));
     onTap("close", Sound::close, [this] { close(); });
-    showIf(PlayerPool.getHero()->ClanID, "join guild");  // only there he has something to see
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
     after(30, [this] { close(); });  // nobody may be there to read it, and a hero who goes on by himself waits behind it

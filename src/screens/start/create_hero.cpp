@@ -4,8 +4,8 @@
 #include "base/screen.h"
 #include "engine/whole_frame.h"
 #include "screens/start.h"
+#include "screens/kit/new_name.h"
 #include "screens/start/backdrop.h"
-#include "state/role_names.h"
 #include "state/session.h"
 
 namespace {
@@ -39,16 +39,6 @@ std::string randomPart(int mark) {
   for (const TableRow row : mydb_playername_tbl)
     if (row["字库标识"] == mark) fitting.push_back(row);
   return anyOf(fitting)["字库内容"];
-}
-
-// Why a name can't be taken; "" when it can.
-std::string_view whyRefused(const std::string& name) {
-  if (utf2asc(name).empty()) return "名字不能为空字符，请重新输入";
-  if (name.find(' ') != name.npos || name.find("　") != name.npos) return "名字不能包含空格字符，请重新输入";
-  static const std::string tooLong = "名字长度不能超过" + std::to_string(longestName / 2) + "个汉字，请重新输入";
-  if (displayWidth(name) > longestName) return tooLong;
-  if (asc2utf(utf2asc(name)) != name) return "名字含有无法使用的字符，请重新输入";
-  return "";
 }
 
 class CreateHero : public Page {

@@ -307,16 +307,16 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(soon(2, [] { return here() == 1241; }));
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
 
-  const int funds = static_cast<int>(guildHall_getGuildDetail().dwNowExp64);
-  const std::map<int, int> kept{{0, funds}, {2, 2}, {3, 20}};  // the first group's level and what it was fed
+  const std::map<int, int> kept{{2, 2}, {3, 20}};  // the first group's level and what it was fed
   EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
+  EXPECT_EQ(practice->character.guild.funds, guildHall_getGuildDetail().dwNowExp64);
 }
 
-TEST_F(Ways, WhoHasNoGuildIsToldSo) {
+TEST_F(Ways, WhoHasNoGuildIsOfferedToJoinOne) {
   constexpr int guildBosses = 116;
   hero().ClanID = 0;
   FunctionOpen.OpenPanelByFunctionId(guildBosses);
-  EXPECT_TRUE(reads("您还没有加入行会"));
+  EXPECT_TRUE(isOpen("guildCreatePanel"));
   EXPECT_FALSE(isOpen("GuildBossPage"));
 }
 

@@ -1,0 +1,160 @@
+// The bosses that the hero's guild raises in the practice world. Those who lead it call them.
+#include "state/guild_bosses.h"
+
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "practice/arena.h"
+#include "practice/belongings.h"
+#include "practice/guild.h"
+#include "practice/money.h"
+#include "practice/player.h"
+#include "practice/today.h"
+#include "proto/guild.pb.h"
+#include "state/bosses.h"
+
+namespace {
+
+constexpr int bossMap = 1241, eventSeconds = 1200;
+
+class GuildBossesHere {
+ public:
+  explicit GuildBossesHere(Player& player) : player(player) {
+    begin();
+    eachDay(player, [this] { tellGroups(); });
+    if (!boss) return;
+    player.bossesComeAt[boss] = 0;
+    player.every(1, [this] { return tellOpen(), false; });
+  }
+  // The next guild has its own.
+  void change() {
+    kept.clear();
+    called().clear();
+    if (boss) end();
+    if (player.at.mapId == bossMap) arenaOf(player).leave();
+    begin();
+    if (guildOf(player).id) tellGroups();
+  }
+
+  void tellGroups() {
+    guild::GuildBossDataRecord told;
+    for (const auto& [id, group] : groups) {
+      auto& info = *told.add_infos();
+      info.set_teamid(id);
+      info.set_lev(group.lev);
+      info.set_feed(group.feed);
+      info.set_calltime(called()[id]);
+    }
+    player.reply(told);
+  }
+
+  Refusal feed(const guild::FeedBoss& request) {
+    if (!guildOf(player).id) return Refusal::withoutGuild;
+    const auto group = groups.find(request.teamid());
+    if (group == groups.end() || group->second.lev == GuildBoss::topLevel) return Refusal::atTheTop;
+    const TableRow row = rowOf(group->first);
+    const int price = row[request.ingots() ? "单次喂食消耗元宝" : "单次喂食消耗金币"];
+    const Refusal refusal = charge(player, {{request.ingots() ? ingots : gold, price}});
+    if (refusal != Refusal::none) return refusal;
+    group->second.feed += int(row["单次喂食增加饱食度"]);
+    if (const int needed = row["升级所需饱食度"]; group->second.feed >= needed) {
+      group->second.feed -= needed;
+      ++group->second.lev;
+    }
+    kept[levelOf(group->first)] = group->second.lev;
+    kept[levelOf(group->first) + 1] = group->second.feed;
+    tellGroups();
+    return Refusal::none;
+  }
+
+  Refusal call(const guild::CallGuildBoss& request) {
+    PracticeGuild& guild = guildOf(player);
+    if (!guild.id) return Refusal::withoutGuild;
+    if (!leads(guild)) return Refusal::rankTooLow;
+    const auto group = groups.find(request.teamid());
+    if (group == groups.end()) return Refusal::notPossible;
+    if (boss) return Refusal::stillUnderWay;
+    if (called()[group->first] > 0) return Refusal::doneToday;
+    const TableRow row = rowOf(group->first);
+    const int price = row["召唤消耗资金"];
+    if (guild.funds < price) return Refusal::fundsShort;
+    const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
+    if (refusal != Refusal::none) return refusal;
+    guild.funds -= price;
+    ++called()[group->first];
+    boss = row["BossID"];
+    endsAt = static_cast<int>(server.time()) + eventSeconds;
+    player.bossesComeAt[boss] = 0;
+    tellGuild(player);
+    tellGroups();
+    tellOpen();
+    return Refusal::none;
+  }
+
+  Refusal enterBossMap() {
+    if (!boss) return Refusal::notThere;
+    const TableRow map = mydb_mapinfo_tbl[bossMap];
+    player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    return Refusal::none;
+  }
+  void describeMap() {
+    if (player.at.mapId != bossMap || !boss) return;
+    guild::GuildBossMapRecord told;
+    told.set_clanname(player.hero.szclanname());
+    told.set_bossid(boss);
+    told.set_lefttime(endsAt - static_cast<int>(server.time()));
+    player.reply(told);
+  }
+
+  void end() {
+    player.bossesComeAt.erase(std::exchange(boss, 0));
+    tellOpen();
+  }
+  void endInTime() {
+    if (server.time() < endsAt) return;
+    if (boss) end();
+    if (player.at.mapId == bossMap) arenaOf(player).leave();  // to town, whether it has fallen or not
+  }
+  void countKill(int monster) {
+    if (boss && monster == boss) end();
+  }
+
+ private:
+  void begin() {
+    groups.clear();
+    for (const TableRow row : mydb_clanboss_tbl) {
+      const int id = row["组ID"];
+      GuildBoss& group = groups[id];
+      if (kept.contains(levelOf(id))) group = {kept[levelOf(id)], kept[levelOf(id) + 1]};
+    }
+  }
+  TableRow rowOf(int group) { return getClanBossKeyByTemaidAndLev(group, groups[group].lev); }
+  void tellOpen() {
+    guild::BossOpens opens;
+    opens.set_clan(boss ? guildOf(player).id : 0);
+    player.reply(opens);
+  }
+
+  Player& player;
+  // With the character: how far each group has been fed.
+  static int levelOf(int group) { return 2 * group; }
+  std::map<int, int>& kept = player.character.grown["guild"];
+  std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
+  std::map<int, GuildBoss> groups;
+  std::map<int, int>& event = player.character.grown["guild boss"];
+  int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
+};
+
+const Feature bosses{[](Player& player) {
+  const auto all = std::make_shared<GuildBossesHere>(player);
+  player.on<guild::QueryBosses>([all](const guild::QueryBosses&) { all->tellGroups(); });
+  player.on<guild::FeedBoss>([all](const guild::FeedBoss& request) { return all->feed(request); });
+  player.on<guild::CallGuildBoss>([all](const guild::CallGuildBoss& request) { return all->call(request); });
+  player.on<guild::EnterBossMap>([all](const guild::EnterBossMap&) { return all->enterBossMap(); });
+  player.listen(player.changesGuild, [all] { all->change(); });
+  player.listen(player.entersMap, [all] { all->describeMap(); });
+  player.listen(player.slays, [all](int monster) { all->countKill(monster); });
+  player.every(1, [all] { all->endInTime(); });
+}};
+
+}  // namespace
