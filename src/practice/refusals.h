@@ -29,6 +29,10 @@ enum class Refusal {
   safeHere = 50010,  // from other players
   tooFewFloors = 50011,  // of the tower, to sweep it
   heartsShort = 200001,
+  notOnline = 505001,  // who is meant
+  hasTeam = 505002,
+  hasNoTeam = 505003,
+  teamFull = 505004,
   attemptFailed = 803500,
   enoughPills = 1019004
 };
