@@ -125,7 +125,7 @@ TEST_F(Teams, WhatIsOfferedAboutAMemberEndsWithTheTeam) {
 TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   PushUI(UI_TeamMain(nearbyTeams));
   pass(0.2f);
-  tap("申请");
+  tapIn("独孤问天", "申请");
   pass(2.5f);
   ASSERT_TRUE(isInTeam());
   EXPECT_NE(TeamInfo->name, PlayerPool.getHero()->fullname);
