@@ -4,6 +4,7 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/god_suits.h"
 #include "practice/growing.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -49,7 +50,7 @@ void learn(PracticeCharacter& character, std::int64_t more) {
 struct Holdings {
   explicit Holdings(const PracticeCharacter& of)
       : level(of.level), lastItem(of.lastItem), experience(of.experience), gold(of.gold), ingots(of.ingots),
-        items(of.items), sold(of.sold), resources(of.resources), slots(of.slots) {}
+        items(of.items), sold(of.sold), resources(of.resources), slots(of.slots), godSuits(of.godSuits) {}
 
   void putBack(PracticeCharacter& to) const {
     to.level = level;
@@ -61,6 +62,7 @@ struct Holdings {
     to.sold = sold;
     to.resources = resources;
     to.slots = slots;
+    to.godSuits = godSuits;
   }
   std::int64_t in(LocationType place) const { return countIn(items, place); }
   static std::int64_t countIn(const std::map<std::int64_t, ItemRecord>& items, LocationType place) {
@@ -73,6 +75,7 @@ struct Holdings {
   std::vector<ItemRecord> sold;
   std::map<int, std::int64_t> resources;
   std::map<int, int> slots;
+  decltype(PracticeCharacter::godSuits) godSuits;
 };
 
 void tellChanges(Player& player, const Holdings& before) {
@@ -85,6 +88,7 @@ void tellChanges(Player& player, const Holdings& before) {
     if (!character.items.contains(id)) changed.add_items()->set_i64itemid(id);
   player.reply(changed);
 
+  if (character.godSuits != before.godSuits) tellSuits(player);
   if (character.resources != before.resources) tellResources(player);
   const auto merit = before.resources.find(GRT_MERIT);
   earnMerit(player, held(character, GRT_MERIT) - (merit == before.resources.end() ? 0 : merit->second));
@@ -146,6 +150,11 @@ void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == gold || stack.item == ingots || stack.item == experience) return;
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) {
     character.resources[stack.item] = sumOf(character.resources[stack.item], stack.count);
+    return;
+  }
+  if (itemType(stack.item) == ITEM_TYPE_SUIT) {
+    constexpr int atOnce = 200;
+    for (int i = 0; i < std::min(stack.count, atOnce); ++i) giveSuit(character, stack.item);
     return;
   }
   const TableRow row = mydb_item_base_tbl[stack.item];

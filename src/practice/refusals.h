@@ -37,6 +37,10 @@ enum class Refusal {
   nameNotAllowed = 50018,
   contributionShort = 50019,
   heartsShort = 200001,
+  notOnline = 505001,  // who is meant
+  hasTeam = 505002,
+  hasNoTeam = 505003,
+  teamFull = 505004,
   attemptFailed = 803500,
   enoughPills = 1019004
 };

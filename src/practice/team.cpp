@@ -1,5 +1,7 @@
-// The hero's team in the practice world. Two passers-by are glad to join him.
+// The hero's team in the practice world. Two passers-by join whoever founds one; others invite him, want to join him, or answer
+// when he asks them.
 #include <algorithm>
+#include <map>
 
 #include "base/text.h"
 #include "practice/kept.h"
@@ -12,6 +14,19 @@
 namespace {
 
 constexpr int teamId = 7;
+constexpr double thinking = 2, invitesAfter = 90;  // seconds
+
+// Who leads a team nearby, and how many are in it.
+struct Led {
+  int leader, members;
+};
+constexpr Led nearby[] = {{3, 2}, {5, 2}, {7, largestTeam}, {8, 2}};
+const Led* ledBy(const Person& person) {
+  const auto found = std::ranges::find(nearby, &person - people, &Led::leader);
+  return found == std::end(nearby) ? nullptr : found;
+}
+
+bool isGlad(const Person& person) { return person.level >= 60; }  // the others have their own ways
 
 team::Member memberOf(const Person& person) {
   team::Member member;
@@ -33,14 +48,13 @@ class Companions {
   explicit Companions(Player& player) : player(player) {
     follow();
     player.reply(requests);
+    if (members.empty()) askedLater = after(invitesAfter, [this] { isInvited(); });
   }
 
   void create() {
     members.clear();
-    add(player.character.name, player.character.job, player.character.level, player.character.id);
-    for (const Person* friendly : {&people[1], &people[2]})
-      add(friendly->name, friendly->job, friendly->level, idOf(*friendly));
-    leader = members[0].name();
+    founds();
+    for (const Person* friendly : {&people[1], &people[2]}) add(*friendly);
     tell();
     askedLater = after(5, [this] { wants(people[4]); });
   }
@@ -49,39 +63,61 @@ class Companions {
     requests.Clear();
     tell();
     player.reply(requests);
-    askedLater = after(5, [this] {
-      if (members.empty()) *requests.add_invitedata() = memberOf(people[6]);
-      player.reply(requests);
+    askedLater = after(5, [this] { isInvited(); });
+  }
+
+  Refusal invite(const std::string& name) {
+    const Person* person = findPerson(asc2utf(name));
+    const Refusal refusal = whyNot(person);
+    if (refusal != Refusal::none) return refusal;
+    return asks(*person, [this, person] {
+      if (whyNot(person) != Refusal::none) return;  // his team has changed meanwhile
+      says(*person, isGlad(*person), true);
+      if (!isGlad(*person)) return;
+      if (members.empty()) founds();
+      add(*person);
+      tell();
     });
   }
-  void join(const std::string& name) {
-    const Person* host = findPerson(asc2utf(name));
-    if (!host || !members.empty()) return;
-    for (const Person* each : {host, &people[9]}) add(each->name, each->job, each->level, idOf(*each));
-    add(player.character.name, player.character.job, player.character.level, player.character.id);
-    leader = name;
-    tell();
+  Refusal ask(const std::string& name) {
+    const Person* person = findPerson(asc2utf(name));
+    if (!members.empty()) return Refusal::notPossible;
+    if (!person || isAway(*person)) return Refusal::notOnline;
+    const Led* led = ledBy(*person);
+    if (!led) return Refusal::hasNoTeam;
+    if (led->members >= largestTeam) return Refusal::teamFull;
+    return asks(*person, [this, person] {
+      if (!members.empty()) return;
+      says(*person, isGlad(*person), false);
+      if (isGlad(*person)) join(*person);
+    });
   }
-  void answer(const team::Answer& answer) {
+  Refusal answer(const team::Answer& answer) {
     auto& waiting = answer.invitation() ? *requests.mutable_invitedata() : *requests.mutable_applylist();
     const auto found = std::ranges::find(waiting, answer.name(), [](const team::Member& member) { return member.name(); });
-    if (found == waiting.end()) return;
+    if (found == waiting.end()) return Refusal::notThere;
+    if (answer.agree() && !answer.invitation() && members.size() >= largestTeam) return Refusal::teamFull;
     waiting.erase(found);
     player.reply(requests);
-    if (!answer.agree()) return;
-    if (answer.invitation()) return join(answer.name());
+    if (!answer.agree()) return Refusal::none;
     const Person& friendly = *findPerson(asc2utf(answer.name()));
-    if (members.size() < largestTeam) add(friendly.name, friendly.job, friendly.level, idOf(friendly));
-    tell();
+    if (answer.invitation()) {
+      join(friendly);
+    } else {
+      add(friendly);
+      tell();
+    }
+    return Refusal::none;
   }
   void kick(const std::string& name) {
-    if (name != leader) std::erase_if(members, [&](const team::Member& member) { return member.name() == name; });
+    if (leads() && name != leader) std::erase_if(members, [&](const team::Member& member) { return member.name() == name; });
     tell();
   }
   void follow() {
     if (!members.empty()) tell();
   }
   void lead(const std::string& name) {
+    if (!leads()) return;
     for (const team::Member& member : members)
       if (member.name() == name) leader = name;
     requests.clear_applylist();  // who wants to join asks the new one
@@ -90,11 +126,49 @@ class Companions {
   }
 
  private:
+  bool leads() const { return !members.empty() && leader == utf2asc(player.character.name); }
+  void founds() {
+    addHero();
+    leader = members[0].name();
+  }
+  void join(const Person& host) {
+    for (const Person* each : {&host, &people[9]}) add(*each);
+    addHero();
+    leader = utf2asc(host.name);
+    tell();
+  }
+
+  Refusal whyNot(const Person* invited) const {
+    if (!members.empty() && !leads()) return Refusal::notPossible;
+    if (!invited || isAway(*invited)) return Refusal::notOnline;
+    if (members.size() >= largestTeam) return Refusal::teamFull;
+    return ledBy(*invited) || isTeammate(player, invited->name) ? Refusal::hasTeam : Refusal::none;
+  }
+  Refusal asks(const Person& person, std::function<void()> decides) {
+    Timer& answer = answers[idOf(person)];
+    if (answer.running()) return Refusal::stillUnderWay;
+    answer = after(thinking, std::move(decides));
+    return Refusal::none;
+  }
+  void says(const Person& person, bool agrees, bool toInvitation) {
+    team::Answered answered;
+    answered.set_name(utf2asc(person.name));
+    answered.set_agree(agrees);
+    answered.set_invitation(toInvitation);
+    player.reply(answered);
+  }
+
+  void isInvited() {
+    if (members.empty()) *requests.add_invitedata() = memberOf(people[6]);
+    player.reply(requests);
+  }
   void wants(const Person& person) {
-    if (members.empty() || leader != utf2asc(player.character.name)) return;
+    if (!leads() || members.size() >= largestTeam || isTeammate(player, person.name)) return;
     *requests.add_applylist() = memberOf(person);
     player.reply(requests);
   }
+  void add(const Person& person) { add(person.name, person.job, person.level, idOf(person)); }
+  void addHero() { add(player.character.name, player.character.job, player.character.level, player.character.id); }
   void add(std::string_view name, int job, int level, std::int64_t id) {
     team::Member& member = members.emplace_back();
     member.set_name(utf2asc(name));
@@ -133,6 +207,7 @@ class Companions {
   std::string& leader = own.leader;
   team::TeamRequests& requests = own.requests;
   Timer askedLater;
+  std::map<std::int64_t, Timer> answers;  // of those whom he has asked, by their only ids
 };
 
 const Feature companions{[](Player& player) {
@@ -143,15 +218,16 @@ const Feature companions{[](Player& player) {
   player.on<team::Disband>([own](const team::Disband&) { own->end(); });
   player.on<team::QueryTeams>([&player](const team::QueryTeams&) {
     team::NearbyTeams told;
-    for (const int leader : {3, 5, 7, 8}) {
+    for (const auto& [leader, members] : nearby) {
       team::NearbyTeams::Entry& entry = *told.add_teams();
       *entry.mutable_leader() = memberOf(people[leader]);
-      entry.set_members(leader == 7 ? largestTeam : 2);
+      entry.set_members(members);
     }
     player.reply(told);
   });
-  player.on<team::Join>([own](const team::Join& request) { own->join(request.name()); });
-  player.on<team::Answer>([own](const team::Answer& answer) { own->answer(answer); });
+  player.on<team::Join>([own](const team::Join& request) { return own->ask(request.name()); });
+  player.on<team::Invite>([own](const team::Invite& request) { return own->invite(request.name()); });
+  player.on<team::Answer>([own](const team::Answer& answer) { return own->answer(answer); });
   player.on<team::Kick>([own](const team::Kick& request) { own->kick(request.name()); });
   player.on<team::MakeLeader>([own](const team::MakeLeader& request) { own->lead(request.name()); });
 }};

@@ -197,13 +197,13 @@ void endSearch(MatchType type) {
   contestsChanged();
 }
 
-void send_msg_2_223(TeamOperation operation, int teamId, std::string_view name) {
+Sent send_msg_2_223(TeamOperation operation, int teamId, std::string_view name) {
   contests::ThreeVersusTeamRequest request;
   request.set_operation(operation);
   if (teamId) request.set_teamid(teamId);
   if (!name.empty()) request.set_name(utf2asc(name));
   if (operation == TVOT_CEATE || operation == TVOT_JOIN) ThreeVersusInfo->isWanted = true;
-  send(request);
+  return send(request);
 }
 
 void askForSeasonRanking() { send(contests::QuerySeasonRanking()); }

@@ -83,7 +83,7 @@ void stopSeeking(MatchType);  // the answer ends the search
 void endSearch(MatchType);    // at once, without one
 
 enum TeamOperation { TVOT_CEATE = 1, TVOT_JOIN, TVOT_LEAVE, TVOT_INVITE, TVOT_ADMIT, TVOT_REFUSE };
-void send_msg_2_223(TeamOperation, int teamId = 0,
+Sent send_msg_2_223(TeamOperation, int teamId = 0,
                     std::string_view name = {});  // founding one that exists asks for it
 
 struct RankedFighter {

@@ -12,13 +12,23 @@ namespace {
 const Table mydb_suit_tbl{"suit"};
 const TableIndex suit_tbl_index{mydb_suit_tbl, {"道具ID", "套装等级"}};
 
+template <class Request>
+void askAbout(int place) {
+  Request request;
+  request.set_index(place);
+  send(request);
+}
+
 const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
   PushMsg(told.errorcode());
   if (told.errorcode() && !told.suits_size()) return suitsForged(told.errorcode());  // all is as before
   godSuits->clear();
+  *wornSuit = told.worn();
+  int& row = levelsOf(suitWorn.rules.function)[0] = 0;
   for (const equipment::GodSuits::Suit& suit : told.suits()) {
     const int level = knownLevel("suit", suit.level(), [&](int reached) { return suitRow(suit.baseid(), reached); });
     godSuits->push_back({suit.baseid(), level, suit.exp(), suit.index(), suit.stype()});
+    if (suit.index() == *wornSuit) row = suitRow(suit.baseid(), level).key();
   }
   std::ranges::stable_sort(*godSuits, std::greater(), [](const GodSuit& suit) {
     return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level);
@@ -27,6 +37,11 @@ const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
 }};
 
 }  // namespace
+
+const Growing suitWorn{{.function = 27,
+                        .row = [](int, int row) { return mydb_suit_tbl[row]; },
+                        .gives = classAttributes,
+                        .costs = [](const TableRow&) { return std::vector<Cost>(); }}};
 
 TableRow suitRow(int baseId, int level) { return suit_tbl_index(baseId, level); }
 
@@ -49,6 +64,14 @@ Sent send_msg_3_106(int product, const GodSuit& one, const GodSuit& other) {
   }
   return send(forge);
 }
+
+bool isMereExperience(const GodSuit& suit) { return suitRow(suit._baseId)["是否经验道具"] != 0; }
+int priceOfNextLevel(const GodSuit& suit) {
+  return suitRow(suit._baseId, suit._level + 1) ? int(suitRow(suit._baseId, suit._level)["升级经验"]) : 0;
+}
+
+void wearSuit(int place) { askAbout<equipment::WearSuit>(place); }
+void raiseSuit(int place) { askAbout<equipment::RaiseSuit>(place); }
 
 void send_msg_3_84(const GodSuit& suit) {
   equipment::DestroySuit destroy;

@@ -405,7 +405,8 @@ Items Equipment::getWearedEquipNoTreasure() const {
 }
 Items Equipment::getWearedTrearureEquip(int position) const {
   return itemsThat([position](const ItemRecord& item) {
-    return item.btLocation == LocationType::TREASURE_CELL && placeOf(item.dwBaseID)->position == position;
+    const std::optional<WearPlace> place = placeOf(item.dwBaseID);
+    return item.btLocation == LocationType::TREASURE_CELL && place && place->position == position;
   });
 }
 Items Equipment::getWearedFourEquipList() const {

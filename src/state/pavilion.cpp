@@ -172,12 +172,12 @@ void Send_Msg_28_37(const DefendRoom& room, int difficulty, std::string_view inv
   if (!invitee.empty()) invite.set_invitee(utf2asc(invitee));
   send(invite);
 }
-void Send_Msg_28_38(int room, std::string_view owner, int difficulty) {
+Sent Send_Msg_28_38(int room, std::string_view owner, int difficulty) {
   pavilion::JoinRoom join;
   join.set_room(room);
   if (!owner.empty()) join.set_owner(utf2asc(owner));
   join.set_difficulty(difficulty);
-  send(join);
+  return send(join);
 }
 void Send_Msg_28_40(int difficulty) {
   pavilion::CreateRoom create;

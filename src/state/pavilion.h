@@ -10,6 +10,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
+#include "base/request_end.h"
 #include "state/dungeons.h"
 
 enum ENUM_DIFFICULTY { NORMAL, HARD, HELL };
@@ -76,7 +77,7 @@ inline Event<std::string> defendInvitationDeclined;  // by whom
 void Send_Msg_28_34(int difficulty);  // asks for its rooms
 void Send_Msg_28_37(const DefendRoom&, int difficulty, std::string_view invitee = {});  // without one it calls everybody
 inline constexpr int anyRoom = -1;
-void Send_Msg_28_38(int room, std::string_view owner, int difficulty);  // joins it
+Sent Send_Msg_28_38(int room, std::string_view owner, int difficulty);  // joins it
 void Send_Msg_28_40(int difficulty);                                    // creates a room
 void Send_Msg_28_42(int room, std::int64_t power);                      // the owner asks for so much
 void Send_Msg_28_44(int room, std::string_view member);                 // sends him away

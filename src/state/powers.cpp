@@ -37,7 +37,6 @@ GrowthRules levelsOfWings() {
 
 std::span<const Power> powers() {
   static const std::array all{
-      Power{Growing(levelsOf<27>()), "绝世神装", "icon.armour", "g_SuitSoul_Status"},
       Power{Growing(levelsOf<80>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
       Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
       Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},

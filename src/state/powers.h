@@ -1,4 +1,4 @@
-// What makes the hero stronger by nothing but its levels: suits, spirits, the heart method and so on. They differ in
+// What makes the hero stronger by nothing but its levels: spirits, the heart method and so on. They differ in
 // their table's rows alone.
 #pragma once
 #include <span>

@@ -5,6 +5,7 @@
 
 #include "base/messages.h"
 #include "base/roles.h"
+#include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/team.pb.h"
 
@@ -45,6 +46,11 @@ const On<team::NearbyTeams> nearbyTold{[](const team::NearbyTeams& told) {
   teamsTold(teams);
 }};
 
+const On<team::Answered> answerTold{[](const team::Answered& told) {
+  PushMsg(plainText(asc2utf(told.name())) + (told.agree() ? "同意了您的" : "拒绝了您的") +
+          (told.invitation() ? "组队邀请" : "入队申请"));
+}};
+
 // The hero's own record tells of it as well, sooner or later than the team, or in its place.
 PerLogin<int> group;
 const Listening groupTold = heroChanged.listen([] {
@@ -73,15 +79,27 @@ bool isInTeam() { return PlayerPool.getHero()->dwGroupId || !TeamInfo->data.memb
 
 namespace {
 template <class Request>
-void askAbout(std::string_view member) {
+Sent askAbout(std::string_view member) {
   Request request;
   request.set_name(utf2asc(member));
-  send(request);
+  return send(request);
+}
+// His answer may take a while.
+template <class Request>
+void ask(std::string_view name, const char* what) {
+  askAbout<Request>(name).whenEnded([said = "已向" + plainText(name) + "发出" + what](bool answered) {
+    if (answered) PushMsg(said);
+  });
 }
 }  // namespace
 
 void askForTeams() { send(team::QueryTeams()); }
-void askToJoin(std::string_view leader) { askAbout<team::Join>(leader); }
+void askToJoin(std::string_view member) { ask<team::Join>(member, "入队申请"); }
+bool mayInvite(std::string_view name) {
+  return !isInTeam() || (TeamInfo->name == PlayerPool.getHero()->fullname &&
+                         TeamInfo->data.members.size() < largestTeam && !TeamInfo->nowMemberData(name));
+}
+void inviteToTeam(std::string_view name) { ask<team::Invite>(name, "组队邀请"); }
 void answerApplicant(std::string_view name, bool agree) { answer(name, agree, false); }
 void answerInvitation(std::string_view leader, bool agree) { answer(leader, agree, true); }
 void g_sendMsg_CreateTeam_5_1() { send(team::CreateTeam()); }

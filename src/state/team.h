@@ -24,7 +24,7 @@ struct TeamRecord {
     std::vector<TeamMember> members;  // the hero included, in the server's order
   } data;
   std::vector<TeamMember> applyList;   // who asks to join
-  std::vector<TeamMember> inviteData;  // leaders who invite the hero
+  std::vector<TeamMember> inviteData;  // who has invited the hero
 
   const TeamMember* nowMemberData(std::string_view name) const;
 };
@@ -40,7 +40,10 @@ inline constexpr int largestTeam = 5;
 
 bool isInTeam();
 void askForTeams();
-void askToJoin(std::string_view leader);
+void askToJoin(std::string_view member);  // his team
+// The hero leads a team that has room and not him in it, or has none yet.
+bool mayInvite(std::string_view name);
+void inviteToTeam(std::string_view name);
 void answerApplicant(std::string_view name, bool agree);
 void answerInvitation(std::string_view leader, bool agree);
 void g_sendMsg_CreateTeam_5_1();

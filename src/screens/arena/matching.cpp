@@ -206,7 +206,7 @@ class OneVOne_Main : public Page {
   }
 
   void enter(std::size_t room) {
-    if (arenas[room].type == threesMatch && ThreeVersusInfo->isInTeam()) return send_msg_2_223(TVOT_CEATE);
+    if (arenas[room].type == threesMatch && ThreeVersusInfo->isInTeam()) return void(send_msg_2_223(TVOT_CEATE));
     change(widget("lobby"), rooms[room].root());
   }
 

@@ -122,6 +122,10 @@ void ask(const std::function<std::string()>& words, std::function<void()> agree,
                                  .onClose = std::move(refuse)}));
 }
 
+void forget(int team) {
+  std::erase_if(ThreeVersusInfo->allInviteTeams, [team](const auto& invitation) { return invitation.teamid == team; });
+}
+
 void answerRequest(const std::string& name, TeamOperation answer) {
   std::erase(ThreeVersusInfo->requests, name);
   contestsChanged();
@@ -144,14 +148,15 @@ void answerThreeVersusInvitation() {
                markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?");
       },
       [first] {
-        send_msg_2_223(TVOT_JOIN, first.teamid);
-        ThreeVersusInfo->allInviteTeams.clear();
-        contestsChanged();
+        send_msg_2_223(TVOT_JOIN, first.teamid).whenEnded([first](RequestEnd end) {
+          if (end.answered) ThreeVersusInfo->allInviteTeams.clear();
+          else if (end.refused) forget(first.teamid);  // the others may still have room for him
+          contestsChanged();
+        });
         PushUI(UI_AcrossServer_Slot());
       },
       [first] {
-        std::erase_if(ThreeVersusInfo->allInviteTeams,
-                      [&](const auto& invitation) { return invitation.teamid == first.teamid; });
+        forget(first.teamid);
         contestsChanged();
       });
 }

@@ -128,7 +128,7 @@ class BagCell : public Row<Entry> {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setTouchable(entry.soldIndex < 0);
-    if (isWorn && item.i64ItemID && (wide || place->location != LocationType::FOUR_EQUIP)) icon.setFightValueUpOrDownIcon();
+    if (isWorn && item.i64ItemID && entry.soldIndex < 0 && (wide || place->location != LocationType::FOUR_EQUIP)) icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(icon);
     else FUN_Shader_Close(icon);
     if (!wide) return;
@@ -275,7 +275,7 @@ class BagAll : public Page {
     using Rank = std::array<std::int64_t, 3>;
     const auto rank = [this](const ItemRecord& item) -> Rank {
       const int id = item.dwBaseID;
-      const bool inBag = item.btLocation != LocationType::EQUIP;
+      const bool inBag = !isWorn(item);
       switch (current) {
         case allItems: return {typeOrder(id), !placeOf(id) || inBag, id};
         case goods: return {itemType(id), 0, id};

@@ -14,6 +14,7 @@
 #include "screens/cultivation.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
+#include "screens/king.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/purchase.h"
@@ -98,6 +99,7 @@ class Government : public GrowthPage {
                      .full = "已达最高官职",
                      .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
                    SendMsg_28_64) {
+    CloseUI_Suit_Main();
     CloseUI_BagItem_GainAll();  // it may have led here
     onTap("salary", [this] { claim(); });
     onTap("more merit", [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });

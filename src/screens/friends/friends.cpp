@@ -15,6 +15,7 @@
 #include "state/chat_text.h"
 #include "state/friends.h"
 #include "state/observed.h"
+#include "state/team.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ void leaveFriends();
 // What can be done about somebody on a list, beside his row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
-  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03"), name(player.szName) {
+  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03"), name(player.szName), isBlocked(tab.relation == blackList) {
     standBeside(*widget("menu"), row);
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
@@ -62,16 +63,24 @@ class Friend_Tag : public Page {
     });
     onTap("befriend", [player] { g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId); });
     write("befriend text", "邀请好友");
-    const bool isBlocked = tab.relation == blackList;
+    onTap("invite", [this, player] {
+      inviteToTeam(player.szName);
+      close();
+    });
     grey("chat", isBlocked);
     grey("block", isBlocked);
     listen(friendsChanged, [this] { update(); });
+    listen(teamChanged, [this] { update(); });
     update();
   }
-  void update() override { grey("befriend", FriendInfo->isIn(friendsList, name)); }
+  void update() override {
+    grey("befriend", FriendInfo->isIn(friendsList, name));
+    grey("invite", isBlocked || !mayInvite(name));
+  }
 
  private:
   const std::string name;
+  const bool isBlocked;
 };
 Slot<Friend_Tag> menu{
     [] { return menu.open(tabs[0], FriendRecord{.szName = "青丘月", .dwOnlyId = 902}, NodeRef()); }};
@@ -158,16 +167,21 @@ std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   if (player.name == PlayerPool.getHero()->fullname) return {};
   const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
   const bool known = player.onlyId != 0;  // else his name is all that the server has told
-  return {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
-          {"好友", [=] { play(Sound::open), add(friendsList); }, known},
-          {"私聊", [=] { setChatTarget(player); }},
-          {"拉黑", [=] { add(blackList); }, known}};
+  std::vector<WordChoice> choices = {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
+                                     {"好友", [=] { play(Sound::open), add(friendsList); }, known},
+                                     {"私聊", [=] { setChatTarget(player); }},
+                                     {"拉黑", [=] { add(blackList); }, known}};
+  if (!TeamInfo->nowMemberData(player.name)) {
+    choices.push_back({"邀请组队", [=] { inviteToTeam(player.name); }, mayInvite(player.name)});
+    choices.push_back({"申请入队", [=] { askToJoin(player.name); }, !isInTeam()});
+  }
+  return choices;
 }
 
 NodeRef UI_PlayerStatue(const ChatPlayer& player) {
   constexpr std::string_view nobody = "虚位以待";
   if (player.onlyId == 0 || player.name == nobody) return {};
   std::vector<WordChoice> choices = choicesAbout(player);
-  if (!choices.empty()) choices.pop_back();  // who is honoured isn't silenced
+  if (!choices.empty()) choices.erase(choices.begin() + 3, choices.end());  // nobody silences whom the city honours
   return UI_WordMenu(std::move(choices));
 }

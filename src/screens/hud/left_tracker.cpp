@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr float rowHeight = 64, rowMargin = 8;
+constexpr float rowHeight = 64, slotHeight = 72, rowMargin = 8;
 constexpr int glow = 777;
 constexpr float tapTravel = 5;    // a finger that goes further turns to other quests
 constexpr float slipTravel = 16;  // where there are none, it may slip so far
@@ -128,7 +128,7 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
     const bool filled = *firstShown + i < rows.size();
     slots[i].ground->setVisible(filled);
     if (!filled) slots[i].id = 0;
-    else slots[i].show(rows[*firstShown + i], slots[i].ground->size().height);
+    else slots[i].show(rows[*firstShown + i], slotHeight);
   }
   chooseAmong(slots);
 }

@@ -129,14 +129,15 @@ class BagItem_GainAll : public Page {
     const bool own = held && held->btLocation != LocationType::WAREHOUSE;
     const bool sellable = canBeSold(baseId) && !item.onStall;
     showIf(own && row["是否弹出对应面板|Whetherthepopuppanel"] != 0 && !item.onStall, "use");
-    showIf(suit || (own && !item.onStall && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1), "split");
+    const bool canGo = suit && suit->_index != *wornSuit;
+    showIf(canGo || (own && !item.onStall && row["最大叠加数量|dwMaxCount"] > 1 && item.dwCount > 1), "split");
     if (suit) write("split text", "摧毁");
     showIf(own, "sell");
     grey("sell", !sellable);
     write("sell text", sellable ? "出售" : "不可出售");
     showIf(own && (row["是否可合成"] != 0 || mydb_item_synthesis_tbl.has(baseId)), "compose");
     showIf(own, "show");
-    showIf(own || suit, "actions");
+    showIf(own || canGo, "actions");
   }
 
   int baseId() const { return item.dwBaseID; }

@@ -62,12 +62,12 @@ class Composer {
  public:
   Composer(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
     seen.drawing = drawingOf(hero);
-    if (isOwn()) seen.circle = shownCircle();
     if (const int being = wardrobe(YG_WHOLE)) {
       seen.finery.wholeBody = being;
       seen.layers.push_back({.look = being, .flourishes = false});
       return;
     }
+    if (isOwn()) seen.circle = shownCircle();
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) addPosition(position);
     if (!dressed) seen.layers.push_back({robe() ? robe() : bodyOf(hero)});
     seen.finery.fashion = robe();

@@ -12,6 +12,10 @@ namespace {
 const Listening changed = defendInvitationsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::pavilionInvitations, static_cast<int>(DefendSwordInfo->temmTbl.size())); });
 
+void forget(const std::string& leader) {
+  std::erase_if(DefendSwordInfo->temmTbl, [&](const DefendInvitation& one) { return one.leadername == leader; });
+}
+
 }  // namespace
 
 NodeRef openDefendInvitation() {
@@ -39,9 +43,11 @@ NodeRef openDefendInvitation() {
              const auto [leader, difficulty, room] = *invitation();
              const bool isThere = now.room && now.room->index == room && now.myDifficulty == difficulty;
              if (now.room && !isThere) return PushMsg(alreadyInRoom);  // it goes on waiting
-             Send_Msg_28_38(room, leader, difficulty);
-             DefendSwordInfo->temmTbl.clear();
-             defendInvitationsChanged();
+             Send_Msg_28_38(room, leader, difficulty).whenEnded([leader](RequestEnd end) {
+               if (end.answered) DefendSwordInfo->temmTbl.clear();
+               else if (end.refused) forget(leader);  // the others may still have room for him
+               defendInvitationsChanged();
+             });
              PushUI(UI_DefendSword(difficulty));
            },
        .align = Align::centre,
@@ -49,8 +55,7 @@ NodeRef openDefendInvitation() {
        .okText = "同 意",
        .onClose = [leader] {
          g_sendMsg_28_126(leader);
-         std::erase_if(DefendSwordInfo->temmTbl,
-                       [&](const DefendInvitation& one) { return one.leadername == leader; });
+         forget(leader);
          defendInvitationsChanged();
        }});
 }

@@ -42,6 +42,9 @@ class FightValue : public Page {
   }
 
   void fly() {
+    const Held<Node> risen(&root());  // above the HUD, beneath which it has rolled
+    root().remove();
+    G_MsgLayer().add(risen);
     const NodeRef place = MainUI_2_MainNode()->find("fight power text");
     const Vec2 start = box->position();
     const Vec2 way = place->screenPoint({0, place->centre().y}) + Vec2{-100, -15} - start;

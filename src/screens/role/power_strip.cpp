@@ -79,7 +79,9 @@ std::string tellOf(int function, Of whose) {
 class SystemButton : public Row<System> {
  public:
   explicit SystemButton(Of whose) : Row("战力构成") {
-    onTap("system", [this, whose] { showTip(&root(), tellOf(entry().function, whose), 333); });
+    onTap("system", [this, whose] {
+      showTip(&root(), tellOf(entry().function, whose), 333)->setPassing(true);  // another system is a tap away
+    });
   }
   void draw(const System& system) override { picture("system", system.picture); }
 };

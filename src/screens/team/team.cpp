@@ -27,10 +27,7 @@ std::string about(const TeamMember& member) {
 class TeamRow : public Row<NearbyTeam> {
  public:
   TeamRow() : Row("附近队伍") {
-    onTap("join", [this] {
-      askToJoin(entry().leader.name);
-      PushMsg("已向" + plainText(entry().leader.name) + "发出入队申请");
-    });
+    onTap("join", [this] { askToJoin(entry().leader.name); });
   }
   void draw(const NearbyTeam& team) override {
     occupant.is(team.leader.name, root());

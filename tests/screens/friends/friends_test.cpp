@@ -208,7 +208,8 @@ TEST_F(FriendsTest, NobodyHasAMenuAboutHimself) {
   tap("私聊");
   EXPECT_EQ(chatData->chatTarget, "青丘月");
   for (const WordChoice& choice : choicesAbout({"松下客", 84, 0, 0}))
-    EXPECT_EQ(choice.able, choice.words == "私聊") << choice.words << ": of him only the name is known";
+    EXPECT_EQ(choice.able, choice.words != "查看" && choice.words != "好友" && choice.words != "拉黑")
+        << choice.words << ": of him only the name is known";
 }
 
 TEST_F(FriendsTest, AStatueStandsForAPlayer) {

@@ -2,7 +2,10 @@
 
 #include "base/roles.h"
 #include "client.h"
+#include "screens/friends.h"
+#include "screens/kit/word_menu.h"
 #include "screens/team.h"
+#include "state/chat_text.h"
 
 namespace {
 
@@ -11,7 +14,53 @@ constexpr Tag create = "create", applications = "applications", leave = "leave",
 
 struct Teams : Client {
   Teams() { enterPracticeWorld(); }
+  // As beside his name in the chat.
+  void choose(const char* player, const char* choice) {
+    PushUI(UI_WordMenu(choicesAbout({.name = player, .level = 80, .onlyId = 1})));
+    tap(choice);
+    pass(0.2f);
+  }
 };
+
+TEST_F(Teams, BeginWithAnInvitationAndEndWithAFarewell) {
+  choose("小桥流水", "邀请组队");
+  EXPECT_TRUE(reads("已向小桥流水发出组队邀请"));
+  pass(2);
+  EXPECT_TRUE(reads("小桥流水拒绝了您的组队邀请"));
+  EXPECT_FALSE(isInTeam());
+
+  choose("青丘月", "邀请组队");
+  choose("青丘月", "邀请组队");
+  EXPECT_TRUE(reads("尚未结束，请稍后再试"));
+  pass(2);
+  EXPECT_TRUE(reads("青丘月同意了您的组队邀请"));
+  EXPECT_EQ(TeamInfo->name, PlayerPool.getHero()->fullname);
+  ASSERT_EQ(TeamInfo->data.members.size(), 2u);
+
+  PushUI(UI_TeamMain());
+  tap("青丘月 Lv");
+  EXPECT_FALSE(reads("邀请组队")) << "he is here";
+  tap("踢出队伍");
+  pass(0.2f);
+  EXPECT_EQ(TeamInfo->data.members.size(), 1u);
+  tap(leave);
+  pass(0.2f);
+  EXPECT_FALSE(isInTeam());
+}
+
+TEST_F(Teams, WhoCannotComeSaysWhy) {
+  struct {
+    const char *player, *choice, *answer;
+  } const cases[] = {{"醉卧长安", "邀请组队", "对方不在线"},
+                     {"独孤问天", "邀请组队", "对方已有队伍"},
+                     {"青丘月", "申请入队", "对方没有队伍"},
+                     {"红袖添香", "申请入队", "队伍已满"}};
+  for (const auto& [player, choice, answer] : cases) {
+    choose(player, choice);
+    EXPECT_TRUE(reads(answer)) << player;
+    EXPECT_FALSE(reads(std::string("已向") + player));
+  }
+}
 
 TEST_F(Teams, TakeInWhoAsks) {
   PushUI(UI_TeamMain());
@@ -76,8 +125,8 @@ TEST_F(Teams, WhatIsOfferedAboutAMemberEndsWithTheTeam) {
 TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   PushUI(UI_TeamMain(nearbyTeams));
   pass(0.2f);
-  tap("申请");
-  pass(0.2f);
+  tapIn("独孤问天", "申请");
+  pass(2.5f);
   ASSERT_TRUE(isInTeam());
   EXPECT_NE(TeamInfo->name, PlayerPool.getHero()->fullname);
   tap("我的队伍");
