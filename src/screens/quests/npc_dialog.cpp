@@ -1,4 +1,6 @@
+#include "base/covered.h"
 #include "base/function_gate.h"
+#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
@@ -51,12 +53,14 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
   return {};
 }};
 
-// What a level has opened, and a quest has led him to, opens before him.
+// What a level has opened, and a quest has led him to, opens before him, but over nothing that he reads.
+PerLogin<Timer> soon;  // once all that the quest gives is told
 const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) {
-  static Timer soon;  // once all that it gives is told
   const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
   if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
-  soon = after(0.1f, [function = record->Data.front().nTarID] { FunctionOpen.OpenPanelByFunctionId(function); });
+  *soon = after(0.1f, [function = record->Data.front().nTarID] {
+    if (!isWorldCovered()) FunctionOpen.OpenPanelByFunctionId(function);
+  });
 });
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {

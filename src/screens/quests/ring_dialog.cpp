@@ -18,7 +18,6 @@
 
 namespace {
 
-
 class RingTalk : public NpcTalk {
  public:
   RingTalk(bool ridge, const Role& npc)

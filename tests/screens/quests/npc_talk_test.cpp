@@ -83,6 +83,24 @@ TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
   EXPECT_TRUE(isOpen("MissionNPC"));
 }
 
+TEST_F(NpcTalk, AFeatureThatAQuestHasLedToOpensOverNothingThatHeReads) {
+  constexpr int skills = 2;
+  quest::Quests told;
+  quest::Quest& quest = *told.add_quests();
+  quest.set_nid(302);
+  quest.add_data()->set_ntarid(skills);
+  for (const bool reads : {true, false}) {
+    if (reads) PushUI(UI_BagAll());
+    else findScreen("BagAll")->close();
+    for (const QUESTSTATUS state : {QUESTCOMPLETED, QUESTFINISH}) {
+      quest.set_nactiontype(state);
+      server->reply(told);
+      pass(0.3f);
+    }
+    EXPECT_EQ(isOpen("skillMain"), !reads);
+  }
+}
+
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   const std::int64_t gold = hero().dwGold;
   doubleTap(automatic);
