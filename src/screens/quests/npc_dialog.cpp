@@ -69,3 +69,10 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 });
 
 }  // namespace
+
+NodeRef talkOfQuestUnderWay(const Role& npc) {
+  for (const QuestRecord& quest : MissionInfo->quests)
+    if (quest.nActionType == QUESTDOING && mydb_questinfo_tbl[quest.nID]["结束npc|szEndNpcList"] == npc.crettypeid)
+      return dialog.open(quest.nID, npc);
+  return {};
+}

@@ -132,6 +132,38 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
   EXPECT_FALSE(isOpen("MissionFlyTips"));
 }
 
+TEST_F(NpcTalk, NobodyFliesTheLastSteps) {
+  const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
+  server->isTaken(Map_GetNowMapData().MapID, {gate.SPointX + 2, gate.SPointY});
+  pass(0.5f);
+  const MapCell entrance = gate.arrival;
+  travel({.to = {gate.DstMapID, {entrance.x + 5, entrance.y + 5}}});
+  questLeadsFar();
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("MissionFlyTips"));
+  for (int tenths = 0; tenths < 50 && Map_GetNowMapData().MapID != gate.DstMapID; ++tenths) pass(0.1f);
+  EXPECT_TRUE(roadAhead());
+  EXPECT_FALSE(isOpen("MissionFlyTips"));
+}
+
+TEST_F(NpcTalk, WhoWaitsForAQuestSpeaksOfItUnlessHeHasSomethingToOffer) {
+  constexpr int constable = 53001, druggist = 52102;
+  for (const int npc : {constable, druggist}) {
+    MissionInfo->quests.clear();
+    for (const TableRow quest : mydb_questinfo_tbl)
+      if (questTargetType(quest.key()) == firstOfMonsters && quest["结束npc|szEndNpcList"] == npc)
+        MissionInfo->quests.push_back({quest.key(), QUESTDOING});
+    npcTouched(PlayerPool.getNPCInScreenByID(npc));
+    pass(0.7f);
+    EXPECT_EQ(isOpen("MissionNPC"), npc == constable);
+    EXPECT_EQ(reads("购买药品"), npc == druggist);
+    if (npc != constable) continue;
+    EXPECT_EQ(text(caption), "知道了");
+    tap(act);
+    EXPECT_FALSE(isOpen("MissionNPC"));
+  }
+}
+
 TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {
   travel({.to = {2020, {20, 20}}});
   PushUI(UI_BagAll());
