@@ -23,7 +23,10 @@ std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - h
 constexpr int online = 95, perPeriod = 10, period = 30;
 enum Kept { points, turns, recharged };  // to be used; of the wheel; ingots since the event began
 
-const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
+std::map<int, int> atFirst(const PracticeCharacter& character) {
+  if (!character.veteran) return {};
+  return {{points, 620}, {recharged, 1288}};
+}
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["anniversary"]; }
 int& forToday(Player& player) { return doneToday(player.character, "anniversary")[0]; }
@@ -33,7 +36,7 @@ void tell(Player& player) {
   told.set_dayonlinemin(online);
   told.set_dayscore(forToday(player));
   told.set_totalscore(keptOf(player)[points]);
-  told.set_historyscore(keptOf(player)[points] + 1200);
+  told.set_historyscore(keptOf(player)[points] + (player.character.veteran ? 1200 : 0));
   player.reply(told);
   festivals::PointsWheel wheel;
   wheel.set_charge(keptOf(player)[recharged]);
@@ -42,7 +45,7 @@ void tell(Player& player) {
 }
 
 const Feature anniversary{[](Player& player) {
-  keptOf(player).insert(atFirst.begin(), atFirst.end());
+  keptOf(player).merge(atFirst(player.character));
   festivals::PointsWheelLog* const log = &remembered<festivals::PointsWheelLog>(player.character.id);
   const auto note = [log](const std::string& name, int hours, int multiple, int gained, bool own) {
     for (auto* turns : {log->mutable_all(), own ? log->mutable_own() : nullptr}) {
@@ -59,7 +62,7 @@ const Feature anniversary{[](Player& player) {
     note(others[2], 4, 500, 2000, false);
   }
   eachDay(player, [&player] {
-    if (beginsAnew(player.character, "anniversary")) keptOf(player) = atFirst;
+    if (beginsAnew(player.character, "anniversary")) keptOf(player) = atFirst(player.character);
     tell(player);
   });
   player.reply(*log);

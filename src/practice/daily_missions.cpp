@@ -20,7 +20,8 @@ constexpr std::pair<int, int> othersDone[] = {{3, 2}, {4, 1}, {5, 1}, {7, 5}, {8
 class Missions {
  public:
   explicit Missions(Player& player) : player(player) {
-    if (std::exchange(player.character.grown["daily missions"][0], 1)) return;  // he has played today already
+    if (!player.character.veteran || std::exchange(player.character.grown["daily missions"][0], 1)) return;
+    // He has played today already.
     done().insert(std::begin(othersDone), std::end(othersDone));
     done()[huntTask] = 22;
     for (const int task : {5, 10}) claimed()[task] = 1;

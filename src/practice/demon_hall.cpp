@@ -23,7 +23,8 @@ class Hall {
     state.set_mapgateid(1);
     name(210001, "醉卧长安");
     name(210003, "独孤问天");
-    if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1)) give(player.character, {ticket, 6});
+    int& given = player.character.grown["demon tickets"][0];
+    if (player.character.veteran && !std::exchange(given, 1)) give(player.character, {ticket, 6});
   }
 
   void tell() {

@@ -21,7 +21,8 @@ const Feature eliteBountyOf{[](Player& player) {
     player.reply(state);
   };
   constexpr int atFirst = 60;
-  if (!std::exchange(player.character.grown["elite draws"][1], 1)) give(player.character, {token, atFirst});
+  if (player.character.veteran && !std::exchange(player.character.grown["elite draws"][1], 1))
+    give(player.character, {token, atFirst});
   eachDay(player, tell);
   watch(player, [&player, tell, told = held(player.character, token)]() mutable {  // they can also be sold or given away
     const std::int64_t now = held(player.character, token);

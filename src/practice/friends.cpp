@@ -28,8 +28,10 @@ friends::Person told(const Person& person) {
 class Acquaintances {
  public:
   explicit Acquaintances(Player& player) : player(player) {
-    for (const int person : {0, 1, 2, 5}) list(friendsList).try_emplace(idOf(people[person]), 1);
-    for (const int person : {3, 8, 9}) list(recentList).try_emplace(idOf(people[person]), 1);
+    if (player.character.veteran) {
+      for (const int person : {0, 1, 2, 5}) list(friendsList).try_emplace(idOf(people[person]), 1);
+      for (const int person : {3, 8, 9}) list(recentList).try_emplace(idOf(people[person]), 1);
+    }
     tell(friendsList);
     tell(blackList);
     friends::Statues statues;

@@ -1,4 +1,4 @@
-// Golden eggs of the practice world: the first two tiers are done.
+// Golden eggs of the practice world: a veteran has done the first two tiers.
 #include "state/golden_eggs.h"
 
 #include "practice/belongings.h"
@@ -15,7 +15,7 @@ class Eggs {
   explicit Eggs(Player& player) : player(player) {
     constexpr int hammer = 804300, atFirst = 20;
     int& had = player.character.grown["golden eggs"][0];
-    if (!std::exchange(had, 1)) {
+    if (player.character.veteran && !std::exchange(had, 1)) {
       alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
       for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}})
         open(place, prize);

@@ -37,7 +37,8 @@ void countRecharge(Player& player, int count) {
 
 // A little of what the next level takes comes while he plays.
 void gainVipExperience(Player& player) {
-  constexpr int atFirst = 3990, interval = 105;
+  constexpr int interval = 105;
+  const int atFirst = player.character.veteran ? 3990 : 0;
   int& gained = keptFrom(atFirst, player.character.grown["vip experience"], 0);
   const auto tell = [&player, &gained] {
     activities::VipExperience told;

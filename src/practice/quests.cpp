@@ -104,7 +104,9 @@ class Quests {
   // One main quest at a time, in the order of their levels, and all others.
   bool offered(int id) const {
     if (!asksFor(id, talkToNpc) && !asksFor(id, reachLevel) && !targetOf(id).what) return false;
-    if (questType(id) != QuestType_MAINLINE) return asksFor(id, reachLevel) || levelOf(id) <= player.character.level;
+    constexpr int inSight = 10;  // levels ahead, where it is a level that he is asked for
+    if (questType(id) != QuestType_MAINLINE)
+      return states.contains(id) || levelOf(id) <= player.character.level + (asksFor(id, reachLevel) ? inSight : 0);
     const auto place = [](int quest) { return std::pair(levelOf(quest), quest); };
     for (const TableRow row : mydb_questinfo_tbl)
       if (const int earlier = row.key();

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -42,8 +43,7 @@ std::map<int, Round>& rounds() {
 class Lottery {
  public:
   explicit Lottery(Player& player) : player(player), kept(player.character.grown["treasure lottery"]) {
-    constexpr int atFirst = 320;
-    if (!kept.contains(points)) kept[points] = atFirst;
+    keptFrom(player.character.veteran ? 320 : 0, kept, points);
     for (const int treasure : {2, 3}) bets.push_back({now() - treasure * 5400, treasure, treasure});
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });

@@ -22,7 +22,7 @@ class Giver {
   explicit Giver(Player& player) : player(player), kept(player.character.grown["welfare"]) {}
 
   void beginDay() {
-    constexpr int daysBefore = 2;
+    const int daysBefore = player.character.veteran ? 2 : 0;
     if (isFirstToday(player.character, "welfare")) kept[daysThere] = std::max(kept[daysThere], daysBefore) + 1;
     if (!kept[firstGift] && badgesEver(player.character)) kept[firstGift] = static_cast<int>(FirstGift::waits);
     tellAll();

@@ -2,8 +2,10 @@
 #include "base/function_gate.h"
 #include "beginner.h"
 #include "practice/quest_targets.h"
+#include "state/achievements.h"
 #include "state/growing.h"
 #include "state/quests.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -29,6 +31,12 @@ TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
       EXPECT_TRUE(feature->canGrow()) << quest["任务名称|questname"];
     }
   }
+}
+
+TEST_F(Beginner, OwnsWhatABeginnerHas) {
+  EXPECT_EQ(player->character.items.size(), 3u) << "a weapon, clothes and potions";
+  EXPECT_EQ(WelfareInfo->waiting(welfareType::login), 1) << "it is his first day";
+  for (const TableRow row : mydb_chengjiu_tbl) EXPECT_FALSE(achievements->isMet(row)) << row["成就内容"];
 }
 
 TEST_F(Beginner, IsLedOnByHisMainQuest) {
