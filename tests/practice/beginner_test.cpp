@@ -3,6 +3,7 @@
 #include "beginner.h"
 #include "practice/quest_targets.h"
 #include "state/achievements.h"
+#include "state/at_hand.h"
 #include "state/growing.h"
 #include "state/quests.h"
 #include "state/welfare.h"
@@ -37,6 +38,21 @@ TEST_F(Beginner, OwnsWhatABeginnerHas) {
   EXPECT_EQ(player->character.items.size(), 3u) << "a weapon, clothes and potions";
   EXPECT_EQ(WelfareInfo->waiting(welfareType::login), 1) << "it is his first day";
   for (const TableRow row : mydb_chengjiu_tbl) EXPECT_FALSE(achievements->isMet(row)) << row["成就内容"];
+}
+
+TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
+  static constexpr int better = 901102;
+  constexpr Tag dot = "bag dot";
+  EXPECT_FALSE(shows(dot));
+  alter(*player, [](PracticeCharacter& character) {
+    character.level = mydb_item_equip_tbl[better]["需求等级|nNeedLev"];
+    give(character, {better});
+  });
+  pass(1.2f);
+  EXPECT_TRUE(shows(dot));
+  wearBest(EQUIP_POS_WEAPON);
+  pass(1.2f);
+  EXPECT_FALSE(shows(dot));
 }
 
 TEST_F(Beginner, IsLedOnByHisMainQuest) {
