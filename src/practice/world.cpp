@@ -112,7 +112,7 @@ class Surroundings {
     if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
-      const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
+      const bool free = player.character.level <= globalValue(freeRevivalLevel);
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
       if (const Refusal refusal = charge(player, {{rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
     } else if (where == static_cast<int>(ReviveAt::revivePoint)) {
