@@ -15,8 +15,8 @@ int keyOf(int level, int track) { return 1000 * (track + 1) + level; }
 
 std::map<int, int>& passOf(Player& player) {
   std::map<int, int>& kept = player.character.grown["battle pass"];
-  keptFrom(12, kept, level);
-  keptFrom(220, kept, points);
+  keptFrom(player.character.veteran ? 12 : 0, kept, level);
+  keptFrom(player.character.veteran ? 220 : 0, kept, points);
   return kept;
 }
 

@@ -19,8 +19,8 @@ constexpr int hall = 1242, priceOfTicket = 124;
 class ForbiddenArea {
  public:
   explicit ForbiddenArea(Player& player) : player(player) {
-    // He has been there today already when he first comes.
-    if (player.character.grown["forbidden area"].try_emplace(0, 1).second) cleared() = 2;
+    // Who comes rich has been there today already.
+    if (player.character.grown["forbidden area"].try_emplace(0, 1).second && player.character.veteran) cleared() = 2;
     eachDay(player, [this] { tell(); });
   }
 

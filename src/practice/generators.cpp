@@ -19,7 +19,9 @@ class Generators {
  public:
   explicit Generators(Player& player) : player(player), kept(player.character.grown["generators"]) {
     constexpr int hours = 3600;
-    if (kept.empty()) kept = {{0, 13}, {1, 8}, {2, now() - 3 * hours}, {3, now() - 2 * hours}};
+    if (!kept.empty()) return;
+    if (player.character.veteran) kept = {{0, 13}, {1, 8}, {2, now() - 3 * hours}, {3, now() - 2 * hours}};
+    else kept = {{0, 1}, {1, 1}, {2, now()}, {3, now()}};
   }
 
   void tell() {

@@ -87,7 +87,7 @@ class Mine {
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["spirit mine"];
-  int &stones = keptFrom(640, kept, 0), &gained = keptFrom(2600, kept, 1);
+  int &stones = keptFrom(player.character.veteran ? 640 : 0, kept, 0), &gained = keptFrom(player.character.veteran ? 2600 : 0, kept, 1);
   std::map<int, int>& dug = player.character.grown["spirit veins"];  // by position
   std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
 };

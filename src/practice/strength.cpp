@@ -134,7 +134,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 
   logic::HeroAttributes told;
-  told.set_xinfamax(36'500 * std::min(character.level, 85) / 85);
+  told.set_xinfamax(std::floor(36'500 * shareOfStrength(character.level)));
   told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
   told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
   told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));

@@ -4,8 +4,11 @@
 #include "practice/quest_targets.h"
 #include "state/achievements.h"
 #include "state/at_hand.h"
+#include "state/battle_pass.h"
+#include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"
+#include "state/vip.h"
 #include "state/welfare.h"
 
 namespace {
@@ -38,6 +41,11 @@ TEST_F(Beginner, OwnsWhatABeginnerHas) {
   EXPECT_EQ(player->character.items.size(), 3u) << "a weapon, clothes and potions";
   EXPECT_EQ(WelfareInfo->waiting(welfareType::login), 1) << "it is his first day";
   for (const TableRow row : mydb_chengjiu_tbl) EXPECT_FALSE(achievements->isMet(row)) << row["成就内容"];
+  EXPECT_EQ(DragonWarfareInfo->curlevel, 0);
+  EXPECT_LT(VipInfo->vipExp, 60) << "what the first VIP level takes";
+  askForGenerators();
+  pass(0.2f);
+  for (const GeneratorRecord& generator : *generators) EXPECT_EQ(generator.level, 1);
 }
 
 TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {

@@ -36,9 +36,8 @@ class GuildBossInside : public MapPanel {
     listen(guildBossesChanged, [this] {
       const bool wasAlive = std::exchange(isAlive, GuildBossInfo->openedBy != 0);
       const bool ranOutOfTime = GuildBossInfo->here.endsAt < runTime() + 1;
-      if (!wasAlive || isAlive || ranOutOfTime) return;
-      hasFallen = true;
-      PushMsg(bossName() + "已被击杀");
+      hasFallen = !isAlive && (hasFallen || (wasAlive && !ranOutOfTime));  // the next one may be called at once
+      if (wasAlive && hasFallen) PushMsg(bossName() + "已被击杀");
       update();
     });
     update();

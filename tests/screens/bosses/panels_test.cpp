@@ -280,6 +280,9 @@ TEST_F(BossPanels, AGuildReadsThatItsBossHasFallen) {
   EXPECT_TRUE(reads("已被击杀"));
   pass(10);
   EXPECT_TRUE(reads("已击杀")) << "the panel goes on telling it";
+  GuildBossInfo->openedBy = 1;
+  guildBossesChanged();
+  EXPECT_FALSE(reads("已击杀")) << "the next one lives";
 }
 
 TEST_F(BossPanels, WhoLeavesAGuildsBossGoesOnWithHisMainQuest) {
