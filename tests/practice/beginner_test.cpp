@@ -5,9 +5,12 @@
 #include "state/achievements.h"
 #include "state/at_hand.h"
 #include "state/battle_pass.h"
+#include "state/bosses.h"
+#include "state/daily_times.h"
 #include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"
+#include "state/shop.h"
 #include "state/vip.h"
 #include "state/welfare.h"
 
@@ -72,6 +75,23 @@ TEST_F(Beginner, IsLedOnByHisMainQuest) {
       if (isOpen(page)) findScreen(page)->close();
   }
   EXPECT_GE(PlayerPool.getHero()->dwLevel, 12);
+}
+
+TEST_F(Beginner, FindsABossOfHisLevelAsSoonAsTheirPageOpens) {
+  constexpr int bosses = 38;
+  const int level = FunctionOpen.GetFunctionOpenLevel(bosses);
+  bool found = false;
+  for (const TableRow boss : mydb_boss_tbl) found |= bossLevel(boss.key()) <= level;
+  EXPECT_TRUE(found);
+}
+
+TEST_F(Beginner, ClimbsTheTowerAnewAsOftenAsItsPagePromises) {
+  for (const auto& [vip, resets] : {std::pair(0, 0), std::pair(1, 1), std::pair(5, 1), std::pair(6, 2), std::pair(11, 3)}) {
+    alter(*player, [vip](PracticeCharacter& character) { character.vip = vip; });
+    player->pays(Payment{});
+    pass(0.1f);
+    EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, resets) << "VIP" << vip;
+  }
 }
 
 }  // namespace
