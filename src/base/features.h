@@ -2,5 +2,5 @@
 #pragma once
 
 namespace features {
-inline constexpr int mounts = 17, officialRanks = 31, dailyTasks = 44, synthesis = 56;
+inline constexpr int mounts = 17, officialRanks = 31, shoppingMall = 33, dailyTasks = 44, synthesis = 56, peakAwakening = 114;
 }

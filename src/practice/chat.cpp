@@ -32,7 +32,7 @@ constexpr Remark remarks[] = {
     {8, world, "精炼又失败了/:09 心疼我的石头"},
     {6, horn, "问剑山庄招收活跃玩家，福利多多！"},
     {1, team, "我补好药了，随时可以出发"},
-    {9, whispered, "大侠，请问坐骑在哪里领呀？/:06"},
+    {9, whispered, "大侠，改天一起去练级呀/:06"},
     {1, guild, "记得去领每日俸禄，别忘了"},
 };
 constexpr int saidBefore = 6;  // he hears the end of what was said before he came

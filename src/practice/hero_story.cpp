@@ -1,7 +1,6 @@
 // The first battle of those who have just been created.
-#include <algorithm>
-
 #include "practice/arena.h"
+#include "practice/levels.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
 
@@ -20,7 +19,7 @@ void tell(Player& player, bool inside) {
 void beginFirstBattle(Player& player) {
   arenaOf(player).begin({.instance = instance,
                          .waves = waves,
-                         .strength = 0.6 * std::min(player.character.level, 85) / 85,
+                         .strength = 0.6 * shareOfStrength(player.character.level),
                          .withBoss = true,
                          .boss = demon,
                          .waveComes =

@@ -14,6 +14,7 @@ namespace {
 struct Draft {
   const char *title, *text;
   std::vector<Stack> attachments;
+  bool forVeterans = false;
 };
 const Draft drafts[] = {
     {"欢迎来到主城",
@@ -21,7 +22,7 @@ const Draft drafts[] = {
      {{gold, 50000}, {702001, 20}}},
     {"仓库管事的来信", "近日城外不太平，出门记得带足丹药。这几瓶是库里富余的，不必客气。", {{702002, 10}, {702011, 10}}},
     {"维护公告", "今夜子时例行维护，约需一个时辰。维护期间无法登录，请提前安排好修炼。", {}},
-    {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}},
+    {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}, true},
 };
 
 // What the player has done with a letter, also when he comes back.
@@ -60,6 +61,7 @@ mail::Letters lettersFor(Player& player) {
   int id = 0;
   for (const Draft& draft : drafts) {
     ++id;
+    if (draft.forVeterans && !player.character.veteran) continue;
     *letters.add_letters() = written(player, id, arrival - 3600 * id, draft);
   }
   for (const auto& [sent, count] : steelFor(player))

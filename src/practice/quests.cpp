@@ -127,7 +127,10 @@ class Quests {
   // One main quest at a time, and all others.
   bool isOffered(int id) {
     if (!mainQuest || stateOf(mainQuest) == QUESTFINISH) mainQuest = nextMainQuest();
-    return questType(id) == QuestType_MAINLINE ? id == mainQuest : isPossible(id) && stateOf(id) != QUESTFINISH;
+    if (questType(id) == QuestType_MAINLINE) return id == mainQuest;
+    constexpr int inSight = 10;  // levels ahead, where it is a level that he is asked for
+    const bool isSeen = states.contains(id) || levelOf(id) <= player.character.level + inSight;
+    return isSeen && isPossible(id) && stateOf(id) != QUESTFINISH;
   }
   // The one that he has taken already, else in the order of their levels.
   int nextMainQuest() const {

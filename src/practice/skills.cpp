@@ -38,7 +38,7 @@ class Fighter {
   }
 
   Refusal learn(int id) {
-    const TableRow step = skill_table_index(id, character.skills[id] + 1);
+    const TableRow step = skill_table_index(id, levelOfSkill(id) + 1);
     constexpr int page = 801031;
     if (!step) return Refusal::atTheTop;
     if (id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level) return Refusal::notPossible;
@@ -78,9 +78,10 @@ class Fighter {
     if (!vein || vein["需求等级"] > character.level) return vein ? Refusal::notPossible : Refusal::atTheTop;
     const Refusal refusal = charge(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
+    const bool isFull = std::ssize(character.skillSlots) >= openSlots();  // else he has left one free
     ++character.dragonVeins;
     for (const auto& [id, level] : character.skills)
-      if (std::ranges::count(std::views::values(character.skillSlots), id) == 0) findSlot(id);
+      if (isFull && level > 0 && std::ranges::count(std::views::values(character.skillSlots), id) == 0) findSlot(id);
     tell();
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);

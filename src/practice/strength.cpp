@@ -6,6 +6,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/levels.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -122,7 +123,8 @@ int lifeOf(const PracticeCharacter& character) {
   // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts. Washed attributes, which
   // fall to him at random, come on top.
   constexpr std::int64_t most = 2'000'000'000;
-  const std::int64_t least = 96'400 * std::min(character.level, 85) / 85, ofANewcomer = character.veteran ? 876'100 : 0;
+  const auto least = static_cast<std::int64_t>(96'400 * shareOfStrength(character.level));
+  const std::int64_t ofANewcomer = character.veteran ? 876'100 : 0;
   return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
 }
 
@@ -132,7 +134,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 
   logic::HeroAttributes told;
-  told.set_xinfamax(36'500);
+  told.set_xinfamax(std::floor(36'500 * shareOfStrength(character.level)));
   told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
   told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
   told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));

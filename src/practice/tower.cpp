@@ -15,12 +15,13 @@
 
 namespace {
 
-constexpr int resetsPerDay = 2, firstToSweep = 20;
+constexpr int firstToSweep = 20;
 
 class Tower {
  public:
   explicit Tower(Player& player) : player(player), character(player.character) {
     eachDay(player, [this] { tell(); });
+    player.listen(player.pays, [this](const Payment&) { tell(); });  // he may have reached another VIP level
   }
 
   Refusal climb() {
@@ -45,7 +46,7 @@ class Tower {
   Refusal reset() {
     const int price = int(globalValue(121)) + resets() * int(globalValue(122));
     const bool free = player.hero.monthcardleftdays() > 0;
-    if (resets() >= resetsPerDay) return Refusal::doneToday;
+    if (resets() >= resetsPerDay()) return Refusal::doneToday;
     if (const Refusal refusal = charge(player, {{ingots, free ? 0 : price}}); refusal != Refusal::none) return refusal;
     ++resets();
     character.towerFloors = 0;
@@ -66,6 +67,10 @@ class Tower {
 
  private:
   int& resets() { return doneToday(character, "tower")[0]; }
+  int resetsPerDay() const {  // as the tower's page promises
+    constexpr int from[] = {1, 6, 11};  // VIP levels
+    return static_cast<int>(std::ranges::count_if(from, [this](int vip) { return character.vip >= vip; }));
+  }
   void tell() {
     dungeons::FloorProgress progress;
     progress.set_kind(IST_SKY);
@@ -73,7 +78,7 @@ class Tower {
     progress.set_ntotalfloors(static_cast<int>(mydb_zhenyaota_tbl.size()));
     progress.set_ntopfloor(character.towerTop);
     player.reply(progress);
-    tellRight(player, VIP_RIGHT::VR_TTTCOPY6_TIME, resets(), resetsPerDay);
+    tellRight(player, VIP_RIGHT::VR_TTTCOPY6_TIME, resets(), resetsPerDay());
   }
 
   void end(bool won) {

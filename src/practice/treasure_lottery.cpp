@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"

@@ -41,16 +41,37 @@ class Surroundings {
       if (next == here) continue;
       if (!isAlive() || player.at.grid.path(here, next) != std::vector{next})
         return player.moves(player.hero.id(), {here});
-      here = next;
+      const MapCell before = std::exchange(here, next);
       player.walks();
       if (!gatesLeadAway(player.at.mapId)) continue;
       for (const Gate& gate : player.at.map.gates)
-        if (next == gate.cell() &&
-            !refuse(player, isTooHard(gate.DstMapID) ? Refusal::mapTooHard : Refusal::none))
-          return enter(gate.DstMapID, gate.arrival);
+        if (next == gate.cell()) {
+          const Refusal refusal = keptOutOf(gate.DstMapID);
+          if (!refuse(player, refusal)) return enter(gate.DstMapID, gate.arrival);
+          if (refusal != Refusal::notPossible) continue;
+          here = before;  // once he is armed he can come in from there
+          return player.moves(player.hero.id(), {here});
+        }
     }
   }
 
+  Refusal keptOutOf(int mapId) const {
+    if (isTooHard(mapId)) return Refusal::mapTooHard;
+    return isDemonHall(mapId) && !isDemonHall(player.at.mapId) && !isArmedForDemons(mapId) ? Refusal::notPossible : Refusal::none;
+  }
+  static bool isDemonHall(int mapId) {
+    const int mark = mydb_mapinfo_tbl[mapId]["特殊地图标示|nSpecialMark"];
+    return mark == MapMark::demonHall || mark == MapMark::bossRoom;
+  }
+  // As the hall's page tells: he wears something of a king's, and a mark of honour.
+  bool isArmedForDemons(int mapId) const {
+    const auto wears = [this](int kind) {
+      return std::ranges::any_of(player.character.items, [kind](const auto& item) {
+        return isWorn(item.second) && mydb_item_equip_tbl[item.second.dwBaseID]["万魔装备"] == kind;
+      });
+    };
+    return wears(1) && wears(2) && player.hero.nfighting() >= mydb_mapinfo_tbl[mapId]["进入战力"];
+  }
   bool isTooHard(int mapId) const {
     const TableRow map = mydb_mapinfo_tbl[mapId];
     const int peak = map["巅峰等级限制"];
@@ -92,7 +113,7 @@ class Surroundings {
     if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
-      const bool free = player.character.level <= mydb_quanju_tbl[freeRevivalLevel]["值(必填)|value"];
+      const bool free = player.character.level <= globalValue(freeRevivalLevel);
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
       if (const Refusal refusal = charge(player, {{rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
     } else if (where == static_cast<int>(ReviveAt::revivePoint)) {

@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr int shop = 33;  // a function id
 constexpr const char* noMainQuest = "主线任务已全部完成";
 
 PerLogin<Timer> waitsForAnswer;
@@ -275,7 +274,7 @@ const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
 
 void QuestLog::OperateFunctionByMissionID(int id) const {
   if (id == vipExperienceRow)
-    FunctionOpen.OpenPanelByFunctionId(shop);
+    FunctionOpen.OpenPanelByFunctionId(features::shoppingMall);
   else if (id == dailyTasksRow)
     FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>()))

@@ -119,7 +119,7 @@ const SkillRecord* skillInSlot(int slot) {
   return chosen == own.slots.end() ? nullptr : known(own, chosen->second);
 }
 
-bool isAngerFull() { return PlayerPool.getHero()->Anger >= mydb_quanju_tbl[28]["值(必填)|value"]; }
+bool isAngerFull() { return PlayerPool.getHero()->Anger >= globalValue(28); }
 
 void castSkill(int id, int target, MapCell cell) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/client.h"
 #include "own_files.h"
 
 namespace {
@@ -51,10 +52,16 @@ TEST(LocalData, WaitForRoomOnTheDisk) {
   EXPECT_EQ(keepFirst("token", "lost"), "");
   Save_Local_Data(0, "volume", "7");
   EXPECT_EQ(Load_Local_Data(0, "zone"), "12");
+  setLocalDataOwner(7);
+  Save_Local_Data(1, "isClick3V3", "1");
   std::filesystem::remove(inTheWay);
+  setLocalDataOwner(0);
+  EXPECT_THAT(readSaved("characters/7.json"), Optional(HasSubstr("isClick3V3"))) << "he has left";
+  clientEnds();
+  EXPECT_THAT(readSaved("device.json"), Optional(AllOf(HasSubstr("12"), HasSubstr("7"))));
   EXPECT_EQ(keepFirst("token", "secret"), "secret");
   EXPECT_THAT(readSaved("device.json"), Optional(AllOf(HasSubstr("secret"), HasSubstr("12"), HasSubstr("7"))));
-  EXPECT_EQ(files.problems.size(), 3u);
+  EXPECT_EQ(files.problems.size(), 4u);
 }
 
 TEST(LocalData, BrokenFilesAreKeptAside) {

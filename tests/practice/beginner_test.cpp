@@ -2,9 +2,18 @@
 #include "base/function_gate.h"
 #include "beginner.h"
 #include "practice/quest_targets.h"
+#include "state/achievements.h"
+#include "state/at_hand.h"
+#include "state/battle_pass.h"
+#include "state/bosses.h"
+#include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"
+#include "state/shop.h"
+#include "state/vip.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -30,6 +39,39 @@ TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
       EXPECT_TRUE(feature->canGrow()) << quest["任务名称|questname"];
     }
   }
+}
+
+TEST_F(Beginner, OwnsWhatABeginnerHas) {
+  EXPECT_EQ(player->character.items.size(), 3u) << "a weapon, clothes and potions";
+  EXPECT_EQ(WelfareInfo->waiting(welfareType::login), 1) << "it is his first day";
+  for (const TableRow row : mydb_chengjiu_tbl) EXPECT_FALSE(achievements->isMet(row)) << row["成就内容"];
+  EXPECT_EQ(DragonWarfareInfo->curlevel, 0);
+  EXPECT_LT(VipInfo->vipExp, 60) << "what the first VIP level takes";
+  askForGenerators();
+  pass(0.2f);
+  for (const GeneratorRecord& generator : *generators) EXPECT_EQ(generator.level, 1);
+}
+
+TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
+  static constexpr int better = 901102;
+  constexpr Tag dot = "bag dot";
+  EXPECT_FALSE(shows(dot));
+  alter(*player, [](PracticeCharacter& character) {
+    character.level = mydb_item_equip_tbl[better]["需求等级|nNeedLev"];
+    give(character, {better});
+  });
+  pass(1.2f);
+  EXPECT_TRUE(shows(dot));
+  wearBest(EQUIP_POS_WEAPON);
+  pass(1.2f);
+  EXPECT_FALSE(shows(dot));
+}
+
+TEST_F(Beginner, IsLedOnByHisMainQuestWhateverItOpens) {
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, 1);
+  tap(Tag("automatic"));
+  for (int minute = 0; minute < 25 && PlayerPool.getHero()->dwLevel < 12; ++minute) pass(60);
+  EXPECT_GE(PlayerPool.getHero()->dwLevel, 12);
 }
 
 // Takes one quest after the other and does what it asks for. Returns the main quests, in their order.
@@ -85,6 +127,23 @@ TEST_F(Client, WhoHasComeRichIsToldTheFirstTaleAndThenWhatIsAboveHisLevel) {
   EXPECT_THAT(std::vector(told.begin(), told.begin() + 7), testing::ElementsAre(1, 2, 3, 4, 5, 6, 7));
   for (const int quest : std::vector(told.begin() + 7, told.end()))
     EXPECT_GT(mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"], level) << quest;
+}
+
+TEST_F(Beginner, FindsABossOfHisLevelAsSoonAsTheirPageOpens) {
+  constexpr int bosses = 38;
+  const int level = FunctionOpen.GetFunctionOpenLevel(bosses);
+  bool found = false;
+  for (const TableRow boss : mydb_boss_tbl) found |= bossLevel(boss.key()) <= level;
+  EXPECT_TRUE(found);
+}
+
+TEST_F(Beginner, ClimbsTheTowerAnewAsOftenAsItsPagePromises) {
+  for (const auto& [vip, resets] : {std::pair(0, 0), std::pair(1, 1), std::pair(5, 1), std::pair(6, 2), std::pair(11, 3)}) {
+    alter(*player, [vip](PracticeCharacter& character) { character.vip = vip; });
+    player->pays(Payment{});
+    pass(0.1f);
+    EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, resets) << "VIP" << vip;
+  }
 }
 
 }  // namespace

@@ -77,6 +77,7 @@ class CallBoss : public Page {
 
   // Slot i stands at i times 60 degrees.
   void spin(int boss) {
+    grey("start");  // the answer may come when he could ask again already
     const auto found = std::find(bosses.rbegin(), bosses.rend(), boss);
     const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
     widget("pointer")->stopActions();  // only the server's last word counts

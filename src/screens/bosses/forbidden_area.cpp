@@ -47,6 +47,9 @@ class BossForbiddenArea : public Page {
   BossForbiddenArea() : Page("BOSS禁地") {
     onTap("close", Sound::close, [this] { close(); });
     for (const Tag button : {Tag("more tickets"), Tag("ticket")}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
+    CItemIcon& icon = iconIn(widget("ticket"), 0.7f);
+    icon.setItemData(ticket);
+    icon.setTouchable(false);  // a tap is for the button
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
     write("hint", markup(20, PaleGold, itemName(ticket) + "可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
                     markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));

@@ -33,18 +33,31 @@ class GuildBossInside : public MapPanel {
     write("rules tab text", "规则");
     write("rules", mydb_clanboss_tbl[1]["侧边栏规则说明"]);
     listen(guildBossHereChanged, [this] { update(); });
+    listen(guildBossesChanged, [this] {
+      const bool wasAlive = std::exchange(isAlive, GuildBossInfo->openedBy != 0);
+      const bool ranOutOfTime = GuildBossInfo->here.endsAt < runTime() + 1;
+      hasFallen = !isAlive && (hasFallen || (wasAlive && !ranOutOfTime));  // the next one may be called at once
+      if (wasAlive && hasFallen) PushMsg(bossName() + "已被击杀");
+      update();
+    });
     update();
   }
 
   void update() override {
     const auto& here = GuildBossInfo->here;
-    write("boss", markup(20, BGold, " BOSS：") +
-                        markup(20, Purple, shownName(mydb_boss_tbl[here.bossid]["BOSS名称|BossName"])));
+    write("boss", markup(20, BGold, " BOSS：") + markup(20, Purple, bossName()) + (hasFallen ? markup(20, Red, " 已击杀") : ""));
     write("guild", markup(20, BGold, " 归属行会：") + markup(20, Blue, plainText(here.clanname)));
     showTime(Tag("time"), here.endsAt - runTime(), [](double left) {
       return markup(20, BGold, "活动剩余时间：") + markup(20, Green, formatTime(left));
     });
   }
+
+ private:
+  static std::string bossName() {
+    return std::string(shownName(mydb_boss_tbl[GuildBossInfo->here.bossid]["BOSS名称|BossName"]));
+  }
+  bool isAlive = GuildBossInfo->openedBy != 0;
+  bool hasFallen = false;
 };
 
 Slot<GuildBossInside> panel;

@@ -85,7 +85,13 @@ class DecomposeMain : public Page {
     shown.resize(openSlots());
     list("slots").renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
-    for (const auto& [button, kind] : addButtons) showIf(!autoGetDecomposeEquip(kind).empty(), button);
+    bool offers = false;
+    for (const auto& [button, kind] : addButtons) {
+      const bool has = !autoGetDecomposeEquip(kind).empty();
+      showIf(has, button);
+      offers |= has;
+    }
+    write("nothing yet", offers ? "点击空格选择装备，或从右侧一键添加" : "换下的旧装备，可以拿到这里分解");
     std::vector<Earning> gains;
     for (const auto& [item, count] : calculateDecomposeEarnings(chosen))
       if (count) gains.push_back({item, count});

@@ -12,7 +12,6 @@
 
 namespace {
 
-
 struct Claim {
   Tag button, caption, price, experienceSlot, itemSlot;
   const char* name;

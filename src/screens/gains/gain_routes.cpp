@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -87,6 +88,6 @@ void askToRecharge() {
 void G_OpenNodeByFunID(int functionId) {
   const Cell npcs = mydb_functionopen_tbl[functionId]["挂接npc"];
   if (npcs) return visitNpc(Split(npcs, "|"));
-  if (functionId == 33) return goToMall();
+  if (functionId == features::shoppingMall) return goToMall();
   FunctionOpen.OpenPanelByFunctionId(functionId);
 }

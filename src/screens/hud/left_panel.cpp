@@ -39,7 +39,6 @@
 namespace {
 
 constexpr int fullRage = 28;  // row of the global table
-constexpr int peakAwakening = 114;  // a feature
 
 void countLetters() { g_UpdateShortcutNum(Shortcut::letters, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
@@ -116,7 +115,7 @@ class LeftPanel : public Page {
     picture("pk mode", "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");
     write("ingots", markup(20, COLOR_RICH::Yellow, returnNumerStr(static_cast<double>(hero.dwZhuGold))));
     write("stamina", markup(20, COLOR_RICH::White, hero.nBodyNum));
-    showIf(FunctionOpen.GetbOpenByFunctionId(peakAwakening), "battle will");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::peakAwakening), "battle will");
     showIf(FunctionOpen.GetbOpenByFunctionId(features::officialRanks), "official rank");
     lightOfficialRank();
     tracker.updateTeam();

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int storyDungeons = 14, shoppingMall = 33;
+constexpr int storyDungeons = 14;
 
 // Where an item can be had: at a feature, or as a text says.
 struct Route {
@@ -55,7 +55,7 @@ std::optional<Route> readRoute(Cell entry, int baseId) {
               .text = row["产出途径说明"],
               .icon = "res/img/icon/" + row["左侧ICON|smallIcon"] + ".png",
               .openLevel = row["开启等级|dwOpenLevel"]};
-  if (!marked && number == shoppingMall) {
+  if (!marked && number == features::shoppingMall) {
     const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
     route.text = price ? price : Cell("");
     if (!price) route.function = route.openLevel = 0;  // the mall doesn't sell it

@@ -108,7 +108,6 @@ class KingWaking : public Page {
     const TableRow step = awakeningOf(chosen, next._Parm8);
     const std::int64_t more = affixPower(chosen, next._Parm8) - affixPower(chosen, chosen._Parm8);
     write("gain", more > 0 ? "战斗力 " + markup(24, COLOR_RICH::Green, "+" + std::to_string(more)) : "");
-    show({cost.icon, cost.text});
     showCost(*this, cost, {step["觉醒材料消耗"], step["消耗数量"].integer()}, COLOR_RICH::Green);
     writeOnButton(*this, "awaken", "awaken text", step["觉醒材料消耗"] == awakeningForce ? "觉醒激活" : "觉醒升级");
   }

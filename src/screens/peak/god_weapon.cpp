@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "base/covered.h"
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int peakTalentsFunction = 114;
 constexpr int peakTalents = allTalents - wheelTalents;
 // Of each class; the pictures are the operator's.
 constexpr struct {
@@ -93,8 +93,8 @@ class GodSoldier_Main : public GrowthPage {
   }
 
   void turn() {
-    if (!onPeak && !FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction))
-      return FunctionOpen.GetMsgByFunctionId(peakTalentsFunction, "巅峰天赋");
+    if (!onPeak && !FunctionOpen.GetbOpenByFunctionId(features::peakAwakening))
+      return FunctionOpen.GetMsgByFunctionId(features::peakAwakening, "巅峰天赋");
     onPeak = !onPeak;
     showWheel();
     // Whoever looks at the weapon goes on doing so above the peak's wheel.
@@ -128,7 +128,7 @@ class GodSoldier_Main : public GrowthPage {
     bool elsewhere = false;
     for (int talent = 1; talent <= allTalents; ++talent)
       elsewhere |= (talent > wheelTalents) != onPeak && feature.canGrow(talent);
-    showIf(elsewhere && FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction), "wheel dot");
+    showIf(elsewhere && FunctionOpen.GetbOpenByFunctionId(features::peakAwakening), "wheel dot");
   }
 
   void drawTalents(const Places& places, int count, int first) const {
@@ -252,7 +252,7 @@ Slot<GodSoldier_Main> page;
 const FunctionOpener opener{96, [] { return page.open(); }};
 const RedDot dot{"g_GodSoldierRedState", [] {
                    if (!FunctionOpen.GetbOpenByFunctionId(godWeapon.rules.function)) return false;
-                   const bool withPeak = FunctionOpen.GetbOpenByFunctionId(peakTalentsFunction);
+                   const bool withPeak = FunctionOpen.GetbOpenByFunctionId(features::peakAwakening);
                    for (int place = 0; place <= (withPeak ? allTalents : wheelTalents); ++place)
                      if (godWeapon.canGrow(place)) return true;
                    return false;

@@ -4,6 +4,7 @@
 
 #include "base/covered.h"
 #include "base/function_gate.h"
+#include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
@@ -65,6 +66,7 @@ std::vector<SlotBase*> openScreens() {
   return open;
 }
 void showWhatBegins(int function) {
+  if (isWorldCovered()) return;  // he reads something else
   constexpr double untilItIsOpen = 1, longEnough = 15;  // some pages wait for the server
   static Timer goesOn;
   static const bool watched = (watchTouches(G_UILayer(), [](const Touch&) { goesOn = {}; }), true);
@@ -82,13 +84,13 @@ void showWhatBegins(int function) {
       });
   });
 }
+PerLogin<Timer> soon;
 const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) {
-  static Timer soon;
   constexpr double untilAllIsTold = 0.1;
   const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
   if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
   *readsUntil = runTime() + 2 * untilAllIsTold;
-  soon = after(untilAllIsTold, [function = record->Data.front().nTarID] { showWhatBegins(function); });
+  *soon = after(untilAllIsTold, [function = record->Data.front().nTarID] { showWhatBegins(function); });
 });
 
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
@@ -97,3 +99,10 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 });
 
 }  // namespace
+
+NodeRef talkOfQuestUnderWay(const Role& npc) {
+  for (const QuestRecord& quest : MissionInfo->quests)
+    if (quest.nActionType == QUESTDOING && mydb_questinfo_tbl[quest.nID]["结束npc|szEndNpcList"] == npc.crettypeid)
+      return dialog.open(quest.nID, npc);
+  return {};
+}

@@ -17,6 +17,7 @@ class NpcTalk : public NpcQuestion {
   };
   void say(const Talk&);
   virtual void act() = 0;  // once the dialog has closed
+  NodeRef question;        // of his own: until it is answered, time stands still
 
  private:
   void done();
@@ -24,6 +25,10 @@ class NpcTalk : public NpcQuestion {
   float width() const;
   Timer ending;
 };
+
+// Of what is under way and ends with this NPC, a quest or a ring, if there is any: until then he can only speak of it.
+NodeRef talkOfQuestUnderWay(const Role& npc);
+NodeRef talkOfRingUnderWay(const Role& npc);
 
 // Whether the hero hears this NPC now. He leaves another one's talk for it, unanswered.
 bool listensTo(const Role& npc);

@@ -1,6 +1,7 @@
 // What a quest brings up by itself: a greeting, a word when it is taken or done, and the offer to fly.
 #include "base/covered.h"
 #include "base/effects.h"
+#include "base/map.h"
 #include "base/notices.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -60,8 +61,10 @@ class MissionFlyTips : public Page {
           write("countdown", markup(24, Green, "自动小飞鞋：" + std::to_string(left) + "秒"));
         },
         [this] { fly(); });
-    every(everyFrame, [this, road = std::weak_ptr(roadAhead())] {  // he has arrived, or goes elsewhere
-      if (road.expired()) close();
+    every(everyFrame, [this, ahead = std::weak_ptr(roadAhead())] {
+      const std::shared_ptr<const Road> road = ahead.lock();
+      const bool isNear = road && road->to.mapId == Map_GetNowMapData().MapID;
+      if (!road || isNear) close();  // or he goes elsewhere
     });
   }
 

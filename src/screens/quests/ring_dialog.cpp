@@ -18,7 +18,6 @@
 
 namespace {
 
-
 class RingTalk : public NpcTalk {
  public:
   RingTalk(bool ridge, const Role& npc)
@@ -99,17 +98,18 @@ class RingTalk : public NpcTalk {
   void offerToFinish() {
     using namespace COLOR_RICH;
     const Cost cost = costOf(row["单次秒环花费"]);
-    const std::string question = markup(20, White, "是否花费") + markup(20, Green, std::to_string(cost.needed)) +
-                                 markup(20, White, "个") + markup(20, itemColour(cost.item), itemName(cost.item)) +
-                                 markup(20, White, "快速完成？");
-    PushUI(UI_CommonTipBox(
-        [question, talk = NodeRef(root())] { return talk ? question : ""; },  // he may have taken the ring meanwhile
+    const std::string words = markup(20, White, "是否花费") + markup(20, Green, std::to_string(cost.needed)) +
+                              markup(20, White, "个") + markup(20, itemColour(cost.item), itemName(cost.item)) +
+                              markup(20, White, "快速完成？");
+    question = UI_CommonTipBox(
+        [words, talk = NodeRef(root())] { return talk ? words : ""; },  // the ring may be another one meanwhile
         {.onOk = [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
            if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
            ridge ? send_msg_9_45() : send_msg_9_42();
            close();
          },
-         .align = Align::centre}));
+         .align = Align::centre});
+    PushUI(question);
   }
 
   const bool ridge;
@@ -132,3 +132,9 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
 });
 
 }  // namespace
+
+NodeRef talkOfRingUnderWay(const Role& npc) {
+  const LoopRecord& ring = MissionInfo->LoopDataList;
+  const bool waits = (ring.bStatus == 1 || ring.bStatus == 3) && mydb_huanshirenwu_tbl[ring.nID]["结束NPC"] == npc.crettypeid;
+  return waits ? dialog.open(false, npc) : NodeRef();
+}

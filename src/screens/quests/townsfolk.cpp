@@ -1,4 +1,5 @@
-// Townsfolk who have no quest for the hero have a word for him, and some a service.
+// NPCs who have no quest for the hero now speak of the one that he is at. Townsfolk have a word for him, and some a service:
+// that goes first.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -6,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/events.h"
 #include "screens/kit/npc_panel.h"
+#include "screens/quests/npc_talk.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
 #include "state/npcs.h"
@@ -18,7 +20,7 @@ constexpr struct Townsman {
   int npc;
   int feature;         // 0, or one whose NPCs stand in the table, a different one in each city
   const char* offers;  // a button says so
-  void (*serve)();
+  void (*serve)();     // nullptr: he has nothing to offer
 
   bool is(int id) const {
     const Cell npcs = mydb_functionopen_tbl[feature]["挂接npc"];
@@ -28,9 +30,9 @@ constexpr struct Townsman {
 } townsfolk[] = {
     {blacksmith, 0, "精炼装备", [] { FunctionOpen.OpenPanelByFunctionId(12); }},
     {druggist, 0, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
-    {ferryman, 0, "后会有期", [] {}},
-    {trainer, 0, "后会有期", [] {}},
-    {firstStoryteller, 0, "后会有期", [] {}},
+    {ferryman, 0, "后会有期", nullptr},
+    {trainer, 0, "后会有期", nullptr},
+    {firstStoryteller, 0, "后会有期", nullptr},
     {0, 45, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
     {0, 55, "拜见城主", openRoyalCity},
     {0, 74, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(74); }},
@@ -44,7 +46,7 @@ class TownsmanTalk : public NpcPanel {
     write("confirm text", man.offers);
     onTap(confirm, [this, &man] {
       close();
-      man.serve();
+      if (man.serve) man.serve();
     });
   }
 };
@@ -52,8 +54,13 @@ class TownsmanTalk : public NpcPanel {
 Slot<TownsmanTalk> dialog{[] { return dialog.open(townsfolk[0], townsfolk[0].npc); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   const int id = npc->crettypeid;
+  if (questOfNpc(id) || isRingOfNpc(id)) return;
   const auto man = std::ranges::find_if(townsfolk, [id](const Townsman& man) { return man.is(id); });
-  if (man != std::end(townsfolk) && !questOfNpc(id) && !isRingOfNpc(id)) PushUI(dialog.open(*man, id));
+  const bool serves = man != std::end(townsfolk) && man->serve;
+  if (!serves && listensTo(*npc))
+    for (const auto talkOf : {talkOfQuestUnderWay, talkOfRingUnderWay})
+      if (const NodeRef talk = talkOf(*npc)) return PushUI(talk);
+  if (man != std::end(townsfolk)) PushUI(dialog.open(*man, id));
 });
 
 }  // namespace

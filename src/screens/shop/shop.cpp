@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -150,7 +151,7 @@ class shopMain : public Page {
 
 Slot<shopMain> page{[] { return UI_shopMain(mall); }};
 
-const FunctionOpener theMall{33, [] { return UI_shopMain(mall); }}, forPoints{63, [] { return UI_shopMain(pointsMall); }};
+const FunctionOpener theMall{features::shoppingMall, [] { return UI_shopMain(mall); }}, forPoints{63, [] { return UI_shopMain(pointsMall); }};
 
 }  // namespace
 

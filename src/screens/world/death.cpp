@@ -38,8 +38,7 @@ constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"
 
 PerSignIn<bool> revivesAtOnce, buysAtOnce;
 
-std::int64_t price(int globalRow) { return mydb_quanju_tbl[globalRow]["值(必填)|value"]; }
-bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= price(freeRevivalLevel); }
+bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= globalValue(freeRevivalLevel); }
 int roses() { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(rose); }
 
 class JumpIcon : public Row<Advice> {
@@ -99,13 +98,13 @@ class DieAndRelive : public Page {
                                                                                             : "购买并复活"));
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     if (mark == MapMark::temple)
-      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
+      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(globalValue(templePrice)) + "元宝") +
                         white("可原地复活"));
     else if (isWhereSiegesAre())
       write("cost", choice);
     else if (revivesForFree())
       write("cost", markup(20, COLOR_RICH::Green,
-                           "您的等级不高于" + std::to_string(price(freeRevivalLevel)) + "级，可免费原地复活"));
+                           "您的等级不高于" + globalValue(freeRevivalLevel) + "级，可免费原地复活"));
     else
       write("cost",
             white("消耗一朵") + markup(20, itemColour(rose), linkToGains(rose, itemName(rose))) +
@@ -155,7 +154,7 @@ class DieAndRelive : public Page {
     if (mark == MapMark::temple)
       return askUnless(revivesAtOnce,
                        markup(22, COLOR_RICH::White, "是否消耗") +
-                           markup(22, COLOR_RICH::Orange, numberText(price(templePrice)) + "元宝") +
+                           markup(22, COLOR_RICH::Orange, numberText(globalValue(templePrice)) + "元宝") +
                            markup(22, COLOR_RICH::White, "原地复活？"),
                        whileOpen([this] { waitFor(SendMsg_7_9(ReviveAt::place)); }),
                        "本次登录不再显示");

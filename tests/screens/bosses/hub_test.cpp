@@ -135,7 +135,7 @@ TEST_F(BossHub, ATabWithoutBossesSaysSo) {
 }
 
 TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
-  constexpr int wolf = 30301, chief = 30302, captain = 30201;  // of levels 45, 78 and 98; the hero's is 85
+  constexpr int wolf = 30301, chief = 30302, captain = 30201;  // of levels 35, 78 and 98; the hero's is 85
   tell({{wolf, 61}, {chief, 0}, {butcher, 0}, {captain, 0}});
   EXPECT_EQ(openBosses()[fieldBoss], 2);
   EXPECT_EQ(text(badge), "2");

@@ -268,6 +268,23 @@ TEST_F(BossPanels, AGuildsBossIsThereForATime) {
   EXPECT_TRUE(reads("活动剩余时间：00:00"));
 }
 
+TEST_F(BossPanels, AGuildReadsThatItsBossHasFallen) {
+  Send_Msg_29_32(1, false);
+  pass(0.3f);
+  Send_Msg_29_36();
+  pass(2);
+  ASSERT_TRUE(isOpen("GuildBossInside"));
+  EXPECT_FALSE(reads("已击杀"));
+  practice->slays(GuildBossInfo->here.bossid);
+  pass(0.3f);
+  EXPECT_TRUE(reads("已被击杀"));
+  pass(10);
+  EXPECT_TRUE(reads("已击杀")) << "the panel goes on telling it";
+  GuildBossInfo->openedBy = 1;
+  guildBossesChanged();
+  EXPECT_FALSE(reads("已击杀")) << "the next one lives";
+}
+
 TEST_F(BossPanels, WhoLeavesAGuildsBossGoesOnWithHisMainQuest) {
   MissionInfo->goesOnByItself = true;
   Send_Msg_29_32(1, false);

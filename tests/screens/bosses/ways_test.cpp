@@ -225,6 +225,8 @@ TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
   tap(Tag("start"));
   endRequests();
   EXPECT_TRUE(shown("start")->touchable());
+  bossDrawn(30201);
+  EXPECT_FALSE(shown("start")->touchable()) << "the answer has come after all";
 }
 
 TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {

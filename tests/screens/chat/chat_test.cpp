@@ -445,8 +445,9 @@ TEST_F(ChatWindow, NoBarrageRunsOverAnother) {
     EXPECT_EQ(std::ssize(flying), heard + 1);
     for (const Label* one : flying)
       for (const Label* other : flying)
-        if (one != other && one->position().y == other->position().y)
+        if (one != other && one->position().y == other->position().y) {
           EXPECT_GT(std::abs(one->position().x - other->position().x), one->textSize().width);
+        }
   }
 }
 

@@ -65,11 +65,20 @@ TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {
 }
 
 TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
-  tap(hudIcon);
-  pass(0.3f);
-  tap(enter);
-  EXPECT_FALSE(isOpen("Pandaemonium_Main"));
-  for (int seconds = 0; seconds < 90 && Map_GetNowMapData().MapID != 16001; ++seconds) pass(1);
+  const auto walkIn = [this] {
+    pass(4);  // what was said before is gone
+    tap(hudIcon);
+    pass(0.3f);
+    tap(enter);
+    EXPECT_FALSE(isOpen("Pandaemonium_Main"));
+    for (int seconds = 0; seconds < 90 && Map_GetNowMapData().MapID != 16001 && !reads("条件不足"); ++seconds) pass(1);
+  };
+  walkIn();
+  EXPECT_TRUE(reads("条件不足")) << "he wears no mark of honour";
+  constexpr int tigerBracelet = 908123;
+  for (const ItemRecord& held : PackageInfo.getBagNormalEquipList())
+    if (held.dwBaseID == tigerBracelet) SendMsg_3_6(held.i64ItemID, placeOf(tigerBracelet)->location);
+  walkIn();
   ASSERT_EQ(Map_GetNowMapData().MapID, 16001);
   EXPECT_TRUE(reads("今日已获得神兵能量："));
 

@@ -96,13 +96,14 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   const auto isThere = [] {
     const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
     constexpr int ground = 6;  // he moves about it while he fights
-    return std::ranges::any_of(
-        monsters, [](int id) { return steps(hero().logicPos, placeOfMonster(id).cell) <= ground; });
+    return std::ranges::any_of(monsters, [](int id) {
+      const Place home = placeOfMonster(id);
+      return home.mapId == Map_GetNowMapData().MapID && steps(hero().logicPos, home.cell) <= ground;
+    });
   };
   hunt();
   EXPECT_FALSE(g_getPlayerFightStatu());
   pass(0.5f);
-  EXPECT_EQ(Map_GetNowMapData().MapID, field);
   EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 

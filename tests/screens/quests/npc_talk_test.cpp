@@ -84,6 +84,24 @@ TEST_F(NpcTalk, AnNpcWaitsUntilThePlayerHasClosedHisBag) {
   EXPECT_TRUE(isOpen("MissionNPC"));
 }
 
+TEST_F(NpcTalk, AFeatureThatAQuestHasLedToOpensOverNothingThatHeReads) {
+  constexpr int skills = 2;
+  quest::Quests told;
+  quest::Quest& quest = *told.add_quests();
+  quest.set_nid(302);
+  quest.add_data()->set_ntarid(skills);
+  for (const bool reads : {true, false}) {
+    if (reads) PushUI(UI_BagAll());
+    else findScreen("BagAll")->close();
+    for (const QUESTSTATUS state : {QUESTCOMPLETED, QUESTFINISH}) {
+      quest.set_nactiontype(state);
+      server->reply(told);
+      pass(0.3f);
+    }
+    EXPECT_EQ(isOpen("skillMain"), !reads);
+  }
+}
+
 TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   const std::int64_t gold = hero().dwGold;
   doubleTap(automatic);
@@ -141,6 +159,38 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
   tap("取消");
   pass(0.5f);
   EXPECT_FALSE(isOpen("MissionFlyTips"));
+}
+
+TEST_F(NpcTalk, NobodyFliesTheLastSteps) {
+  const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
+  server->isTaken(Map_GetNowMapData().MapID, {gate.SPointX + 2, gate.SPointY});
+  pass(0.5f);
+  const MapCell entrance = gate.arrival;
+  travel({.to = {gate.DstMapID, {entrance.x + 5, entrance.y + 5}}});
+  questLeadsFar();
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("MissionFlyTips"));
+  for (int tenths = 0; tenths < 50 && Map_GetNowMapData().MapID != gate.DstMapID; ++tenths) pass(0.1f);
+  EXPECT_TRUE(roadAhead());
+  EXPECT_FALSE(isOpen("MissionFlyTips"));
+}
+
+TEST_F(NpcTalk, WhoWaitsForAQuestSpeaksOfItUnlessHeHasSomethingToOffer) {
+  constexpr int constable = 53001, druggist = 52102;
+  for (const int npc : {constable, druggist}) {
+    MissionInfo->quests.clear();
+    for (const TableRow quest : mydb_questinfo_tbl)
+      if (questTargetType(quest.key()) == firstOfMonsters && quest["结束npc|szEndNpcList"] == npc)
+        MissionInfo->quests.push_back({quest.key(), QUESTDOING});
+    npcTouched(PlayerPool.getNPCInScreenByID(npc));
+    pass(0.7f);
+    EXPECT_EQ(isOpen("MissionNPC"), npc == constable);
+    EXPECT_EQ(reads("购买药品"), npc == druggist);
+    if (npc != constable) continue;
+    EXPECT_EQ(text(caption), "知道了");
+    tap(act);
+    EXPECT_FALSE(isOpen("MissionNPC"));
+  }
 }
 
 TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {

@@ -183,11 +183,34 @@ TEST_F(RingPrices, MoneyFinishesARingAtOnceWhereTheTableSaysSo) {
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
 }
 
-TEST_F(Rings, ARingThatIsTakenByItselfIsNoLongerOfferedForATokenAtOnce) {
+TEST_F(Rings, ARingWaitsWhileHeIsAskedWhetherToFinishItAtOnce) {
+  constexpr int cancel = 31795;
   talk();
   tap(finishAtOnce);
-  until([] { return ring().bStatus == 1; });
+  pass(30);
+  EXPECT_TRUE(isOpen("CommonTipBox"));
+  EXPECT_EQ(ring().bStatus, 0);
+  tap(cancel);
+  until([] { return ring().bStatus == 1; });  // its time goes on
+}
+
+TEST_F(Rings, ARingThatIsTakenAlreadyIsNoLongerOfferedForATokenAtOnce) {
+  talk();
+  tap(finishAtOnce);
+  quest::LoopMission taken;
+  taken.set_bstatus(1);
+  server->reply(taken);
+  pass(0.2f);
   EXPECT_FALSE(isOpen("CommonTipBox"));
+}
+
+TEST_F(Rings, WhoWaitsForARingSaysThatItIsntDone) {
+  talk();
+  tap(act);
+  until([] { return ring().bStatus == 1; });
+  MissionInfo->quests.clear();
+  npcTouched(PlayerPool.getNPCInScreenByID(mydb_huanshirenwu_tbl[ring().nID]["结束NPC"]));
+  EXPECT_TRUE(reads("任务尚未完成"));
 }
 
 TEST_F(Rings, TheTripleClaimHasItsPrice) {

@@ -9,15 +9,21 @@ namespace {
 constexpr int page = 801031, veinStone = 801054, dog = 30600;
 
 struct GrowingHero : BeginnersClient {
-  void has(int dragonVeins) {
+  void has(int dragonVeins, int pages = 10) {
     alter(*player, [=](PracticeCharacter& character) {
       character.gold = 100'000;
       character.dragonVeins = dragonVeins;
-      for (const int item : {page, veinStone}) give(character, {item, 10});
+      give(character, {veinStone, 10});
+      if (pages) give(character, {page, pages});
     });
     logic::HeroRecord hero;
     hero.set_dragonprogress(dragonVeins);
     player->alters(hero);
+    pass(0.2f);
+  }
+  void openVein() {
+    PushUI(UI_skillMain(dragonVeins));
+    tap(Tag("open vein"));
     pass(0.2f);
   }
   static bool hasDog() {
@@ -34,10 +40,26 @@ TEST_F(GrowingHero, WhatHeLearnsBeforeHeHasASlotStandsInTheFirstThatOpens) {
   pass(0.2f);
   EXPECT_EQ(levelOf(20200), 1);
   EXPECT_FALSE(slotOf(20200));
-  PushUI(UI_skillMain(dragonVeins));
-  tap(Tag("open vein"));
-  pass(0.2f);
+  openVein();
   EXPECT_EQ(slotOf(20200), 2);
+}
+
+TEST_F(GrowingHero, ANewSlotTakesNothingThatHeHasntLearntOrHasTakenOff) {
+  begin(1, 10);
+  has(0, 0);
+  learnSkill(20200);
+  pass(0.2f);
+  ASSERT_EQ(levelOf(20200), 0) << "he lacks the pages";
+  openVein();
+  EXPECT_FALSE(player->character.skillSlots.contains(2));
+  has(1);
+  learnSkill(20200);
+  pass(0.2f);
+  ASSERT_EQ(slotOf(20200), 2);
+  putSkill(20200, 0);
+  pass(0.2f);
+  openVein();
+  EXPECT_FALSE(slotOf(20200));
 }
 
 TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
