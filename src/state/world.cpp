@@ -199,8 +199,8 @@ void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   TAKE(i64MaxExp, i64maxexp);
   TAKE(dwZhuGold, dwzhugold);
   TAKE(dwGold, dwgold);
-  for (std::int64_t* amount : {&role.i64NowExp, &role.dwZhuGold, &role.dwGold}) *amount = amountTold(*amount);
   TAKE(nFighting, nfighting);
+  for (std::int64_t* amount : {&role.i64NowExp, &role.dwZhuGold, &role.dwGold, &role.nFighting}) *amount = amountTold(*amount);
   TAKE(nNowMp, nnowmp);
   TAKE(dwMaxMP, dwmaxmp);
   TAKE(nBodyNum, nbodynum);

@@ -30,6 +30,12 @@ const Places byItself{// lots
                       {"BottomBar", "note"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
+                      // or want to join his guild, whose members come and go
+                      {"BottomBar", "social dot"},
+                      {"SociallyInfo_EnterNew", "window"},
+                      {"guildAppPanel"},
+                      {"guildHallPanel", "applicants dot"},
+                      {"guildHallPanel", "state"},
                       // time passes
                       {"BuffDetail"},
                       {"OtherBuffDetail"},
@@ -132,7 +138,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
   Screens read() {
     static const std::regex passing("[0-9]+(分钟|分|秒)|[0-9]+:[0-9]+:[0-9]+");
     turnClockBack();
-    for (const Shortcut asks : {Shortcut::friendRequests, Shortcut::team, Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations,
+    for (const Shortcut asks : {Shortcut::friendRequests, Shortcut::guildApplicants, Shortcut::team, Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations,
                                 Shortcut::pavilionInvitations})
       g_UpdateShortcutNum(asks, 0);  // others do, at any time
     Screens all;
