@@ -188,6 +188,7 @@ class Companions {
     kept.clear();
     for (int place = 0; team::Member& member : members) {
       kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
+      if (isHero(member)) member.set_lev(player.character.level);
       member.set_map(player.at.mapId);
       member.set_posx(player.at.cell.x + apart * place);
       member.set_posy(player.at.cell.y + apart / 2);
