@@ -74,11 +74,11 @@ const Person* comer(int place) {
   return place < std::ssize(free) ? free[place] : nullptr;
 }
 
-void says(Player& player, const Member& member, const std::string& words) {
+void says(Player& player, const Member& member, const std::string& words, int channel = chatTypes::guild) {
   const Person* const person = findPerson(member.id);
   if (!person) return;
   logic::ChatMessage told;
-  told.set_btchattype(chatTypes::guild);
+  told.set_btchattype(channel);
   told.set_szname(utf2asc(person->name));
   told.set_dwsrconlyid(member.id);
   told.set_nlev(person->level);
@@ -124,13 +124,15 @@ class Guildhall {
     if (due == character.guildsAsked.end()) return;
     const int id = due->first;
     character.guildsAsked.erase(due);
-    const bool agrees = character.level >= 12 * findGuild(id)->level;
+    const int wanted = 12 * findGuild(id)->level;
+    const bool agrees = character.level >= wanted;
     guild::MembershipDecided told;
     told.set_decision(agrees ? takenIn : turnedDown);
     told.set_szclanname(utf2asc(findGuild(id)->name));
     if (agrees) belongTo(asMember(id));
     else tellAsked();
     player.reply(told);
+    if (!agrees) tellWhy(*findGuild(id), wanted);
     saveAccountsSoon();
   }
   Refusal leave() {
@@ -253,6 +255,12 @@ class Guildhall {
   }
 
  private:
+  // The first of its leaders who is there tells him.
+  void tellWhy(const OtherGuild& guild, int wanted) {
+    for (const Member& member : membersOf(guild))
+      if (!isAway(*findPerson(member.id)))
+        return says(player, member, "我们行会只收" + std::to_string(wanted) + "级以上的侠客，练好了再来吧", chatTypes::whispered);
+  }
   bool isFull() const { return std::ssize(guild.members) + 1 >= roomOfGuild(levelOf(guild)); }
   Member* find(const std::string& name) {
     const Person* const person = findPerson(name);

@@ -2,6 +2,7 @@
 // when he asks them.
 #include <algorithm>
 #include <map>
+#include <ranges>
 
 #include "base/text.h"
 #include "practice/kept.h"
@@ -37,15 +38,15 @@ team::Member memberOf(const Person& person) {
   return member;
 }
 
-struct OwnTeam {
-  std::vector<team::Member> members;
-  std::string leader;
-  team::TeamRequests requests;
-};
+// Who belongs to it, by only ids; its leader comes first, and the hero is 0.
+std::map<int, int>& keptTeam(const Player& player) { return player.character.grown["team"]; }
 
 class Companions {
  public:
   explicit Companions(Player& player) : player(player) {
+    for (const auto& [place, id] : std::map(keptTeam(player)))
+      if (const Person* const person = findPerson(std::int64_t{id})) add(*person);
+      else if (!id) addHero();
     follow();
     player.reply(requests);
     if (members.empty()) askedLater = after(invitesAfter, [this] { isInvited(); });
@@ -53,7 +54,7 @@ class Companions {
 
   void create() {
     members.clear();
-    founds();
+    addHero();
     for (const Person* friendly : {&people[1], &people[2]}) add(*friendly);
     tell();
     askedLater = after(5, [this] { wants(people[4]); });
@@ -74,7 +75,7 @@ class Companions {
       if (whyNot(person) != Refusal::none) return;  // his team has changed meanwhile
       says(*person, isGlad(*person), true);
       if (!isGlad(*person)) return;
-      if (members.empty()) founds();
+      if (members.empty()) addHero();
       add(*person);
       tell();
     });
@@ -110,7 +111,8 @@ class Companions {
     return Refusal::none;
   }
   void kick(const std::string& name) {
-    if (leads() && name != leader) std::erase_if(members, [&](const team::Member& member) { return member.name() == name; });
+    if (leads() && name != members[0].name())
+      std::erase_if(members, [&](const team::Member& member) { return member.name() == name; });
     tell();
   }
   void follow() {
@@ -118,23 +120,20 @@ class Companions {
   }
   void lead(const std::string& name) {
     if (!leads()) return;
-    for (const team::Member& member : members)
-      if (member.name() == name) leader = name;
+    const auto next = std::ranges::find(members, name, [](const team::Member& member) { return member.name(); });
+    if (next == members.end()) return;
+    std::rotate(members.begin(), next, next + 1);
     requests.clear_applylist();  // who wants to join asks the new one
     player.reply(requests);
     tell();
   }
 
  private:
-  bool leads() const { return !members.empty() && leader == utf2asc(player.character.name); }
-  void founds() {
-    addHero();
-    leader = members[0].name();
-  }
+  bool leads() const { return !members.empty() && isHero(members[0]); }
+  bool isHero(const team::Member& member) const { return member.onlyid() == player.character.id; }
   void join(const Person& host) {
     for (const Person* each : {&host, &people[9]}) add(*each);
     addHero();
-    leader = utf2asc(host.name);
     tell();
   }
 
@@ -185,14 +184,15 @@ class Companions {
     }
     team::Team told;
     constexpr int apart = 4;  // they keep near him
-    int place = 0;
-    for (team::Member& member : members) {
+    std::map<int, int>& kept = keptTeam(player);
+    kept.clear();
+    for (int place = 0; team::Member& member : members) {
+      kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
+      if (isHero(member)) member.set_lev(player.character.level);
       member.set_map(player.at.mapId);
-      member.set_posx(player.at.cell.x + apart * place++);
+      member.set_posx(player.at.cell.x + apart * place);
       member.set_posy(player.at.cell.y + apart / 2);
-    }
-    for (team::Member& member : members) {
-      member.set_master(member.name() == leader);
+      member.set_master(place++ == 0);
       *told.add_members() = member;
     }
     logic::HeroRecord hero;
@@ -202,10 +202,8 @@ class Companions {
   }
 
   Player& player;
-  OwnTeam& own = remembered<OwnTeam>(player.character.id);
-  std::vector<team::Member>& members = own.members;
-  std::string& leader = own.leader;
-  team::TeamRequests& requests = own.requests;
+  std::vector<team::Member> members;  // its leader first
+  team::TeamRequests& requests = remembered<team::TeamRequests>(player.character.id);
   Timer askedLater;
   std::map<std::int64_t, Timer> answers;  // of those whom he has asked, by their only ids
 };
@@ -235,7 +233,6 @@ const Feature companions{[](Player& player) {
 }  // namespace
 
 bool isTeammate(const Player& player, std::string_view name) {
-  const std::string told = utf2asc(std::string(name));
-  return std::ranges::count(remembered<OwnTeam>(player.character.id).members, told,
-                            [](const team::Member& member) { return member.name(); }) > 0;
+  const Person* const person = findPerson(name);
+  return person && std::ranges::count(keptTeam(player) | std::views::values, idOf(*person)) > 0;
 }

@@ -1,5 +1,6 @@
 // The guild's own page: who belongs to it, and the ways to all that it does together.
 #include <algorithm>
+#include <tuple>
 
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -110,8 +111,8 @@ class guildHallPanel : public Page {
 
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
-    // Somebody may have joined, or the hero has risen.
-    if (const std::pair now(guild.btClanPower, guildApplicants->size()); std::exchange(asked, now) != now) {
+    // Somebody may have joined, or the hero has risen or given something.
+    if (const std::tuple now(guild.btClanPower, guildApplicants->size(), guild.contribution); std::exchange(asked, now) != now) {
       const auto ask = [this] {
         askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
           if (answered && !std::exchange(areKnown, true)) update();
@@ -150,7 +151,8 @@ class guildHallPanel : public Page {
  private:
   Waiting waiting{*this, "members"};
   bool areKnown = false;
-  std::optional<std::pair<int, std::size_t>> asked;  // when the members were asked for: his rank, and how many wanted to join
+  // When the members were asked for: his rank, how many wanted to join, and his contribution.
+  std::optional<std::tuple<int, std::size_t, std::int64_t>> asked;
 };
 
 Slot<guildHallPanel> page;

@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "screens/items.h"
 #include "screens/king.h"
+#include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "state/attribute_kinds.h"
@@ -28,8 +29,9 @@ class GodSuitRow : public Row<GodSuit> {
     onTap("suit", [this] { PushUI(UI_BagItem_GainAll(entry())); });
     onTap("wear", [this] { wearSuit(isWorn(entry()) ? 0 : entry()._index); });
     onTap("raise", [this] {
-      if (heldOf(GRT_SUITEXP) < priceOfNextLevel(entry())) return PushMsg("神装经验不足");
-      raiseSuit(entry()._index);
+      if (heldOf(GRT_SUITEXP) >= priceOfNextLevel(entry())) return raiseSuit(entry()._index);
+      PushMsg("神装经验不足");
+      openGainOf(GRT_SUITEXP);
     });
   }
 

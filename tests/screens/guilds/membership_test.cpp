@@ -87,6 +87,7 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   tap(yes);
   pass(0.3f);
   EXPECT_EQ(guildDetail->dwNowExp64, 2 * goldPerDonation);
+  EXPECT_TRUE(reads(std::to_string(2 * contributionPerDonation), *rowOf(own()))) << "the others see what he has given";
   donateToGuild(1'000'000);
   pass(0.3f);
   EXPECT_EQ(guildDetail->dwLevel, 2);
@@ -126,6 +127,7 @@ TEST_F(Membership, AStrongGuildTurnsAWeakHeroDown) {
   applyToGuild(firstGuild);
   pass(8);
   EXPECT_TRUE(reads("拒绝了您的申请"));
+  EXPECT_TRUE(reads("只收72级以上")) << "he knows why";
   EXPECT_TRUE(guildsAsked->empty());
   EXPECT_EQ(PlayerPool.getHero()->ClanID, 0);
 }

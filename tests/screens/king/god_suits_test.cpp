@@ -50,6 +50,8 @@ TEST_F(GodSuits, AreBoughtWornRaisedAndForged) {
   EXPECT_EQ(heldOf(GRT_SUITEXP), 100);
   tapIn("烈焰神装", "升级");
   EXPECT_TRUE(reads("神装经验不足"));
+  EXPECT_TRUE(isOpen("BagItem_GainAll") && reads("熔炉")) << "he learns where more comes from";
+  CloseUI_BagItem_GainAll();
 
   PushUI(UI_DoubleForge_Main());
   tap(Tag("choose"));

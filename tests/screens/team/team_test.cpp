@@ -1,11 +1,14 @@
 #include "state/team.h"
 
+#include "base/per_login.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/friends.h"
 #include "screens/kit/word_menu.h"
 #include "screens/team.h"
 #include "state/chat_text.h"
+#include "state/session.h"
 
 namespace {
 
@@ -146,6 +149,35 @@ TEST_F(Teams, AreJoinedByAskingOrByInvitation) {
   pass(0.2f);
   EXPECT_TRUE(isInTeam());
   EXPECT_FALSE(shows(notice));
+}
+
+TEST_F(Teams, AreAsHeLeftThemWhenHeComesAgain) {
+  const auto comesAgain = [this] {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+  };
+  const auto names = [] {
+    std::vector<std::string> names;
+    for (const TeamMember& member : TeamInfo->data.members) names.push_back(member.name);
+    return names;
+  };
+  PushUI(UI_TeamMain());
+  tap(create);
+  pass(0.2f);
+  tap("青丘月 Lv");
+  tap("提升队长");
+  pass(0.2f);
+  const std::vector<std::string> before = names();
+  ASSERT_EQ(before.size(), 3u);
+  comesAgain();
+  EXPECT_EQ(names(), before);
+  EXPECT_EQ(TeamInfo->name, "青丘月");
+  send_msg_5_4();
+  pass(0.2f);
+  comesAgain();
+  EXPECT_FALSE(isInTeam());
 }
 
 TEST_F(Teams, ATapMeansWhoAskedThereBeforeAnotherDid) {
