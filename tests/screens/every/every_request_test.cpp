@@ -121,9 +121,10 @@ class SlowRequest : public EveryRequest {
 
   // What he hasn't heard by the time of Done, though no time, fight or other player has changed it.
   static std::string toldTooLate() {
-    const std::set<std::string> changeByThemselves{"Applicants", "BattleWill", "Bead", "BossOpens",  "Buffs",
-                                                   "Escorts",    "EventNews",  "Foes", "FriendList", "RoyalCity",
-                                                   "Team",       "VipExperience", "WarsLeft"};
+    const std::set<std::string> changeByThemselves{"Answered", "Applicants", "Applied",           "BattleWill",   "Bead",
+                                                   "BossOpens", "Buffs",     "Escorts",           "EventNews",    "Foes",
+                                                   "FriendList", "Members",  "MembershipDecided", "RoyalCity",    "Team",
+                                                   "TeamRequests", "VipExperience", "WarsLeft"};
     std::string late;
     for (const std::string& record : Server::toldSinceDone())
       if (!changeByThemselves.contains(record)) late += record + " ";
