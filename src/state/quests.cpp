@@ -14,6 +14,7 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
+#include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/per_sign_in.h"
 #include "state/resources.h"
@@ -62,6 +63,14 @@ int nextMonster(const QuestRecord& quest) {
   return open == quest.Data.end() ? 0 : open->nTarID;
 }
 
+// Of the story. A quest may name one after the other on his way to the last.
+int nextStage(const QuestRecord& quest) {
+  if (quest.Data.empty()) return 0;
+  const auto open = std::ranges::find_if(
+      quest.Data, [](const QuestRecord::Target& target) { return InstanceInfo->clearedDifficulty(target.nTarID) < 0; });
+  return (open == quest.Data.end() ? quest.Data.back() : *open).nTarID;
+}
+
 bool concerns(const LoopRecord& ring, int npcId) {
   const TableRow row = mydb_huanshirenwu_tbl[ring.nID];
   return ring.nID && ((ring.bStatus == 0 && row["开始NPC"] == npcId) || (ring.bStatus == 2 && row["结束NPC"] == npcId));
@@ -73,7 +82,7 @@ void goOnWith(const QuestRecord& quest) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp(quest.nID);
     if (questTargetType(quest.nID) == clearStage && !quest.Data.empty()) {
       *errand = quest.nID;
-      return questLeadsToStage(quest.Data.front().nTarID);
+      return questLeadsToStage(nextStage(quest));
     }
     if (const int monster = nextMonster(quest)) return hunt(monster, quest.nID);
   }
@@ -304,7 +313,7 @@ void QuestLog::RefreshAutoMission() const {
 int QuestLog::stageOnHisWay() const {
   const QuestRecord* quest = goesOnByItself ? mainQuest() : nullptr;
   const bool asksForOne = quest && quest->nActionType != QUESTNEW && questTargetType(quest->nID) == clearStage;
-  return asksForOne && !quest->Data.empty() ? quest->Data.front().nTarID : 0;
+  return asksForOne ? nextStage(*quest) : 0;
 }
 
 bool isRingOfNpc(int npcId) { return concerns(MissionInfo->LoopDataList, npcId); }

@@ -39,7 +39,8 @@ void arrive() {
   if (done.road->npcId && !npc && runTime() < done.until) return;  // who has just been taken there hears of him a moment later
   halt();
   const bool hasWalked = done.hasAsked && !done.isTaken;
-  if (done.before.on && (!hasWalked || isOnBattleground())) setAutoFight(true);  // who has flown wants other monsters
+  const bool wantsOthers = !hasWalked && !npc;  // who has flown there hunts on, but for an NPC, who may have to wait for a page
+  if (done.before.on && (wantsOthers || isOnBattleground())) setAutoFight(true);
   if (npc) npc->touchevent();
   if (done.road->arrive) done.road->arrive();
 }

@@ -12,6 +12,7 @@
 #include "state/bosses.h"
 #include "state/daily_times.h"
 #include "state/death.h"
+#include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/session.h"
 #include "state/team.h"
@@ -174,6 +175,17 @@ TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
   findScreen("payMain")->close();
   pass(1);
   EXPECT_TRUE(isOpen("MainFB"));
+}
+
+TEST_F(Records, OnHisWayToAStageHeIsLedToTheFirstThatHeLacks) {
+  MissionInfo->goesOnByItself = true;
+  InstanceInfo->nHard.clear();
+  for (const int stage : {1011, 1012, 1013}) {
+    tellTarget(7, stage);
+    pass(0.1f);
+    EXPECT_EQ(MissionInfo->stageOnHisWay(), stage);
+    InstanceInfo->nHard[stage] = 0;
+  }
 }
 
 TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {

@@ -8,6 +8,7 @@
 #include "client.h"
 #include "practice/player.h"
 #include "proto/logic.pb.h"
+#include "screens/shop.h"
 #include "state/boss_travel.h"
 #include "state/daily_times.h"
 #include "state/death.h"
@@ -188,6 +189,18 @@ TEST_F(Travel, HeFightsOnUntilHeIsTakenToASafePlace) {
   setAutoFight(true);
   pass(1);
   EXPECT_TRUE(g_getPlayerFightStatu()) << "it is the player's wish";
+}
+
+TEST_F(Travel, WhoFliesFromHisHuntToAnNpcTalksToHimOnceNoPageIsOpen) {
+  constexpr int trainer = 52201;  // among monsters
+  PushUI(UI_payMain());
+  g_FindNPCandOpenPanel(trainer);
+  flyAhead();
+  pass(5);
+  EXPECT_THAT(talks, ElementsAre());
+  findScreen("payMain")->close();
+  pass(1);
+  EXPECT_THAT(talks, ElementsAre(trainer));
 }
 
 TEST_F(Travel, AMapAboveHisLevelStaysClosed) {

@@ -1,0 +1,138 @@
+// A life: a hero begins at level 1, and does what the client leads him to.
+#include "base/covered.h"
+#include "base/function_gate.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "beginner.h"
+#include "practice/belongings.h"
+#include "practice/quest_targets.h"
+#include "state/at_hand.h"
+#include "state/dungeons.h"
+#include "state/fighting.h"
+#include "state/growing.h"
+#include "state/quests.h"
+
+namespace {
+
+int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
+bool isMainQuest(int quest) { return questType(quest) == QuestType_MAINLINE; }
+
+// It is a long one: others live on where the last one stops.
+struct Span {
+  int from, to;  // levels
+};
+constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}};
+
+class Life : public BeginnersClient, public testing::WithParamInterface<std::tuple<int, Span>> {
+ protected:
+  Life() {
+    begin(std::get<0>(GetParam()));
+    if (span().from > 1) comeBackAt(span().from);
+    hunts = player->slays.listen([](int) { goesFaster(); });
+  }
+  static Span span() { return std::get<1>(GetParam()); }
+
+  // As somebody who has done all that comes before this level, and has what it brings.
+  static void comeBackAt(int level) {
+    leaveGame();
+    endLogin();
+    PracticeCharacter& character = practiceAccounts()["侠客"].characters.begin()->second;
+    character.level = level;
+    for (const TableRow quest : mydb_questinfo_tbl) {
+      if (levelOf(quest.key()) >= level || !isMainQuest(quest.key())) continue;
+      character.quests[quest.key()] = QUESTFINISH;
+      for (const auto& [item, count] : questRewards(quest.key(), character.job))
+        if (item != GRT_EXP) give(character, {item, static_cast<int>(count)});
+    }
+    for (const TableRow stage : mydb_pinsinfo_tbl)
+      if (stage["副本类型"] == storyLine && stage["挑战等级"] < level) character.stages[stage.key()] = 0;
+    signIn(typedAccount("侠客"));
+    DoLoginGame("侠客", 6);
+    pass(0.5f);
+    enterWorld();
+    pass(1.5f);
+  }
+
+  static const QuestRecord* quest() {
+    const std::vector<QuestRecord>& quests = MissionInfo->quests;
+    return quests.empty() || !isMainQuest(quests.front().nID) ? nullptr : &quests.front();
+  }
+
+  // Where he only hunts, each kill brings a level, or does for all that his quest asks for but one.
+  static void goesFaster() {
+    if (player->instance || !quest() || quest()->nActionType != QUESTDOING) return;
+    PracticeCharacter& character = player->character;
+    if (questTargetType(quest()->nID) == reachLevel)
+      character.experience = std::max(character.experience, experienceWanted(character) - 1);
+    for (const auto& [id, monster, count] : questTargets)
+      if (id == quest()->nID) character.hunted[id] = std::max(character.hunted[id], count - 1);
+  }
+
+  static void wearWhatIsBetter() {
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+      const std::optional<ItemRecord> best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position));
+      const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
+      if (best && (!worn || EquipInfo.getEquipAttack(*best) > EquipInfo.getEquipAttack(*worn))) wearBest(position);
+    }
+  }
+  // What the client leaves to the player.
+  void tapWhereHeIsAsked() {
+    if (!MissionInfo->goesOnByItself && !isWorldCovered()) return tap(Tag("automatic"));
+    if (isOpen("SubFB")) return tap(Tag("challenge"));
+    if (isOpen("MainFB")) return tap(mydb_pinsinfo_tbl[MissionInfo->stageOnHisWay()]["子章节名称"]);
+  }
+
+  static void checkWhereHeIs() {
+    constexpr int tolerance = 3, firstMonsters = 8;  // the levels of the table's monsters lie apart
+    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+    ASSERT_TRUE(hero->alive()) << "slain";
+    const RoleRef<Role> foe = presentFoe();
+    if (!player->instance && foe && foe->pType == Role::monster) {
+      ASSERT_LE(foe->dwLevel, std::max(hero->dwLevel + tolerance, firstMonsters)) << foe->fullname;
+    }
+    ASSERT_TRUE(!player->instance || isOpen("FB_Success") || MissionInfo->stageOnHisWay()) << "nobody has asked for this fight";
+  }
+
+  // What changes while he gets on.
+  static auto progress() {
+    const QuestRecord* now = quest();
+    return std::tuple(PlayerPool.getHero()->dwLevel, now ? now->nID : 0, now ? now->nActionType : QUESTFINISH,
+                      player->character.stages.size());
+  }
+
+  Listening hunts;
+};
+
+TEST_P(Life, LeadsFromFeatureToFeature) {
+  constexpr double longest = 400;  // seconds for a quest's next step
+  int opened = 0;
+  const Listening advances = questAdvanced.listen([&](int quest, QUESTSTATUS status) {
+    const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
+    if (status == QUESTFINISH && questTargetType(quest) == reachLevel && !record->Data.empty()) opened = record->Data.front().nTarID;
+  });
+
+  double since = runTime();
+  auto before = progress();
+  while (quest() && levelOf(quest()->nID) <= span().to) {
+    for (int tenths = 0; tenths < 10; ++tenths) passFrame(0.1f);
+    SCOPED_TRACE("quest " + std::to_string(quest() ? quest()->nID : 0) + ", level " + std::to_string(PlayerPool.getHero()->dwLevel) +
+                 ", " + Map_GetNowMapData().MapName);
+    checkWhereHeIs();
+    if (HasFatalFailure()) return;
+    if (const int function = std::exchange(opened, 0)) {
+      EXPECT_TRUE(FunctionOpen.GetbOpenByFunctionId(function)) << function;
+      for (const Growing* feature : everyGrowing())
+        EXPECT_TRUE(feature->rules.function != function || feature->costs().empty() || feature->canGrow()) << function;
+    }
+    wearWhatIsBetter();
+    tapWhereHeIsAsked();
+    if (const auto now = progress(); std::exchange(before, now) != now) since = runTime();
+    ASSERT_LT(runTime() - since, longest) << "he doesn't get on";
+  }
+}
+std::string nameOf(const testing::TestParamInfo<std::tuple<int, Span>>& life) {
+  return "Class" + std::to_string(std::get<0>(life.param)) + "FromLevel" + std::to_string(std::get<1>(life.param).from);
+}
+INSTANTIATE_TEST_SUITE_P(, Life, testing::Combine(testing::Range(0, 3), testing::ValuesIn(spans)), nameOf);
+
+}  // namespace
