@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/god_suits.h"
 #include "practice/growing.h"
+#include "practice/levels.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -102,6 +103,10 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_dwmaxhp(lifeOf(character));
   if (const int life = player.hero.nnowhp(); life > 0)  // what he has gained is whole, and his wounds stay as they are
     hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
+  if (const int more = manaOf(character) - player.hero.dwmaxmp()) {
+    hero.set_dwmaxmp(manaOf(character));
+    hero.set_nnowmp(std::clamp(player.hero.nnowmp() + more, 0, hero.dwmaxmp()));
+  }
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));

@@ -11,6 +11,14 @@ inline double shareOfStrength(int level) {
   return std::min(level, grownUp) / double{grownUp};
 }
 
+// His life and mana, without what he wears, go on growing where a veteran's don't.
+inline double growthOf(const PracticeCharacter& character) {
+  return character.veteran ? shareOfStrength(character.level) : character.level / 85.;
+}
+inline int manaOf(const PracticeCharacter& character) {
+  return static_cast<int>(31'200 * (character.veteran ? 1 : growthOf(character)));
+}
+
 // Tells what depends on it whenever it has changed while he plays.
 template <class Tell>
 void eachLevel(Player& player, Tell tell) {

@@ -1,6 +1,7 @@
 // The monsters of the practice world. They keep to their grounds, fight back when they are struck, leave loot
 // and experience, and come again after a while.
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <optional>
 #include <random>
@@ -119,10 +120,10 @@ class Monsters {
     return kind == ancientBoss || kind == guildBoss ? never : 0;
   }
 
-  // He can beat a boss of his own level alone.
+  // He can beat a boss of his own level alone, a veteran in passing.
   double hardiness(const Monster& monster) const {
     const bool fair = !monster.once && monster.isBoss() && monster.level() <= player.character.level;
-    return fair ? 0.35 : monster.strength;
+    return fair ? player.character.veteran ? 0.35 : 0.6 : monster.strength;
   }
 
   void appear(Monster& monster) {
@@ -166,8 +167,19 @@ class Monsters {
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
       strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])},
-                 monster.level() * monster.strength * (monster.isBoss() ? 60 : 7));
+                 blowOf(monster));
     }
+  }
+
+  // Out in the world a beginner loses a share of the life that heroes of the monster's level have, with what they have found to
+  // wear by then. The further it is above him, the harder it strikes.
+  double blowOf(const Monster& monster) const {
+    const int level = monster.level();
+    if (player.character.veteran || monster.once) return level * monster.strength * (monster.isBoss() ? 60 : 7);
+    constexpr int bestWorn = 105, farthest = 20;
+    const double usualLife = 1134. * level + 45. * std::pow(std::min(level, bestWorn), 2);
+    const int above = std::clamp(level - player.character.level, 0, farthest);
+    return usualLife * (monster.isBoss() ? 0.033 : 0.018) * std::pow(1.12, above);
   }
 
   // Where the monster strikes him from: nobody else stands there. A boss comes to his side if it can, and never before him: it is
@@ -191,7 +203,7 @@ class Monsters {
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
-      if (const auto blow = monster.id ? blowOf(player, cast, monster.id, monster.at) : std::nullopt)
+      if (const auto blow = monster.id ? ::blowOf(player, cast, monster.id, monster.at) : std::nullopt)
         hurt(monster, *blow);
   }
 

@@ -117,7 +117,9 @@ class Fighter {
 
   void rest() {
     if (const std::pair wine = wineSkill(); wine != toldWine) tell();
-    if (player.hero.nnowmp() < player.hero.dwmaxmp()) player.restore(0, player.hero.dwmaxmp() / 100);
+    const logic::HeroRecord& hero = player.hero;
+    const bool heals = !character.veteran && hero.nnowhp() > 0 && hero.nnowhp() < hero.dwmaxhp();  // a beginner's wounds do as well
+    if (heals || hero.nnowmp() < hero.dwmaxmp()) player.restore(heals ? hero.dwmaxhp() / 100 : 0, hero.dwmaxmp() / 100);
   }
 
  private:

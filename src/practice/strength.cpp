@@ -123,7 +123,7 @@ int lifeOf(const PracticeCharacter& character) {
   // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts. Washed attributes, which
   // fall to him at random, come on top.
   constexpr std::int64_t most = 2'000'000'000;
-  const auto least = static_cast<std::int64_t>(96'400 * shareOfStrength(character.level));
+  const auto least = static_cast<std::int64_t>(96'400 * growthOf(character));
   const std::int64_t ofANewcomer = character.veteran ? 876'100 : 0;
   return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
 }

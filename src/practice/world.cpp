@@ -6,6 +6,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/levels.h"
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -163,8 +164,8 @@ class Surroundings {
     hero.set_dir(4);
     hero.set_dwmaxhp(lifeOf(character));
     hero.set_nnowhp(hero.dwmaxhp());
-    hero.set_nnowmp(31'200);
-    hero.set_dwmaxmp(31'200);
+    hero.set_dwmaxmp(manaOf(character));
+    hero.set_nnowmp(hero.dwmaxmp());
     hero.set_dragonprogress(character.dragonVeins);
     hero.set_anger(40);
     hero.set_nbodynum(character.stamina);

@@ -8,6 +8,7 @@
 #include "state/bosses.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"
@@ -144,6 +145,63 @@ TEST_F(Beginner, ClimbsTheTowerAnewAsOftenAsItsPagePromises) {
     pass(0.1f);
     EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, resets) << "VIP" << vip;
   }
+}
+
+// With what his quests have given him by then.
+struct Hunter : BeginnersClient {
+ protected:
+  static void grow(int level) {
+    alter(*player, [level](PracticeCharacter& character) {
+      const int before = std::exchange(character.level, level);
+      for (const TableRow quest : mydb_questinfo_tbl)
+        if (const int needed = quest["任务所需等级|dwLvNeed"];
+            questType(quest.key()) == QuestType_MAINLINE && needed > before && needed <= level)
+          for (const auto& [item, count] : questRewards(quest.key(), character.job))
+            if (item != GRT_EXP) give(character, {item, static_cast<int>(count)});
+    });
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+      wearBest(position);
+      pass(0.1f);
+    }
+    player->restore(player->hero.dwmaxhp(), player->hero.dwmaxmp());
+  }
+  // Until one of these has fallen, if it is told, or he himself.
+  static void hunt(int monster, float seconds, bool untilItFalls = false) {
+    int slain = 0;
+    const Listening counting = player->slays.listen([&](int row) { slain += row == monster; });
+    const TableRow row = mydb_monster_tbl[monster];
+    player->isTaken(row["MapID"], {row["PointX"], row["PointY"]});
+    pass(2);
+    setAutoFight(true);
+    for (float passed = 0; passed < seconds && lives() && !(untilItFalls && slain); passed += 0.5f) pass(0.5f);
+    EXPECT_EQ(slain > 0, lives()) << shownName(row["MonsterName"]);
+  }
+  static bool lives() { return player->hero.nnowhp() > 0; }
+};
+
+struct HunterOfEachClass : Hunter, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Classes, HunterOfEachClass, testing::Values(0, 1, 2));
+
+TEST_P(HunterOfEachClass, LivesAmongMonstersOfHisLevelAndBeatsTheirBoss) {
+  const struct {
+    int level, monster, boss;
+  } grounds[] = {{5, 10043, 0}, {35, 10082, 30211}, {98, 20801, 30201}};
+  begin(GetParam());
+  for (const auto& [level, monster, boss] : grounds) {
+    grow(level);
+    hunt(monster, 60);
+    EXPECT_TRUE(lives()) << level;
+    if (boss) hunt(boss, 90, true);
+    EXPECT_TRUE(lives()) << level;
+  }
+}
+
+TEST_F(Hunter, FallsWhereMonstersAreFarAboveHim) {
+  constexpr int level = 5, ofLevelTwentyFive = 20103;
+  begin(0);
+  grow(level);
+  hunt(ofLevelTwentyFive, 60);
+  EXPECT_FALSE(lives());
 }
 
 }  // namespace
