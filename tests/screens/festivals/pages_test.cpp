@@ -399,8 +399,8 @@ TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
 TEST_F(Festivals, TheDragonListSaysWhatIsMissingToThePlaceAbove) {
   send_msg_28_17(ActivityMenu::AnniversaryRank);
   pass(0.5f);
-  EXPECT_TRUE(reads("我的排名：7"));
-  EXPECT_TRUE(reads("领取当前名次最低元宝为10000元宝，已充值6480元宝，距离上一名还差3410元宝。"));
+  EXPECT_TRUE(reads("我的排名：8"));
+  EXPECT_TRUE(reads("领取当前名次最低元宝为10000元宝，已充值3280元宝，距离上一名还差3210元宝。"));
   EXPECT_TRUE(reads("S2-独孤-问天"));
 }
 
