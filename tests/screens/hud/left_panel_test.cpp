@@ -221,8 +221,10 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
   EXPECT_EQ(text(question), "是否花费20元宝,购买60体力?\n今日还以购买: 6次");
   tap(yes);
   shown(buys)->tap();
+  EXPECT_FALSE(shows(question)) << "the purchase isn't answered yet";
   pass(0.2f);
-  EXPECT_EQ(text(question), "是否花费30元宝,购买60体力?\n今日还以购买: 5次") << "asked before the purchase was told of";
+  tap(buys);
+  EXPECT_EQ(text(question), "是否花费30元宝,购买60体力?\n今日还以购买: 5次");
   EXPECT_EQ(hero().nBodyNum, before + 60);
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
   tap(yes);

@@ -215,14 +215,10 @@ TEST_F(RolePanel, ThePlayerBuysHisPkValueOff) {
   EXPECT_EQ(text(price), "180");  // nine units, the last for one point
   EXPECT_EQ(text(after), "0");
   tap(ok);
-  shown(clearPk)->tap();  // before he has been told that it is done
+  shown(clearPk)->tap();
+  EXPECT_FALSE(shows(price)) << "the purchase isn't answered yet";
   pass(0.2f);
   EXPECT_EQ(text(pkValue), "0");
-  EXPECT_EQ(text("value now"), "0");
-  const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
-  tap(ok);
-  pass(0.2f);
-  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
   tap(clearPk);
   EXPECT_TRUE(floats("您当前PK值为0,不需要再降低了"));
 }
