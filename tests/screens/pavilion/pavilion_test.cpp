@@ -172,11 +172,11 @@ TEST_F(Pavilion, ADefenceBeginsOnce) {
   int begun = 0;
   std::function<void()> held;
   practice->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = practice->later([] {}); });  // it takes its time
-  for (int time = 0; time < 2; ++time) {
-    tap(start);
-    tap(ok);
-    pass(0.3f);
-  }
+  tap(start);
+  tap(ok);
+  pass(0.3f);
+  tap(start);
+  EXPECT_FALSE(shows(ok)) << "it has been asked for already";
   EXPECT_EQ(begun, 1);
   pass(5);
   EXPECT_TRUE(reads("服务器没有回应"));
