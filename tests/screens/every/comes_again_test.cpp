@@ -28,14 +28,14 @@ const Places byItself{// lots
                       {"Convoy"},
                       // others go on talking, ask him for something, and wait for his answer
                       {"BottomBar", "note"},
+                      {"BottomBar", "主界面UI3图标"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
                       // or want to join his guild, whose members come and go
                       {"BottomBar", "social dot"},
                       {"SociallyInfo_EnterNew", "window"},
                       {"guildAppPanel"},
-                      {"guildHallPanel", "applicants dot"},
-                      {"guildHallPanel", "state"},
+                      {"guildHallPanel"},
                       // time passes
                       {"BuffDetail"},
                       {"OtherBuffDetail"},
