@@ -58,13 +58,13 @@ Slot<MissionNPC> dialog{[]() -> NodeRef {
   return {};
 }};
 
-// What a level has opened, and a quest has led him to, opens before him. Whoever goes on by himself isn't held up by it, unless the
-// player has touched the screen since.
 std::vector<SlotBase*> openScreens() {
   std::vector<SlotBase*> open;
   std::ranges::copy_if(screens(), std::back_inserter(open), [](const SlotBase* screen) { return bool(*screen); });
   return open;
 }
+// What a level has opened, and a quest has led him to, opens before him. Whoever goes on by himself isn't held up by it, unless the
+// player has touched the screen since.
 void showWhatBegins(int function) {
   if (isWorldCovered()) return;  // he reads something else
   constexpr double untilItIsOpen = 1, longEnough = 15;  // some pages wait for the server
