@@ -48,6 +48,7 @@ enum : int {
   quickRevival = 14,
   goldDungeon = 29,
   wingDungeon = 30,
+  betweenServers = 31,
   killingFields = 34,
   guildBoss = 35,
   mine = 36,
@@ -58,6 +59,7 @@ enum : int {
   bloodRoad = 43,
   ridgeAltar = 44,
   springMine = 45,
+  arena = 46,
   demonHall = 47,
   bossRoom = 48,  // of the demon hall
   springRace = 50,

@@ -20,9 +20,9 @@ class Tag {
     std::size_t letters = name.size();
     while (letters > 0 && name[letters - 1] >= '0' && name[letters - 1] <= '9') --letters;
     for (const char letter : name.substr(0, letters)) sum = (sum ^ static_cast<unsigned char>(letter)) * 16777619u;
-    int index = 0;
+    std::uint32_t index = 0;
     for (const char digit : name.substr(letters)) index = 10 * index + digit - '0';
-    return static_cast<int>(sum >> 2) - (1 << 30) - 1'000'000 + index;
+    return static_cast<int>(sum >> 2) - (1 << 30) - 1'000'000 + static_cast<int>(index % 1'000'000);
   }
 
  private:

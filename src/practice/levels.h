@@ -5,15 +5,13 @@
 
 #include "practice/changes.h"
 
-// Who comes rich is of the level for which fights are made; a beginner has his share of that hero's strength.
-inline double shareOfStrength(int level) {
-  constexpr int grownUp = 85;
-  return std::min(level, grownUp) / double{grownUp};
-}
+// For which fights are made. Who comes rich is of this level; a beginner has his share of that hero's strength.
+inline constexpr double grownUp = 85;
+inline double shareOfStrength(int level) { return std::min(level / grownUp, 1.); }
 
 // His life and mana, without what he wears, go on growing where a veteran's don't.
 inline double growthOf(const PracticeCharacter& character) {
-  return character.veteran ? shareOfStrength(character.level) : character.level / 85.;
+  return character.veteran ? shareOfStrength(character.level) : character.level / grownUp;
 }
 inline int manaOf(const PracticeCharacter& character) {
   return static_cast<int>(31'200 * (character.veteran ? 1 : growthOf(character)));

@@ -19,9 +19,16 @@ bool isMainQuest(int quest) { return questType(quest) == QuestType_MAINLINE; }
 
 // It is a long one: others live on where the last one stops.
 struct Span {
-  int from, to;  // levels
+  int from, to;  // levels; 0: up to the last feature
 };
-constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}};
+constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}, {44, 56}, {57, 69}, {70, 79}, {80, 91}, {92, 0}};
+
+int levelOfLastFeature() {
+  int last = 0;
+  for (const auto& [quest, function, count] : questTargets)
+    if (questTargetType(quest) == reachLevel) last = std::max(last, FunctionOpen.GetFunctionOpenLevel(function));
+  return last;
+}
 
 class Life : public BeginnersClient, public testing::WithParamInterface<std::tuple<int, Span>> {
  protected:
@@ -111,9 +118,10 @@ TEST_P(Life, LeadsFromFeatureToFeature) {
     if (status == QUESTFINISH && questTargetType(quest) == reachLevel && !record->Data.empty()) opened = record->Data.front().nTarID;
   });
 
+  const int last = span().to ? span().to : levelOfLastFeature();
   double since = runTime();
   auto before = progress();
-  while (quest() && levelOf(quest()->nID) <= span().to) {
+  while (quest() && levelOf(quest()->nID) <= last) {
     for (int tenths = 0; tenths < 10; ++tenths) passFrame(0.1f);
     SCOPED_TRACE("quest " + std::to_string(quest() ? quest()->nID : 0) + ", level " + std::to_string(PlayerPool.getHero()->dwLevel) +
                  ", " + Map_GetNowMapData().MapName);

@@ -82,7 +82,7 @@ class Storyteller {
   std::vector<int> tellAll() {
     std::vector<int> told;
     const std::vector<QuestRecord>& quests = MissionInfo->quests;
-    while (!quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE && std::ssize(told) <= mydb_questinfo_tbl.size()) {
+    while (!quests.empty() && questType(quests.front().nID) == QuestType_MAINLINE && told.size() <= mydb_questinfo_tbl.size()) {
       const int quest = told.emplace_back(quests.front().nID);
       checkIsPossible(quest);
       sendMsg_9_5(quest, QT_GET, Role());

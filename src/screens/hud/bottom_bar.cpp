@@ -168,7 +168,7 @@ class BottomBar : public Page {
   // Nothing but the world and the fight: the menus slide away, and the icons along the top are gone.
   void fold() {
     if (isInStory()) return;  // there's nothing to fold, and who doesn't see it do so would miss the menus later
-    constexpr int duels[] = {40, 46, 49};  // maps on which they don't come back
+    constexpr int duels[] = {MapMark::canyon, MapMark::arena, 49};  // maps on which they don't come back
     if (folded && std::ranges::count(duels, Map_GetNowMapData().nSpecialMark)) return;
     folded = !folded;
     slide("menu", folded ? -120.f : 120.f);

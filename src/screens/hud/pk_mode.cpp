@@ -111,7 +111,7 @@ const Listening confirmed = pkModeConfirmed.listen([](int now) {
 }  // namespace
 
 void openPkMode() {
-  constexpr int fixed[] = {31, 50, 54};  // maps' special marks
+  constexpr int fixed[] = {MapMark::betweenServers, MapMark::springRace, 54};  // maps' special marks
   if (siegeForbids(InCamp::free)) return;
   if (std::ranges::count(fixed, Map_GetNowMapData().nSpecialMark)) return PushMsg("PK模式不可更改");
   PushUI(page.open());

@@ -52,8 +52,9 @@ bool isBossFight() {
 
 // In dungeons and contests he has no use for them.
 bool offersGifts() {
-  constexpr int openWorld = 9, betweenServers = 31, arena = 46;
-  constexpr int contested[] = {betweenServers, MapMark::mine, MapMark::springMine, arena, MapMark::temple};
+  constexpr int openWorld = 9;
+  constexpr int contested[] = {MapMark::betweenServers, MapMark::mine, MapMark::springMine, MapMark::arena,
+                               MapMark::temple};
   return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapType"] == openWorld &&
          std::ranges::count(contested, Map_GetNowMapData().nSpecialMark) == 0;
 }

@@ -282,7 +282,7 @@ TEST_P(YoungHero, FindsByTappingWhatIsOpenAndReadsWhenTheRestOpens) {
     const bool isOpen = FunctionOpen.GetbOpenByFunctionId(feature.key());
     FunctionOpen.OpenPanelByFunctionId(feature.key());
     const std::string name = feature["说明|explain"];
-    if (!isOpen) EXPECT_TRUE(reads(name + "将在") || reads(name + "需要达到VIP")) << name;
+    EXPECT_TRUE(isOpen || reads(name + "将在") || reads(name + "需要达到VIP")) << name;
     wait(3);
     EXPECT_TRUE(isOpen || pages().empty()) << name;
     wanted.merge(pages());
