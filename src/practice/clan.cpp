@@ -1,6 +1,7 @@
 // Other guilds of the practice world, and the warehouse of the hero's: his word makes enemies, peace and war.
 #include <algorithm>
 #include <array>
+#include <numeric>
 
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -65,12 +66,16 @@ class OtherGuilds {
     if (guildOf(player).id) tellFoes(), tellWarsLeft();
   }
 
+  // The strongest first; whoever looks for one sees those that take him before all others.
   void tellPage(int page) {
     clan::Guilds told;
     told.set_page(page);
     told.set_total(static_cast<int>(relations.size()) + (guildOf(player).id == foundedGuild));
+    std::vector<int> order(told.total());
+    std::iota(order.begin(), order.end(), 0);
+    if (!guildOf(player).id) std::ranges::stable_partition(order, [this](int index) { return takesHero(otherGuilds[index]); });
     for (int i = page * perPage; i >= 0 && i < std::min<int>((page + 1) * perPage, told.total()); ++i)
-      describe(i, *told.add_guilds());
+      describe(order[i], *told.add_guilds());
     player.reply(told);
   }
   void tellFoes() {
@@ -214,6 +219,9 @@ class OtherGuilds {
   void gain(std::int64_t contribution) const {
     player.character.contribution += contribution;
     player.character.contributed += contribution;
+  }
+  bool takesHero(const OtherGuild& guild) const {
+    return player.character.level >= levelWantedBy(guild) && guild.members < roomOfGuild(guild.level);
   }
   std::string masterOf(const PracticeGuild& guild) const {
     const auto leader = std::ranges::find(guild.members, 3, &PracticeGuild::Member::rank);

@@ -118,13 +118,12 @@ class Guildhall {
     tellAsked();
     return Refusal::none;
   }
-  // The stronger a guild is, the more it wants of newcomers.
   void answerHero() {
     const auto due = std::ranges::find_if(character.guildsAsked, [](const auto& asked) { return asked.second <= server.time(); });
     if (due == character.guildsAsked.end()) return;
     const int id = due->first;
     character.guildsAsked.erase(due);
-    const int wanted = 12 * findGuild(id)->level;
+    const int wanted = levelWantedBy(*findGuild(id));
     const bool agrees = character.level >= wanted;
     guild::MembershipDecided told;
     told.set_decision(agrees ? takenIn : turnedDown);

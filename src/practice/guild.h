@@ -21,6 +21,7 @@ inline constexpr int firstGuild = 101, homeGuild = firstGuild + std::size(otherG
 
 const OtherGuild* findGuild(int id);
 constexpr int roomOfGuild(int level) { return 30 + level * 10; }  // for members
+constexpr int levelWantedBy(const OtherGuild& guild) { return 12 * guild.level; }  // of newcomers
 int levelOf(const PracticeGuild&);
 
 PracticeGuild& guildOf(const Player&);  // its id is 0 where he has none

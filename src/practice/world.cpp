@@ -47,10 +47,8 @@ class Surroundings {
       if (!gatesLeadAway(player.at.mapId)) continue;
       for (const Gate& gate : player.at.map.gates)
         if (next == gate.cell()) {
-          const Refusal refusal = keptOutOf(gate.DstMapID);
-          if (!refuse(player, refusal)) return enter(gate.DstMapID, gate.arrival);
-          if (refusal != Refusal::notPossible) continue;
-          here = before;  // once he is armed he can come in from there
+          if (!refuse(player, keptOutOf(gate.DstMapID))) return enter(gate.DstMapID, gate.arrival);
+          here = before;  // once he may, he comes in from there
           return player.moves(player.hero.id(), {here});
         }
     }

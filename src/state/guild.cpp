@@ -80,8 +80,8 @@ void expelGuildMember(const std::string& name) {
   request.set_szname(utf2asc(name));
   send(request);
 }
-void leaveGuild() { send(guild::Leave()); }
-void dissolveGuild() { send(guild::Dissolve()); }
+Sent leaveGuild() { return send(guild::Leave()); }
+Sent dissolveGuild() { return send(guild::Dissolve()); }
 void donateToGuild(std::int64_t gold) {
   guild::Donate request;
   request.set_gold(gold);

@@ -44,7 +44,7 @@ Sent askForGuildMembers();                               // the answer comes as 
 
 void appointGuildMember(const std::string& name, guildPower::Rank);  // as leader: he takes the hero's place
 void expelGuildMember(const std::string& name);
-void leaveGuild();     // the master can't
-void dissolveGuild();  // he alone can
+Sent leaveGuild();     // the master can't
+Sent dissolveGuild();  // he alone can
 inline constexpr int goldPerDonation = 10'000, contributionPerDonation = 10;
 void donateToGuild(std::int64_t gold);  // a multiple of it

@@ -4,7 +4,9 @@
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
+#include "base/roles.h"
 #include "base/settings.h"
+#include "base/tables.h"
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
@@ -136,6 +138,28 @@ TEST_F(Road, TheHeroWalksThroughGatesButNotIntoWalls) {
   pass(20);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1005);
   EXPECT_EQ(hero->logicPos, (MapCell{17, 16}));
+}
+
+TEST_F(Road, AGateThatIsClosedToTheHeroLetsHimInAsSoonAsHeHasGrown) {
+  constexpr int slope = 2010, beyond = 2020;
+  logIn("甲");
+  create("青衫客");
+  enter();
+  const auto gateTo = [](int from, int to) {
+    const std::vector<Gate> gates = readMap(from).gates;
+    return *std::ranges::find(gates, to, &Gate::DstMapID);
+  };
+  const MapCell gate = gateTo(slope, beyond).cell();
+  player->isTaken(slope, gateTo(beyond, slope).arrival);
+  pass(1);
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const auto goIn = [&] { hero->runByAStar(gate.x, gate.y), pass(2); };
+  goIn();
+  EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+  EXPECT_EQ(steps(hero->logicPos, gate), 1) << "he stands before it";
+  player->character.level = mydb_mapinfo_tbl[beyond]["等级限制|nLevLimit"];
+  goIn();
+  EXPECT_EQ(Map_GetNowMapData().MapID, beyond);
 }
 
 TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {

@@ -29,10 +29,10 @@ constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"�
 
 PerSignIn<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
+bool leads() { return guildHall_getGuildDetail().btClanPower == guildPower::leader; }
 bool mayDecide() {
-  const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;
-  if (!leads) PushMsg("您不是会长，没有权限这么做");
-  return leads;
+  if (!leads()) PushMsg("您不是会长，没有权限这么做");
+  return leads();
 }
 // Another may lead by the time he has answered the question.
 void change(int guild, GuildRelation relation) {
@@ -101,6 +101,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     const bool waits = fights || (foes && !pardoned && left > 0);
     const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may hold it
     showIf(!waits && !pardoned && !own, "act");
+    widget("act")->setLook(leads() ? Look::plain : Look::grey);  // a tap tells why
     showIf(waits, "countdown");
     write("countdown",
           markup(18, PaleGold,

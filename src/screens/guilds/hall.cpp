@@ -47,12 +47,22 @@ std::vector<WordChoice> ranksFor(const GuildMember& member) {
   return choices;
 }
 
+// What he does himself nobody else tells him.
+void goAndTell(Sent (*go)(), const std::string& news) {
+  go().whenEnded([news](bool answered) {
+    if (answered) PushMsg(news);
+  });
+}
+std::string ownGuild() { return "【" + plainText(PlayerPool.getHero()->szClanName) + "】"; }
+void leave() { goAndTell(leaveGuild, "您已退出行会" + ownGuild()); }
+void dissolve() { goAndTell(dissolveGuild, "行会" + ownGuild() + "已经解散"); }
+
 std::vector<WordChoice> choicesFor(const GuildMember& member, const NodeRef& row) {
   const int own = guildHall_getGuildDetail().btClanPower;
   if (member.name == PlayerPool.getHero()->fullname)
     return {own == guildPower::leader
-                ? asking(member, "解散行会", "解散后，行会的资金、仓库和等级都将消失，且无法恢复。是否解散行会？", dissolveGuild)
-                : asking(member, "退出行会", "退出后将无法使用行会仓库，也不能参加行会活动。是否退出行会？", leaveGuild)};
+                ? asking(member, "解散行会", "解散后，行会的资金、仓库和等级都将消失，且无法恢复。是否解散行会？", dissolve)
+                : asking(member, "退出行会", "退出后将无法使用行会仓库，也不能参加行会活动。是否退出行会？", leave)};
   std::vector<WordChoice> choices = choicesAbout({.name = member.name, .level = member.dwLevel, .onlyId = member.onlyid});
   if (own < guildPower::viceLeader || member.btClanPower >= own) return choices;
   const std::string name = plainText(member.name);

@@ -105,6 +105,7 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   tap(yes);
   pass(0.3f);
   EXPECT_FALSE(isOpen("guildHallPanel"));
+  EXPECT_TRUE(reads("您已退出行会【新月楼】"));
   EXPECT_FALSE(ClanDiplomacyInfo->isAtWar());
 
   PushUI(UI_guildHallPanel());
@@ -119,6 +120,26 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   EXPECT_EQ(PlayerPool.getHero()->szClanName, "问剑山庄");
   tapIn("顾长风", "顾长风");
   EXPECT_TRUE(reads("私聊") && !reads("踢出行会")) << "he is a member like others";
+}
+
+TEST_F(Membership, AMasterReadsThatHisGuildIsNoMore) {
+  quit();
+  found("新月楼");
+  choose(own(), "解散行会");
+  tap(yes);
+  pass(0.3f);
+  EXPECT_FALSE(isOpen("guildHallPanel"));
+  EXPECT_TRUE(reads("行会【新月楼】已经解散"));
+}
+
+TEST_F(Membership, TheFirstGuildThatABeginnerSeesTakesHim) {
+  quit();
+  player->character.level = 25;
+  PushUI(UI_guildHallPanel());
+  pass(0.3f);
+  tap(Tag("act"));
+  pass(8);
+  EXPECT_TRUE(PlayerPool.getHero()->ClanID && isOpen("guildHallPanel"));
 }
 
 TEST_F(Membership, AStrongGuildTurnsAWeakHeroDown) {
