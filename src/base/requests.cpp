@@ -166,6 +166,9 @@ void endRequests(bool lineBroke) {
 bool isAwaited(Command command) {
   return find([&](const Request& request) { return request.command == command && !request.isSilent; });
 }
+bool hasAskedInVain(const Node& button) {
+  return find([&](const Request& request) { return request.isSilent && request.isOrder() && request.button.get() == &button; });
+}
 int servedRequest() { return atHand.isOrder && !handled() ? atHand.number : 0; }
 bool isBeingServed() { return servedRequest() != 0; }
 

@@ -1,8 +1,12 @@
 // What messages (PushMsg) tell of requests. A purchase is told once: neither twice nor never.
 #pragma once
+class Node;
 
 int servedRequest();        // the one that the message at hand answers, if it costs or brings something; 0: none
 inline int lastToldOf = 0;  // the one that was served when a message last floated
+
+// Nothing has been heard yet of what this button has asked for, and he may ask once more.
+bool hasAskedInVain(const Node& button);
 
 // What he has asked for isn't over yet, and by now the same tap may mean something else: he has to tap again.
 void tellTooFast();

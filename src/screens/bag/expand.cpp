@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
+#include "screens/kit/asker.h"
 #include "state/items.h"
 
 namespace {
@@ -25,6 +26,7 @@ class BagCell_Buy : public Page {
       const Package::Expansion next = PackageInfo.getNextExpansion(this->type);
       if (next.slots == 0) return;
       if (PlayerPool.getHero()->dwZhuGold < next.ingots) return PushMsg(ingotsShort);
+      const Asker::Answer answered(asker);
       PackageInfo.buyNextExpansion(this->type);
       close();
     });
@@ -40,6 +42,7 @@ class BagCell_Buy : public Page {
   }
 
  private:
+  Asker asker{*this};
   const PackageType type;
   std::string offer;
 };

@@ -1,6 +1,7 @@
 // How many of a stack are used, or go onto a stack of their own.
 #include "base/screen.h"
 #include "screens/bag.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 #include "screens/kit/item_actions.h"
 #include "state/items.h"
@@ -27,6 +28,7 @@ class CountDialog : public Page {
   CountDialog(const ItemRecord& item, Ask ask, Act act) : Page("背包使用"), id(item.i64ItemID), ask(ask) {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", Sound::close, [this, act] {
+      const Asker::Answer answered(asker);
       const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
       close();
       if (item) act(*item, count.count());
@@ -53,6 +55,7 @@ class CountDialog : public Page {
     update();
   }
 
+  Asker asker{*this};
   const std::int64_t id;
   const Ask ask;
   HowMany offered;

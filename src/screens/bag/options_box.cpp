@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
@@ -50,6 +51,7 @@ class OptionBox2 : public Page {
     offer(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box) / 5);
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", Sound::close, [this, act = std::move(act)] {
+      const Asker::Answer answered(asker);
       close();
       act(count.count());
     });
@@ -65,6 +67,7 @@ class OptionBox2 : public Page {
     update();
   }
 
+  Asker asker{*this};
   const int box;
   CountChooser count{*this, counts, [this](int) { update(); }};
 };

@@ -3,6 +3,7 @@
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "state/amounts.h"
 #include "state/boss_travel.h"
 #include "state/items.h"
@@ -35,7 +36,8 @@ class FantasyTips : public Page {
 
   void update() override {
     write("power", markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
-    write("cost", markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, itemName(voucher) + "x" + std::to_string(needed)));
+    const std::string cost = itemName(voucher) + "x" + std::to_string(needed);
+    write("cost", needed ? markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, cost) : "");
   }
 
  private:
@@ -43,6 +45,7 @@ class FantasyTips : public Page {
   int missing() const { return needed - PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(voucher); }
 
   void confirm() {
+    const Asker::Answer answered(asker);
     const int lacks = missing(), floor = this->floor;
     close();
     if (!isStrongEnough()) return PushMsg(markup(22, White, "您的战力不足，无法进入幻境"));
@@ -61,6 +64,7 @@ class FantasyTips : public Page {
          .align = Align::centre}));
   }
 
+  Asker asker{*this};
   const int floor;
   std::int64_t power = 0;
   int voucher = 0, needed = 0;

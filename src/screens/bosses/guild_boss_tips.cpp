@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/guild_boss.h"
 #include "screens/items.h"
+#include "screens/kit/asker.h"
 #include "state/bosses.h"
 #include "state/guild.h"
 #include "state/guild_bosses.h"
@@ -48,12 +49,14 @@ class GuildBossTips : public Page {
   }
   void confirm() {
     if (uses && held() <= 0) return PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[item]["商品ID"]));
+    const Asker::Answer answered(asker);
     Send_Msg_29_32(group, uses);
     close();
   }
   int held() const { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item); }
   std::string name() const { return std::string(mydb_item_base_tbl[item]["物品名称|szName"]); }
 
+  Asker asker{*this};
   const int group, item = globalValue(325);  // that keeps other guilds out
   bool uses = false;
 };

@@ -105,7 +105,10 @@ class BossMain_Enter : public Page {
  public:
   BossMain_Enter(int kind, int boss) : Page("BOSS功能") {
     onTap("close", Sound::close, [this] { close(); });
-    for (const Tab& tab : tabs) onTap(nth("tab", tab.kind), [this, &tab] { choose(tab.kind); });
+    for (const Tab& tab : tabs) onTap(nth("tab", tab.kind), [this, &tab] {
+        turnElsewhere();
+        choose(tab.kind);
+      });
     onTap("go", [this] {
       goToBoss(selected);
       showWorld();

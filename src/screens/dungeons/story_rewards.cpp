@@ -3,6 +3,7 @@
 
 #include "base/screen.h"
 #include "screens/dungeons.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/reward_row.h"
 #include "state/dungeons.h"
@@ -20,6 +21,7 @@ class FB_LingQiReward : public Page {
     g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, readRewards(reward["奖励"]));
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", Sound::close, [=, this] {
+      const Asker::Answer answered(asker);
       SendMsg_2_98(subId, place);
       close();
     });
@@ -34,6 +36,7 @@ class FB_LingQiReward : public Page {
   }
 
  private:
+  Asker asker{*this};
   const int subId, place;
   const bool reached;
 };

@@ -11,6 +11,7 @@
 #include "base/server_clock.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
@@ -97,12 +98,14 @@ class WorldCupChampion : public Page {
     onTap("bet", [this, stage, bet] {
       if (!takesBets()) return PushMsg("目前阶段不允许投注");
       if (!champion) return PushMsg("请先选择冠军队伍");
+      const Asker::Answer answered(asker);
       send_msg_28_109(stage, bet, champion);
       close();
     });
   }
 
  private:
+  Asker asker{*this};
   int champion = 0;
 };
 

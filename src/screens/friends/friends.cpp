@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/levels.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/chat.h"
@@ -116,7 +117,10 @@ class Friend_Main : public Page {
       onlyOnline = !onlyOnline;
       update();
     });
-    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] { choose(tab); });
+    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] {
+        turnElsewhere();
+        choose(tab);
+      });
     listen(friendsChanged, [this] { update(); });
     choose(tabs[0]);
   }

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 #include "state/guild.h"
 
@@ -19,6 +20,7 @@ class GuildDonation : public Page {
   GuildDonation() : Page("行会捐献") {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", [this] {
+      const Asker::Answer answered(asker);
       donateToGuild(gold());
       close();
     });
@@ -41,6 +43,7 @@ class GuildDonation : public Page {
     update();
   }
 
+  Asker asker{*this};
   CountChooser count{*this, slider, [this](int) { update(); }};
 };
 

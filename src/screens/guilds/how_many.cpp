@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/guilds/contribution.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 #include "state/guild.h"
 #include "state/guild_warehouse.h"
@@ -19,6 +20,7 @@ class GuildRepositorySetNum : public Page {
   GuildRepositorySetNum(const ItemRecord& stack, bool gives) : Page("行会仓库3"), giving(gives) {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", [this] {
+      const Asker::Answer answered(asker);
       ItemRecord portion = item;
       portion.dwCount = count.count();
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
@@ -57,6 +59,7 @@ class GuildRepositorySetNum : public Page {
     update();
   }
 
+  Asker asker{*this};
   ItemRecord item;
   const bool giving;
   CountChooser count{*this, slider, [this](int) { update(); }};

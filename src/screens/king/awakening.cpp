@@ -143,10 +143,8 @@ class KingWaking : public Page {
     });
     if (*awakenAtOnce) return send();
     const auto question = [item = chosen] { return isAsItWas(item) ? "装备觉醒后将无法再合成高级王者装备，是否确定？" : ""; };
-    PushUI(UI_CommonTipBox4(question, {.onRight = [send](bool ticked) {
-                              *awakenAtOnce = ticked;
-                              send();
-                            }}));
+    PushUI(UI_CommonTipBox4(question, {.onRight = [send](bool) { send(); },
+                                       .onCheck = [](bool ticked) { *awakenAtOnce = ticked; }}));  // also if he cancels
   }
   // He may look at another piece by now; at its top this one has left the list.
   void celebrate(std::int64_t id) const {

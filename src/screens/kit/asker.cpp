@@ -2,6 +2,7 @@
 
 #include "base/map.h"
 #include "base/screen_stack.h"
+#include "base/told.h"
 
 namespace {
 NodeRef answered;  // the page whose question it was
@@ -23,6 +24,8 @@ Asker::Asker(Page& question) {
     });
   });
 }
+
+bool Asker::asksInVain() const { return button && hasAskedInVain(*button); }
 
 Asker::Answer::Answer(const Asker& asker) {
   answered = asker.page;

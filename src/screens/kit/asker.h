@@ -11,6 +11,7 @@
 class Asker {
  public:
   explicit Asker(Page& question);
+  bool asksInVain() const;  // the button has asked for something before, of which nothing has been heard yet
   // While this lives, the player's answer is acted on. What that asks next is asked by the same page; and the button that has led
   // to the question waits with what is sent now, so that nobody is asked about it once more before the server has answered.
   class Answer {

@@ -56,6 +56,9 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
     if (choice.onClose) choice.onClose();
     close();
   });
+  // What the button has asked for before may be answered only now, and that settles the question.
+  if (asker.asksInVain()) readsAnew = [this] { return !asker.asksInVain() && (close(), true); };
+  every(everyFrame, [this] { readsAnew(); });
 }
 
 void ChoicePage::follow(std::function<std::string()> text, Align align) {
@@ -70,7 +73,6 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
     comesIntoSight(root());  // a tap on its way means what stood there before
     return true;
   };
-  every(everyFrame, [this] { readsAnew(); });
 }
 
 void ChoicePage::answer(const std::function<void(bool)>& act) {

@@ -28,7 +28,7 @@ class ChoicePage : public Page {
   Choice choice;
   Asker asker{*this};
   std::string shown;
-  std::function<bool()> readsAnew = [] { return false; };  // something else than a moment ago
+  std::function<bool()> readsAnew = [] { return false; };  // something else than a moment ago, or nothing any more
 };
 
 // Gives a dialog's text all the room that the visible widgets above and below it leave; without a text the

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/map.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "engine/sight.h"
@@ -33,6 +34,7 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
   if (form.fold) onTap(form.fold, [this] { slide(); });
   for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
       if (i == chosenTab && form.tabs[i].again) return form.tabs[i].again();
+      turnElsewhere();
       choose(i);
       restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
     });

@@ -7,6 +7,7 @@
 RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : Page("每日任务2") {
   onTap("close", Sound::close, [this] { close(); });
   onTap("claim", Sound::close, [this, cell] {
+    const Asker::Answer answered(asker);
     claim(cell);
     close();
   });

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "base/page.h"
+#include "screens/kit/asker.h"
 #include "state/activities.h"
 
 class RewardBox : public Page {
@@ -19,4 +20,7 @@ class RewardBox : public Page {
     bool claimable = true;     // else it only shows them
   };
   RewardBox(const ActivityCellRecord&, const Content&);
+
+ private:
+  Asker asker{*this};
 };

@@ -6,6 +6,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
@@ -65,6 +66,7 @@ class EyeTip : public Page {
   explicit EyeTip(int type) : Page("法阵阵眼"), type(type) {
     onTap("outside", [this] { close(); });
     onTap("upgrade", [this] {
+      const Asker::Answer answered(asker);
       const Cost cost = circleEyes.costs(eyeOf(this->type))[0];
       if (covered(cost)) sendFaZhenOperate(this->type, CircleOperation::raiseEye);
       else openGainOf(cost.item);
@@ -100,6 +102,7 @@ class EyeTip : public Page {
     all->setPosition(frame->centre());
   }
 
+  Asker asker{*this};
   const int type;
 };
 Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};

@@ -3,10 +3,9 @@
 
 namespace {
 
-// Snatching treasures is switched off.
+// Snatching treasures is switched off, without a word.
 const FunctionOpener opener{15, [] {
                               debugLog("夺宝暂时屏蔽");
-                              tellNotAvailable();
                               return NodeRef();
                             }};
 

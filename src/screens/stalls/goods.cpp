@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
 #include "state/extreme_refine.h"
 #include "state/king_equipment.h"
@@ -69,6 +70,7 @@ class CancelSell : public GoodsQuestion {
  public:
   CancelSell(const StallGoods& good, std::function<void()> onConfirm) : GoodsQuestion("物品下架", good) {
     onTap("ok", [this, onConfirm = std::move(onConfirm)] {
+      const Asker::Answer answered(asker);
       onConfirm();
       close();
     });
@@ -82,6 +84,7 @@ class CancelSell : public GoodsQuestion {
   bool isThere() const {
     return std::ranges::any_of(stallGoods(), [this](const StallGoods& other) { return other.item.i64ItemID == good.item.i64ItemID; });
   }
+  Asker asker{*this};
 };
 
 const StallGoods sample{{.i64ItemID = 1, .dwBaseID = 901006}, 2880};

@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/utf8.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
 #include "state/extreme_refine.h"
@@ -57,6 +58,7 @@ class SellItemsCFM : public Page {
       const std::string& words = widget<Edit>("price")->text();
       const int ingots = numberIn(words);
       if (ingots < 1) return PushMsg(words.empty() ? "请输入售价" : "售价只能是大于0的数字");
+      const Asker::Answer answered(asker);
       close();
       onPrice(ingots);
     });
@@ -75,6 +77,7 @@ class SellItemsCFM : public Page {
   }
 
  private:
+  Asker asker{*this};
   const std::int64_t id;
 };
 

@@ -1,5 +1,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
 #include "state/amounts.h"
@@ -26,6 +27,7 @@ class BaiTan_YBGET : public Page {
   BaiTan_YBGET() : Page("摊位8") {
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("ok", [this] {
+      const Asker::Answer answered(asker);
       withdrawStallIncome();
       close();
     });
@@ -53,6 +55,7 @@ class BaiTan_YBGET : public Page {
   }
 
  private:
+  Asker asker{*this};
   static std::string percent(std::int64_t rate) { return numberText(static_cast<double>(rate) / 100) + "%"; }
 };
 

@@ -10,8 +10,7 @@ TEST_F(Client, EveryFeatureCanBeReachedByItsNumber) {
   const Table mydb_functionopen_tbl{"functionopen"};
   for (const TableRow feature : mydb_functionopen_tbl) {
     const int id = feature.key();
-    constexpr int snatching = 15;  // switched off, and says so
-    if (!FunctionOpen.GetbOpenByFunctionId(id) || id == snatching) continue;
+    if (!FunctionOpen.GetbOpenByFunctionId(id)) continue;
     FunctionOpen.OpenPanelByFunctionId(id);
     pass(0.1f);
     EXPECT_FALSE(reads("该功能暂未开放")) << id << " " << feature["说明|explain"].text();

@@ -66,6 +66,20 @@ TEST_F(OverASlowLine, NobodyIsAskedAgainBeforeHisAnswerHasCome) {
   }
 }
 
+TEST_F(OverASlowLine, AnAnswerAfterTheSilenceSettlesTheNextQuestion) {
+  openActivity(ActivityMenu::GiftPack);
+  SlowLine::seconds = 6.5;
+  tap(Tag("buy"));
+  tap("确定");
+  pass(5.5f);
+  ASSERT_TRUE(reads("服务器没有回应"));
+  tap(Tag("buy"));
+  pass(0.5f);
+  EXPECT_TRUE(reads("确定花费"));
+  pass(1);
+  EXPECT_FALSE(reads("确定花费")) << "the page has turned to the next pack, which costs more";
+}
+
 // The practice world tells some of it at login; a server needn't.
 TEST_F(OverASlowLine, APageSaysThatItsAnswerIsMissing) {
   *ArenaInfo = {};

@@ -162,11 +162,15 @@ TEST_F(Gains, TextsOfTablesNameThePageThatTheyOpen) {
 TEST_F(Gains, AClosedWaySaysWhy) {
   write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();
-  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在2转5级开启"}, {15, "该功能暂未开放"}}) {
+  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在2转5级开启"}}) {
     G_OpenNodeByFunID(feature);
     pass(0.1f);
     EXPECT_TRUE(reads(words)) << feature;
   }
+  constexpr int snatching = 15;  // switched off
+  const std::size_t messages = G_MsgLayer().children().size();
+  G_OpenNodeByFunID(snatching);
+  EXPECT_EQ(G_MsgLayer().children().size(), messages);
 }
 
 constexpr int warehouse = 74, keeper = 52103;

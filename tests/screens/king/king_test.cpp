@@ -143,6 +143,21 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   EXPECT_LT(hero().dwZhuGold, ingots);
 }
 
+TEST_F(King, ATickSilencesTheQuestionAlsoOfWhoCancels) {
+  constexpr int box = 51277, no = 18497;
+  open("KingWaking");
+  choose(Tag("pieces"), 0);
+  const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
+  tap(Tag("awaken"));
+  tap(box);
+  tap(no);
+  pass(0.2f);
+  EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, 0);
+  tap(Tag("awaken"));
+  pass(0.2f);
+  EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, 1);
+}
+
 TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
   constexpr int yes = 8358;
   open("KingWaking");
