@@ -5,9 +5,12 @@
 
 #include "practice/belongings.h"
 #include "practice/changes.h"
+#include "practice/daily_tasks.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/achievements.pb.h"
+#include "state/cultivation.h"
 #include "state/quests.h"
 
 namespace {
@@ -17,7 +20,8 @@ constexpr int pointsForEach = 10, monsters = 4, bosses = 5;
 
 class Fame {
  public:
-  explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]) {
+  explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]), gold(player.character.gold) {
+    note();
     if (const Achievements now = told(); player.character.veteran && claims.empty())  // the first of each kind
       for (const TableRow row : mydb_chengjiu_tbl)
         if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && now.canClaim(row)) claims[row.key()] = 1;
@@ -27,7 +31,9 @@ class Fame {
   void countKill(int monster) {
     constexpr int boss = 2;
     ++kept[slain];
-    if (mydb_monster_tbl[monster]["Type"] == boss) ++kept[slainBosses];
+    if (mydb_monster_tbl[monster]["Type"] != boss) return;
+    ++kept[slainBosses];
+    if (!player.instance && mydb_monster_tbl[monster]["Level"] >= player.character.level) kept[secrets] |= 1 << 1;
   }
 
   Refusal claim(int kind, int subType) {
@@ -52,6 +58,7 @@ class Fame {
     player.reply(known());
   }
   void tellNews() {
+    note();
     if (known().SerializeAsString() != lastTold) tell();
   }
 
@@ -67,39 +74,45 @@ class Fame {
     all.set_accomplishmentlevel(2 + !kept[hidden]);
     return all;
   }
+  // What he has done once stays done, whoever he leaves and whatever he spends.
+  void note() {
+    const PracticeCharacter& hero = player.character;
+    const bool wearsMedal = std::ranges::any_of(hero.items, [](const auto& entry) {
+      const ItemRecord& item = entry.second;
+      return item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == EQUIP_POS_MEDAL;
+    });
+    kept[firsts] |= (hero.guild.id > 0) << 1 | wearsMedal << 2 | (hero.mount > 0) << 3;
+    constexpr std::int64_t most = 2'000'000'000;
+    const std::int64_t gained = std::max<std::int64_t>(hero.gold - std::exchange(gold, hero.gold), 0);
+    kept[goldGained] = static_cast<int>(std::min(kept[goldGained] + gained, most));
+  }
   Achievements told() const {
     Achievements all;
     auto& kinds = all.achievementInfo;
     const PracticeCharacter& hero = player.character;
+    const auto ofAVeteran = [&hero](std::uint32_t before) { return fromBefore(hero, before); };
     const auto level = static_cast<std::uint32_t>(hero.level);
+    const auto isDone = [&hero](int quest) {
+      const auto found = hero.quests.find(quest);
+      return found != hero.quests.end() && found->second == QUESTFINISH;
+    };
+    constexpr int ferryman = 4, swordReturned = 6;
     kinds[1].num = level;
     kinds[2].num = level > 80;
     kinds[3].num = static_cast<std::uint32_t>(fightPower(hero));
-    kinds[monsters].num = static_cast<std::uint32_t>(kept[slain]);
-    kinds[bosses].num = static_cast<std::uint32_t>(kept[slainBosses]);
+    kinds[monsters].num = ofAVeteran(1180) + static_cast<std::uint32_t>(kept[slain]);
+    kinds[bosses].num = ofAVeteran(12) + static_cast<std::uint32_t>(kept[slainBosses]);
     kinds[6].num = static_cast<std::uint32_t>(hero.towerTop);
-    kinds[38].num = 0;
-    if (hero.veteran) {
-      kinds[monsters].num += 1180;
-      kinds[bosses].num += 12;
-      kinds[7].num = 36;
-      kinds[8].num = 5;
-      kinds[9].num = 41;
-      kinds[10].num = 5'600'000;
-      kinds[15].num = 0b0110;  // from bit 1 on
-      kinds[42].num = 0b0010;
-      kinds[achievementPoints].num = 40;
-    } else {
-      const auto isDone = [&hero](int quest) {
-        const auto found = hero.quests.find(quest);
-        return found != hero.quests.end() && found->second == QUESTFINISH;
-      };
-      constexpr int ferryman = 4, swordReturned = 6;
-      for (const auto& [position, refined] : hero.refined) kinds[7].num += static_cast<std::uint32_t>(refined);
-      kinds[10].num = static_cast<std::uint32_t>(std::clamp<std::int64_t>(hero.gold, 0, 2'000'000'000));
-      kinds[15].num = (hero.mount > 0) << 3;
-      kinds[42].num = isDone(ferryman) << 1 | isDone(swordReturned) << 2;
-    }
+    kinds[7].num = ofAVeteran(36);
+    for (const auto& [position, refined] : hero.refined) kinds[7].num += static_cast<std::uint32_t>(refined);
+    const auto isSet = [](const auto& socket) { return socket.first < gemPositions * gemSockets && socket.second > 0; };
+    kinds[8].num = std::max(ofAVeteran(5), static_cast<std::uint32_t>(std::ranges::count_if(levelsOf(player, gems), isSet)));
+    kinds[9].num = ofAVeteran(41) + static_cast<std::uint32_t>(dailyTasksEverDone(player.character));
+    kinds[10].num = ofAVeteran(5'600'000) + static_cast<std::uint32_t>(kept[goldGained]);
+    kinds[15].num = ofAVeteran(0b0110) | static_cast<std::uint32_t>(kept[firsts]);  // from bit 1 on
+    kinds[38].num = static_cast<std::uint32_t>(kept[secrets]);
+    kinds[42].num = ofAVeteran(0b0010) | isDone(ferryman) << 1 | isDone(swordReturned) << 2;
+    kinds[achievementPoints].num = ofAVeteran(40);
     for (const TableRow row : mydb_chengjiu_tbl) {
       const auto claimed = claims.find(row.key());
       if (claimed == claims.end()) continue;
@@ -112,7 +125,8 @@ class Fame {
 
   Player& player;
   std::map<int, int>& claims;  // by row
-  enum { slain, hidden, slainBosses };  // monsters; the icon
+  std::int64_t gold;           // that he had when it was last looked at
+  enum { slain, hidden, slainBosses, firsts, goldGained, secrets };  // monsters; the icon; what he has done for the first time
   std::map<int, int>& kept = player.character.grown["fame"];
   std::string lastTold;
 };

@@ -94,6 +94,7 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
+constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185};  // between servers: recharged, spent
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
@@ -221,6 +222,7 @@ class Operator {
     if ((std::ranges::count(unclaimed, type) && !daily) || !entry["奖励物品|awardItem"]) return false;
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
+    if (std::ranges::count(forWhoeverRecharged, type) && !recharged(mainId)) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
@@ -248,6 +250,11 @@ class Operator {
 
   bool canPay(const std::vector<Stack>& price) const {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
+  }
+
+  // Himself, since it began.
+  int recharged(int mainId) const {
+    return rechargedSince(edition(mainId).begins, player.character) + rechargedBefore(player.character);
   }
 
   // What he has recharged is the same everywhere. Else he, or all players, are half way through on the third day, and at the end
@@ -293,7 +300,7 @@ class Operator {
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, tradePoints)
                                  : type == bossCrystals ? held(player.character, bossCrystal)
                                                         : progress(mainId);
-    detail.set_dbindexvalue(reached);
+    detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
       const ranking::ActivityRank standings = standingsOf(player, kind);

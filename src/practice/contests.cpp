@@ -339,7 +339,7 @@ class Contests {
   Player& player;
   contests::Standing standing;
   int instance = 0, opponents = 0;
-  int& bouts = keptFrom(31, player.character.grown["arena"], -1);  // of this season
+  int& bouts = keptFrom(fromBefore(player.character, 31), player.character.grown["arena"], -1);  // of this season
   int& presentWeek = player.character.grown["arena"][-2];
   std::vector<Rune> runes;
   bool fighting = false;
@@ -354,7 +354,10 @@ class Contests {
 class HomeArena {
  public:
   explicit HomeArena(Player& player) : player(player) {
-    if (!rank()) rank() = 86;
+    if (rank()) return;
+    rank() = fromBefore(player.character, 86);
+    if (!rank())  // the last one
+      for (const TableRow places : Table("jinjichang")) rank() = std::max<int>(rank(), places["排名上限"]);
   }
 
   // The rank that he has held at midnight is paid. The first then loses it to another: he has somebody to challenge.

@@ -43,6 +43,7 @@ class Missions {
     const TableRow task = mydb_dailyactivity_tbl[id];
     if (!task || done()[id] < task["活动目标数目|dwDoneVal"]) return Refusal::notPossible;
     if (std::exchange(claimed()[id], 1)) return Refusal::alreadyHad;
+    ++dailyTasksEverDone(player.character);
     reward(player, {{experience, exp_table_index(player.character.level,
                                              player.character.job)["每日任务经验奖励|DailyExp"]}});
     earnPassPoints(player, task["战令点"]);

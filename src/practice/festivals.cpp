@@ -140,7 +140,7 @@ class PumpkinField {
   }
   void beginDay() {
     if (beginsAnew(player.character, "pumpkins")) progress.clear(), claimed.clear();
-    keptFrom(7, progress, 1);
+    keptFrom(fromBefore(player.character, 7), progress, 1);
     tell();
     tellQuests();
   }

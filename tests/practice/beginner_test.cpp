@@ -2,7 +2,9 @@
 #include "base/function_gate.h"
 #include "beginner.h"
 #include "practice/quest_targets.h"
+#include "practice/recharges.h"
 #include "state/achievements.h"
+#include "state/activities.h"
 #include "state/at_hand.h"
 #include "state/battle_pass.h"
 #include "state/bosses.h"
@@ -53,6 +55,37 @@ TEST_F(Beginner, OwnsWhatABeginnerHas) {
   for (const GeneratorRecord& generator : *generators) EXPECT_EQ(generator.level, 1);
 }
 
+TEST_F(Beginner, HasDoneWhatHeHasOnceDone) {
+  constexpr int firsts = 15, gold = 10;
+  const auto isMet = [](int kind, int subType) {
+    for (const TableRow row : mydb_chengjiu_tbl)
+      if (row["类型"] == kind && row["子类型|Index"] == subType) return achievements->isMet(row);
+    return false;
+  };
+  alter(*player, [](PracticeCharacter& character) {
+    character.gold += 1'000'000;
+    character.guild.id = character.mount = 1;
+  });
+  pass(1.2f);
+  alter(*player, [](PracticeCharacter& character) { character.gold = character.guild.id = character.mount = 0; });
+  pass(1.2f);
+  for (const auto& [kind, subType] : {std::pair(firsts, 1), std::pair(firsts, 3), std::pair(gold, 1)})
+    EXPECT_TRUE(isMet(kind, subType)) << kind << ": " << subType;
+  EXPECT_FALSE(isMet(firsts, 2)) << "he has never worn a medal";
+}
+
+TEST_F(Beginner, SharesWhatAllHaveRechargedOnceHeHasTakenPart) {
+  constexpr int wealthOfAll = 558;
+  const auto offers = [] {
+    send_msg_28_59(menuOf(wealthOfAll), wealthOfAll);
+    pass(0.2f);
+    return std::ranges::any_of(g_OprateCellData(*ActivityInfo->detail(wealthOfAll)), &ActivityCellRecord::can);
+  };
+  EXPECT_FALSE(offers());
+  rechargedToday(player->character) = 60;
+  EXPECT_TRUE(offers());
+}
+
 TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
   static constexpr int better = 901102;
   constexpr Tag dot = "bag dot";
@@ -92,9 +125,9 @@ class Storyteller {
     }
     return told;
   }
+  static int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 
  private:
-  static int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
   static QuestTarget targetOf(int quest) {
     const auto target = std::ranges::find(questTargets, quest, &QuestTarget::quest);
     return target == std::end(questTargets) ? QuestTarget() : *target;
@@ -118,6 +151,8 @@ TEST_F(Beginner, IsToldEveryMainQuestOnceHeCanDoIt) {
   const std::vector<int> told = Storyteller([] { pass(0.2f); }).tellAll();
   for (const TableRow quest : mydb_questinfo_tbl)
     EXPECT_EQ(std::ranges::count(told, quest.key()), questType(quest.key()) == QuestType_MAINLINE) << quest.key();
+  for (std::size_t i = 1; i < told.size(); ++i)
+    EXPECT_LE(Storyteller::levelOf(told[i - 1]), Storyteller::levelOf(told[i])) << told[i] << " is told too late: he wasn't up to it";
 }
 
 TEST_F(Client, WhoHasComeRichIsToldTheFirstTaleAndThenWhatIsAboveHisLevel) {

@@ -85,15 +85,16 @@ class PKLife : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
-    after(30, [this] { close(); });  // nobody may be there to read it, and a hero who goes on by himself waits behind it
+    after(30, [this] { close(); });  // nobody may be there to read it
   }
 };
 Slot<PKLife> protectionEnds;
 
-// What the player is reading goes first.
+// What the player is reading goes first, also where an NPC talks.
 PerLogin<Timer> waitsToTell;
 void tellThatProtectionEnds() {
-  if (isWorldCovered()) *waitsToTell = after(0.5, tellThatProtectionEnds);
+  constexpr Rect place{0, 172, 520, 424};
+  if (isWorldCovered() || isCovered(place)) *waitsToTell = after(0.5, tellThatProtectionEnds);
   else PushUI(protectionEnds.open());
 }
 
