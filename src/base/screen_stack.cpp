@@ -116,7 +116,7 @@ class Reading : public Animated {
 // the title bar: there is nothing to tap. What was said there is read to its end, also when the page has closed.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  if (const int request = servedRequest()) lastToldOf = request;
+  if (const int request = servedRequest()) toldOf->insert(request);
   constexpr float height = messageHeight, inWorld = 330, rise = 30;  // at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";

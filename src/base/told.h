@@ -1,9 +1,13 @@
 // What messages (PushMsg) tell of requests. A purchase is told once: neither twice nor never.
 #pragma once
+#include <set>
+
+#include "base/per_login.h"
+
 class Node;
 
-int servedRequest();        // the one that the message at hand answers, if it costs or brings something; 0: none
-inline int lastToldOf = 0;  // the one that was served when a message last floated
+int servedRequest();                    // the one that the message at hand answers, if it costs or brings something; 0: none
+inline PerLogin<std::set<int>> toldOf;  // those that were served when a message floated
 
 // Nothing has been heard yet of what this button has asked for, and he may ask once more.
 bool hasAskedInVain(const Node& button);

@@ -65,11 +65,9 @@ class GainLines : public Node {
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
     if (!wanted() || visible() || !isBeingServed()) return;
-    request = servedRequest();
-    if (asked.empty()) windows = G_UILayer().children().size();
-    const auto same = std::ranges::find(asked, what, &std::pair<std::string, std::int64_t>::first);
-    if (same == asked.end()) asked.emplace_back(what, gain);
-    else same->second += gain;
+    const int request = servedRequest();
+    if (asked.empty() || asked.back().request != request) asked.push_back({request, G_UILayer().children().size()});
+    asked.back().gains.emplace_back(what, gain);
     telling = after(0.1, [this] {
       telling = every(everyFrame, [this] {
         const bool waits = Suspense::isOn();
@@ -81,14 +79,22 @@ class GainLines : public Node {
 
  private:
   void tellAsked() {
-    constexpr std::size_t most = 5;
     standAside();
+    std::vector<Gain> untold;
+    for (const Answer& answer : std::exchange(asked, {})) {
+      if (visible() || G_UILayer().children().size() > answer.windows || toldOf->contains(answer.request)) continue;
+      for (const Gain& gain : answer.gains) {
+        const auto same = std::ranges::find(untold, gain.first, &Gain::first);
+        if (same == untold.end()) untold.push_back(gain);
+        else same->second += gain.second;
+      }
+    }
+    if (untold.empty()) return;
+    constexpr std::size_t most = 5;
     std::string told;
-    for (const auto& [what, gain] : asked | std::views::take(most))
+    for (const auto& [what, gain] : untold | std::views::take(most))
       told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
-    if (asked.size() > most) told += "…";
-    asked.clear();
-    if (!visible() && G_UILayer().children().size() <= windows && lastToldOf != request) PushMsg(told);
+    PushMsg(told + (untold.size() > most ? "…" : ""));
   }
   void standAside() {
     constexpr Rect lines{745, 305, 180, 110};  // the usual ones: an event's reminder stands beside them
@@ -129,9 +135,13 @@ class GainLines : public Node {
 
   static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // by the settings
   std::deque<Line> waiting;
-  std::vector<std::pair<std::string, std::int64_t>> asked;
-  std::size_t windows = 0;  // open when it came
-  int request = 0;          // that has brought it
+  using Gain = std::pair<std::string, std::int64_t>;
+  struct Answer {
+    int request;
+    std::size_t windows;  // open when it came
+    std::vector<Gain> gains = {};
+  };
+  std::vector<Answer> asked;
   Timer watching, telling;
 };
 

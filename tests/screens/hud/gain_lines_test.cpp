@@ -6,11 +6,14 @@
 #include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "practice/player.h"
+#include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "proto/shop.pb.h"
 #include "screens/settings.h"
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/chat.h"
+#include "test_server.h"
 
 namespace {
 
@@ -115,6 +118,49 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
   PushMsg("操作太过频繁");  // he has tapped again
   pass(0.3f);
   EXPECT_TRUE(reads("获得:大还丹×1"));
+}
+
+// Slow lines bring several answers at once.
+TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
+  logic::HeroRecord hero;
+  hero.set_id(5);
+  tell(hero);
+  logic::EnterMap map;
+  map.set_mapid(1006);
+  tell(map);
+  PushUI(UI_Seting_Main());
+  constexpr std::pair<int, const char*> goods[] = {{stone, "强化石×1"}, {page, "技能残页×1"}};
+  int items = 0;
+  for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
+    const bool hasWord[] = {first, second};  // of the server's own
+    arrivals();
+    for (const auto& [kind, line] : goods) {
+      shop::Buy buy;
+      buy.set_dwbaseid(kind);
+      send(buy);
+    }
+    const std::vector<Frame> asked = arrivals();
+    ASSERT_EQ(asked.size(), std::size(goods));
+    for (std::size_t i = 0; i < asked.size(); ++i) {
+      const auto answer = [&]<class Message>(const Message& message) {
+        client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), asked[i].request));
+      };
+      equipment::Items bought;
+      equipment::Item& item = *bought.add_items();
+      item.set_i64itemid(++items);
+      item.set_dwbaseid(goods[i].first);
+      item.set_dwcount(1);
+      answer(bought);
+      equipment::Refused word;
+      word.set_message(40006);
+      if (hasWord[i]) answer(word);
+      answer(login::Done());
+      pass(0.03f);
+    }
+    pass(0.2f);
+    for (std::size_t i = 0; i < asked.size(); ++i) EXPECT_EQ(reads(goods[i].second), !hasWord[i]) << first << second << i;
+    pass(3);
+  }
 }
 
 TEST_F(Client, WhoLeavesForAMatchBeforeHisPurchaseIsAnsweredLooksForIt) {
