@@ -109,7 +109,7 @@ void OfferCard::draw(const ActivityCellRecord& cell) {
   showIf(!goods.empty(), "item");
   if (goods.empty()) return write("name", "");
   iconIn(widget("item")).setItemData(goods[0].itemId, goods[0].count);
-  write("name", markup(24, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
+  write("name", markup(22, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
 }
 
 ExchangeLine::ExchangeLine() : ClaimLine("特惠活动11") {}
