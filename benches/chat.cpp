@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <filesystem>
 
 #include "base/client.h"
@@ -8,14 +7,13 @@
 #include "engine/files.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
+#include "own_time.h"
 #include "screens/chat.h"
 #include "screens/start.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 int countNodes(const Node& node) {
   int count = 1;
@@ -50,9 +48,9 @@ void flood(benchmark::State& state) {
     double longest = 0;
     int held = 0;
     for (int number = 1; number <= 60 * 60; ++number) {
-      const Clock::time_point began = Clock::now();
+      const double began = ownTime();
       frame(number);
-      longest = std::max(longest, std::chrono::duration<double>(Clock::now() - began).count());
+      longest = std::max(longest, ownTime() - began);
       if (number == 60 * 10) held = countNodes(stage());
     }
     if (countNodes(stage()) > held + held / 10) state.SkipWithError("the window grows and grows");

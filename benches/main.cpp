@@ -42,7 +42,9 @@ class Reporter : public benchmark::ConsoleReporter {
   // The best of several runs counts: what else the machine does at the time isn't the client's.
   void ReportRuns(const std::vector<Run>& runs) override {
     const auto timeOf = [](const Run& run) {
-      return run.error_occurred ? 1e9 : run.GetAdjustedRealTime() / benchmark::GetTimeUnitMultiplier(run.time_unit) * 1000;
+      if (run.error_occurred) return 1e9;
+      const bool isOwn = run.run_name.time_type.empty();  // what the thread computes, unless the bench wants another one
+      return (isOwn ? run.GetAdjustedCPUTime() : run.GetAdjustedRealTime()) / benchmark::GetTimeUnitMultiplier(run.time_unit) * 1000;
     };
     const auto best = std::ranges::min_element(runs, {}, timeOf);
     if (best == runs.end() || best->run_type != Run::RT_Iteration) return;  // means and medians come by themselves

@@ -2,7 +2,6 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
@@ -19,12 +18,11 @@
 #include "engine/xml.h"
 #include "first_times.h"
 #include "full_page.h"
+#include "own_time.h"
 
 extern char** environ;
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 // From the text of its layout to a page that is ready to draw.
 void build(benchmark::State& state) {
@@ -62,12 +60,12 @@ Opening slowestOpening() {
   G_UILayer().removeChildren();
   Opening slowest;
   for (SlotBase* screen : screens()) {
-    const Clock::time_point began = Clock::now();
+    const double began = ownTime();
     PushUI(screen->openSample());
     collect(stage(), drawn);
     screen->close();
     passFrame(1 / 60.f);
-    const double seconds = std::chrono::duration<double>(Clock::now() - began).count();
+    const double seconds = ownTime() - began;
     if (seconds > slowest.seconds) slowest = {seconds, screen->name()};
     passFrame(1 / 60.f);  // what a screen leaves to the next frame isn't the next one's
   }
