@@ -266,10 +266,16 @@ const Feature pumpkinField{[](Player& player) {
   player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { return field->claim(request.id()); });
 }};
 
-// --- Football: a stage that the player has bet on is played until he looks again
+// --- Football: a tournament takes a day, and a stage that the player has bet on is played until he looks again
 class Cup {
  public:
   explicit Cup(Player& player) : player(player) {
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    if (isFirstToday(player.character, "football")) keptBets.clear(), keptTeams.clear();
+    bets.Clear();
+    matches.Clear();
     recall(keptBets, bets);
     const std::map<int, int> before = std::exchange(keptTeams, {});
     if (before.empty()) begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});

@@ -283,7 +283,8 @@ TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
       {"dragon and tiger", [] { send_msg_2_191(); }, [] { return dragonTiger->nDragonTicket; }},
       {"prayer", [] { Send_Msg_2_193(); }, [] { return newYearPrayer->nDiscount; }},
       {"time online", [] { exchangeOnlineTime(); }, [] { return anniversaryPoints->dayscore; }},
-      {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }}};
+      {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }},
+      {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
   const auto ask = [this] {
     Send_Msg_2_197();
     send_msg_2_149();

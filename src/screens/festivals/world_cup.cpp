@@ -70,9 +70,14 @@ struct Stage {
 constexpr Stage stages[] = {
     {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
 
+// A tournament without dates takes place today.
 std::string dayOf(const Cell& text) {
+  const std::tm today = dateAt(server.time());
   const auto [year, month, day, hour, minute] = dateIn(text);
-  return std::to_string(month) + "月" + std::to_string(day) + "日";
+  return std::to_string(text ? month : today.tm_mon + 1) + "月" + std::to_string(text ? day : today.tm_mday) + "日";
+}
+double secondsUntil(const Cell& text) {
+  return text ? static_cast<double>(momentIn(text)) - server.clock() : server.untilMidnight();
 }
 
 bool takesBets() { return mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注"] == 1; }
@@ -124,7 +129,6 @@ class WorldCup : public Page {
       write(nth("gift", reward), mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
     }
     picture("reward5", "res/UIEditor/Ostrel/shijiebei/guanjun.png");
-    write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
     listen(worldCupChanged, [this] { update(); });
     every(0.5, [this] { tellTime(); });
     update();
@@ -147,6 +151,7 @@ class WorldCup : public Page {
     const TableRow period = mydb_worldcup_tbl[cup.nPeriodType];
     const int before = std::exchange(stage, period ? std::clamp<int>(period["对决类型"], 1, 4) : 0);
     write("dates", period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
+    write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
     write("hint", period["提示"]);
     chosen = stage && cup.bets[stage - 1] ? cup.bets[stage - 1] : stage == before ? chosen & playing() : 0;
     std::string all;
@@ -235,8 +240,8 @@ class WorldCup : public Page {
   void tellTime() const {
     const TableRow period = mydb_worldcup_tbl[worldCup->nPeriodType];
     if (!period) return;
-    const double left = static_cast<double>(momentIn(period["结束时间"])) - server.clock();
-    write("time left", markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(std::max(left, 0.)) + "后结束"),
+    const double left = std::max(secondsUntil(period["结束时间"]), 0.);
+    write("time left", markup(20, COLOR_RICH::Yellow, period["备注"] + "将在" + g_GetActivitFormatTime(left) + "后结束"),
           Align::right);
   }
 
