@@ -274,12 +274,3 @@ void send_msg_28_18(int mainId, int subId) {
   });
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }
-
-void g_ActivityRankData(std::vector<ActivityCellRecord>& cells, const RankRecord& ranking) {
-  const TableRow activity = mydb_huodongzhu_tbl[cells.empty() ? 0 : cells[0].mainid];
-  if (!activity || !ranking._type || activity["排行榜结算类型|RankkprizeType"] != *ranking._type) return;
-  for (std::size_t place = 0; place < cells.size(); ++place) {
-    const bool held = place < ranking.info.size() && !ranking.info[place].szName.empty();
-    cells[place].szName = held ? asc2utf(ranking.info[place].szName) : "虚位以待";
-  }
-}

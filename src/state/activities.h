@@ -177,14 +177,3 @@ struct ActivityOpener {
 // Only KingSign and KELOWelfare keep out of it.
 inline Event<ActivityMenu> activityHubOpens;
 inline void g_CloseOtherActivityPanel(ActivityMenu opening) { activityHubOpens(opening); }
-
-// The server's answer about a ranking, from the first place on.
-struct RankRecord {
-  std::optional<int> _type;  // none before the first answer
-  struct Place {
-    std::string szName;  // in the server's code page
-  };
-  std::vector<Place> info;
-};
-// Names the players on the prizes, if the answer is about that ranking.
-void g_ActivityRankData(std::vector<ActivityCellRecord>&, const RankRecord&);

@@ -33,3 +33,12 @@ Sent sendMsg_22_3(int kind) {
   request.set_kind(kind);
   return send(request);
 }
+
+void g_ActivityRankData(std::vector<ActivityCellRecord>& prizes, const ActivityRanking& ranking) {
+  const TableRow activity = mydb_huodongzhu_tbl[prizes.empty() ? 0 : prizes[0].mainid];
+  if (!activity || activity["排行榜结算类型|RankkprizeType"] != ranking.kind) return;
+  for (std::size_t place = 0; place < prizes.size(); ++place) {
+    const bool held = place < ranking.places.size() && !ranking.places[place].name.empty();
+    prizes[place].szName = held ? ranking.places[place].name : "虚位以待";
+  }
+}

@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
+#include "state/activities.h"
 
 // By "排行榜结算类型|RankkprizeType" of huodongzhu.
 struct ActivityRanking {
@@ -29,3 +30,6 @@ inline PerLogin<ActivityRanking> activityRanking;
 inline Event<> activityRankingTold;
 
 Sent sendMsg_22_3(int kind);  // asks for it
+
+// Names on the prizes who holds their places, if the activity goes by this ranking.
+void g_ActivityRankData(std::vector<ActivityCellRecord>& prizes, const ActivityRanking&);

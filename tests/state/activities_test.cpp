@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "base/text.h"
 #include "own_files.h"
+#include "state/activity_ranking.h"
 
 namespace {
 
@@ -13,14 +13,13 @@ TEST(Activities, RankingsNameThePlayersOnThePrizes) {
   OwnFiles files;
   files.write("tables/huodongzhu.csv", "编号,排行榜结算类型|RankkprizeType\n7,15\n");
   std::vector<ActivityCellRecord> cells(3, {.mainid = 7, .szName = "?"});
-  const auto names = [&](const RankRecord& ranking) {
-    g_ActivityRankData(cells, ranking);
+  const auto names = [&](int kind) {
+    g_ActivityRankData(cells, {.kind = kind, .places = {{"李逍遥"}, {""}}});
     return std::vector{cells[0].szName, cells[1].szName, cells[2].szName};
   };
-  const std::vector<RankRecord::Place> places{{utf2asc("李逍遥")}, {""}};
-  EXPECT_THAT(names({{}, places}), ElementsAre("?", "?", "?"));
-  EXPECT_THAT(names({14, places}), ElementsAre("?", "?", "?"));
-  EXPECT_THAT(names({15, places}), ElementsAre("李逍遥", "虚位以待", "虚位以待"));
+  EXPECT_THAT(names(-1), ElementsAre("?", "?", "?")) << "not told yet";
+  EXPECT_THAT(names(14), ElementsAre("?", "?", "?"));
+  EXPECT_THAT(names(15), ElementsAre("李逍遥", "虚位以待", "虚位以待"));
 }
 
 TEST(Activities, OffersStandInTheOrderOfTheirKeysAsTheMasksDo) {

@@ -43,8 +43,7 @@ class Activity_ChargeRank : public LoneActivity {
     if (before >= 0 && before != recharged) askForRanking();  // others may stand before him now
     const auto& places = activityRanking->places;
     std::vector<ActivityCellRecord> rewards = cells();
-    for (std::size_t i = 0; told && i < rewards.size() && i < places.size(); ++i)
-      if (!places[i].name.empty()) rewards[i].szName = places[i].name;
+    if (told) g_ActivityRankData(rewards, *activityRanking);
     list("places").renew<PlaceLine>(rewards, {.gap = 2});
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
     write("recharged", tell("已充值元宝：", std::to_string(record.rankvalue)));
