@@ -17,7 +17,7 @@ class GiftRow : public Row<Gift> {
   GiftRow() : Row("精彩活动35.5") {}
   void draw(const Gift& gift) override {
     write("giver", markup(20, COLOR_RICH::White, plainText(gift.giver)));
-    write("gift", markup(20, itemColour(gift.item), itemName(gift.item)));
+    write("gift", markup(20, itemColour(gift.item), mydb_item_base_tbl[gift.item]["物品名称|szName"]));  // whole: two may differ in their endings
   }
 };
 

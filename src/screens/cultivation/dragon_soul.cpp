@@ -9,7 +9,6 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/hero_figure.h"
 #include "screens/kit/item_icon.h"
-#include "screens/kit/king_slots.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
@@ -85,7 +84,7 @@ class DragonSoul : public GrowthPage {
       const TableRow soul = mydb_longhun_tbl[level];
       writeDrawn(*this, "soul", soul["名称"], {"longhun/" + soul["龙魂美术字"], "zuoqi/" + soul["阶数美术字"]});
     }
-    standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));  // the soul shows on him as well
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));  // the soul shows on him as well
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();

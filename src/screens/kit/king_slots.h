@@ -9,5 +9,3 @@
 void wireKingSlots(const Widgets& panel);
 void drawKingSlots(const Widgets& panel);
 std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel);  // by their positions
-
-inline Items everydayClothing() { return EquipInfo.getWearedEquipNoTreasure(); }

@@ -29,7 +29,7 @@ class MissonCollection : public Page {
  private:
   static void swing() {
     const int ground = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["特殊地图标示|nSpecialMark"];
-    if (ground == 36 || ground == 59) PlayerPool.getHero()->loadRoleAnimate("fight_qingkan");
+    if (ground == MapMark::mine || ground == MapMark::revivalSite) PlayerPool.getHero()->loadRoleAnimate("fight_qingkan");
   }
 
   const float width;

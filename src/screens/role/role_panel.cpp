@@ -150,6 +150,7 @@ class RoleAttr : public Page {
     show({"hero name", "class title", "pages", "wardrobe"}, plain);
     showIf(plain && PowerStrip::hasAny(), "power toggle");
     showIf(plain && PlayerPool.getHero()->VIPLevel > 0, "vip level");
+    enable({"vip"}, view != symbolView);
     showIf(view != symbolView && isOpen(insuring), "insure");
     writeOnButton(*this, "insure", "insure text", plain ? "投保" : "属性");
 
@@ -195,7 +196,7 @@ class RoleAttr : public Page {
     if (view == kingView)
       standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
     else
-      standUp(*PlayerPool.getHero(), everydayClothing(), widget("figure"));
+      standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));
   }
 
   void drawItems() {
