@@ -1,8 +1,10 @@
-// The bosses that the hero's guild raises in the practice world. Those who lead it call them.
+// The bosses that the hero's guild raises in the practice world. Those who lead it call them: where that isn't he, one a day, soon
+// after he has come.
 #include "state/guild_bosses.h"
 
 #include <algorithm>
 
+#include "base/random.h"
 #include "base/server_clock.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -81,14 +83,16 @@ class GuildBossesHere {
     const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
     if (refusal != Refusal::none) return refusal;
     guild.funds -= price;
-    ++called()[group->first];
-    boss = row["BossID"];
-    endsAt = static_cast<int>(server.time()) + eventSeconds;
-    player.bossesComeAt[boss] = 0;
     tellGuild(player);
-    tellGroups();
-    tellOpen();
+    appear(group->first);
     return Refusal::none;
+  }
+  void othersCall() {
+    const PracticeGuild& guild = guildOf(player);
+    const bool done = std::ranges::any_of(groups, [this](const auto& group) { return called()[group.first] > 0; });
+    if (boss || done || !guild.id || leads(guild) || runTime() < othersCallAt) return;
+    appear(randomNumber(1, static_cast<int>(groups.size())));
+    saveAccountsSoon();
   }
 
   Refusal enterBossMap() {
@@ -120,7 +124,17 @@ class GuildBossesHere {
   }
 
  private:
+  void appear(int group) {
+    ++called()[group];
+    boss = rowOf(group)["BossID"];
+    endsAt = static_cast<int>(server.time()) + eventSeconds;
+    player.bossesComeAt[boss] = 0;
+    tellGroups();
+    tellOpen();
+  }
+
   void begin() {
+    othersCallAt = runTime() + 180;
     groups.clear();
     for (const TableRow row : mydb_clanboss_tbl) {
       const int id = row["组ID"];
@@ -143,6 +157,7 @@ class GuildBossesHere {
   std::map<int, GuildBoss> groups;
   std::map<int, int>& event = player.character.grown["guild boss"];
   int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
+  double othersCallAt = 0;
 };
 
 const Feature bosses{[](Player& player) {
@@ -154,7 +169,10 @@ const Feature bosses{[](Player& player) {
   player.listen(player.changesGuild, [all] { all->change(); });
   player.listen(player.entersMap, [all] { all->describeMap(); });
   player.listen(player.slays, [all](int monster) { all->countKill(monster); });
-  player.every(1, [all] { all->endInTime(); });
+  player.every(1, [all] {
+    all->endInTime();
+    all->othersCall();
+  });
 }};
 
 }  // namespace

@@ -45,9 +45,10 @@ struct Monster {
   double strikesAt = 0, comesAt = 0;
   double strength = 1;
   bool once = false;  // it doesn't come again
+  int highestLevel = std::numeric_limits<int>::max();
 
   bool isBoss() const { return row["Type"] == bossType; }
-  int level() const { return row["Level"]; }
+  int level() const { return std::min<int>(row["Level"], highestLevel); }
   int mostLife() const { return static_cast<int>(level() * (isBoss() ? 9000 : 500) * strength); }
 };
 
@@ -127,6 +128,8 @@ class Monsters {
   }
 
   void appear(Monster& monster) {
+    // Whose guild has called it doesn't stand before it alone.
+    if (bossKind(monster.row.key()) == guildBoss) monster.highestLevel = player.character.level;
     monster.strength = hardiness(monster);
     monster.id = newRoleId();
     monster.at = monster.home;
@@ -231,7 +234,8 @@ class Monsters {
     } else {
       monster.comesAt = runTime() + 12;
     }
-    reward(player, {{experience, monster.row["Experience"]}});
+    const bool isWeaker = monster.level() < monster.row["Level"];  // and brings what one of that level would
+    reward(player, {{experience, isWeaker ? experienceWanted(player.character) / 10 : monster.row["Experience"].integer()}});
     std::vector<Stack> left;
     if (monster.isBoss()) {
       left = findsOf(Way::bosses, player.character, 6);

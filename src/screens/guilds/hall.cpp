@@ -22,6 +22,8 @@ namespace {
 
 using namespace COLOR_RICH;
 
+bool isHero(const GuildMember& member) { return member.name == PlayerPool.getHero()->fullname; }
+
 // What is asked about a member is settled once he has left, or he or the hero has risen or fallen.
 std::function<std::string()> whileSettled(const GuildMember& member, std::string text) {
   return [name = member.name, rank = member.btClanPower, own = guildHall_getGuildDetail().btClanPower, text = std::move(text)] {
@@ -59,7 +61,7 @@ void dissolve() { goAndTell(dissolveGuild, "行会" + ownGuild() + "已经解散
 
 std::vector<WordChoice> choicesFor(const GuildMember& member, const NodeRef& row) {
   const int own = guildHall_getGuildDetail().btClanPower;
-  if (member.name == PlayerPool.getHero()->fullname)
+  if (isHero(member))
     return {own == guildPower::leader
                 ? asking(member, "解散行会", "解散后，行会的资金、仓库和等级都将消失，且无法恢复。是否解散行会？", dissolve)
                 : asking(member, "退出行会", "退出后将无法使用行会仓库，也不能参加行会活动。是否退出行会？", leave)};
@@ -92,7 +94,7 @@ class MemberRow : public Row<GuildMember> {
   void draw(const GuildMember& member) override {
     occupant.is(member.name, root());
     const std::string_view colour = member.online ? White : Gray;
-    write("name", markup(20, colour, plainText(member.name)));
+    write("name", markup(20, isHero(member) ? Green : colour, plainText(member.name)));
     write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold,
                          getGuildPowerName(member.btClanPower)));
     write("level", markup(20, colour, ReincarnationInfo.getShowLv(member.dwLevel).text));
@@ -151,7 +153,7 @@ class guildHallPanel : public Page {
                           line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
     std::ranges::stable_sort(members, std::greater(), [](const GuildMember& member) {
-      return std::tuple(member.btClanPower, member.online, member.contribution);
+      return std::tuple(isHero(member), member.btClanPower, member.online, member.contribution);
     });
     if (!areKnown) return;
     waiting.end();

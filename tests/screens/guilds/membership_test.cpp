@@ -5,11 +5,14 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/guild.h"
+#include "practice/relations.h"
 #include "proto/guild.pb.h"
+#include "screens/guild_boss.h"
 #include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
+#include "state/guild_bosses.h"
 #include "state/guild_joining.h"
 #include "state/items.h"
 #include "state/session.h"
@@ -140,6 +143,19 @@ TEST_F(Membership, TheFirstGuildThatABeginnerSeesTakesHim) {
   tap(Tag("act"));
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero()->ClanID && isOpen("guildHallPanel"));
+}
+
+TEST_F(Membership, AMemberWhoIsYoungFightsTheBossThatHisLeadersCall) {
+  quit();
+  player->character.level = 25;
+  applyToGuild(guildIdOf("天水阁"));
+  for (int seconds = 0; seconds < 300 && !getClanBossIsOpen(); ++seconds) pass(1);
+  ASSERT_TRUE(getClanBossIsOpen());
+  Send_Msg_29_36();
+  pass(1);
+  const std::vector<RoleRef<Role>> bosses = PlayerPool.getAllMonsterInScreen();
+  ASSERT_EQ(bosses.size(), 1u);
+  EXPECT_LE(bosses[0]->dwLevel, 25) << "he doesn't stand alone before it";
 }
 
 TEST_F(Membership, AStrongGuildTurnsAWeakHeroDown) {
