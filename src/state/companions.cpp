@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/from_files.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
@@ -35,14 +36,14 @@ std::vector<Cost> breakthrough(const TableRow& row) {
 
 // For the hero's class: each may have gear of its own.
 std::vector<int> gearAt(LocationType location, int position) {
-  static const std::map<WearPlace, std::vector<int>> all = [] {
+  static FromFiles all(+[] {
     std::map<WearPlace, std::vector<int>> found;
     for (const TableRow row : mydb_item_equip_tbl)
       if (const std::optional<WearPlace> place = placeOf(row.key())) found[*place].push_back(row.key());
     return found;
-  }();
-  const auto found = all.find({location, position});
-  std::vector<int> pieces = found == all.end() ? std::vector<int>() : found->second;
+  });
+  const auto found = all->find({location, position});
+  std::vector<int> pieces = found == all->end() ? std::vector<int>() : found->second;
   std::erase_if(pieces, [hero = PlayerPool.getHero()->job](int piece) {
     return !isFor(mydb_item_equip_tbl[piece]["需求职业|nJob"], hero);
   });

@@ -8,6 +8,7 @@
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "base/world.h"
+#include "engine/from_files.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -107,7 +108,7 @@ int Instances::mainChapters() {
 }
 
 const std::vector<int>& Instances::SubIDList(int main, int kind) {
-  static const std::map<std::pair<int, int>, std::vector<int>> lists = [] {
+  static FromFiles lists(+[] {
     std::map<std::pair<int, int>, std::vector<int>> lists;
     for (const TableRow row : mydb_pinsinfo_tbl) {
       const Chapter chapter = chapterOf(row);
@@ -115,10 +116,10 @@ const std::vector<int>& Instances::SubIDList(int main, int kind) {
       if (!placeIn(list, chapter.subId)) list.push_back(chapter.subId);
     }
     return lists;
-  }();
+  });
   static const std::vector<int> none;
-  const auto found = lists.find({main, kind});
-  return found == lists.end() ? none : found->second;
+  const auto found = lists->find({main, kind});
+  return found == lists->end() ? none : found->second;
 }
 
 std::vector<int> Instances::stages(int main, int kind, int subId) {

@@ -511,4 +511,12 @@ TEST_F(Story, WhatASweepBringsFallsIntoALine) {
   }
 }
 
+TEST_F(Client, AnUpdateBringsOtherChapters) {
+  EXPECT_GT(Instances::mainChapters(), 1);
+  writeTable("pinsinfo", "编号,大章节,子章节,副本类型\n1,1,7,0\n2,1,9,0\n");
+  addUpdates(folder);
+  EXPECT_EQ(Instances::mainChapters(), 1);
+  EXPECT_EQ(Instances::subIndexOf(2), 2);
+}
+
 }  // namespace
