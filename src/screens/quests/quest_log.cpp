@@ -76,7 +76,7 @@ class MissionMain : public Page {
     showIf(quest, "details");
     if (!quest) return;
     const TableRow row = mydb_questinfo_tbl[chosen];
-    write("description", row["任务描述|questcontent"]);
+    list("description").write(row["任务描述|questcontent"]);
     write("target", target(*quest, row));
     showQuestRewards(*this, chosen, 0.675f);
   }
