@@ -9,6 +9,7 @@
 #include "practice/belongings.h"
 #include "practice/boss_awakening.h"
 #include "practice/changes.h"
+#include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/guild.h"
 #include "practice/money.h"
@@ -88,7 +89,6 @@ constexpr int unclaimed[] = {levelRanking,
 constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
                             treasureBoxGiven, chaosBox,         limitRebate};
 constexpr int rebates[] = {ingotRebate, goldRebate};
-constexpr int spentForRebates = 12'800;
 constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeGoals,    firstRechargeDaily, dailyRecharge,
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
@@ -96,9 +96,15 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
 constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
-constexpr int contestOfDay[] = {89, 185};  // between servers: recharged, spent
+constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // between servers: recharged, spent
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
                              everyDayRecharge, ingotRebate,  goldRebate,    contestOfDay[0], contestOfDay[1]};
+// The words of their entries say what has to be done.
+constexpr int countDeeds[] = {carnivalDay,     groupGoals,     mountPills,       innerPowerPills, fightSoulPills,      mountTiers,
+                              fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,        meridianTiers,       dungeonGoals,
+                              dailyGoals,      treasureHunts,  doubleExperience, doubleInnerPower, doubleFightSoul,    daysLoggedIn,
+                              loginRewards,    daysRecharged,  severalDaysRecharge, everyDayRecharge};
+constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
 constexpr int haveLimitsOfADay[] = {giftShop, vipShop, jadeShop, kingBreakExchange};
@@ -118,6 +124,14 @@ class Operator {
   void tell(int mainId) {
     lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
+  }
+  // How many rewards for his own deeds a beginner has reached.
+  int offered() const {
+    int reached = 0;
+    if (!player.character.veteran)
+      for (const TableRow entry : mydb_huodongzi_tbl)
+        if (countsDeeds(pageTypeOf(entry["主条目|mainId"]))) reached += progress(entry) >= entry["关键字1|key1"];
+    return reached;
   }
   void tellRunning() {
     activities::RunningActivities all;
@@ -157,6 +171,10 @@ class Operator {
     return entry["奖励物品|awardItem"];
   }
 
+  int spentForRebates(int mainId) const {
+    if (player.character.veteran) return 12'800;
+    return pageTypeOf(mainId) == ingotRebate ? spentSince(edition(mainId).begins, player.character) : 0;
+  }
   // Each day raises the share that the last one pays.
   std::string rebateOf(const TableRow& entry) const {
     const std::vector<TableRow>& days = entriesOf(entry["主条目|mainId"]);
@@ -165,7 +183,7 @@ class Operator {
     for (const TableRow& day : days)
       if (timesHad(day)) share += day["关键字2|key2"].integer();
     const bool inIngots = pageTypeOf(entry["主条目|mainId"]) == ingotRebate;
-    return std::to_string(inIngots ? ingots : gold) + ":" + std::to_string(spentForRebates * share / 10'000);
+    return std::to_string(inIngots ? ingots : gold) + ":" + std::to_string(spentForRebates(entry["主条目|mainId"]) * share / 10'000);
   }
 
   Edition edition(int mainId) const {
@@ -220,9 +238,11 @@ class Operator {
     const int type = pageTypeOf(mainId);
     const bool daily = type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate;
     if ((std::ranges::count(unclaimed, type) && !daily) || !entry["奖励物品|awardItem"]) return false;
-    const std::int64_t goal = entry["关键字1|key1"], reached = progress(mainId);
+    const std::int64_t goal = entry["关键字1|key1"], reached = progress(entry);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
     if (std::ranges::count(forWhoeverRecharged, type) && !recharged(mainId)) return false;
+    if (countsDeeds(type) && !reached) return false;
+    if (!player.character.veteran && std::ranges::count(contestOfDay, type) && !hasPaidToday(entry["文字1|text1"])) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
@@ -252,6 +272,29 @@ class Operator {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
   }
 
+  // Whoever has come rich has done some of everything.
+  bool countsDeeds(int type) const { return !player.character.veteran && std::ranges::count(countDeeds, type); }
+  std::int64_t progress(const TableRow& entry) const {
+    const int mainId = entry["主条目|mainId"], type = pageTypeOf(mainId);
+    if (!countsDeeds(type)) return progress(mainId);
+    const std::string_view words = type == everyDayRecharge ? "充值" : entry["文字1|text1"].text();
+    if (words.find("橙色装备") != words.npos) return std::ranges::count_if(player.character.items, isWornInOrange);
+    const bool ofToday = std::ranges::count(ofTodaysDungeons, type) > 0;
+    return deedsSince(ofToday ? today() : edition(mainId).begins, player.character, words);
+  }
+  static bool isWornInOrange(const std::pair<const std::int64_t, ItemRecord>& held) {
+    constexpr int orange = 4;
+    return held.second.btLocation == LocationType::EQUIP && mydb_item_base_tbl[held.second.dwBaseID]["道具阶数|nQuality"] >= orange;
+  }
+  // "今日充值400元宝"
+  bool hasPaidToday(std::string_view words) const {
+    for (const auto& [word, paid] : {std::pair(std::string_view("充值"), rechargedToday(player.character)),
+                                     {std::string_view("消费"), spentToday(player.character)}})
+      if (const std::size_t at = words.find(word); at != words.npos)
+        return paid >= std::atoi(std::string(words.substr(at + word.size())).c_str());
+    return true;
+  }
+
   // Himself, since it began.
   int recharged(int mainId) const {
     return rechargedSince(edition(mainId).begins, player.character) + rechargedBefore(player.character);
@@ -274,6 +317,12 @@ class Operator {
                                               : 0;
     if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
     if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday(player.character) : rechargedBefore(player.character));
+    if (!player.character.veteran) {
+      if (isOneOf(countSpending) || type == contestInAll[1]) return spentSince(since, player.character);
+      if (type == contestInAll[0]) return rechargedSince(since, player.character);
+      if (type == rechargedOnce) return largestSince(since);
+      if (type == badgeExchange) return badgesEver(player.character);
+    }
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
     const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();
     return reached + (type == firstRecharge ? paid > 0 : paid);  // people
@@ -299,7 +348,8 @@ class Operator {
     const int type = pageTypeOf(mainId);
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, tradePoints)
                                  : type == bossCrystals ? held(player.character, bossCrystal)
-                                                        : progress(mainId);
+                           : entriesOf(mainId).empty()    ? 0
+                                                          : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
@@ -320,8 +370,9 @@ class Operator {
       activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
-      info.set_value(std::ranges::count(rebates, type) ? spentForRebates
+      info.set_value(std::ranges::count(rebates, type) ? spentForRebates(mainId)
                      : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
+                     : countsDeeds(type)               ? progress(entry)
                                                        : reached);
       info.set_oavalue(reached);
     }
@@ -339,6 +390,13 @@ class Operator {
     }));
   }
 
+  int largestSince(int day) const {
+    int largest = 0;
+    const std::map<int, int>& payments = player.character.grown["largest recharge"];
+    for (auto each = payments.lower_bound(day); each != payments.end(); ++each) largest = std::max(largest, each->second);
+    return largest;
+  }
+
   Player& player;
   int& lookedAt = player.character.grown["activity"][0];
 };
@@ -346,12 +404,27 @@ class Operator {
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
   // What he can claim depends on what other features give him.
-  player.listen(player.isComplete, [&player, service] { eachDay(player, [service] { service->tellChanges(); }); });
-  player.listen(player.pays, [service](const Payment&) { service->tellChanges(); });
+  player.listen(player.isComplete, [&player, service] {
+    eachDay(player, [&player, service] {
+      if (isFirstToday(player.character, "logins")) doesDeed(player.character, "登录");
+      service->tellChanges();
+    });
+  });
+  player.listen(player.pays, [&player, service](const Payment& payment) {
+    int& largest = player.character.grown["largest recharge"][today()];
+    if (!largest && countedFor(payment)) doesDeed(player.character, "充值");
+    largest = std::max(largest, countedFor(payment));
+    service->tellChanges();
+  });
+  player.listen(player.slays, [&player](int monster) {
+    constexpr int boss = 2;
+    if (mydb_monster_tbl[monster]["Type"] == boss) doesDeed(player.character, "首领");
+  });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
-  // Whom he slays wakes bosses, and their chests open.
-  watch(player, [&player, service, points = awakeningPoints(player.character)]() mutable {
-    if (const int before = std::exchange(points, awakeningPoints(player.character)); before != points) service->tellChanges();
+  // Whom he slays wakes bosses, and their chests open; what a beginner does is rewarded.
+  const auto reached = [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); };
+  watch(player, [service, reached, known = reached()]() mutable {
+    if (const auto before = std::exchange(known, reached()); before != known) service->tellChanges();
   });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });

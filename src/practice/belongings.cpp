@@ -4,6 +4,7 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/deeds.h"
 #include "practice/god_suits.h"
 #include "practice/growing.h"
 #include "practice/levels.h"
@@ -247,7 +248,10 @@ Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t mo
     if (count > 0 && held(character, item) < count) return shortOf(item);
   const Holdings before(character);
   character.gold -= money;
-  for (const Stack& stack : stacks) take(character, stack);
+  for (const Stack& stack : stacks) {
+    take(character, stack);
+    if (itemType(stack.item) != ITEM_TYPE_RESOURCE) doesDeed(character, itemName(stack.item), stack.count);
+  }
   tellChanges(player, before);
   return Refusal::none;
 }

@@ -1,6 +1,7 @@
 // Boss awakening in the practice world. On the third day two bosses are awake, and one more has fallen.
 #include "practice/boss_awakening.h"
 
+#include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/recharges.h"
 #include "proto/games.pb.h"
@@ -29,8 +30,10 @@ int valueOf(PracticeCharacter& character, int type) {
     case bosses: return fromBefore(character, slainBefore[type]) + slain(character)[type];
     case recharged: return earlierToday(character) + rechargedSince(now.begins, character);
     case spent: return spentSince(now.begins, character);
-    case logins: return now.present();
+    case logins:
+      if (character.veteran) return now.present();
   }
+  if (!character.veteran) return deedsSince(now.begins, character, tierOf(type, 1)["条件说明"]);
   int last = 0;  // of all else he does some every day, and has done enough in the end
   while (tierOf(type, last + 1)) ++last;
   return static_cast<int>(tierOf(type, last)["条件需要数值"]) * now.present() / now.days;

@@ -8,6 +8,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/deeds.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -125,6 +126,8 @@ class Daily {
   bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
   void finish(int dungeon) {
     cleared()[dungeon] = 1;
+    for (const auto& [other, name] : {std::pair(DTT_EXP, "经验副本"), {DTT_NEIGONG, "内功副本"}, {DTT_SOUL, "斗魂副本"}})
+      if (other == dungeon) doesDeed(player.character, name);
     ++doneToday(dungeon);
     saveAccountsSoon();
     tellSweeps();

@@ -6,6 +6,7 @@
 #include "practice/battle_pass.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/deeds.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
@@ -44,6 +45,7 @@ class Missions {
     if (!task || done()[id] < task["活动目标数目|dwDoneVal"]) return Refusal::notPossible;
     if (std::exchange(claimed()[id], 1)) return Refusal::alreadyHad;
     ++dailyTasksEverDone(player.character);
+    doesDeed(player.character, "每日任务");
     reward(player, {{experience, exp_table_index(player.character.level,
                                              player.character.job)["每日任务经验奖励|DailyExp"]}});
     earnPassPoints(player, task["战令点"]);

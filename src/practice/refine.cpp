@@ -1,6 +1,7 @@
 #include "state/refine.h"
 
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "state/items.h"
@@ -24,6 +25,7 @@ const Feature refine{[](Player& player) {
     if (const Refusal refusal = charge(player, {{cost.stone, cost.stones}}, cost.gold); refusal != Refusal::none)
       return tell(refusal);
     ++level;
+    doesDeed(player.character, "精炼");
     tellStrength(player);
     tell(Refusal::none);
   });

@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/today.h"
@@ -106,6 +107,7 @@ class Rings {
     for (const Cell entry : Split(row()["物品奖励"], "|"))
       if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({parts[1], parts[2]});
     reward(player, things);
+    doesDeed(player.character, "环式任务");
     ring.set_bstatus(loop < rings ? offered : over);
     if (loop < rings) ring.set_dwloops(loop + 1);
     tell();

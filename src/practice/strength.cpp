@@ -5,6 +5,7 @@
 
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "practice/growing.h"
 #include "practice/levels.h"
 #include "practice/player.h"
@@ -41,6 +42,7 @@ void enhance(Player& player, const equipment::Intensify& request) {
       if (level >= character.level || character.gold - cost < intensifyPrice(level + 1)) continue;
       cost += intensifyPrice(++level);
       risen.insert(position);
+      doesDeed(character, "强化装备");
       more = toTheTop;
     }
   tellPositions(player);

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/deeds.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/lottery.pb.h"
@@ -39,6 +40,7 @@ const Feature hunting{[](Player& player) {
       }
       reward(player, stacks);
       doesTask(DailyTask::treasureHunt);
+      doesDeed(player.character, "寻宝", times);
     }
     player.reply(found);
   });

@@ -74,16 +74,22 @@ TEST_F(Beginner, HasDoneWhatHeHasOnceDone) {
   EXPECT_FALSE(isMet(firsts, 2)) << "he has never worn a medal";
 }
 
-TEST_F(Beginner, SharesWhatAllHaveRechargedOnceHeHasTakenPart) {
-  constexpr int wealthOfAll = 558;
-  const auto offers = [] {
-    send_msg_28_59(menuOf(wealthOfAll), wealthOfAll);
+TEST_F(Beginner, IsRewardedByActivitiesForWhatHeHasDoneHimself) {
+  const auto offers = [](int activity) {
+    send_msg_28_59(menuOf(activity), activity);
     pass(0.2f);
-    return std::ranges::any_of(g_OprateCellData(*ActivityInfo->detail(wealthOfAll)), &ActivityCellRecord::can);
+    return std::ranges::any_of(g_OprateCellData(*ActivityInfo->detail(activity)), &ActivityCellRecord::can);
   };
-  EXPECT_FALSE(offers());
+  constexpr int wealthOfAll = 558, spentIngots = 403, usedPills = 405, firstDays = 160, pill = 808001, wildBoss = 30211;
+  constexpr int activities[] = {wealthOfAll, spentIngots, usedPills, firstDays};
+  for (const int activity : activities) EXPECT_FALSE(offers(activity)) << activity;
   rechargedToday(player->character) = 60;
-  EXPECT_TRUE(offers());
+  alter(*player, [](PracticeCharacter& character) { give(character, {GRT_YB, 200}), give(character, {pill, 10}); });
+  EXPECT_TRUE(spend(*player, {{GRT_YB, 200}, {pill, 10}}));
+  for (int boss = 0; boss < 3; ++boss) player->slays(wildBoss);
+  pass(1.2f);
+  EXPECT_TRUE(ActivityInfo->hasDot(usedPills)) << "he is told";
+  for (const int activity : activities) EXPECT_TRUE(offers(activity)) << activity;
 }
 
 TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
