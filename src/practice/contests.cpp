@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/function_gate.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -209,12 +210,16 @@ class Contests {
         return tellTeam();
     }
   }
-  void invite() {
-    if (!team.empty()) return;
+  // Once he may take part; false until then.
+  bool invite() {
+    constexpr int feature = 82;
+    if (!FunctionOpen.GetbOpenByFunctionId(feature)) return false;
+    if (!team.empty()) return true;
     contests::ThreeVersusInvitation invitation;
     invitation.set_leadername(utf2asc(people[1].name));
     invitation.set_teamid(4);
     player.reply(invitation);
+    return true;
   }
 
  private:
@@ -448,7 +453,7 @@ const Feature contestsOfServers{[](Player& player) {
   });
   own->joinSeason();
   eachDay(player, [own] { own->beginDay(); });
-  player.every(90, [own] { return own->invite(), false; });
+  player.every(90, [own] { return !own->invite(); });
 }};
 
 const Feature homeArena{[](Player& player) {

@@ -8,6 +8,7 @@
 #include "state/at_hand.h"
 #include "state/battle_pass.h"
 #include "state/bosses.h"
+#include "state/contests.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
@@ -105,6 +106,15 @@ TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
   wearBest(EQUIP_POS_WEAPON);
   pass(1.2f);
   EXPECT_FALSE(shows(dot));
+}
+
+TEST_F(Beginner, IsInvitedToNoMatchBeforeHeMayTakePart) {
+  const std::vector<ThreeVersusRecord::Invitation>& invitations = ThreeVersusInfo->allInviteTeams;
+  pass(100);
+  EXPECT_TRUE(invitations.empty());
+  alter(*player, [](PracticeCharacter& character) { character.level = FunctionOpen.GetFunctionOpenLevel(82); });
+  pass(100);
+  EXPECT_EQ(invitations.size(), 1u);
 }
 
 TEST_F(Beginner, IsLedOnByHisMainQuestWhateverItOpens) {
