@@ -70,6 +70,7 @@ class CG_DLG : public Page {
     write("speaker", name);
     write("words", words);
     onTap("go on", [this] { close(); });
+    after(10, [this] { close(); });  // the fight has begun meanwhile
   }
 };
 

@@ -47,8 +47,16 @@ void openStalls() {
   if (!siegeForbids()) PushUI(UI_BaitanMain());
 }
 
+bool isInPeace() {
+  const MapCell at = PlayerPool.getHero()->logicPos;
+  for (const TableRow monster : mydb_monster_tbl)
+    if (monster["MapID"] == Map_GetNowMapData().MapID) return false;
+  return Map_GetNowMapBlock(at.x, at.y) == safeZone;
+}
 void toggleFights() {
-  if (!getHeroBeControl()) switchAutoFight();
+  if (getHeroBeControl()) return;
+  switchAutoFight();
+  if (autoFight->on && isInPeace()) PushMsg("这里没有怪物，请到野外挂机");
 }
 
 struct BarButton {
