@@ -16,6 +16,7 @@
 #include "engine/label.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
+#include "engine/timer.h"
 
 namespace {
 
@@ -84,6 +85,7 @@ void ShowAllUI() {
 namespace {
 
 constexpr float messageHeight = 48;
+constexpr int inTitle = 1;  // the tag of a message that stands there
 
 // At the upper edge of the screen, or right on the title of a window that reaches up there: half of it would look out.
 float heightInTitle() {
@@ -120,7 +122,6 @@ void PushMsg(std::string_view text) {
   constexpr float height = messageHeight, inWorld = 330, rise = 30;  // at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
-  constexpr int inTitle = 1;
   Label& label = bubble->addNew<Label>();
   label.setStyle(textLook("message"));
   label.setAlign(Align::centre);
@@ -154,6 +155,28 @@ void PushMsg(std::string_view text) {
   bubble->run(moveBy(0.3f, {0, rise}).ease(Ease::exponentialOut));
   bubble->run(fadeIn(0.15f));
   bubble->addNew<Reading>();
+}
+
+namespace {
+struct News {
+  std::string text;
+  Timer waiting;
+};
+PerLogin<News> news;
+}  // namespace
+
+void pushNews(std::string_view text) {
+  const auto isReading = [] {
+    return std::ranges::any_of(G_MsgLayer().children(), [](const Held<Node>& one) { return one->name == "message" && one->tag == inTitle; });
+  };
+  if (!isReading()) return PushMsg(text);
+  news->text = text;
+  if (!news->waiting.running())
+    news->waiting = every(everyFrame, [isReading] {
+      if (isReading()) return true;
+      PushMsg(news->text);
+      return false;
+    });
 }
 
 // A server may know messages that the client's table doesn't have yet: its player learns the number, and can ask for help.

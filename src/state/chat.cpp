@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/told.h"
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
@@ -60,12 +61,12 @@ void keep(int channel, const ChatMessageRecord& record) {
 
 // Gains are shown where they arrive, and don't float as well.
 void floatUp(const ChatMessageRecord& record) {
-  if (record.btChatType == hilight) PushMsg(record.szChatMsg);
+  if (record.btChatType == hilight) pushNews(record.szChatMsg);
   if (record.btChatType != rightSys && record.btChatType != midSys) return;
   constexpr std::string_view gains[] = {"金币", "元宝", "经验", "魂魄", "功勋"};
   const Cell first = Split(record.szChatMsg, " ")[0];
   if (std::ranges::find(gains, first.text()) == std::end(gains))
-    PushMsg(StringReplace(record.szChatMsg, "铜钱", "金币"));
+    pushNews(StringReplace(record.szChatMsg, "铜钱", "金币"));
 }
 
 // The words that stand for items, and a link for each time that the player has chosen an item of that name.

@@ -109,8 +109,13 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
     if (before) callOut(), pass(0.3f);
     tap(Tag("take"));
     if (!before) callOut();
-    pass(0.3f);
-    EXPECT_TRUE(reads("获得:大还丹×1")) << before;
+    for (int times = 0; times < 5; ++times) {  // on a busy server others never stop
+      pass(0.3f);
+      EXPECT_TRUE(reads("获得:大还丹×1")) << before << times;
+      callOut();
+    }
+    pass(1);
+    EXPECT_TRUE(reads("获得屠龙刀"));
     pass(3);
   }
   tap("大还丹");
