@@ -15,6 +15,7 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
+#include "state/amounts.h"
 #include "state/bosses.h"
 #include "state/items.h"
 
@@ -235,7 +236,7 @@ class Monsters {
       monster.comesAt = runTime() + 12;
     }
     const bool isWeaker = monster.level() < monster.row["Level"];  // and brings what one of that level would
-    reward(player, {{experience, isWeaker ? experienceWanted(player.character) / 10 : monster.row["Experience"].integer()}});
+    reward(player, {{experience, countOf(isWeaker ? experienceWanted(player.character) / 10 : monster.row["Experience"].integer())}});
     std::vector<Stack> left;
     if (monster.isBoss()) {
       left = findsOf(Way::bosses, player.character, 6);
