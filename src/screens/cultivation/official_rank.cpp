@@ -125,10 +125,12 @@ class Government : public GrowthPage {
 
   void claim() const {
     if (!canRise()) return SendMsg_28_65();
-    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "检测到您当前还可以") +
-                               markup(22, COLOR_RICH::Green, "升级官职\n") +
-                               markup(22, COLOR_RICH::White, "官职等级越高,官职俸禄越多!"),
-                           {.onOk = SendMsg_28_64, .align = Align::centre, .okText = "升级"}));
+    const auto question = [rank = officialRank.level()] {  // the last step may be told of only now
+      if (officialRank.level() != rank) return std::string();
+      return markup(22, COLOR_RICH::White, "检测到您当前还可以") + markup(22, COLOR_RICH::Green, "升级官职\n") +
+             markup(22, COLOR_RICH::White, "官职等级越高,官职俸禄越多!");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = SendMsg_28_64, .align = Align::centre, .okText = "升级"}));
   }
 
   void drawArt() override {

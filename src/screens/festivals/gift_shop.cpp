@@ -64,19 +64,29 @@ class GiftShop : public ActivityPage {
   }
 
  private:
-  void askForAll() const {
-    std::vector<ActivityCellRecord> wanted = cells();
-    std::erase_if(wanted, [](const ActivityCellRecord& pack) { return !pack.can || pack.get; });
-    if (wanted.empty()) return PushMsg("无购买条目");
-    const std::int64_t price = std::accumulate(
-        wanted.begin(), wanted.end(), std::int64_t{},
-        [](std::int64_t sum, const ActivityCellRecord& pack) { return sum + std::int64_t(pack.row()["关键字2|key2"]); });
-    if (price > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
-                               markup(20, COLOR_RICH::Green, std::to_string(price) + "元宝") +
-                               markup(20, COLOR_RICH::White, "购买此活动中" + std::to_string(wanted.size()) + "个礼包？"),
-                           {.onOk = [wanted] { for (const ActivityCellRecord& pack : wanted) claim(pack); },
-                            .align = Align::centre}));
+  std::vector<ActivityCellRecord> forSale() const {
+    std::vector<ActivityCellRecord> packs = cells();
+    std::erase_if(packs, [](const ActivityCellRecord& pack) { return !pack.can || pack.get; });
+    return packs;
+  }
+  static std::int64_t priceOf(const std::vector<ActivityCellRecord>& packs) {
+    return std::accumulate(packs.begin(), packs.end(), std::int64_t{}, [](std::int64_t sum, const ActivityCellRecord& pack) {
+      return sum + std::int64_t(pack.row()["关键字2|key2"]);
+    });
+  }
+  void askForAll() {
+    if (forSale().empty()) return PushMsg("无购买条目");
+    if (priceOf(forSale()) > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
+    const auto question = [this, page = NodeRef(root())] {  // one that he has bought may be told of only now
+      const std::vector<ActivityCellRecord> packs = page ? forSale() : std::vector<ActivityCellRecord>();
+      if (packs.empty()) return std::string();
+      return markup(20, COLOR_RICH::White, "是否花费") + markup(20, COLOR_RICH::Green, std::to_string(priceOf(packs)) + "元宝") +
+             markup(20, COLOR_RICH::White, "购买此活动中" + std::to_string(packs.size()) + "个礼包？");
+    };
+    PushUI(UI_CommonTipBox(question, {.onOk = whileOpen([this] {
+                                        for (const ActivityCellRecord& pack : forSale()) claim(pack);
+                                      }),
+                                      .align = Align::centre}));
   }
 };
 

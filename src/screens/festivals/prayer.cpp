@@ -28,9 +28,10 @@ class NewYearPray : public ActivityPage {
       PushUI(UI_CommonTipBox(question, {.onOk = Send_Msg_2_194}));
     });
     onTap("refresh", [this] {
-      PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费") +
-                                 markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
-                                 markup(20, COLOR_RICH::White, "刷新礼包?"),
+      const std::string words = markup(20, COLOR_RICH::White, "是否花费") +
+                                markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
+                                markup(20, COLOR_RICH::White, "刷新礼包?");
+      PushUI(UI_CommonTipBox([words, seen = newYearPrayer->packs] { return seen == newYearPrayer->packs ? words : ""; },
                              {.onOk = whileOpen([this] {
                                 awaitTerms(Send_Msg_2_196());
                               }),

@@ -65,8 +65,9 @@ class Activity_Corona : public LoneActivity {
     onTap("automatic", [this] { switchAutomatic(); });
     onTap("buy", [] { askToBuy(); });
     onTap("refresh", [this] {
-      askUnless(refreshesAtOnce,
-                markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？"),
+      const std::string question = markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？");
+      askUnless(refreshesAtOnce,  // which he has seen: a late answer may bring another
+                [question, seen = fortuneWheel->itemindex] { return seen == fortuneWheel->itemindex ? question : ""; },
                 whileOpen([this] {
                   enable({"buy"}, false);  // nobody knows yet what that would be
                   send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
