@@ -21,6 +21,7 @@ class WordMenu : public Page {
       const Held<Node> button = LoadUI("文字菜单1");
       button->find<Label>("word text")->write(choice.words);
       button->find("word")->onTap([this, choice] {
+        const Asker::Answer answered(asker);
         if (!choice.stays) close();
         choice.act();
       });
