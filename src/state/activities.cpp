@@ -136,10 +136,7 @@ int pageTypeOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["nActivityType"]
 int groupOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["关联组"]; }
 const std::vector<TableRow>& entriesOf(int mainId) { return huodongzi_tbl_index.all(mainId); }
 
-double ActivityDetailRecord::secondsLeft() const {
-  constexpr double day = 24 * 60 * 60;
-  return static_cast<double>(begintime) + duretime * day - server.clock();
-}
+double ActivityDetailRecord::secondsLeft() const { return static_cast<double>(endsAt()) - server.clock(); }
 
 int ActivityCellRecord::timesLeft() const {
   return std::max(0, int(row()["次数限制|limitNum"]) - nAwardedTime);

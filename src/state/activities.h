@@ -91,6 +91,7 @@ struct ActivityDetailRecord {
 
   TableRow row() const { return mydb_huodongzhu_tbl[subid]; }
   int pageType() const { return pageTypeOf(subid); }
+  std::int64_t endsAt() const { return begintime + std::int64_t{duretime} * 24 * 60 * 60; }
   double secondsLeft() const;
 };
 

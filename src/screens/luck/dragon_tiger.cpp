@@ -56,10 +56,9 @@ class Activity_DragonTiger : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    constexpr std::int64_t day = 24 * 60 * 60;
     write("dates", markup(20, White,
                         "活动时间：" + dateText(record.begintime) + "-" +
-                            dateText(record.begintime + record.duretime * day)));
+                            dateText(record.endsAt())));
   }
 
   void update() override {

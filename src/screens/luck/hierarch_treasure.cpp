@@ -128,10 +128,8 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void tellAbout() const {
     if (!record().subid) return;
-    constexpr std::int64_t day = 24 * 60 * 60;
-    const std::int64_t end = record().begintime + record().duretime * day - 1;
     PushUI(UI_CommonTipBox5(markup(22, Green,
-                                   "活动时间：" + dateText(record().begintime) + "-" + dateText(end) + "\n" +
+                                   "活动时间：" + dateText(record().begintime) + "-" + dateText(record().endsAt() - 1) + "\n" +
                                        record().row()["活动内容描述|text1"])));
   }
 

@@ -44,11 +44,16 @@ constexpr Contest spending{ActivityMenu::AcrossServerPay,
 
 constexpr std::int64_t day = 24 * 60 * 60;
 
-// The ranking, the goals of the contest, those of each day.
-std::vector<int> partsOf(ActivityMenu menu) {
+// The activities of a contest stand in this order. 0: it isn't there.
+struct Parts {
+  int ranking = 0, goals = 0, goalsOfDays = 0;
+  bool areComplete() const { return goalsOfDays != 0; }
+};
+Parts partsOf(ActivityMenu menu) {
   std::vector<int> parts = ActivityInfo->openIn(menu);
   std::ranges::sort(parts);
-  return parts;
+  parts.resize(3);
+  return {parts[0], parts[1], parts[2]};
 }
 
 std::vector<ActivityCellRecord> rowsOf(int mainId) {
@@ -57,17 +62,17 @@ std::vector<ActivityCellRecord> rowsOf(int mainId) {
 }
 
 // Of the contest, from 1, each with its last second; 0: it hasn't begun, or nothing is known of it.
-std::int64_t dayOf(const std::vector<int>& parts) {
-  const ActivityDetailRecord* const daily = ActivityInfo->detail(parts[2]);
+std::int64_t dayOf(const Parts& parts) {
+  const ActivityDetailRecord* const daily = ActivityInfo->detail(parts.goalsOfDays);
   return daily && server.time() > daily->begintime ? (server.time() - daily->begintime - 1) / day + 1 : 0;
 }
 
 // Today's, then those of the whole contest.
-std::vector<ActivityCellRecord> goalsOf(const std::vector<int>& parts) {
+std::vector<ActivityCellRecord> goalsOf(const Parts& parts) {
   std::vector<ActivityCellRecord> goals;
-  const std::vector<ActivityCellRecord> days = rowsOf(parts[2]);
+  const std::vector<ActivityCellRecord> days = rowsOf(parts.goalsOfDays);
   if (const std::int64_t today = dayOf(parts); today > 0 && today <= std::ssize(days)) goals.push_back(days[today - 1]);
-  for (const ActivityCellRecord& goal : rowsOf(parts[1])) goals.push_back(goal);
+  for (const ActivityCellRecord& goal : rowsOf(parts.goals)) goals.push_back(goal);
   return goals;
 }
 
@@ -85,13 +90,13 @@ class PrizeRow : public RewardLine {
 
 class ContestPage : public Page {
  public:
-  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), ids(partsOf(contest.menu)) {
+  explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), parts(partsOf(contest.menu)) {
     onTap("close", [this] { close(); });
     if (*contest.title) {
       picture("title art", contest.title);
       picture("caption art", contest.caption);
     }
-    const bool complete = ids.size() >= 3;
+    const bool complete = parts.areComplete();
     show({"ranking"}, complete);
     if (!complete) {
       askHowFar();
@@ -100,41 +105,42 @@ class ContestPage : public Page {
       return;
     }
     waiting.ask([this] { askHowFar(); });
-    showNews(*this, Tag("news"), ids[0]);
+    showNews(*this, Tag("news"), parts.ranking);
     onTap("ranking", [this] { openRanking(); });
     listen(activityDetailTold, [this](int mainId) {
-      if (mainId == ids[0]) takeContest();
+      if (mainId == parts.ranking) takeContest();
       update();
     });
     every(1, [this] {
-      const bool isNewDay = std::exchange(shownDay, dayOf(ids)) != dayOf(ids), hasOtherMeans = means.changed();
+      const bool isNewDay = std::exchange(shownDay, dayOf(parts)) != dayOf(parts), hasOtherMeans = means.changed();
       if (isNewDay || hasOtherMeans) askHowFar();
     });
   }
 
   void update() override {
-    if (ids.size() < 3) return;
-    if (ActivityInfo->detail(ids[0])) waiting.end();
-    shownDay = dayOf(ids);
+    if (!parts.areComplete()) return;
+    if (ActivityInfo->detail(parts.ranking)) waiting.end();
+    shownDay = dayOf(parts);
     std::vector<ActivityCellRecord> all;
-    for (ActivityCellRecord& prize : rowsOf(ids[0])) {
+    for (ActivityCellRecord& prize : rowsOf(parts.ranking)) {
       if (all.size() < holders.size()) prize.szName = holders[all.size()];
       all.push_back(prize);
     }
-    for (const ActivityCellRecord& goal : goalsOf(ids)) all.push_back(goal);
+    for (const ActivityCellRecord& goal : goalsOf(parts)) all.push_back(goal);
     list("prizes").renew<PrizeRow>(all, {.gap = 5});
   }
 
  private:
   void askHowFar() const {
-    for (const int mainId : ids) send_msg_28_59(contest.menu, mainId);
+    for (const int mainId : {parts.ranking, parts.goals, parts.goalsOfDays})
+      if (mainId) send_msg_28_59(contest.menu, mainId);
   }
 
   void takeContest() {
     using namespace COLOR_RICH;
-    const ActivityDetailRecord& record = *ActivityInfo->detail(ids[0]);
+    const ActivityDetailRecord& record = *ActivityInfo->detail(parts.ranking);
     start = record.begintime;
-    end = start + record.duretime * day;
+    end = record.endsAt();
     write("time",
           markup(20, White, "活动时间：") +
               markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日%H时")));
@@ -143,7 +149,7 @@ class ContestPage : public Page {
   }
 
   void openRanking() {
-    const int kind = mydb_huodongzhu_tbl[ids[0]]["排行榜结算类型|RankkprizeType"];
+    const int kind = mydb_huodongzhu_tbl[parts.ranking]["排行榜结算类型|RankkprizeType"];
     if (!contest.always && kind != contest.rankKind) return openActivityRanking(kind);
     ask(
         [](const GivenRanking& ranking) {
@@ -200,7 +206,7 @@ class ContestPage : public Page {
   }
 
   const Contest& contest;
-  const std::vector<int> ids;  // see partsOf
+  const Parts parts;
   std::vector<std::string> holders;  // of the places, as far as the service has told them
   std::int64_t start = 0, end = 0;
   std::int64_t shownDay = 0;
@@ -221,10 +227,10 @@ const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { retu
 
 // Only what the page lets him claim, unless the server's list has news.
 bool goalWaits(ActivityMenu menu) {
-  const std::vector<int> parts = partsOf(menu);
-  if (parts.size() < 3) return false;
-  if (!ActivityInfo->latest(parts[1]) || !ActivityInfo->latest(parts[2]))
-    return ActivityInfo->running[parts[1]].hasdot || ActivityInfo->running[parts[2]].hasdot;
+  const Parts parts = partsOf(menu);
+  if (!parts.areComplete()) return false;
+  if (!ActivityInfo->latest(parts.goals) || !ActivityInfo->latest(parts.goalsOfDays))
+    return ActivityInfo->running[parts.goals].hasdot || ActivityInfo->running[parts.goalsOfDays].hasdot;
   return std::ranges::any_of(goalsOf(parts), [](const ActivityCellRecord& goal) { return goal.can && !goal.get; });
 }
 const ActivityDot dots[] = {

@@ -46,11 +46,10 @@ class Activity_PresellShop : public LoneActivity {
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
-    constexpr std::int64_t day = 24 * 60 * 60;
     write("time",
           markup(20, White, "活动时间：") +
               markup(20, Green,
-                     hourOf(record.begintime) + "-" + hourOf(record.begintime + record.duretime * day)));
+                     hourOf(record.begintime) + "-" + hourOf(record.endsAt())));
     write("recharged",
           markup(20, White, "已累计充值金额：") + markup(20, Green, std::to_string(record.dbindexvalue)) +
               markup(20, White, "元宝"),

@@ -54,11 +54,10 @@ class Activity_Share_2 : public LoneActivity {
 
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
-    constexpr std::int64_t day = 24 * 60 * 60;
     write("time",
           markup(20, White, "活动时间：") + markup(20, Green,
                                                    minuteOf(record.begintime) + " - " +
-                                                       minuteOf(record.begintime + record.duretime * day)));
+                                                       minuteOf(record.endsAt())));
     std::vector<ActivityCellRecord> offers = cells();
     std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
     const auto rewardsFrom = [&offers](int stage) {

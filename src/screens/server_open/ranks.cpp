@@ -96,11 +96,10 @@ class OpeningRank : public ActivityPage {
       list("rows").renew<SiegeBand>(offers, {.gap = 8});
     else
       list("rows").renew<Band>(offers, {.gap = 4});
-    constexpr std::int64_t day = 24 * 60 * 60;
     write("period",
           markup(20, White, "活动时间：") +
               markup(20, Green,
-                     moment(record.begintime) + " - " + moment(record.begintime + record.duretime * day)),
+                     moment(record.begintime) + " - " + moment(record.endsAt())),
           Align::right);
     tellOwn();
     const Kind* const kind = kindOf(record);
