@@ -100,7 +100,7 @@ class OfflineHoldon : public Page {
       update();
     });
     listen(hangUpTold, [this](bool begun) {
-      if (begun) tabs.choose(theLog);
+      if (begun && !isLate()) tabs.choose(theLog);
       update();
     });
     every(1, [this] { update(); });
