@@ -58,6 +58,7 @@ void Arena::begin(Battle wanted) {
   if (!player.instance)  // no boss waits in his lair until he is back
     cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
   battle = std::move(wanted);
+  if (!battle.level) battle.level = player.character.level;
   player.instance = battle.instance;
   const TableRow instance = mydb_instanceinfo_tbl[battle.instance];
   mapId = instance["关联地图ID|RMap"];

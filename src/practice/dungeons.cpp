@@ -87,6 +87,7 @@ class Dungeons {
     const std::vector<int> stages = Instances::stages(row["大章节"], storyLine, row["子章节"]);
     Arena& arena = arenaOf(player);
     arena.begin({.instance = row["挂接副本"],
+                 .level = row["挑战等级"],
                  .strength = strengths[std::clamp(difficulty, 0, 2)],
                  .withBoss = elite || stages.back() == id,
                  .waveComes = [this](int wave, int waves) { tellWave(wave, waves); },

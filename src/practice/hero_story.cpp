@@ -1,4 +1,5 @@
 // The first battle of those who have just been created.
+#include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/levels.h"
 #include "proto/dungeons.pb.h"
@@ -19,6 +20,7 @@ void tell(Player& player, bool inside) {
 void beginFirstBattle(Player& player) {
   arenaOf(player).begin({.instance = instance,
                          .waves = waves,
+                         .level = mydb_monster_tbl[demon]["Level"],
                          .strength = 0.6 * shareOfStrength(player.character.level),
                          .withBoss = true,
                          .boss = demon,

@@ -10,6 +10,7 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/finds.h"
 #include "practice/money.h"
@@ -46,10 +47,10 @@ struct Monster {
   double strikesAt = 0, comesAt = 0;
   double strength = 1;
   bool once = false;  // it doesn't come again
-  int highestLevel = std::numeric_limits<int>::max();
+  int levelHere = 0;  // where it isn't that of its row
 
   bool isBoss() const { return row["Type"] == bossType; }
-  int level() const { return std::min<int>(row["Level"], highestLevel); }
+  int level() const { return levelHere ? levelHere : int(row["Level"]); }
   int mostLife() const { return static_cast<int>(level() * (isBoss() ? 9000 : 500) * strength); }
 };
 
@@ -67,6 +68,7 @@ class Monsters {
       Monster monster{mydb_monster_tbl[row], roomNear(cell, 3)};
       monster.strength = strength;
       monster.once = monster.angry = true;
+      if (this->player.instance) monster.levelHere = arenaOf(this->player).level();
       appear(monsters.emplace_back(monster));
     });
     player.listen(player.monstersLeave, [this](int row) {
@@ -130,7 +132,7 @@ class Monsters {
 
   void appear(Monster& monster) {
     // Whose guild has called it doesn't stand before it alone.
-    if (bossKind(monster.row.key()) == guildBoss) monster.highestLevel = player.character.level;
+    if (bossKind(monster.row.key()) == guildBoss) monster.levelHere = std::min<int>(monster.row["Level"], player.character.level);
     monster.strength = hardiness(monster);
     monster.id = newRoleId();
     monster.at = monster.home;
@@ -175,15 +177,16 @@ class Monsters {
     }
   }
 
-  // Out in the world a beginner loses a share of the life that heroes of the monster's level have, with what they have found to
-  // wear by then. The further it is above him, the harder it strikes.
+  // A beginner loses a share of the life that heroes of the monster's level have, with what they have found to wear by then. The
+  // further it is above him, the harder it strikes. Those that come for him alone strike together, and more softly.
   double blowOf(const Monster& monster) const {
     const int level = monster.level();
-    if (player.character.veteran || monster.once) return level * monster.strength * (monster.isBoss() ? 60 : 7);
+    if (player.character.veteran || player.character.newcomer) return level * monster.strength * (monster.isBoss() ? 60 : 7);
     constexpr int bestWorn = 105, farthest = 20;
     const double usualLife = 1134. * level + 45. * std::pow(std::min(level, bestWorn), 2);
     const int above = std::clamp(level - player.character.level, 0, farthest);
-    return usualLife * (monster.isBoss() ? 0.033 : 0.018) * std::pow(1.12, above);
+    const double vigour = monster.once ? 0.6 * std::sqrt(monster.strength) : 1;
+    return usualLife * (monster.isBoss() ? 0.033 : 0.018) * vigour * std::pow(1.2, above);
   }
 
   // Where the monster strikes him from: nobody else stands there. A boss comes to his side if it can, and never before him: it is
@@ -322,8 +325,9 @@ const Feature monsters{[](Player& player) {
 }  // namespace
 
 void Player::restore(int life, int mana) {
-  hero.set_nnowhp(std::clamp(hero.nnowhp() + life, 0, hero.dwmaxhp()));
-  hero.set_nnowmp(std::clamp(hero.nnowmp() + mana, 0, hero.dwmaxmp()));
+  const auto sum = [](std::int64_t now, int more, int most) { return static_cast<int>(std::clamp<std::int64_t>(now + more, 0, most)); };
+  hero.set_nnowhp(sum(hero.nnowhp(), life, hero.dwmaxhp()));
+  hero.set_nnowmp(sum(hero.nnowmp(), mana, hero.dwmaxmp()));
   logic::HeroRecord changed;
   changed.set_nnowhp(hero.nnowhp());
   changed.set_nnowmp(hero.nnowmp());

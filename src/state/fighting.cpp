@@ -66,6 +66,11 @@ bool isAboveHim(const Role& boss) {  // others are met by whoever is let in
   constexpr int free[] = {fieldBoss, darkBoss, ancientBoss, timeSpaceBoss};
   return std::ranges::count(free, bossKind(boss.crettypeid)) && !canFace(boss.crettypeid);
 }
+// He fights it where the player has led him to it, but crosses no map for it.
+bool isFarAndAboveHim(const Role& monster) {
+  constexpr int levels = 5;
+  return monster.dwLevel > hero().dwLevel + levels && distanceTo(monster) > nearby;
+}
 bool holdsPlace() { return autoFight->post.x >= 0; }
 
 bool strikesBack(const Role& foe) { return !isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty(); }  // a setting
@@ -83,6 +88,7 @@ constexpr struct {
     {[](const Role&) { return holdsPlace(); }, false},
     {[](const Role&) { return isOnBattleground(); }, true},
     {isAboveHim, false},
+    {isFarAndAboveHim, false},
     {[](const Role&) { return true; }, true},
 };
 bool attacksByHimself(const Role& role) {
