@@ -28,10 +28,13 @@ namespace {
 
 // What a potion restores.
 struct Potion {
-  int item, life, mana;
+  int item;
+  double life, mana;  // up to 1 a share of all that he can have
 };
-constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 60'000, 12'000}, {702011, 0, 1500},
-                              {702012, 0, 8000}, {702021, 30'000, 0}};
+constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 1, 0}, {702011, 0, 1500}, {702012, 0, 8000}, {702021, 0.5, 0.5}};
+int restoredBy(double potion, int count, int most) {
+  return static_cast<int>(std::min<double>(count * potion * (potion <= 1 ? most : 1), most));
+}
 // Each makes more of a feature. How many he may take, its level says, and of seal stones for gems his own.
 const struct {
   int item;
@@ -52,7 +55,7 @@ constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
                             {703004, {{{801014, 1}, {ingots, 100}}}, 4},
                             {701024, {{{GRT_LONGHUN, 1000}}}},
                             {701025, {{{GRT_LONGHUN, 5000}}}},
-                            {809802, {{{GRT_ZHENQI, 20'000}}}}};
+                            {809802, {{{GRT_ZHENQI, 5000}}}}};
 
 // Goods of which a player may buy only so many a day.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
@@ -85,7 +88,8 @@ class Belongings {
       if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
-        player.restore(potion->life * request.count(), potion->mana * request.count());
+        player.restore(restoredBy(potion->life, request.count(), player.hero.dwmaxhp()),
+                       restoredBy(potion->mana, request.count(), player.hero.dwmaxmp()));
       for (const auto& [pill, feature] : aptitudePills)
         if (item->dwBaseID == pill && !takesPills(feature, request.count())) return Refusal::enoughPills;
       if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;

@@ -26,6 +26,7 @@
 #include "state/mounts.h"
 #include "state/pavilion.h"
 #include "state/pk.h"
+#include "state/potions.h"
 #include "state/prayers.h"
 #include "state/pumpkins.h"
 #include "state/session.h"
@@ -95,6 +96,22 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
   pass(0.1f);
   EXPECT_GT(count(pill), pills - 3);
   EXPECT_GT(hero().dwGold, gold);
+}
+
+TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
+  constexpr struct {
+    int item;
+    double life, mana;  // of the whole
+  } potions[] = {{702003, 1, 0}, {702021, 0.5, 0.5}};
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks no other by himself
+  for (const auto& [item, life, mana] : potions) {
+    player->restore(-hero().dwMaxHP + 1, -hero().dwMaxMP);
+    pass(0.1f);
+    PackageInfo.useItem(one(item).i64ItemID);
+    pass(0.1f);
+    EXPECT_NEAR(hero().nNowHp, life * hero().dwMaxHP, 2) << itemName(item);
+    EXPECT_NEAR(hero().nNowMp, mana * hero().dwMaxMP, 0.02 * hero().dwMaxMP) << itemName(item);
+  }
 }
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {

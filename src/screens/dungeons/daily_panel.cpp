@@ -114,7 +114,7 @@ class DayFBWin : public ResultPanel {
 
 void sampleRun() {
   constexpr int soulPills = 809001;
-  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 340, .won = true};
+  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 6, .won = true};
   dailyRun->endsAt = runTime() + 412;
 }
 Slot<DayFBTips> panel{[] {

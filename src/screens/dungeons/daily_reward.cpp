@@ -92,7 +92,7 @@ class NeiGongReward : public Page {
 };
 
 Slot<NeiGongReward> page{[] {
-  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809802, .value = 86, .yb = 200, .gold = 20'000,
+  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809802, .value = 13, .yb = 200, .gold = 20'000,
                                .percentoff = 1000, .discount = 8});
 }};
 

@@ -74,7 +74,7 @@ class GoldFBInside : public MapPanel {
 
 constexpr int spiritPill = 809802;
 Slot<GoldFBInside> panel{[] {
-  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = spiritPill, .nowwave = 7, .maxwave = 15, .prizeungot = 86,
+  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = spiritPill, .nowwave = 7, .maxwave = 15, .prizeungot = 7,
                .monsters = {805101, 805101, 805102, 805103}, .endsAt = runTime() + 95};
   return panel.open();
 }};

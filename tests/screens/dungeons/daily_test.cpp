@@ -153,7 +153,7 @@ TEST_F(Daily, AWaveGivesWhatItPromises) {
 }
 
 TEST_F(Daily, TheGradeOfARunIsThatOfItsReward) {
-  constexpr int eightWaves = 60;
+  constexpr int eightWaves = 8;
   send_msg_20_101(DTT_GOLD);
   pass(1);
   dungeons::DailyRun run;
