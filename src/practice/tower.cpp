@@ -4,6 +4,7 @@
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/money.h"
 #include "practice/rights.h"
@@ -21,7 +22,9 @@ class Tower {
  public:
   explicit Tower(Player& player) : player(player), character(player.character) {
     eachDay(player, [this] { tell(); });
-    player.listen(player.pays, [this](const Payment&) { tell(); });  // he may have reached another VIP level
+    watch(player, [this, known = resetsPerDay()]() mutable {
+      if (std::exchange(known, resetsPerDay()) != resetsPerDay()) tell();
+    });
   }
 
   Refusal climb() {
@@ -30,6 +33,7 @@ class Tower {
     if (!row || character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     arenaOf(player).begin({.instance = row["挂接副本id"],
                            .waves = 1,
+                           .level = row["进入等级"],
                            .strength = 0.4 + 0.02 * floor,
                            .withBoss = row["是否BOSS层"] == 1,
                            .ends = [this](bool won) { end(won); },
@@ -69,7 +73,8 @@ class Tower {
   int& resets() { return doneToday(character, "tower")[0]; }
   int resetsPerDay() const {  // as the tower's page promises
     constexpr int from[] = {1, 6, 11};  // VIP levels
-    return static_cast<int>(std::ranges::count_if(from, [this](int vip) { return character.vip >= vip; }));
+    const auto times = static_cast<int>(std::ranges::count_if(from, [this](int vip) { return character.vip >= vip; }));
+    return std::max(times, player.hero.monthcardleftdays() > 0 ? 1 : 0);
   }
   void tell() {
     dungeons::FloorProgress progress;

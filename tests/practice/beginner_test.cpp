@@ -8,7 +8,10 @@
 #include "state/at_hand.h"
 #include "state/battle_pass.h"
 #include "state/bosses.h"
+#include "state/companions.h"
 #include "state/contests.h"
+#include "state/cultivation.h"
+#include "state/daily_dungeons.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
@@ -192,9 +195,49 @@ TEST_F(Beginner, FindsABossOfHisLevelAsSoonAsTheirPageOpens) {
 TEST_F(Beginner, ClimbsTheTowerAnewAsOftenAsItsPagePromises) {
   for (const auto& [vip, resets] : {std::pair(0, 0), std::pair(1, 1), std::pair(5, 1), std::pair(6, 2), std::pair(11, 3)}) {
     alter(*player, [vip](PracticeCharacter& character) { character.vip = vip; });
-    player->pays(Payment{});
-    pass(0.1f);
+    pass(1.1f);
     EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, resets) << "VIP" << vip;
+  }
+  alter(*player, [](PracticeCharacter& character) { character.vip = 0; });
+  player->hero.set_monthcardleftdays(30);
+  pass(1.1f);
+  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, 1) << "with a month card";
+}
+
+// Where a feature grows on what its dungeon brings each day.
+TEST_F(Beginner, GrowsByAFewStepsForARunThroughADailyDungeon) {
+  constexpr int fewest = 3, most = 8;
+  for (const auto& [feature, prize] : {std::pair(&innerPower, 701015), {&fightSoul, 809001}}) {
+    std::int64_t left = 0;
+    for (const TableRow wave : mydb_dayins_tbl)
+      if (wave["奖励类型"] == prize) left += wave["奖励数值"].integer();
+    Levels levels;
+    while (left >= 0 && levels[0] <= most + 1) {
+      for (const Cost& cost : feature->costs(levels, 0))
+        if (cost.item == prize) left -= cost.needed;
+      if (left >= 0) ++levels[0];
+    }
+    EXPECT_GE(levels[0], fewest) << itemName(prize);
+    EXPECT_LE(levels[0], most) << itemName(prize);
+  }
+}
+
+TEST_F(Beginner, MeetsFoesOfTheLevelOfAStage) {
+  for (const int stage : {1012, 2011}) {
+    const int level = mydb_pinsinfo_tbl[stage]["挑战等级"];
+    alter(*player, [&](PracticeCharacter& character) {
+      character.level = level + 5;
+      for (const TableRow before : mydb_pinsinfo_tbl)
+        if (before.key() < stage) character.stages[before.key()] = 0;
+    });
+    SendMsg_2_91(stage);
+    pass(6);
+    ASSERT_EQ(player->instance, mydb_pinsinfo_tbl[stage]["挂接副本"]);
+    const std::vector<RoleRef<Role>> foes = PlayerPool.getAllMonsterInScreen();
+    ASSERT_FALSE(foes.empty()) << stage;
+    for (const RoleRef<Role>& foe : foes) EXPECT_EQ(foe->dwLevel, level) << foe->fullname;
+    send_msg_7_35();
+    pass(2);
   }
 }
 
