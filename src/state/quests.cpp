@@ -14,6 +14,7 @@
 #include "base/text.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
+#include "state/boss_map.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/per_sign_in.h"
@@ -160,6 +161,8 @@ struct Pursuit {
   bool hasActed = false;
   MapCell at;
   int blowsStruck = 0;
+
+  bool hasMetBoss = false;  // of the map where he is
 };
 PerSignIn<Pursuit> pursuit;  // also over a broken line, and from one server to another
 PerLogin<Timer> watching;
@@ -172,12 +175,16 @@ const QuestRecord* huntedFor() {
   return quest && std::ranges::count(quest->Data, autoFight->quarry, &QuestRecord::Target::nTarID) ? quest : nullptr;
 }
 
+const BossState* bossHere() { return *bossMap ? bossState((*bossMap)->boss) : nullptr; }
+// Then he has done what he came for, once he has taken what lies there.
+bool hasBeatenBoss() { return pursuit->hasMetBoss && bossHere() && bossHere()->dwTime() > 0 && !G_PickUpItem(); }
+
 // What the player has him do comes first: he goes there, hears out whom he has met, and stays in a place to which no way leads back,
 // such as an instance, but for one where his quest has him hunt.
 bool isHeld() {
   const bool isOnHisWay = roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty());
   const bool listens = *talksOfQuest || runTime() < *readsUntil;
-  const bool isElsewhere = MissionInfo->isBusy && !isAboutMainQuest();
+  const bool isElsewhere = MissionInfo->isBusy && !isAboutMainQuest() && !hasBeatenBoss();
   const bool wouldLoseHisPlace = !huntedFor() && !gateTowards(Map_GetNowMapData().MapID);
   return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || !PlayerPool.getHero()->alive();
 }
@@ -197,7 +204,7 @@ bool hasRested() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
                      std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
-  const bool acts = moves || autoFight->on || MissionInfo->isBusy || runTime() < *gathersUntil;
+  const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || runTime() < *gathersUntil;
   pursuit->hasActed |= acts;
   if (acts || isHeld() || isWorldCovered()) pursuit->restsSince = runTime();
   return runTime() > pursuit->restsSince + longEnough;
@@ -205,6 +212,7 @@ bool hasRested() {
 
 void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
+  pursuit->hasMetBoss = bossHere() && (pursuit->hasMetBoss || bossHere()->dwTime() <= 0);
   const bool rests = hasRested();
   // Whoever hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())

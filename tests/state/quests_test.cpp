@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
+#include "practice/belongings.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -234,6 +235,24 @@ TEST_F(Records, HeGoesOnOnceAnErrandOfThePlayersOwnIsOver) {
   EXPECT_FALSE(roadAhead() || isOpen("MissionNPC")) << "he may have come for something";
   pass(12);
   EXPECT_TRUE(roadAhead() || isOpen("MissionNPC"));
+}
+
+TEST_F(Records, HeGoesOnOnceHeHasBeatenTheBossThatHeWasSentTo) {
+  constexpr int boss = 30301, level = 90;
+  alter(*practice, [](PracticeCharacter& character) { character.level = level; });
+  tellQuests({{5, QUESTNEW}});
+  MissionInfo->Switch_AutoMission_MainLine();
+  pass(0.5f);
+  travel({.to = placeOfMonster(boss), .arrive = fightHere, .flight = placeOfMonster(boss)});
+  int slain = 0;
+  const Listening counting = practice->slays.listen([&](int monster) { slain += monster == boss; });
+  for (int second = 0; second < 120 && !slain; ++second) {
+    EXPECT_FALSE(roadAhead() && *errand) << "he fights";
+    pass(1);
+  }
+  ASSERT_TRUE(slain);
+  for (int second = 0; second < 40 && !*errand; ++second) pass(1);
+  EXPECT_EQ(*errand, 5);
 }
 
 TEST_F(Records, HeSaysWhenThereIsNoMainQuest) {
