@@ -102,9 +102,9 @@ class OtherGuilds {
         side.set_ntotalmember(most);
         side.set_dwkill(kills);
       };
-      side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), 38'460'000, static_cast<int>(own.members.size()) + 1,
-           roomOfGuild(levelOf(own)),
-           minutes * 27 / 50 + player.character.grown[killsKeptAs][0]);
+      const int others = static_cast<int>(own.members.size());
+      side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), others + 1, roomOfGuild(levelOf(own)),
+           minutes * others / 24 + player.character.grown[killsKeptAs][0]);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
            roomOfGuild(guild.level), minutes * 19 / 50);
     }
@@ -222,6 +222,12 @@ class OtherGuilds {
   }
   bool takesHero(const OtherGuild& guild) const {
     return player.character.level >= levelWantedBy(guild) && guild.members < roomOfGuild(guild.level);
+  }
+  std::int64_t powerOf(const PracticeGuild& own) const {  // with the hero's
+    std::int64_t power = fightPower(player.character);
+    for (const PracticeGuild::Member& member : own.members)
+      if (const Person* person = findPerson(member.id)) power += person->power;
+    return power;
   }
   std::string masterOf(const PracticeGuild& guild) const {
     const auto leader = std::ranges::find(guild.members, 3, &PracticeGuild::Member::rank);

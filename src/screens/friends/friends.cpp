@@ -158,6 +158,27 @@ class Friend_Main : public Page {
 Slot<Friend_Main> page;
 void leaveFriends() { page.close(); }
 
+// Who is new on a list, wherever the player has put him there from. Those who come at once are told together.
+PerLogin<std::map<int, FriendRecords>> toldBefore;
+void tellNew(Relation relation, const std::string& news) {
+  const auto now = FriendInfo->lists.find(relation);
+  if (now == FriendInfo->lists.end()) return;
+  const auto before = toldBefore->try_emplace(relation, now->second).first;  // nobody is new at first
+  std::vector<std::string> names;
+  for (const FriendRecord& player : now->second)
+    if (!std::ranges::count(before->second, player.szName, &FriendRecord::szName)) names.push_back(player.szName);
+  before->second = now->second;
+  if (!names.empty()) PushMsg((names.size() == 1 ? plainText(names[0]) : std::to_string(names.size()) + "位侠客") + news);
+}
+Timer telling;
+const Listening listsChanged = friendsChanged.listen([] {
+  if (telling.running()) return;
+  telling = after(0.3, [] {
+    tellNew(friendsList, "已成为您的好友");
+    tellNew(blackList, "已加入黑名单");
+  });
+});
+
 const Listening statueTouched = npcTouched.listen([](const RoleRef<Role>& npc) {
   const auto statue = statues->find(npc->crettypeid);
   if (statue != statues->end()) PushUI(UI_PlayerStatue(chatPlayer(statue->second)));

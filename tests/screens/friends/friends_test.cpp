@@ -48,8 +48,10 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   EXPECT_EQ(text("count"), "黑名单:1/20");
   receiveChatMsg({.btChatType = chatTypes::world, .szName = "青丘月", .szChatMsg = "听得到吗"});
   EXPECT_FALSE(reads("听得到吗"));
+  pass(0.3f);
+  EXPECT_TRUE(reads("青丘月已加入黑名单"));
 
-  tap("青丘月");
+  tap(Tag("player"));
   tap("私聊");
   EXPECT_FALSE(isOpen("ChatManager")) << "not with her";
   EXPECT_FALSE(shown("block")->touchable()) << "she is";
