@@ -21,7 +21,7 @@ bool isMainQuest(int quest) { return questType(quest) == QuestType_MAINLINE; }
 struct Span {
   int from, to;  // levels; 0: up to the last feature
 };
-constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}, {44, 56}, {57, 69}, {70, 79}, {80, 91}, {92, 0}};
+constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}, {44, 56}, {57, 69}, {70, 79}, {80, 85}, {86, 91}, {92, 0}};
 
 int levelOfLastFeature() {
   int last = 0;

@@ -196,7 +196,7 @@ class InscriptionMain : public Page {
     }
     // A finger may already draw its neighbours in.
     for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near)
-      pages[near - 1]->draw(near == page ? chosen : TableRow());
+      pages[near - 1]->draw(near != page ? TableRow() : chosen ? chosen : nextToUnlock());
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");
@@ -219,6 +219,12 @@ class InscriptionMain : public Page {
     return rows.empty() ? TableRow() : rows[0];
   }
   std::vector<TableRow> slots() const { return slotsOf(page); }
+  // With which he can begin.
+  TableRow nextToUnlock() const {
+    for (const TableRow& slot : slots())
+      if (!inscriptionSlot(slot).unlock) return slot["解锁孔位所需角色等级"] <= PlayerPool.getHero()->dwLevel ? slot : TableRow();
+    return {};
+  }
 
   void tapped(int slot) {
     chosen = slots()[slot];
@@ -262,7 +268,8 @@ class InscriptionMain : public Page {
     using namespace COLOR_RICH;
     constexpr std::string_view boosts = "\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性";
     std::string text;
-    if (!chosen) text = markup(20, Gray, "点击铭文格查看详情");
+    if (!chosen)
+      text = nextToUnlock() ? markup(20, White, "点击亮框中的铭文格，用经验或道具解锁，解锁后即可镶嵌") : markup(20, Gray, "点击铭文格查看详情");
     else if (inscribed)
       text = markup(20, BGold, "铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
                                    (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +

@@ -41,6 +41,17 @@ class Inscription : public Belongings {
   }
 };
 
+TEST_F(Inscription, ShowsWhereToBeginUntilHeHasChosenASlot) {
+  const auto isFramed = [this](int number) { return cell(number).find("chosen")->visible(); };
+  int first = 1;
+  while (inscriptionSlot(slot(first)).unlock) ++first;
+  EXPECT_TRUE(isFramed(first));
+  EXPECT_TRUE(reads("点击亮框中的铭文格"));
+  tapSlot(1);
+  EXPECT_TRUE(isFramed(1));
+  EXPECT_FALSE(isFramed(first) || reads("点击亮框中的铭文格"));
+}
+
 TEST_F(Inscription, EndsWhereItsTableEnds) {
   ItemRecord item = inscriptionSlot(slot(1)).item;
   const std::string type = std::to_string(inscriptionType(item.dwBaseID));
