@@ -63,7 +63,7 @@ TEST_F(GrowingHero, ANewSlotTakesNothingThatHeHasntLearntOrHasTakenOff) {
 }
 
 TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
-  begin(2, 42);
+  begin(2, 18);
   has(5);
   EXPECT_FALSE(hasDog());
   learnSkill(dog);
