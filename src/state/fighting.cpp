@@ -66,10 +66,10 @@ bool isAboveHim(const Role& boss) {  // others are met by whoever is let in
   constexpr int free[] = {fieldBoss, darkBoss, ancientBoss, timeSpaceBoss};
   return std::ranges::count(free, bossKind(boss.crettypeid)) && !canFace(boss.crettypeid);
 }
-// He fights it where the player has led him to it, but crosses no map for it.
+// He fights it where the player has led him to it, but doesn't cross a map for it on which weaker ones live.
 bool isFarAndAboveHim(const Role& monster) {
-  constexpr int levels = 5;
-  return monster.dwLevel > hero().dwLevel + levels && distanceTo(monster) > nearby;
+  const int highest = hero().dwLevel + 5;
+  return monster.dwLevel > highest && distanceTo(monster) > nearby && lowestLevelHere().value_or(monster.dwLevel) <= highest;
 }
 bool holdsPlace() { return autoFight->post.x >= 0; }
 
@@ -454,6 +454,12 @@ int GetAutoSeletedTarget() {
   return nearest(anywhere, attacksByHimself)->id;
 }
 
+std::optional<int> lowestLevelHere() {
+  std::optional<int> lowest;
+  for (const TableRow monster : mydb_monster_tbl)
+    if (monster["MapID"] == Map_GetNowMapData().MapID) lowest = std::min<int>(lowest.value_or(monster["Level"]), monster["Level"]);
+  return lowest;
+}
 int G_PickUpItem() {
   return nearest(nearby, [](const Role& role) {
            return role.pType == Role::loot && !mind->leftBehind.contains(role.id) && !leadsAway(role.logicPos);

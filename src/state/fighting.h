@@ -17,6 +17,7 @@
 // Who hunts and flies elsewhere hunts there. Whoever strikes him while he fights by himself is struck back.
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "base/event.h"
@@ -74,4 +75,5 @@ void isStruckBy(int role);  // by its id in view
 RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if anybody has been chosen
 RoleRef<Role> chosenFriend();  // whom the player wants to help; without anybody such a skill is for the hero himself
 int GetAutoSeletedTarget();  // whom he would attack now if he fought by himself; 0 none
+std::optional<int> lowestLevelHere();  // of the monsters that live on this map, if any do
 int G_PickUpItem();  // what lies near enough for him to fetch, and may be taken by him; 0 nothing does

@@ -113,6 +113,17 @@ TEST_F(Fighting, ASkillThatCoolsDownDoesntStopTheBlows) {
   EXPECT_THAT(skillsCastIn(9), testing::Contains(charge));
 }
 
+TEST_F(Fighting, HeCrossesNoMapForWhoeverIsFarAboveHimWhereWeakerOnesLive) {
+  const int tooStrong = appears(wolf, {16, 25});
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  ASSERT_TRUE(lowestLevelHere());
+  PlayerPool.getPlayerById(tooStrong)->dwLevel = hero->dwLevel + 10;
+  setAutoFight(true);
+  EXPECT_EQ(GetAutoSeletedTarget(), 0);
+  hero->dwLevel = *lowestLevelHere() - 10;
+  EXPECT_EQ(GetAutoSeletedTarget(), tooStrong) << "the player has led him among them";
+}
+
 TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   const int near = appears(wolf, {17, 14}), far = appears(bandit, {20, 14});
   setAutoFight(true, bandit);

@@ -49,9 +49,7 @@ void openStalls() {
 
 bool isInPeace() {
   const MapCell at = PlayerPool.getHero()->logicPos;
-  for (const TableRow monster : mydb_monster_tbl)
-    if (monster["MapID"] == Map_GetNowMapData().MapID) return false;
-  return Map_GetNowMapBlock(at.x, at.y) == safeZone;
+  return !lowestLevelHere() && Map_GetNowMapBlock(at.x, at.y) == safeZone;
 }
 void toggleFights() {
   if (getHeroBeControl()) return;
