@@ -66,7 +66,8 @@ class GainLines : public Node {
     standAside();
     if (!wanted() || visible() || !isBeingServed()) return;
     const int request = servedRequest();
-    if (asked.empty() || asked.back().request != request) asked.push_back({request, G_UILayer().children().size()});
+    if (asked.empty()) windows = G_UILayer().children().size();
+    if (asked.empty() || asked.back().request != request) asked.push_back({request});
     asked.back().gains.emplace_back(what, gain);
     telling = after(0.1, [this] {
       telling = every(everyFrame, [this] {
@@ -80,9 +81,10 @@ class GainLines : public Node {
  private:
   void tellAsked() {
     standAside();
+    const bool isShown = visible() || G_UILayer().children().size() > windows;  // in a window that has opened meanwhile
     std::vector<Gain> untold;
     for (const Answer& answer : std::exchange(asked, {})) {
-      if (visible() || G_UILayer().children().size() > answer.windows || toldOf->contains(answer.request)) continue;
+      if (isShown || toldOf->contains(answer.request)) continue;
       for (const Gain& gain : answer.gains) {
         const auto same = std::ranges::find(untold, gain.first, &Gain::first);
         if (same == untold.end()) untold.push_back(gain);
@@ -138,10 +140,10 @@ class GainLines : public Node {
   using Gain = std::pair<std::string, std::int64_t>;
   struct Answer {
     int request;
-    std::size_t windows;  // open when it came
     std::vector<Gain> gains = {};
   };
   std::vector<Answer> asked;
+  std::size_t windows = 0;  // open when the first came
   Timer watching, telling;
 };
 
