@@ -8,6 +8,7 @@
 #include "screens/start.h"
 #include "sight.h"
 #include "state/contests.h"
+#include "state/fighting.h"
 #include "state/session.h"
 #include "tour.h"
 
@@ -56,7 +57,9 @@ const Places byItself{// lots
                       // celebrated first, unless that is cut short
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};
-const Places wantedUntilHeLeaves{{"ItemUseTips", "ticked"},
+const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // where he only has to look
+                                 {"Activity_Operate", "dot"},
+                                 {"ItemUseTips", "ticked"},
                                  {"ItemUseTips", "unticked"},
                                  {"RingTalk", "claim"},
                                  {"Seting_Main", "bead claims"}};
@@ -138,8 +141,9 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
   Screens read() {
     static const std::regex passing("[0-9]+(分钟|分|秒)|[0-9]+:[0-9]+:[0-9]+");
     turnClockBack();
-    for (const Shortcut asks : {Shortcut::friendRequests, Shortcut::guildApplicants, Shortcut::team, Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations,
-                                Shortcut::pavilionInvitations})
+    setAutoFight(false);  // a page that he has looked at may have sent him hunting
+    for (const Shortcut asks : {Shortcut::redPackets, Shortcut::friendRequests, Shortcut::guildApplicants, Shortcut::team,
+                                Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations, Shortcut::pavilionInvitations})
       g_UpdateShortcutNum(asks, 0);  // others do, at any time
     Screens all;
     for (SlotBase* screen : screens())

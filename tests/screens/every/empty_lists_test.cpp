@@ -76,7 +76,7 @@ class EmptyLists : public Tour, public testing::WithParamInterface<int> {
 
   void look() {
     for (const SlotBase* screen : screens())
-      if (*screen && !isOfHud(*screen)) collectSilent(*screen->root(), *screen, silent);
+      if (*screen && !isOfHud(*screen) && !reads("加载失败", *screen->root())) collectSilent(*screen->root(), *screen, silent);
   }
   std::set<std::string> silent;
 };

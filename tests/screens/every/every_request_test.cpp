@@ -301,6 +301,7 @@ TEST_F(Tour, AnAnswerThatComesLateOpensNothing) {
     icon->tap();
     for (int halves = 12; halves > 0; --halves) passFrame(0.5f);
     closeAll();
+    turnElsewhere();  // also where nothing was open
     const auto before = G_UILayer().children().size();
     Server::mood = Server::serves;
     Server::answerAtLast();
