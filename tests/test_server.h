@@ -5,6 +5,7 @@
 
 #include "base/messages.h"
 #include "client.h"
+#include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "state/session.h"
 
@@ -23,6 +24,15 @@ class TestServer : public Client {
   void tell(const Message& message, std::uint32_t request = 0) {
     put(message, request);
     pass(0.1f);
+  }
+  // With this hero on this map the client is in the world.
+  void tellWorld(int mapId) {
+    logic::HeroRecord hero;
+    hero.set_id(5);
+    tell(hero);
+    logic::EnterMap map;
+    map.set_mapid(mapId);
+    tell(map);
   }
   // All that comes of what the client has asked for last with such a request.
   template <class Request, class... Messages>

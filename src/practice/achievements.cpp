@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/growing.h"
@@ -29,11 +30,11 @@ class Fame {
   }
 
   void countKill(int monster) {
-    constexpr int boss = 2;
+    constexpr int inTheWild = 1;  // one of his level, alone
     ++kept[slain];
-    if (mydb_monster_tbl[monster]["Type"] != boss) return;
+    if (!isBoss(monster)) return;
     ++kept[slainBosses];
-    if (!player.instance && mydb_monster_tbl[monster]["Level"] >= player.character.level) kept[secrets] |= 1 << 1;
+    if (!player.instance && mydb_monster_tbl[monster]["Level"] >= player.character.level) kept[secrets] |= 1 << inTheWild;
   }
 
   Refusal claim(int kind, int subType) {
@@ -79,7 +80,7 @@ class Fame {
     const PracticeCharacter& hero = player.character;
     const bool wearsMedal = std::ranges::any_of(hero.items, [](const auto& entry) {
       const ItemRecord& item = entry.second;
-      return item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == EQUIP_POS_MEDAL;
+      return item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, EQUIP_POS_MEDAL};
     });
     kept[firsts] |= (hero.guild.id > 0) << 1 | wearsMedal << 2 | (hero.mount > 0) << 3;
     constexpr std::int64_t most = 2'000'000'000;
@@ -126,7 +127,8 @@ class Fame {
   Player& player;
   std::map<int, int>& claims;  // by row
   std::int64_t gold;           // that he had when it was last looked at
-  enum { slain, hidden, slainBosses, firsts, goldGained, secrets };  // monsters; the icon; what he has done for the first time
+  // Monsters; whether the icon is hidden; bosses; what he has once done, a bit for each; gold; the hidden achievements, a bit for each.
+  enum { slain, hidden, slainBosses, firsts, goldGained, secrets };
   std::map<int, int>& kept = player.character.grown["fame"];
   std::string lastTold;
 };

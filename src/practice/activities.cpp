@@ -8,6 +8,7 @@
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/boss_awakening.h"
+#include "practice/bosses.h"
 #include "practice/changes.h"
 #include "practice/deeds.h"
 #include "practice/editions.h"
@@ -100,10 +101,10 @@ constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // betwe
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
                              everyDayRecharge, ingotRebate,  goldRebate,    contestOfDay[0], contestOfDay[1]};
 // The words of their entries say what has to be done.
-constexpr int countDeeds[] = {carnivalDay,     groupGoals,     mountPills,       innerPowerPills, fightSoulPills,      mountTiers,
-                              fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,        meridianTiers,       dungeonGoals,
-                              dailyGoals,      treasureHunts,  doubleExperience, doubleInnerPower, doubleFightSoul,    daysLoggedIn,
-                              loginRewards,    daysRecharged,  severalDaysRecharge, everyDayRecharge};
+constexpr int countDeeds[] = {carnivalDay,    groupGoals,      mountPills,          innerPowerPills,  fightSoulPills,  mountTiers,
+                              fightSoulTiers, innerPowerTiers, wingTiers,           gemTiers,         meridianTiers,   dungeonGoals,
+                              dailyGoals,     treasureHunts,   doubleExperience,    doubleInnerPower, doubleFightSoul, daysLoggedIn,
+                              loginRewards,   daysRecharged,   severalDaysRecharge, everyDayRecharge};
 constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
@@ -347,9 +348,9 @@ class Operator {
     detail.set_duretime(now.days);
     const int type = pageTypeOf(mainId);
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, tradePoints)
-                                 : type == bossCrystals ? held(player.character, bossCrystal)
-                           : entriesOf(mainId).empty()    ? 0
-                                                          : progress(entriesOf(mainId).back());
+                                 : type == bossCrystals                             ? held(player.character, bossCrystal)
+                                 : entriesOf(mainId).empty()                        ? 0
+                                                                                    : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
@@ -417,15 +418,12 @@ const Feature activityOperator{[](Player& player) {
     service->tellChanges();
   });
   player.listen(player.slays, [&player](int monster) {
-    constexpr int boss = 2;
-    if (mydb_monster_tbl[monster]["Type"] == boss) doesDeed(player.character, "首领");
+    if (isBoss(monster)) doesDeed(player.character, "首领");
   });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
   // Whom he slays wakes bosses, and their chests open; what a beginner does is rewarded.
-  const auto reached = [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); };
-  watch(player, [service, reached, known = reached()]() mutable {
-    if (const auto before = std::exchange(known, reached()); before != known) service->tellChanges();
-  });
+  tellWhenever(player, [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); },
+               [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<activities::ActivityClaim>(

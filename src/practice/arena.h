@@ -10,7 +10,7 @@ struct Battle {
   int seconds = 0;   // in place of the row's
   int waves = 0;     // 0: one for each place along the way
   int pack = 4;      // monsters in each
-  int level = 0;  // of its monsters; 0: the hero's
+  int level = 0;     // of its monsters; 0: the hero's
   double strength = 1;
   double quiet = 0;  // seconds before the first wave is announced
   bool withBoss = false;  // in the last one

@@ -14,3 +14,11 @@ void watch(Player& player, Tell tellChanges) {
   player.every(1, tell);
   player.listen(requestServed, tell);
 }
+// Has it told whenever this has become another.
+template <class Value, class Tell>
+void tellWhenever(Player& player, Value valueOf, Tell tell) {
+  watch(player, [valueOf, tell, known = valueOf()]() mutable {
+    const auto now = valueOf();
+    if (std::exchange(known, now) != now) tell();
+  });
+}

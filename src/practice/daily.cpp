@@ -21,8 +21,10 @@ namespace {
 
 struct Kind {
   int dungeon, prize, waves, pack, timesADay = 1;
+  const char* deed = "";  // as which activities count it
 };
-constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3}, {DTT_SOUL, 809001, 20, 3}, {DTT_EXP, 701003, 10, 4, 2},
+constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3, 1, "内功副本"}, {DTT_SOUL, 809001, 20, 3, 1, "斗魂副本"},
+                          {DTT_EXP, 701003, 10, 4, 2, "经验副本"},
                           {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809802, 15, 3},
                           {DTT_COMPANY, 809004, 20, 3}};
 
@@ -48,7 +50,7 @@ class Daily {
         if (dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       }
       reward(player, {{found->prize, stackable(all)}});
-      finish(dungeon);
+      finish(*found);
     }
     return Refusal::none;
   }
@@ -126,11 +128,10 @@ class Daily {
   int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }
   std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
   bool isCleared(int dungeon) { return dungeon == DTT_EXP || dungeon == DTT_GOLD || cleared()[dungeon]; }
-  void finish(int dungeon) {
-    cleared()[dungeon] = 1;
-    for (const auto& [other, name] : {std::pair(DTT_EXP, "经验副本"), {DTT_NEIGONG, "内功副本"}, {DTT_SOUL, "斗魂副本"}})
-      if (other == dungeon) doesDeed(player.character, name);
-    ++doneToday(dungeon);
+  void finish(const Kind& done) {
+    cleared()[done.dungeon] = 1;
+    if (*done.deed) doesDeed(player.character, done.deed);
+    ++doneToday(done.dungeon);
     saveAccountsSoon();
     tellSweeps();
   }
@@ -169,7 +170,7 @@ class Daily {
   void ends(bool won) {
     run.set_won(won);
     tell();
-    if (won) finish(kind.dungeon);
+    if (won) finish(kind);
     if (refuse(player, won ? Refusal::none : Refusal::defeated)) arenaOf(player).leave();
   }
 

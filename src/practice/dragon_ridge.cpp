@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -77,7 +78,7 @@ class Ridge {
 
   void countKill(int monster) {
     if (!isThere()) return;
-    const bool boss = mydb_monster_tbl[monster]["Type"] == 2;
+    const bool boss = isBoss(monster);
     if (markOf(player.at.mapId) == MapMark::ridgeAltar && boss) energy.add_killed(monster);
     fill(boss ? 50 : 2);
     if (ring.bstatus() != taken || boss) return;

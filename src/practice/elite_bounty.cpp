@@ -23,10 +23,7 @@ const Feature eliteBountyOf{[](Player& player) {
   constexpr int atFirst = 60;
   if (!std::exchange(player.character.grown["elite draws"][1], 1)) give(player.character, {token, fromBefore(player.character, atFirst)});
   eachDay(player, tell);
-  watch(player, [&player, tell, told = held(player.character, token)]() mutable {  // they can also be sold or given away
-    const std::int64_t now = held(player.character, token);
-    if (std::exchange(told, now) != now) tell();
-  });
+  tellWhenever(player, [&player] { return held(player.character, token); }, tell);  // they can also be sold or given away
   player.on<festivals::DrawElite>([&player, drawn, tell](const auto&) {
     if (drawn() >= globalValue(570)) return Refusal::doneToday;
     if (const Refusal refusal = charge(player, {{token, globalValue(568)}}); refusal != Refusal::none) return refusal;

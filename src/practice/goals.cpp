@@ -1,6 +1,7 @@
 // Goals of the practice world: what the hero does in a week, his level, and the days since a long absence.
 #include "state/goals.h"
 
+#include "practice/bosses.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -8,7 +9,6 @@
 
 namespace {
 
-constexpr int boss = 2;  // "Type" of monsters
 constexpr int longAbsence = 7;
 enum Count { monsters = 101, bosses, takenApart, drunk, days };
 
@@ -80,7 +80,7 @@ class Keeper {
 
 const Feature feature{[](Player& player) {
   const auto keeper = std::make_shared<Keeper>(player);
-  player.listen(player.slays, [=](int monster) { keeper->count(mydb_monster_tbl[monster]["Type"] == boss ? bosses : monsters); });
+  player.listen(player.slays, [=](int monster) { keeper->count(isBoss(monster) ? bosses : monsters); });
   player.listen(player.takesApart, [=](int) { keeper->count(takenApart); });
   player.listen(player.drinks, [=](int jugs) { keeper->count(drunk, jugs); });
   player.on<quest::QueryGoals>([=](const auto&) { keeper->tell(); });

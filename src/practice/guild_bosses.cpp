@@ -90,8 +90,8 @@ class GuildBossesHere {
   void othersCall() {
     const PracticeGuild& guild = guildOf(player);
     const bool done = std::ranges::any_of(groups, [this](const auto& group) { return called()[group.first] > 0; });
-    if (boss || done || !guild.id || leads(guild) || runTime() < othersCallAt) return;
-    appear(randomNumber(1, static_cast<int>(groups.size())));
+    if (boss || done || groups.empty() || !guild.id || leads(guild) || runTime() < othersCallAt) return;
+    appear(std::next(groups.begin(), randomNumber(0, static_cast<int>(groups.size()) - 1))->first);
     saveAccountsSoon();
   }
 

@@ -20,7 +20,5 @@ inline int manaOf(const PracticeCharacter& character) {
 // Tells what depends on it whenever it has changed while he plays.
 template <class Tell>
 void eachLevel(Player& player, Tell tell) {
-  watch(player, [&player, tell, level = player.character.level]() mutable {
-    if (std::exchange(level, player.character.level) != player.character.level) tell();
-  });
+  tellWhenever(player, [&player] { return player.character.level; }, tell);
 }

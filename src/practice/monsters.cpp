@@ -12,6 +12,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -24,7 +25,7 @@ namespace {
 
 constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
-constexpr int bossType = 2, timid = 3, gathered = 9, packSize = 4;
+constexpr int timid = 3, gathered = 9, packSize = 4;
 constexpr double never = std::numeric_limits<double>::infinity();
 
 // What its page shows for the hero's class: an ancient one leaves all of it, the others a piece each time.
@@ -49,7 +50,7 @@ struct Monster {
   bool once = false;  // it doesn't come again
   int levelHere = 0;  // where it isn't that of its row
 
-  bool isBoss() const { return row["Type"] == bossType; }
+  bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
   int mostLife() const { return static_cast<int>(level() * (isBoss() ? 9000 : 500) * strength); }
 };
@@ -106,7 +107,7 @@ class Monsters {
       if (row["MapID"] != player.at.mapId || row["Type"] == gathered) continue;
       // A boss waits a few steps before those who come for it.
       const MapCell ground{row["PointX"], row["PointY"]};
-      if (row["Type"] == bossType)
+      if (isBoss(row.key()))
         monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
       else
         for (int i = 0; i < packSize; ++i)
@@ -172,14 +173,13 @@ class Monsters {
       walk(monster, place);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
-      strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])},
-                 blowOf(monster));
+      strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])}, blowFrom(monster));
     }
   }
 
   // A beginner loses a share of the life that heroes of the monster's level have, with what they have found to wear by then. The
   // further it is above him, the harder it strikes. Those that come for him alone strike together, and more softly.
-  double blowOf(const Monster& monster) const {
+  double blowFrom(const Monster& monster) const {
     const int level = monster.level();
     if (player.character.veteran || player.character.newcomer) return level * monster.strength * (monster.isBoss() ? 60 : 7);
     constexpr int bestWorn = 105, farthest = 20;
@@ -210,7 +210,7 @@ class Monsters {
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
-      if (const auto blow = monster.id ? ::blowOf(player, cast, monster.id, monster.at) : std::nullopt)
+      if (const auto blow = monster.id ? blowOf(player, cast, monster.id, monster.at) : std::nullopt)
         hurt(monster, *blow);
   }
 

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/changes.h"
 #include "practice/editions.h"
 #include "practice/money.h"
@@ -18,7 +19,6 @@
 namespace {
 
 const Table quests{"panshengquest"}, chests{"panshengreward"};
-constexpr int boss = 2;  // "Type" of monsters
 
 class Climb {
  public:
@@ -42,7 +42,7 @@ class Climb {
 
   void countKill(int monster) {
     ++deeds()[monsters];
-    if (mydb_monster_tbl[monster]["Type"] == boss) ++deeds()[bosses];
+    if (isBoss(monster)) ++deeds()[bosses];
   }
 
   Refusal claim(int id) {

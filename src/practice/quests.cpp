@@ -161,11 +161,8 @@ class Quests {
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
-  const auto progress = [&player] { return std::pair(player.character.level, player.character.stages.size()); };
-  watch(player, [quests, progress, known = progress()]() mutable {
-    const auto now = progress();
-    if (std::exchange(known, now) != now) quests->tell();
-  });
+  tellWhenever(player, [&player] { return std::pair(player.character.level, player.character.stages.size()); },
+               [quests] { quests->tell(); });
   player.on<quest::QuestOperation>(
       [quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
 }};

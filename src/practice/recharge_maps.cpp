@@ -5,14 +5,13 @@
 #include <set>
 
 #include "base/text.h"
+#include "practice/bosses.h"
 #include "practice/player.h"
 #include "practice/refusals.h"
 #include "proto/pavilion.pb.h"
 #include "state/demon_hall.h"
 
 namespace {
-
-constexpr int boss = 2;  // "Type" of monsters
 
 constexpr struct {
   const char* name;
@@ -41,7 +40,7 @@ void tellBosses(Player& player) {
   if (withSoulBeasts || maps.contains(player.at.mapId)) maps = {player.at.mapId};
   pavilion::RechargeBosses bosses;
   for (const TableRow row : mydb_monster_tbl) {
-    if (!maps.contains(row["MapID"]) || row["Type"] != boss) continue;
+    if (!maps.contains(row["MapID"]) || !isBoss(row.key())) continue;
     const auto known = player.bossesComeAt.find(row.key());
     auto& told = *bosses.add_bosses();
     told.set_itemid(row.key());

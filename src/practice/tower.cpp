@@ -22,9 +22,7 @@ class Tower {
  public:
   explicit Tower(Player& player) : player(player), character(player.character) {
     eachDay(player, [this] { tell(); });
-    watch(player, [this, known = resetsPerDay()]() mutable {
-      if (std::exchange(known, resetsPerDay()) != resetsPerDay()) tell();
-    });
+    tellWhenever(player, [this] { return resetsPerDay(); }, [this] { tell(); });
   }
 
   Refusal climb() {

@@ -127,12 +127,7 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
 
 // Slow lines bring several answers at once.
 TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
-  logic::HeroRecord hero;
-  hero.set_id(5);
-  tell(hero);
-  logic::EnterMap map;
-  map.set_mapid(1006);
-  tell(map);
+  tellWorld(1006);
   PushUI(UI_Seting_Main());
   constexpr std::pair<int, const char*> goods[] = {{stone, "强化石×1"}, {page, "技能残页×1"}};
   int items = 0;

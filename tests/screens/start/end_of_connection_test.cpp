@@ -275,12 +275,7 @@ TEST_F(SilentWorld, ALoginWithoutAnAnswerCanBeTriedAgain) {
 TEST_F(SilentWorld, AWorldThatComesLateIsInTime) {
   letIn();
   wait(15);
-  logic::HeroRecord hero;
-  hero.set_id(5);
-  tell(hero);
-  logic::EnterMap map;
-  map.set_mapid(1006);
-  tell(map);
+  tellWorld(1006);
   wait(20);
   EXPECT_FALSE(isOpen("LoginPCTest"));
   EXPECT_TRUE(PlayerPool.getHero());

@@ -1,0 +1,8 @@
+// Which monsters are bosses.
+#pragma once
+#include "base/tables.h"
+
+inline bool isBoss(int monster) {  // by its row
+  constexpr int boss = 2;
+  return mydb_monster_tbl[monster]["Type"] == boss;
+}
