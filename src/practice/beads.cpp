@@ -37,7 +37,7 @@ const Feature beads{[](Player& player) {
     const std::vector<Stack> price = mode == 2 ? std::vector<Stack>{{ingots, row["yb消耗"]}} : std::vector<Stack>();
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
       return refusal;
-    std::vector<Stack> things{{experience, static_cast<int>(character.bead * (mode + 1))}};
+    std::vector<Stack> things{{experience, character.bead * (mode + 1)}};
     for (const Stack& item : stacksOf(Split(row["物品奖励"], "|")[mode])) things.push_back(item);  // a way may bring none
     character.bead = 0;
     ++claims();

@@ -160,7 +160,7 @@ void give(PracticeCharacter& character, Stack stack) {
   }
   if (itemType(stack.item) == ITEM_TYPE_SUIT) {
     constexpr int atOnce = 200;
-    for (int i = 0; i < std::min(stack.count, atOnce); ++i) giveSuit(character, stack.item);
+    for (int i = 0; i < std::min<std::int64_t>(stack.count, atOnce); ++i) giveSuit(character, stack.item);
     return;
   }
   const TableRow row = mydb_item_base_tbl[stack.item];
@@ -169,7 +169,7 @@ void give(PracticeCharacter& character, Stack stack) {
   for (auto& [id, item] : character.items) {
     if (item.dwBaseID != stack.item || lasts != ItemRecord::never) continue;
     if (item.btLocation != LocationType::BAG || item.onStall) continue;
-    const int added = std::min(stack.count, most - item.dwCount);
+    const int added = static_cast<int>(std::min<std::int64_t>(stack.count, most - item.dwCount));
     item.dwCount += added;
     stack.count -= added;
   }
@@ -177,7 +177,7 @@ void give(PracticeCharacter& character, Stack stack) {
   for (int stacks = 0; stack.count > 0 && stacks < bagFull; ++stacks, stack.count -= most) {
     const std::int64_t id = character.id * 100'000 + ++character.lastItem;
     ItemRecord& item = character.items[id] = {.i64ItemID = id, .dwBaseID = stack.item};
-    item.dwCount = std::min(stack.count, most);
+    item.dwCount = static_cast<int>(std::min<std::int64_t>(stack.count, most));
     if (lasts != ItemRecord::never) item.dwLuaData[1] = static_cast<std::int64_t>(systemTime()) + lasts;
   }
 }
@@ -207,7 +207,7 @@ bool take(PracticeCharacter& character, Stack stack) {
   if (itemType(stack.item) == ITEM_TYPE_RESOURCE) return from(character.resources[stack.item]);
   for (auto& [id, item] : character.items) {
     if (item.dwBaseID != stack.item || !canBeSpent(item)) continue;
-    const int taken = std::min(stack.count, item.dwCount);
+    const int taken = static_cast<int>(std::min<std::int64_t>(stack.count, item.dwCount));
     stack.count -= taken;
     item.dwCount -= taken;
   }

@@ -16,7 +16,8 @@ class Player;
 equipment::Item itemMessage(const ItemRecord&);
 
 struct Stack {
-  int item, count = 1;  // money and other resources are items too, and go to the purse
+  int item;  // money and other resources are items too, and go to the purse
+  std::int64_t count = 1;
 };
 
 void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones

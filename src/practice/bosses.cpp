@@ -176,7 +176,7 @@ class BossLairs {
     if (query.bentercall()) {
       if (!boss) return Refusal::notPossible;
       const Refusal refusal = charge(player, {{item}});
-      if (refusal == Refusal::none) player.monsterAppears(std::exchange(boss, 0), player.at.cell, 0.35);
+      if (refusal == Refusal::none) player.monsterAppears(std::exchange(boss, 0), player.at.cell, 1);
       return refusal;
     }
     if (!std::count(bosses.begin(), bosses.end(), boss)) boss = bosses.empty() ? 0 : int(anyOf(bosses));

@@ -1,15 +1,27 @@
 // The stages of break-sky in the practice world.
 #include "state/break_sky.h"
 
+#include "base/random.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
-#include "practice/money.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 
 namespace {
+
+// What the stage's card shows, which is something else once he has won it often enough.
+std::vector<Stack> prizesOf(const TableRow& stage, int timesBefore) {
+  constexpr int whole = 10'000;
+  const bool usedUp = timesBefore >= stage["限制次数"];
+  std::vector<Stack> prizes = stacksOf(stage[usedUp ? "展示道具2" : "展示道具"], ":");
+  if (usedUp || stage.key() == breakSkyForBadges || prizes.empty()) return prizes;
+  const bool lucky = randomNumber(1, whole) <= std::exchange(prizes[0].count, 1);
+  if (!lucky) prizes.erase(prizes.begin());
+  return prizes;
+}
 
 const Feature breakSkyStages{[](Player& player) {
   const auto tell = [&player](std::optional<int> stage) {
@@ -31,8 +43,7 @@ const Feature breakSkyStages{[](Player& player) {
                            .withBoss = true,
                            .wins =
                                [&player, row] {
-                                 ++player.character.grown["break-sky"][row.key()];
-                                 reward(player, {{gold, 50'000}});
+                                 reward(player, prizesOf(row, player.character.grown["break-sky"][row.key()]++));
                                },
                            .left = [tell] { tell(0); }});
     tell(stage);

@@ -1,4 +1,5 @@
 #include <map>
+#include <span>
 
 #include "practice/growing.h"
 #include "practice/strikes.h"
@@ -9,17 +10,21 @@
 
 namespace {
 
-constexpr struct {
-  int id, seconds;  // 0: it lasts
-} blessings[] = {{1001, 0}, {1002, 3600}, {1003, 95}, {1004, 0}, {1201, 0}};
-
+constexpr int ofNobles = 1001, doubleExperience = 1002, goldenBell = 1003, ofGuild = 1004, wayMark = 1201;
 constexpr double always = 1e12;
+
+// What they do for him; how much, their words promise.
+constexpr int moreExperience[] = {ofNobles, doubleExperience}, moreAttack[] = {ofGuild, 1007}, moreWard[] = {goldenBell, 1005, 1006, 1008};
 
 // Statuses of the hero and of those whom his skills have struck, with the run time at which they end.
 class Statuses {
  public:
   explicit Statuses(Player& player) : player(player) {
-    for (const auto& [id, seconds] : blessings) running[hero][id] = seconds ? runTime() + seconds : always;
+    running[hero][wayMark] = always;
+    if (player.character.veteran) {
+      running[hero][doubleExperience] = runTime() + 3600;
+      running[hero][goldenBell] = runTime() + 95;
+    }
     tell(hero);
   }
 
@@ -34,6 +39,17 @@ class Statuses {
     running[role][status] = seconds < 0 ? always : runTime() + static_cast<double>(seconds);
     if (!gain) poison = percentOf(skill);
     tell(role);
+  }
+
+  // Nobles and members of guilds are blessed for as long as they are.
+  void bless() {
+    const bool noble = player.character.vip > 0, member = player.hero.clanid() > 0;
+    std::map<int, double>& his = running[hero];
+    if (his.contains(ofNobles) == noble && his.contains(ofGuild) == member) return;
+    for (const auto& [id, has] : {std::pair(ofNobles, noble), {ofGuild, member}})
+      if (has) his[id] = always;
+      else his.erase(id);
+    tell(hero);
   }
 
   // The client shows a status until it hears that it's over.
@@ -64,6 +80,14 @@ class Statuses {
       if (ends != always) buff.set_residualtime(static_cast<std::int64_t>(1000 * (ends - runTime())));
     }
     player.reply(told);
+    if (role != hero) return;
+    const auto promised = [this](std::span<const int> statuses) {
+      int sum = 0;
+      for (const int id : statuses)
+        if (running[hero].contains(id)) sum += percentIn(std::string(state_table_index(id, 1)["状态文字说明ID|StatustextdescriptionID"]));
+      return sum;
+    };
+    blessings = {promised(moreAttack), promised(moreWard), promised(moreExperience)};
   }
 
   Player& player;
@@ -74,7 +98,10 @@ class Statuses {
 const Feature buffs{[](Player& player) {
   const auto statuses = std::make_shared<Statuses>(player);
   player.listen(player.casts, [statuses](int skill, int target, MapCell) { statuses->cast(skill, target); });
-  player.every(0.5, [statuses] { statuses->endInTime(); });
+  player.every(0.5, [statuses] {
+    statuses->endInTime();
+    statuses->bless();
+  });
   player.every(1, [statuses] { statuses->wound(); });
 }};
 

@@ -249,7 +249,7 @@ class OtherGuilds {
   }
   void fillStore() {
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
-      player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = stack.count});
+      player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 

@@ -52,7 +52,7 @@ class Contests {
     const int week = (today() - mondayBefore1970) / 7;
     if (const int before = std::exchange(presentWeek, week); before && before != week) {
       standing.set_nlastindex(standing.nindex());
-      standing.set_bprize(true);
+      standing.set_bprize(bouts > 0);  // for whoever has fought
       bouts = 0;
     }
     if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
@@ -102,7 +102,7 @@ class Contests {
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = instance == soloInstance ? 1 : 3,
-                           .strength = instance == soloInstance ? 5. : 2.,
+                           .strength = instance == soloInstance ? 8. : 2.,
                            .quiet = 6.5,
                            .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
@@ -417,7 +417,9 @@ class HomeArena {
   void draw() {
     constexpr int shown = 4;
     rivals.clear();
-    const int first = randomNumber(0, std::ssize(people) - shown);
+    // The mightiest come first. The last one shown is the first whom he can beat.
+    const auto weaker = std::ranges::find_if(people, [own = fightPower(player.character)](const Person& one) { return one.power <= own; });
+    const auto first = std::clamp<std::ptrdiff_t>(weaker - people - shown + 1, 0, std::ssize(people) - shown);
     for (int i = 0; i < shown && rank() > 1; ++i) {
       const int place = rank() * (5 + i) / 9;
       if (place < 1 || place == rank() || (!rivals.empty() && rivals.back().nowrank() == place)) continue;
@@ -425,7 +427,7 @@ class HomeArena {
       auto& rival = rivals.emplace_back();
       rival.set_nowrank(place);
       rival.set_name(utf2asc(person.name));
-      rival.set_fightscore(fightPower(player.character) * (108 - 7 * i) / 100);
+      rival.set_fightscore(person.power);
       rival.set_sex(person.sex);
       rival.set_job(person.job);
     }

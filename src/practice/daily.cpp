@@ -3,7 +3,6 @@
 #include "state/daily_dungeons.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -28,8 +27,6 @@ constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3, 1, "内功副本"}, {DTT_
                           {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809802, 15, 3},
                           {DTT_COMPANY, 809004, 20, 3}};
 
-int stackable(std::int64_t amount) { return static_cast<int>(std::min<std::int64_t>(amount, std::numeric_limits<int>::max())); }
-
 class Daily {
  public:
   explicit Daily(Player& player) : player(player) { recall(kept(), waiting); }
@@ -49,7 +46,7 @@ class Daily {
         all += worth(*found, wave);
         if (dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       }
-      reward(player, {{found->prize, stackable(all)}});
+      reward(player, {{found->prize, all}});
       finish(*found);
     }
     return Refusal::none;
@@ -84,7 +81,7 @@ class Daily {
     const Refusal refusal = claim == thrice ? charge(player, {{ingots, static_cast<int>(waiting.yb())}})
                                             : charge(player, {}, pays ? waiting.gold() : 0);
     if (refusal != Refusal::none) return refusal;
-    reward(player, {{waiting.valuetype(), stackable(waiting.value() * (claim + 1))}});
+    reward(player, {{waiting.valuetype(), waiting.value() * (claim + 1)}});
     waiting.Clear();
     tellReward();
     return Refusal::none;
@@ -183,7 +180,7 @@ class Daily {
     const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
     beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
-    if (waiting.value()) reward(player, {{waiting.valuetype(), stackable(waiting.value())}});  // only one can wait
+    if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one can wait
     waiting.set_instype(kind.dungeon);
     waiting.set_valuetype(kind.prize);
     waiting.set_value(run.prizeungot());

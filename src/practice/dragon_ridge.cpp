@@ -146,10 +146,11 @@ class Ridge {
     player.reply(energy);
   }
 
-  int level() const { return std::clamp(player.character.level / 10 - 6, 1, 4); }
-  TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[level()]; }
+  TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[ring.dwrecordedlevel()]; }
+  // From level 70 on each row is for ten levels. One that he has taken stays what it is.
   void tellRing() {
-    ring.set_dwrecordedlevel(level());
+    const int row = std::clamp(player.character.level / 10 - 6, 1, static_cast<int>(mydb_kuafu_huanshirenwu_tbl.size()));
+    if (ring.bstatus() == offered || !ring.dwrecordedlevel()) ring.set_dwrecordedlevel(row);
     ring.set_dwtotalcount(6);
     keep(doneToday(player.character, "ridge rings"), ring);
     player.reply(ring);
@@ -164,11 +165,11 @@ class Ridge {
   }
   void handIn(int times) {
     constexpr int rings = 5;
-    std::vector<Stack> things{{experience, static_cast<int>(row()["经验奖励"] * times)}};
+    std::vector<Stack> things{{experience, row()["经验奖励"].integer() * times}};
     const Pieces items = Split(row()["道具奖励"], "|");
     if (!items.empty()) {
       const Pieces last = Split(items.back(), "-");
-      things.push_back({last[0], static_cast<int>(last[1] * times)});
+      things.push_back({last[0], last[1].integer() * times});
     }
     reward(player, things);
     const int loop = ring.dwloops();

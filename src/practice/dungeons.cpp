@@ -224,9 +224,7 @@ class Dungeons {
     gains.set_gold(row["金币"].integer());
     gains.set_exp(exp_table_index(character.level, character.job)["剧情副本经验"].integer());
     gains.set_soul(row["魂魄"].integer());
-    std::vector<Stack> things{{gold, static_cast<int>(gains.gold())},
-                              {experience, static_cast<int>(gains.exp())},
-                              {soul, static_cast<int>(gains.soul())}};
+    std::vector<Stack> things{{gold, gains.gold()}, {experience, gains.exp()}, {soul, gains.soul()}};
     for (const Cell entry : Split(row["奖励显示"], "|")) {
       const Pieces parts = Split(entry, "-");
       if (parts[2] != character.job || std::uniform_int_distribution(0, 2)(random) == 0) continue;

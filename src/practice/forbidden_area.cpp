@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/dungeons.h"
@@ -36,7 +37,7 @@ class ForbiddenArea {
     if (const Refusal refusal = charge(player, price); refusal != Refusal::none) return refusal;
     const TableRow map = mydb_mapinfo_tbl[hall];
     player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-    player.monsterAppears(boss = row["BOSSid"], player.at.cell, 0.35);
+    player.monsterAppears(boss = row["BOSSid"], player.at.cell, 1);
     endsAt = runTime() + mydb_instanceinfo_tbl[row["挂接副本的id"]]["副本时间|TimeLong"] / 1000;
     dungeons::InFloor floor;
     floor.set_kind(IST_BOSSFORBID);
@@ -49,6 +50,8 @@ class ForbiddenArea {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
     ++cleared();
+    constexpr const char* shown[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
+    reward(player, stacksOf(mydb_bossjindi_tbl[cleared()][shown[player.character.job]]));
     constexpr int restOnTheLast = 120;
     if (!mydb_bossjindi_tbl.has(cleared() + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
     tell();

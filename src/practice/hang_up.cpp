@@ -60,7 +60,7 @@ void claimHangUp(Player& player) {
                                              {GRT_GOLD, "获取金币间隔时间", "获取金币"},
                                              {GRT_SOUL, "获取魂魄间隔时间", "获取魂魄"}})
     if (const int seconds = row[interval]; seconds > 0 && time >= seconds)
-      rewards.push_back({item, static_cast<int>(time / seconds * int(row[each]) * (item == GRT_EXP ? factor : 1))});
+      rewards.push_back({item, static_cast<std::int64_t>(time / seconds * row[each].number() * (item == GRT_EXP ? factor : 1))});
   if (!rewards.empty()) reward(player, rewards);
   tell(player);
 }

@@ -20,8 +20,7 @@ void tell(Player& player, bool inside) {
 void beginFirstBattle(Player& player) {
   arenaOf(player).begin({.instance = instance,
                          .waves = waves,
-                         .level = mydb_monster_tbl[demon]["Level"],
-                         .strength = 0.6 * shareOfStrength(player.character.level),
+                         .strength = 0.6,
                          .withBoss = true,
                          .boss = demon,
                          .waveComes =

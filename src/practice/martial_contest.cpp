@@ -18,7 +18,6 @@ namespace {
 
 constexpr int court = 2102, island = 63001;
 constexpr int firstRival = 32201, lastRival = 32203;  // rows of the monster table
-constexpr Stack consolation{experience, 200'000};
 
 class Contest {
  public:
@@ -62,6 +61,11 @@ class Contest {
     events::EventState state;
     state.set_kind(kind);
     player.reply(state);
+  }
+  // As much as some of his daily tasks.
+  Stack consolation() const {
+    constexpr int tasks = 3;
+    return {experience, exp_table_index(player.character.level, player.character.job)["每日任务经验奖励|DailyExp"].integer() * tasks};
   }
   static std::string prizeText(const std::vector<Stack>& prize, char joiner) {
     std::string text;
@@ -108,7 +112,7 @@ class MartialContest : public Contest {
     tell();
     over = red <= 0;
     if (!over) return;
-    const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation};
+    const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation()};
     rewardForEvent(player, prize);
     events::ContestEnds ends;
     ends.set_win(true);
@@ -191,7 +195,7 @@ class KillingFields : public Contest {
   }
 
   void end(bool won) {
-    std::vector<Stack> prize{consolation};
+    std::vector<Stack> prize{consolation()};
     if (won) prize.insert(prize.begin(), {703004, 1});
     rewardForEvent(player, prize);
     events::KillingFieldsEnd ends;

@@ -52,7 +52,9 @@ struct Monster {
 
   bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
-  int mostLife() const { return static_cast<int>(level() * (isBoss() ? 9000 : 500) * strength); }
+  // A hero of its level needs some blows for it, and up to a minute for a boss.
+  int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 30 : 1.5) * strength); }
+  Fighter fighter() const { return usualFighter(id, level(), row.key() % 3); }  // each strikes as one of the classes does
 };
 
 class Monsters {
@@ -63,13 +65,14 @@ class Monsters {
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
     player.listen(strikes, [this](int who, int target, int percent) {
       const auto struck = std::ranges::find(monsters, target, &Monster::id);
-      if (target && struck != monsters.end()) hurt(*struck, {who, target, strengthOf(this->player) * percent / 100});
+      if (target && struck != monsters.end()) hurt(*struck, strike(heroAsFighter(this->player, who), struck->fighter(), percent));
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
       Monster monster{mydb_monster_tbl[row], roomNear(cell, 3)};
       monster.strength = strength;
       monster.once = monster.angry = true;
-      if (this->player.instance) monster.levelHere = arenaOf(this->player).level();
+      const int level = this->player.character.level;  // whoever comes for him is no stronger than he
+      monster.levelHere = this->player.instance ? arenaOf(this->player).level() : std::min<int>(monster.row["Level"], level);
       appear(monsters.emplace_back(monster));
     });
     player.listen(player.monstersLeave, [this](int row) {
@@ -125,16 +128,9 @@ class Monsters {
     return kind == ancientBoss || kind == guildBoss ? never : 0;
   }
 
-  // He can beat a boss of his own level alone, a veteran in passing.
-  double hardiness(const Monster& monster) const {
-    const bool fair = !monster.once && monster.isBoss() && monster.level() <= player.character.level;
-    return fair ? player.character.veteran ? 0.35 : 0.6 : monster.strength;
-  }
-
   void appear(Monster& monster) {
     // Whose guild has called it doesn't stand before it alone.
     if (bossKind(monster.row.key()) == guildBoss) monster.levelHere = std::min<int>(monster.row["Level"], player.character.level);
-    monster.strength = hardiness(monster);
     monster.id = newRoleId();
     monster.at = monster.home;
     monster.life = monster.mostLife();
@@ -173,20 +169,13 @@ class Monsters {
       walk(monster, place);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
-      strikeHero(player, {monster.id, shownName(monster.row["MonsterName"])}, blowFrom(monster));
+      strikeHero(player, {monster.fighter(), shownName(monster.row["MonsterName"])}, vigourOf(monster));
     }
   }
 
-  // A beginner loses a share of the life that heroes of the monster's level have, with what they have found to wear by then. The
-  // further it is above him, the harder it strikes. Those that come for him alone strike together, and more softly.
-  double blowFrom(const Monster& monster) const {
-    const int level = monster.level();
-    if (player.character.veteran || player.character.newcomer) return level * monster.strength * (monster.isBoss() ? 60 : 7);
-    constexpr int bestWorn = 105, farthest = 20;
-    const double usualLife = 1134. * level + 45. * std::pow(std::min(level, bestWorn), 2);
-    const int above = std::clamp(level - player.character.level, 0, farthest);
-    const double vigour = monster.once ? 0.6 * std::sqrt(monster.strength) : 1;
-    return usualLife * (monster.isBoss() ? 0.033 : 0.018) * vigour * std::pow(1.2, above);
+  // Those that come for him alone strike together, and more softly.
+  static double vigourOf(const Monster& monster) {
+    return (monster.isBoss() ? 160 : 100) * (monster.once ? 0.6 * std::sqrt(monster.strength) : 1);
   }
 
   // Where the monster strikes him from: nobody else stands there. A boss comes to his side if it can, and never before him: it is
@@ -210,7 +199,7 @@ class Monsters {
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
-      if (const auto blow = monster.id ? blowOf(player, cast, monster.id, monster.at) : std::nullopt)
+      if (const auto blow = monster.id ? blowOf(player, cast, monster.fighter(), monster.at) : std::nullopt)
         hurt(monster, *blow);
   }
 
@@ -238,8 +227,7 @@ class Monsters {
     } else {
       monster.comesAt = runTime() + 12;
     }
-    const bool isWeaker = monster.level() < monster.row["Level"];  // and brings what one of that level would
-    reward(player, {{experience, countOf(isWeaker ? experienceWanted(player.character) / 10 : monster.row["Experience"].integer())}});
+    reward(player, {{experience, experienceOf(monster)}});
     std::vector<Stack> left;
     if (monster.isBoss()) {
       left = findsOf(Way::bosses, player.character, 6);
@@ -253,6 +241,14 @@ class Monsters {
       for (const Stack& stack : left)
         drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
     player.slays(monster.row.key());
+  }
+
+  // Who is weaker here than usual brings the same share of a level as usual.
+  int experienceOf(const Monster& monster) const {
+    const auto wanted = [this](int level) { return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer()); };
+    const int usual = monster.row["Level"];
+    const double share = monster.level() < usual && wanted(usual) > 0 ? wanted(monster.level()) / wanted(usual) : 1;
+    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share * (100 + blessings.experience) / 100));
   }
 
   void giveAtOnce(const std::vector<Stack>& things) {

@@ -46,7 +46,8 @@ struct Walker {
   double busyUntil = 0, strikesAt = 0, greyUntil = 0;
   double changesAt = 0;  // who is dead leaves, and comes again
 
-  int mostLife() const { return who->level * 2000; }
+  int mostLife() const { return usualLife(who->level); }
+  Fighter fighter() const { return usualFighter(id, who->level, who->job); }
   bool alive() const { return id && life > 0; }
   int guild = 0;
 };
@@ -60,7 +61,7 @@ class Passers {
       for (Walker& walker : walkers) {
         // Who merely stands beside a monster is spared.
         if (!isFoe(walker) || (walker.id != target && !walker.angry)) continue;
-        const auto blow = blowOf(this->player, cast, walker.id, walker.at);
+        const auto blow = blowOf(this->player, cast, walker.fighter(), walker.at);
         if (!blow) continue;
         if (isOutOfReach(walker) && walker.id == target) warn();
         hurt(walker, *blow);
@@ -68,7 +69,7 @@ class Passers {
     });
     player.listen(strikes, [this](int who, int target, int percent) {
       for (Walker& walker : walkers)
-        if (walker.id == target && isFoe(walker)) hurt(walker, {who, target, strengthOf(this->player) * percent / 100});
+        if (walker.id == target && isFoe(walker)) hurt(walker, strike(heroAsFighter(this->player, who), walker.fighter(), percent));
     });
     if (player.at.mapId) populate();
   }
@@ -153,7 +154,7 @@ class Passers {
       walker.strikesAt = runTime() + 1.5;
       if (infamyOfHero() == Role::honest && walker.infamy == Role::honest) walker.greyUntil = runTime() + greySeconds;
       const Person* person = findPerson(walker.who->name);
-      strikeHero(player, {walker.id, walker.who->name, person ? idOf(*person) : walker.id}, walker.who->level * 40);
+      strikeHero(player, {walker.fighter(), walker.who->name, person ? idOf(*person) : walker.id});
     }
   }
 

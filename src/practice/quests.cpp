@@ -147,8 +147,7 @@ class Quests {
 
   void reward(int questId) {
     std::vector<Stack> things;
-    for (const auto& [item, count] : questRewards(questId, player.character.job))
-      things.push_back({item, static_cast<int>(count)});
+    for (const auto& [item, count] : questRewards(questId, player.character.job)) things.push_back({item, count});
     ::reward(player, things);
   }
 

@@ -1,4 +1,6 @@
 // Rings of the practice world: fourteen a day. Every seventh asks for a boss, the others for a hunt.
+#include <algorithm>
+
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -12,9 +14,9 @@
 
 namespace {
 
-constexpr int table = 1, rings = 14, merit = 701006, tripleCard = 803001;
+constexpr int rings = 14, merit = 701006, tripleCard = 803001;
 constexpr int ringInstance = 205, vipForTriple = 148;
-constexpr int bandits = 30004, bossOfInstance = 31011;
+constexpr int bossOfInstance = 31011;
 enum Status { offered, taken, reached, over };
 enum Type { hunt = 1, againstBoss };
 
@@ -57,13 +59,17 @@ class Rings {
   }
 
  private:
-  static TableRow row() { return mydb_huanshirenwu_tbl[table]; }
+  TableRow row() const { return mydb_huanshirenwu_tbl[ring.nid()]; }
 
+  int monsterOfHisLevel() const {
+    constexpr int anyClass = 0;
+    return Split(exp_table_index(player.character.level, anyClass)["推荐挂机点"], "|")[0];
+  }
   void take() {
     const bool boss = ring.dwloops() % 7 == 0;
     ring.set_bstatus(taken);
     ring.set_type(boss ? againstBoss : hunt);
-    ring.set_dwmonsterid(boss ? bossOfInstance : bandits);
+    ring.set_dwmonsterid(boss ? bossOfInstance : monsterOfHisLevel());
     ring.set_dwcurcount(0);
     ring.set_dwtotalcount(boss ? 1 : 5);
     tell();
@@ -96,12 +102,12 @@ class Rings {
     if (times != 3) return times == 1 ? Refusal::none : Refusal::notPossible;
     const Refusal withCard = charge(player, {{tripleCard, 1}});
     if (withCard == Refusal::none || player.character.vip < globalValue(vipForTriple)) return withCard;
-    return charge(player, {{ingots, tripleClaimPrice(table, player.hero.monthcardleftdays() > 0)}});
+    return charge(player, {{ingots, tripleClaimPrice(ring.nid(), player.hero.monthcardleftdays() > 0)}});
   }
 
   void handIn(int times) {
     const int loop = ring.dwloops();
-    std::vector<Stack> things{{experience, static_cast<int>(row()["经验奖励"] * times)}};
+    std::vector<Stack> things{{experience, row()["经验奖励"].integer() * times}};
     for (const Cell entry : Split(row()["功勋奖励"], "|"))
       if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({merit, parts[1]});
     for (const Cell entry : Split(row()["物品奖励"], "|"))
@@ -113,8 +119,10 @@ class Rings {
     tell();
   }
 
+  // Each row of the table is for ten levels. One that he has taken stays what it is.
   void tell() {
-    ring.set_nid(table);
+    const int row = std::min(player.character.level / 10 + 1, static_cast<int>(mydb_huanshirenwu_tbl.size()));
+    if (ring.bstatus() == offered || !ring.nid()) ring.set_nid(row);
     keep(kept(), ring);
     player.reply(ring);
   }

@@ -216,8 +216,8 @@ const Feature mount{[](Player& player) {
 
 }  // namespace
 
-int percentOf(int skill) {
-  const std::string words = mydb_skill_tbl[skill]["技能文字说明ID|DescID"];
+int percentIn(std::string_view words) {
   const std::size_t end = words.find('%'), before = words.find_last_not_of("0123456789", end - 1);
-  return end == words.npos ? 0 : std::atoi(words.c_str() + before + 1);
+  return end == words.npos ? 0 : std::atoi(std::string(words.substr(before + 1, end)).c_str());
 }
+int percentOf(int skill) { return percentIn(std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])); }

@@ -1,14 +1,17 @@
 // Stalls of the practice world. Now and then somebody buys from the hero's.
 #include <algorithm>
 
+#include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/trade_quota.h"
+#include "proto/logic.pb.h"
 #include "proto/stalls.pb.h"
 #include "state/amounts.h"
+#include "state/chat.h"
 #include "state/extreme_refine.h"
 #include "state/stalls.h"
 
@@ -128,9 +131,12 @@ class Market {
     tell();
   }
 
+  // Whoever finds everything too dear says what he would pay.
   void sendBuyer() {
     if (!open || character.stall.empty()) return;
-    const auto [item, price] = *character.stall.begin();
+    const auto wanted = std::ranges::find_if(character.stall, [this](const auto& good) { return good.second <= worthOf(good.first); });
+    if (wanted == character.stall.end()) return haggle(*character.stall.begin());
+    const auto [item, price] = *wanted;
     note(sales, {character.items[item], price});
     character.stallIncome += price;
     alter(player, [&, item = item](PracticeCharacter&) {
@@ -142,6 +148,25 @@ class Market {
   }
 
  private:
+  // In ingots. No shop sells anything for less, so nobody lives on buying and selling.
+  std::int64_t worthOf(std::int64_t item) const {
+    constexpr int goldForAnIngot = 50;
+    const ItemRecord& good = character.items.at(item);
+    return std::max<std::int64_t>(mydb_item_base_tbl[good.dwBaseID]["卖出价格|nSellPrice"].integer() * good.dwCount / goldForAnIngot, 1);
+  }
+  void haggle(const std::pair<std::int64_t, int>& good) {
+    if (std::exchange(tooDear, good) == good) return;
+    const Person& buyer = people[randomNumber(1, static_cast<int>(std::size(people)) - 1)];
+    logic::ChatMessage told;
+    told.set_btchattype(chatTypes::whispered);
+    told.set_szname(utf2asc(buyer.name));
+    told.set_dwsrconlyid(idOf(buyer));
+    told.set_nlev(buyer.level);
+    told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) + "太贵了，" +
+                               std::to_string(worthOf(good.first)) + "元宝我就买"));
+    player.reply(told);
+  }
+
   // Of each trade the item, its count and price.
   using Trades = std::map<int, int>;
   static void note(Trades& trades, const StallGoods& good) {
@@ -177,6 +202,7 @@ class Market {
   PracticeCharacter& character;
   Trades &sales = character.grown["stall sales"], &purchases = character.grown["stall purchases"];
   std::vector<StallRecord::Stall> others;
+  std::pair<std::int64_t, int> tooDear;  // what somebody has said so of, and its price
   bool open = false;
 };
 

@@ -45,7 +45,7 @@ class Streak {
     constexpr int usualStreak = 60;
     if (swept()) return Refusal::doneToday;
     ++swept();
-    reward(player, {{soul, static_cast<int>(soulsFor(usualStreak))}});
+    reward(player, {{soul, soulsFor(usualStreak)}});
     tell();
     return Refusal::none;
   }
@@ -101,7 +101,7 @@ class Streak {
     if (told.ended()) return;
     told.set_ended(true);
     rest();
-    if (told.num() > 0) reward(player, {{soul, static_cast<int>(soulsFor(told.num()))}});
+    if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
     tell();
   }
 

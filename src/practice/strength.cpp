@@ -9,6 +9,7 @@
 #include "practice/growing.h"
 #include "practice/levels.h"
 #include "practice/player.h"
+#include "practice/strikes.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
@@ -122,17 +123,14 @@ static Attributes sumsOf(const PracticeCharacter& character) {
 }
 
 int lifeOf(const PracticeCharacter& character) {
-  // The monsters here are made for a newcomer, who comes rich: what he gains beyond that counts. Washed attributes, which
-  // fall to him at random, come on top.
   constexpr std::int64_t most = 2'000'000'000;
   const auto least = static_cast<std::int64_t>(96'400 * growthOf(character));
-  const std::int64_t ofANewcomer = character.veteran ? 876'100 : 0;
-  return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP] - ofANewcomer, least, most));
+  return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP], least, most));
 }
 
 logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   Attributes sums = sumsOf(character);
-  const auto sum = [&](int type) { return static_cast<double>(sums[type] + 12 * character.level); };
+  const auto sum = [&](int type) { return static_cast<double>(sums[type] + attackPerLevel * character.level); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 
   logic::HeroAttributes told;

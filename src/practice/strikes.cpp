@@ -1,6 +1,7 @@
 #include "practice/strikes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "base/server_clock.h"
@@ -16,6 +17,8 @@ int among(int least, int most) {
   static std::minstd_rand random;
   return std::uniform_int_distribution(least, most)(random);
 }
+bool happens(double percent) { return among(1, 10'000) <= percent * 100; }
+double within(const Range& range) { return range.least + (range.most - range.least) * among(0, 100) / 100; }
 
 }  // namespace
 
@@ -29,21 +32,65 @@ int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   return static_cast<int>(path.size());
 }
 
-int strengthOf(const Player& player) {
-  return static_cast<int>(std::min<std::int64_t>(fightPower(player.character) / 100, 1'000'000));
+// The level's own share, as of every hero, and pieces: there are no better ones than those of the last level here.
+double usualAttack(int level) {
+  constexpr double bestPieces = 18'000, lastPieces = 105;
+  return attackPerLevel * level + bestPieces * std::pow(std::min(level / lastPieces, 1.), 3);
+}
+int usualLife(int level) { return static_cast<int>(20 * usualAttack(level)); }
+
+Fighter usualFighter(int role, int level, int job) {
+  const Range usual{usualAttack(level) / 2, usualAttack(level)};
+  const double chance = level / 10.;
+  return {.role = role, .level = level, .job = job, .attack = usual, .defence = {usual, usual, usual}, .agility = chance, .critical = chance};
+}
+
+Fighter heroAsFighter(const Player& player) {
+  const logic::HeroAttributes& shown = player.hero.attributes();
+  const Range attacks[] = {{shown.nminphyatt(), shown.nmaxphyatt()},
+                           {shown.nminmagicatt(), shown.nmaxmagicatt()},
+                           {shown.nmindaoatt(), shown.nmaxdaoatt()}};
+  Fighter hero{.role = player.hero.id(), .level = player.character.level, .job = player.character.job};
+  hero.attack = attacks[hero.job];
+  hero.defence = {{{shown.nminphydef(), shown.nmaxphydef()},
+                   {shown.nminmagicdef(), shown.nmaxmagicdef()},
+                   {shown.nmindaodef(), shown.nmaxdaodef()}}};
+  hero.accuracy = shown.nnicetyrate();
+  hero.agility = shown.njuckrate();
+  hero.critical = shown.bighitrate();
+  hero.toughness = shown.renxingrate();
+  hero.more = shown.damageuppercent() + blessings.attack;
+  hero.less = shown.damagereducepercent() + blessings.ward;
+  hero.luck = shown.nlucky();
+  return hero;
+}
+
+Fighter heroAsFighter(const Player& player, int role) {
+  Fighter hero = heroAsFighter(player);
+  hero.role = role;
+  return hero;
+}
+
+// As much defence as is usual at his level keeps half of a blow from him.
+Blow strike(const Fighter& by, const Fighter& at, double percent) {
+  constexpr int mostLuck = 9;
+  if (happens(at.agility - by.accuracy)) return {by.role, at.role};
+  const bool critical = happens(by.critical - at.toughness);
+  const double attack = among(1, mostLuck) <= by.luck ? by.attack.most : within(by.attack);
+  const double usual = usualAttack(at.level), kept = usual / (usual + within(at.defence[by.job]));
+  const double damage = attack * kept * percent / 100 * (1 + by.more / 100) * std::max(0., 1 - at.less / 100) * (critical ? 2 : 1);
+  return {by.role, at.role, static_cast<int>(std::clamp(damage, 1., 1e9)), critical};
 }
 
 // A plain blow hits one, every other skill also those around.
-std::optional<Blow> blowOf(const Player& player, const Cast& cast, int role, MapCell at) {
+std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter& foe, MapCell at) {
   constexpr int around = 2, plainSkills = 200;  // ids within a class
   const TableRow row = mydb_skill_tbl[cast.skill];
   const bool plain = row["技能编号|nSkillID"].integer() % 10000 < plainSkills;
-  if (row["是否增益技能|IsGain"] != 0 || !(role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
+  if (row["是否增益技能|IsGain"] != 0 || !(foe.role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // He has seen it where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
-  const bool critical = among(1, 6) == 1;
-  const int damage = strengthOf(player) * among(85, 115) / 100 * (plain ? 1 : 2) * (critical ? 2 : 1);
-  return Blow{player.hero.id(), role, damage, critical};
+  return strike(heroAsFighter(player), foe, percentOf(cast.skill));
 }
 
 void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
@@ -56,11 +103,12 @@ void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
   player.reply(struck);
 }
 
-void strikeHero(Player& player, const Attacker& attacker, double strength) {
+void strikeHero(Player& player, const Attacker& attacker, double percent) {
   if (player.hero.nnowhp() == 0) return;
-  const int damage = among(1, 12) == 1 ? 0 : static_cast<int>(strength * among(80, 120) / 100);
-  player.hero.set_nnowhp(std::max(player.hero.nnowhp() - damage, 0));
-  tellBlow(player, {attacker.role, player.hero.id(), damage}, player.hero.nnowhp());
+  const int above = std::clamp(attacker.fighter.level - player.character.level, 0, 20);  // and each level counts
+  const Blow blow = strike(attacker.fighter, heroAsFighter(player), percent * std::pow(1.12, above));
+  player.hero.set_nnowhp(std::max(player.hero.nnowhp() - blow.damage, 0));
+  tellBlow(player, blow, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;
   if (player.instance) return player.falls();
   fight::HeroDies dies;

@@ -1,5 +1,6 @@
-// How those around the hero come near him, and the blows between them.
+// How those around the hero come near him, and the blows between them: whoever strikes does it by strike().
 #pragma once
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string_view>
@@ -11,7 +12,7 @@
 class Player;
 
 // Blows that the hero doesn't deal himself, those of his poison and of his dog: who strikes whom, and with how much of
-// the hero's strength in percent.
+// the hero's attack in percent.
 inline Event<int, int, int> strikes;
 
 inline Event<std::string_view> heroSlain;          // by another player
@@ -20,22 +21,50 @@ inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
 // So many steps at most towards that cell, but never onto the hero. Returns how many it were.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
 
-int percentOf(int skill);  // that the words of this row promise
+int percentIn(std::string_view words);  // that they promise first; 0: nothing
+int percentOf(int skill);               // that the words of this row promise
 
-int strengthOf(const Player&);
+// Who strikes or is struck, with what a role page shows of him.
+struct Range {
+  double least = 0, most = 0;
+};
+struct Fighter {
+  int role = 0, level = 1, job = 0;
+  Range attack;
+  std::array<Range, 3> defence{};  // against each class
+  double accuracy = 0, agility = 0, critical = 0, toughness = 0, more = 0, less = 0;  // in percent
+  double luck = 0;
+};
+Fighter heroAsFighter(const Player&);
+Fighter heroAsFighter(const Player&, int role);  // his dog, or whoever else strikes with his strength
+// Everybody else is as strong as heroes of his level, who wear what their main quest has brought them by then.
+Fighter usualFighter(int role, int level, int job);
+inline constexpr int attackPerLevel = 60;  // and as much defence: what every hero has without any piece
+double usualAttack(int level);
+int usualLife(int level);
+
+// What the hero's statuses do for him, in percent.
+struct Blessings {
+  int attack = 0, ward = 0, experience = 0;
+};
+inline Blessings blessings;
+
+// What becomes of a blow that promises so many percent of the attack.
+Blow strike(const Fighter& by, const Fighter& at, double percent);
+
 inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps
 
 struct Cast {
   int skill = 0, target = 0;
   MapCell cell;
 };
-// What it does to a role that stands there; nothing where it doesn't reach him.
-std::optional<Blow> blowOf(const Player&, const Cast&, int role, MapCell at);
+// What it does to somebody who stands there; nothing where it doesn't reach him.
+std::optional<Blow> blowOf(const Player&, const Cast&, const Fighter&, MapCell at);
 void tellBlow(Player&, const Blow&, int lifeLeft);
 
 struct Attacker {
-  int role;
+  Fighter fighter;
   std::string_view name;
   std::int64_t onlyId = 0;  // of a player
 };
-void strikeHero(Player&, const Attacker&, double strength);
+void strikeHero(Player&, const Attacker&, double percent = 100);

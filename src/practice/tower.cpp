@@ -98,7 +98,7 @@ class Tower {
 
   void payFor(int floor) {
     std::vector<Stack> things;
-    for (const auto& [item, count] : floorRewards(floor, character.job)) things.push_back({item, static_cast<int>(count)});
+    for (const auto& [item, count] : floorRewards(floor, character.job)) things.push_back({item, count});
     reward(player, things);
   }
 

@@ -7,6 +7,7 @@
 #include "base/tables.h"
 
 inline const Table mydb_chuangtianguan_tbl{"chuangtianguan"};
+constexpr int breakSkyForBadges = 5;  // the stage whose ticket costs recharge badges. The other ones have a chance where it has a count
 
 struct BreakSky {
   int stage = 0;  // that he is in, 0 none

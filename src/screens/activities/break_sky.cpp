@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int forBadges = 5;  // the stage whose ticket costs recharge badges, and which shows whole items
-
 // The boss of a stage, known by the drawing of its name; else the first that looks like it.
 TableRow bossOf(const TableRow& stage) {
   TableRow alike;
@@ -40,11 +38,11 @@ class StageCard : public Row<ActivityCellRecord> {
     const TableRow boss = bossOf(stage);
     writeDrawn(*this, "title", boss["BOSS名称|BossName"], {"boos/" + stage["文字ID"]});
     showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", bossFigure(boss),
-              stageId() == forBadges ? 1.7f : 1);
+              stageId() == breakSkyForBadges ? 1.7f : 1);
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
     const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);
-    if (!usedUp && stageId() != forBadges && !rewards.empty())  // its chance
+    if (!usedUp && stageId() != breakSkyForBadges && !rewards.empty())  // its chance
       iconIn(widget("reward1"), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
     write("tickets",
           markup(20, COLOR_RICH::White, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")"));
@@ -60,7 +58,7 @@ class StageCard : public Row<ActivityCellRecord> {
   void buyTicket() const {
     const TableRow offer = entry().row();
     const auto hero = PlayerPool.getHero();
-    const bool badges = offer["子条目|subId"] == forBadges;
+    const bool badges = offer["子条目|subId"] == breakSkyForBadges;
     const std::int64_t price = badges ? offer["关键字1|key1"] : offer["关键字2|key2"];
     if (badges && hero->nowBadge < price) return PushMsg("充值徽章不足");
     if (!badges && hero->dwZhuGold < price) return PushMsg("元宝不足");

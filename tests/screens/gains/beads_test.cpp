@@ -39,13 +39,12 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
   const std::int64_t full = BeadsExpInfo->nowexp;
   for (const auto& [button, times] : {std::pair(once, 1), {twice, 2}, {threefold, 3}}) {
     fill();
-    hero().i64NowExp = server->character.experience;
-    const std::int64_t before = server->character.experience;
+    server->character.experience = hero().i64NowExp = 0;  // it doesn't lift him to the next level
     const Pieces promised = Split(Split(mydb_ball_tbl[server->character.level]["物品奖励"], "|")[times - 1], "-");
     const std::int64_t had = held(server->character, promised[0]);
     tap(button);
     pass(0.1f);
-    EXPECT_EQ(server->character.experience, before + times * full);
+    EXPECT_EQ(server->character.experience, times * full);
     EXPECT_EQ(BeadsExpInfo->nowexp, 0);
     EXPECT_EQ(held(server->character, promised[0]), had + promised[1].integer()) << times;
   }

@@ -142,11 +142,12 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_TRUE(shows(horn));
   EXPECT_TRUE(shows(mapTip));
   const std::int64_t experience = PlayerPool.getHero()->i64NowExp;
+  const std::int64_t rate = 2 * exp_table_index(PlayerPool.getHero()->dwLevel, 0)["泡点经验"].integer();
   tap(bubble);
   EXPECT_TRUE(reads("当前倍数:2倍"));
-  EXPECT_TRUE(reads("当前速率:3400/5s"));
+  EXPECT_TRUE(reads("当前速率:" + std::to_string(rate) + "/5s"));
   pass(6);
-  EXPECT_EQ(PlayerPool.getHero()->i64NowExp, experience + 3400);
+  EXPECT_EQ(PlayerPool.getHero()->i64NowExp, experience + rate);
   tap(bubble);
   EXPECT_FALSE(reads("当前倍数:2倍"));
   pass(0.5f);

@@ -197,15 +197,15 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
     tapIn(row(bag, "龙纹钢"), 45549);
     tap(ok);
     EXPECT_TRUE(reads("请输入售价"));
-    type(price, "360");
+    type(price, "240");
     tap(ok);
     pass(0.2f);
   };
   offerSteel();
-  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：360"));
+  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：240"));
   tap("附近摊位");
   tap("我的摊位");
-  EXPECT_TRUE(reads("售价：360")) << "what he has chosen stays chosen";
+  EXPECT_TRUE(reads("售价：240")) << "what he has chosen stays chosen";
 
   const int steels = held(steel);
   const Vec2 button = shown(action)->screenPoint(shown(action)->centre());
@@ -217,9 +217,9 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   EXPECT_EQ(held(steel), 0) << "of " << steels << ": they are up for sale";
   tap(action);
   pass(0.2f);
-  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：360")) << "ready to be offered again";
+  EXPECT_TRUE(reads("0/8 未摆摊") && reads("售价：240")) << "ready to be offered again";
   EXPECT_EQ(held(steel), steels);
-  tap("售价：360");
+  tap("售价：240");
   tap(confirm);
   EXPECT_TRUE(reads("摊位上还没有商品"));
 
@@ -227,11 +227,11 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   tap(action);
   const std::int64_t income = GetBaiTanGroupData()->ybret;
   pass(0.2f);
-  tap("售价：360");
+  tap("售价：240");
   EXPECT_TRUE(isOpen("CancelSell"));
   pass(46);
   EXPECT_FALSE(isOpen("CancelSell")) << "there is nothing to take back any more";
-  EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 360) << "somebody has bought it";
+  EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 240) << "somebody has bought it";
   EXPECT_FALSE(*IsBaiTaning);
   findScreen("BaitanMain")->close();
   leaveGame();
@@ -242,7 +242,7 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   pass(0.5f);
   ASSERT_TRUE(GetBaiTanGroupData());
   ASSERT_EQ(GetBaiTanGroupData()->logs.size(), 1u) << "he can read of it later";
-  EXPECT_EQ(GetBaiTanGroupData()->logs[0].costyb, 360);
+  EXPECT_EQ(GetBaiTanGroupData()->logs[0].costyb, 240);
 }
 
 TEST_F(Stalls, APriceIsTakenAsItIsWrittenOrNotAtAll) {

@@ -1,0 +1,108 @@
+// What the practice world gives is worth its while at any level, and is what the pages show.
+#include "base/messages.h"
+#include "base/roles.h"
+#include "base/tables.h"
+#include "beginner.h"
+#include "practice/today.h"
+#include "proto/dungeons.pb.h"
+#include "proto/quests.pb.h"
+#include "state/daily_dungeons.h"
+#include "state/daily_missions.h"
+#include "state/dungeons.h"
+#include "state/goals.h"
+#include "state/quests.h"
+
+namespace {
+
+class Rewards : public BeginnersClient {
+ protected:
+  Rewards() { begin(0); }
+
+  static void comeTo(int level) {
+    alter(*player, [level](PracticeCharacter& character) {
+      character.level = level;
+      character.experience = 0;
+      for (const TableRow page : Table("mingwen")) character.grown["inscriptions"][page.key()] = 1;  // which some levels wait for
+    });
+  }
+  // In levels, with what he has of the next one.
+  static double risen(int from) {
+    const PracticeCharacter& character = player->character;
+    return character.level - from + double(character.experience) / double(experienceWanted(character));
+  }
+  static void finishTasks() {
+    for (const TableRow task : mydb_dailyactivity_tbl) {
+      if (task["活动开启等级|dwLevel"] > player->character.level) continue;
+      doneToday(player->character, "daily tasks")[task.key()] = task["活动目标数目|dwDoneVal"];
+      send_msg_9_7(task.key());
+      pass(0.1f);
+    }
+  }
+  static void sweepStages() {
+    constexpr int first = 1011;
+    player->character.stages[first] = 0;
+    for (int runs = 0; runs < 2; ++runs) {
+      dungeons::Sweep sweep;
+      sweep.set_onlyid(first);
+      sweep.set_times(10);
+      send(sweep);
+      pass(0.1f);
+    }
+  }
+  static void sweepExperience() {
+    for (int runs = 0; runs < 2; ++runs) {
+      send_msg_20_101(DTT_EXP, true);
+      pass(0.1f);
+    }
+  }
+};
+
+TEST_F(Rewards, ADaysRoundIsWorthALevel) {
+  for (const int level : {30, 45, 70, 90, 105, 150, 250}) {
+    comeTo(level);
+    player->character.stamina = PracticeCharacter().stamina;
+    for (auto& [name, done] : player->character.grown)
+      if (name.ends_with(" today")) done.clear();
+    finishTasks();
+    sweepStages();
+    if (level >= 40) sweepExperience();
+    EXPECT_GE(risen(level), 1) << level;
+  }
+}
+
+TEST_F(Rewards, NoneTakesABeginnerOutOfHisStory) {
+  constexpr int level = 12, monsters = 101;
+  comeTo(level);
+  for (int slain = 0; slain < 300; ++slain) player->slays(30001);
+  comeTo(level);
+  claimGoal(monsters);
+  pass(0.1f);
+  EXPECT_LT(risen(level), 1);
+  for (int rings = 0; rings < 14; ++rings) {
+    const double before = risen(level);
+    give(player->character, {802401, 1});
+    send(quest::FinishRing());
+    pass(0.1f);
+    EXPECT_LT(risen(level), before + 1);
+  }
+}
+
+TEST_F(Rewards, AQuestPaysWhatItPromises) {
+  constexpr int level = 121, quest = 459;  // more than 32 bits hold
+  comeTo(level);
+  const std::int64_t promised = mydb_questinfo_tbl[quest]["任务奖励经验值|nexpnum"].integer();
+  for (const TableRow row : mydb_questinfo_tbl)
+    if (questType(row.key()) == QuestType_MAINLINE && row.key() < quest) player->character.quests[row.key()] = QUESTFINISH;
+  player->character.quests[quest] = QUESTDOING;
+  player->character.hunted[quest] = 1000;
+  quest::QuestOperation operation;
+  operation.set_questid(quest);
+  operation.set_action(QT_FINISH);
+  send(operation);
+  pass(0.2f);
+  std::int64_t gained = player->character.experience;
+  for (int each = level; each < player->character.level; ++each) gained += exp_table_index(each, 0)["升级所需经验|i64NeedExp"].integer();
+  EXPECT_EQ(gained, promised);
+}
+
+}  // namespace
