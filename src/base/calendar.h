@@ -1,4 +1,4 @@
-// The operator's calendar: his days and hours hold for all players, whatever their devices say.
+// The calendar of the operator's time zone, which holds for all players.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -7,11 +7,11 @@
 
 #include "base/cell.h"
 
-int today();  // days since 1970, where the operator is
+int today();  // days since 1970
 
-// The date and hour where the operator is. A year that no calendar knows has no day of the month.
+// The date and hour of a moment. If it is out of range, tm_mday is 0.
 std::tm dateAt(std::int64_t secondsSince1970);
 
-// Year, month, day, hour and minute, as a table writes them: "2018-6-30-22-0". Spreadsheets make "2018/6/30 22:00" of it.
+// Reads year, month, day, hour and minute from a table: "2018-6-30-22-0", or "2018/6/30 22:00", which spreadsheets make of it.
 std::array<int, 5> dateIn(std::string_view text);
 std::int64_t momentIn(const Cell& date);  // seconds since 1970

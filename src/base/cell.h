@@ -1,4 +1,4 @@
-// A short text from data that serves as a number wherever one is wanted.
+// A short text from a data table or a file, which converts to a number wherever a number is needed.
 #pragma once
 #include <compare>
 #include <concepts>
@@ -13,7 +13,7 @@ concept CellNumber =
     std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char> && !std::same_as<T, char8_t>;
 
 //   int level = row["等级"];   if (level < row["等级"]) ...   row["价格"] * count   "等级：" + row["等级"]
-// An empty cell is "" and 0. The text belongs to the table, or to whatever else it was taken from.
+// An empty cell is "" and 0. A cell doesn't own its text: the table or string that it was taken from has to outlive it.
 class Cell : public std::string_view {
  public:
   Cell() = default;
@@ -56,7 +56,7 @@ bool operator==(const Cell& cell, T other) {
   return (cell <=> other) == 0;
 }
 
-// Calculating with a cell gives a double.
+// Arithmetic with a cell gives a double.
 template <class T>
 concept Factor = CellNumber<T> || std::same_as<T, Cell>;
 double operator+(const Cell& a, Factor auto b) { return a.number() + static_cast<double>(b); }
@@ -68,7 +68,7 @@ double operator-(CellNumber auto a, const Cell& b) { return static_cast<double>(
 double operator*(CellNumber auto a, const Cell& b) { return static_cast<double>(a) * b.number(); }
 double operator/(CellNumber auto a, const Cell& b) { return static_cast<double>(a) / b.number(); }
 
-// Joining it to a text gives a text.
+// "+" with a text concatenates.
 template <class T>
 concept Words = std::convertible_to<T, std::string_view> && !std::same_as<T, Cell>;
 std::string operator+(const Words auto& a, const Cell& b) { return std::string(a).append(b); }

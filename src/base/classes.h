@@ -1,8 +1,8 @@
-// The classes that a player can choose from, as records and tables number them.
+// The classes of heroes, numbered as in records and tables.
 #pragma once
 #include <string_view>
 
 constexpr std::string_view classNames[] = {"战士", "法师", "道士"};
 
-constexpr int everyClass = 3;  // can use a thing
+constexpr int everyClass = 3;  // in tables: for heroes of every class
 constexpr bool isFor(int wanted, int job) { return wanted == everyClass || wanted == job; }

@@ -1,4 +1,4 @@
-// The client as a whole: how it starts, and how it is pictured.
+// Starts the client, and draws pictures of its screens.
 #pragma once
 #include <string>
 #include <string_view>
@@ -6,17 +6,17 @@
 
 #include "base/event.h"
 
-// The client is ready for its first screen.
+// The client is ready to show its first screen.
 inline Event<> clientStarts;
-// The player has closed it.
+// The player has closed the client.
 inline Event<> clientEnds;
 
-// Somebody wants to see the game from within: the practice world lets him in with a character of his own.
+// A picture of the game itself is wanted: the practice world signs a visitor in who has a character already.
 inline Event<> visitorComes;
 
-// Finds its files in these folders and reads the settings.
+// Looks for resources in these folders, the first one wins, and reads the settings.
 void startClient(const std::vector<std::string>& resources);
 
-// Opens a screen by its name, or that of its layout, as a player might find it, lets its entry animations end, and
-// writes what he would see: "World" is the game itself. Without a name: the first screen.
+// Opens a screen by its name or the name of its layout, as a player might find it, lets its opening animations end, and writes a
+// picture of it. "World" is the game itself, "" the first screen. Returns false for an unknown name.
 bool writePicture(const std::string& file, std::string_view screen);

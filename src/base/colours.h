@@ -1,4 +1,4 @@
-// The colours that texts are written in, chosen to be read on dark ground.
+// The colours of texts, chosen to be legible on a dark background.
 #pragma once
 #include <array>
 #include <string>
@@ -45,7 +45,7 @@ inline constexpr Colour Blue = rgbOf(COLOR_RICH::Blue);
 inline constexpr Colour Purple = rgbOf(COLOR_RICH::Purple);
 }  // namespace COLOR_RGB
 
-// By an item's quality. Those that have no colour of their own look like quality 0.
+// Colours by an item's quality. Unknown qualities look like quality 0.
 struct QualityColours {
   constexpr std::string_view operator[](int quality) const {
     using namespace COLOR_RICH;

@@ -1,5 +1,4 @@
-// The connection to the game server: commands go out, replies come in, each a pair of a main category and
-// a sub id with a body. What the pairs mean stands in proto/.
+// The connection to the game server. Each message is a main category, a sub id and a body; proto/ describes them.
 #pragma once
 #include <compare>
 #include <cstdint>
@@ -15,22 +14,22 @@ constexpr Command make_cmd(std::uint16_t main, std::uint16_t sub) { return {main
 
 bool isConnected();
 
-// Lost without a word while there is no connection.
-void send_msg(Command, std::string_view body = "", std::uint32_t request = 0);  // its number, if it is awaited
+// Does nothing without a connection. `request` is the request's number, 0 if no answer is awaited.
+void send_msg(Command, std::string_view body = "", std::uint32_t request = 0);
 
-// The body is the handler's for the time of the call.
+// The body is valid only during the call.
 using MessageHandler = std::function<void(std::string_view body)>;
 
-// Takes the replies of a pair from now on, in place of the handler before.
+// Sets the handler for a kind of message, in place of an earlier one.
 void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler);
 
-// Ends the connection before, if any. `opened` comes once the server can be spoken to; `lost` when it can't
-// be reached, is gone, silent, or sends what is no message. Neither comes after stopConnection().
+// Closes an earlier connection first. `opened` is called when the server has accepted the connection; `lost` when it can't be
+// reached, closes the connection, falls silent, or sends malformed data. After stopConnection() neither is called.
 void openConnection(const std::string& address, int port, std::function<void()> opened,
                     std::function<void()> lost);
 
-// Cuts the connection. From here on nothing goes out or comes in, replies that have arrived included.
+// Closes the connection. Messages that have arrived but weren't handled yet are dropped.
 void stopConnection();
 
-// Hands out what has happened; called once a frame.
+// Calls the handlers for all that has arrived. Called once a frame.
 void pollConnection();

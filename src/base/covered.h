@@ -1,10 +1,10 @@
-// What belongs to the world stands aside while a page, menu or dialog is open in its place.
+// Tells what covers the world, so that things which belong to the world can wait until the player sees them.
 #pragma once
 #include <vector>
 
 #include "engine/node.h"
 
-bool isCovered(const Rect& place);  // on the screen
-bool isWorldCovered();              // by something that the player reads; what an NPC says stands beside the hero
-std::vector<NodeRef> windowsOver(const Node& page);  // opened above it; what only floats by isn't one
-bool isInSight(const Node& page);                    // with nothing above it
+bool isCovered(const Rect& place);  // whether a page, menu or dialog covers this area of the screen
+bool isWorldCovered();              // whether the player is reading a page, menu or dialog, except an NPC's, which leaves room
+std::vector<NodeRef> windowsOver(const Node& page);  // the windows above a page, without floating messages
+bool isInSight(const Node& page);                    // whether no window is above the page

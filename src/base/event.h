@@ -1,5 +1,4 @@
-// How what happens below reaches the screens above: a state record tells that it has changed, and whoever
-// wants to know listens.
+// Events carry news from the lower layers to the screens: a state record raises one when it has changed, and pages listen.
 //   inline Event<> missionsChanged;                                  // in the record's header
 //   const Listening redraw = missionsChanged.listen([] { ... });   // for as long as the client runs
 //   listen(missionsChanged, [this] { update(); });                  // in a page, until it closes
@@ -8,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-// Listens until it is destroyed.
+// A registration: destroying it ends the listening.
 using Listening = std::shared_ptr<void>;
 
 template <class... Arguments>
@@ -22,7 +21,7 @@ class Event {
     return kept;
   }
 
-  // Listeners may come and go while they are told.
+  // Listeners may be added and removed while the event is raised.
   void operator()(const Arguments&... arguments) {
     std::erase_if(listeners, [](const auto& listener) { return listener.expired(); });
     for (const std::weak_ptr<Listener>& known : std::vector(listeners))

@@ -1,4 +1,4 @@
-// Heroes as they stand on a screen: drawn in layers that breathe.
+// Pictures of heroes, drawn in layers that move slightly, as if the hero breathed.
 #pragma once
 #include <string>
 #include <string_view>
@@ -8,14 +8,14 @@
 
 class Image;
 
-// What else can be seen of a hero. Numbers name looks, which differ in colour; 0 none.
+// What a hero wears visibly. Numbers choose a look, 0 is none.
 struct Finery {
   int wings = 0;
   int fashion = 0;
   int dragonSoul = 0;
-  int weapon = 0;        // in place of his own
-  bool golden = false;   // his weapon glows
-  int wholeBody = 0;     // he is another being altogether
+  int weapon = 0;        // replaces the weapon of the hero's class
+  bool golden = false;   // the weapon glows
+  int wholeBody = 0;     // a transformation that replaces the whole picture
   bool operator==(const Finery&) const = default;
 };
 
@@ -24,7 +24,7 @@ class Figure : public Animated {
   Figure() = default;
   explicit Figure(std::string_view drawing, const Finery& = {});  // "warrior_male"; its layers lie in res/skin/figures
 
-  // Plays an animation again and again. Until then the figure stands still.
+  // Repeats an animation. Without one the figure stands still.
   void play(std::string_view animation);
   const std::string& animation() const { return played; }
 
@@ -39,9 +39,9 @@ class Figure : public Animated {
   float time = 0;
 };
 
-// The picture that "形象|Figure" of a table names: by its path, or by its name in skin/figures. Where it names none, or one that
-// isn't there, the other one.
+// The picture that the column "形象|Figure" of a table names, by its path or its name in skin/figures. `otherwise` if the column is
+// empty or the picture is missing.
 std::string figurePicture(const Cell& named, std::string_view otherwise);
 
-// By the name of a role model, such as "NanZhanShi/ZhanShi".
+// Creates a figure by the name of a role model, such as "NanZhanShi/ZhanShi".
 Held<Figure> Create_BoneAni(std::string_view model);

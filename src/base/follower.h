@@ -1,4 +1,4 @@
-// The special ring and the artefact of a role in the world: they glide after him and circle each other.
+// Draws a role's special ring and artefact: they glide behind the role and circle each other.
 #pragma once
 #include <array>
 

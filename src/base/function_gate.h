@@ -1,5 +1,5 @@
-// The game's features by their function ids, the rows of the table `functionopen`: which of them the hero can
-// use by now, and how their screens are opened by those who don't know them.
+// The game's features by their function ids, the rows of the table `functionopen`: which of them are open to the hero, and how to
+// open their screens without including them.
 #pragma once
 #include <optional>
 #include <string_view>
@@ -8,18 +8,18 @@
 #include "base/screen_stack.h"
 
 struct FunctionGate {
-  // By the hero's level, his VIP level and the server's day. Before he is in the world, all are closed.
+  // Depends on the hero's level, VIP level and the server's day. Before the hero is in the world, all features are closed.
   bool GetbOpenByFunctionId(int id) const;
   int GetFunctionOpenLevel(int id) const;
-  int GetFunctionOpenDay(int id) const;  // server's day, 0 from the first on
-  // Floats what is still missing. The name stands for the table's.
+  int GetFunctionOpenDay(int id) const;  // the server's day on which the feature opens; 0: open from the first day on
+  // Shows a floating message that says what is missing until the feature opens. `name` replaces the table's name.
   void GetMsgByFunctionId(int id, std::string_view name = {}) const;
 
-  // Shows the feature's screen, or floats why not. What page and selection mean is up to the screen.
+  // Opens the feature's screen, or says why it can't. The screen decides what page and selection mean.
   bool OpenPanelByFunctionId(int id, std::optional<int> page = {}, std::optional<int> selection = {}) const;
   bool OpenPanelByFunctionIdEx(int id) const { return OpenPanelByFunctionId(id); }
 
-  // How often the hero has used it today, and how often he is expected to.
+  // How often the hero has used the feature today, and how often he can.
   struct Uses {
     int done = 0, target = 0;
   };
@@ -30,10 +30,10 @@ struct FunctionGate {
 };
 inline FunctionGate FunctionOpen;
 
-// Features have opened or closed: HUDs show and hide their buttons.
+// Raised when features open or close. The HUD then shows and hides their buttons.
 inline Event<> functionsChanged;
 
-// Says how a feature is opened; stands with the screen, below its class:
+// Registers how a feature's screen is opened. Declare it in the screen's file, below its class:
 //   const FunctionOpener skills{2, [] { return UI_skillMain(); }};
 //   const FunctionOpener compose{56, [](auto page, auto item) { return UI_ComposeNewItem(item); }};
 class FunctionOpener {
@@ -55,5 +55,5 @@ class FunctionOpener {
   static void add(int id, Open);
 };
 
-// What a tap says if the client has no screen for it.
+// Tells the player that the client has no screen for this feature.
 void tellNotAvailable();

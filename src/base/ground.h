@@ -1,9 +1,9 @@
-// How the present map looks without anybody on it.
+// Draws the present map without its roles.
 #pragma once
 #include "engine/node.h"
 
-// The ground where the screen shows it, by the node that lies at the scene's origin.
+// Draws the part of the ground that is on the screen. The painter's origin has to be that of the scene.
 void drawGround(Painter&);
-// Adds what stands on the ground as children, one for each row of the map. Their z is their depth: what
-// stands further down on the screen is in front. A role's depth is how far below the origin it stands.
+// Adds the map's scenery as children, one for each row of the map. Their z order is their depth, the distance below the scene's
+// origin: what stands further down on the screen is in front. Roles use the same depth.
 void addScenery(Node& crowd);

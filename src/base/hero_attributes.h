@@ -1,5 +1,5 @@
-// What makes the hero strong, as the server counts it. The names are those of the protocol's HeroAttributes;
-// rates are in percent.
+// The hero's attributes in fights, as the server calculates them. The names are those of the protocol's HeroAttributes; rates are
+// in percent.
 #pragma once
 #include <cstdint>
 #include <map>

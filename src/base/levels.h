@@ -1,4 +1,4 @@
-// Levels as players see them: after each reincarnation they are counted from 1 again.
+// Levels as players read them: each reincarnation starts from level 1 again.
 #pragma once
 #include <string>
 

@@ -1,9 +1,9 @@
-// Drawn with lights: effects whose pictures are missing.
+// Effects drawn by code, for frame animations whose pictures are missing.
 #pragma once
 #include "engine/frames.h"
 
-// Rings of light run outwards, rays turn, sparks fly.
+// Rings of light that run outwards, turning rays, and sparks.
 Held<Moving> burst(Size, float seconds);
-// Two trails of sparks circle each other in a glow that breathes: half a turn, which joins on to itself. What
-// is smaller than a button only breathes.
+// Two trails of sparks that circle each other in a pulsing glow. The clip is half a turn long and repeats without a seam. At
+// sizes smaller than a button it only pulses.
 Held<Moving> circlingGlow(Size, float seconds);

@@ -1,4 +1,5 @@
-// What taps on links in texts do, by their action word (engine/markup.h). It stands with what it opens:
+// Registers what a tap on a link in a text does, by the link's action word (engine/markup.h). Declare it in the file of the
+// screen that it opens:
 //   const LinkAction settings{"打开设置面板", [](auto&) { PushUI(UI_Seting_Main()); }};
 #pragma once
 #include <functional>

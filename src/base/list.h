@@ -1,4 +1,4 @@
-// Lists of rows that all look alike. A row class says how one entry is drawn; only rows in view are built.
+// Lists whose rows share one layout. A row class (base/row.h) draws an entry; only the rows in view are built.
 #pragma once
 #include <memory>
 #include <string_view>
@@ -15,12 +15,12 @@ struct ListOptions {
   int perLine = 1;
 };
 
-// A list widget as pages use it.
+// A list widget, for pages.
 class ListView {
  public:
   explicit ListView(Ref<List> list) : list(std::move(list)) {}
 
-  // Fills the list from its start. What comes after the options goes to each row's constructor.
+  // Fills the list and scrolls to its start. Arguments after the options are passed to each row's constructor.
   template <class RowClass, class Entry, class... Arguments>
   void show(std::vector<Entry> entries, ListOptions options = {}, Arguments... arguments) {
     auto shared = std::make_shared<std::vector<Entry>>(std::move(entries));
@@ -28,7 +28,7 @@ class ListView {
     auto build = [=] { return std::make_unique<Built<RowClass, Entry>>(shared, arguments...); };
     list->show({count, Source<RowClass, Entry>{shared, std::move(build)}, options.perLine, options.gap});
   }
-  // The same list with new data: the rows stay, so the player keeps his place and his finger the button.
+  // Shows new data in the same rows: the scroll position stays, and so does the button under the player's finger.
   template <class RowClass, class Entry, class... Arguments>
   void renew(std::vector<Entry> entries, ListOptions options = {}, Arguments... arguments) {
     const auto* source = list->rows().build.template target<Source<RowClass, Entry>>();
@@ -37,7 +37,7 @@ class ListView {
       return show<RowClass>(std::move(entries), options, arguments...);
     source->entries->swap(entries);
     const int count = static_cast<int>(source->entries->size());
-    keepForNow(std::make_shared<std::vector<Entry>>(std::move(entries)));  // a row's handler may be at work on one
+    keepForNow(std::make_shared<std::vector<Entry>>(std::move(entries)));  // the calling row handler may still use an old entry
     list->refresh(count);
   }
   void write(std::string_view markup);  // one long text to scroll through

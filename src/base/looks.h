@@ -1,5 +1,5 @@
-// Looks for a while: grey, shining, swept by light. None of them changes whether a widget takes touches. A
-// look covers what stands on the widget as well, captions and icons included.
+// Temporary looks of widgets: grey, shining, swept by light. A look also covers the widget's children, such as captions and
+// icons. It doesn't change whether the widget takes touches.
 #pragma once
 #include <functional>
 #include <string_view>
@@ -12,14 +12,14 @@ inline void FUN_Shader_Shine(NodeRef node) { node->setLook(Look::glow); }
 inline void FUN_Shader_MIZI(NodeRef node) { node->setLook(Look::sweep); }
 inline void FUN_Shader_GoldWeapon(NodeRef node) { node->setLook(Look::gold); }
 void FUN_Shader_ShineAtten(NodeRef node);  // flashes once and fades
-void FUN_Shader_Close(NodeRef node);       // takes off any look, and a cool-down
+void FUN_Shader_Close(NodeRef node);       // removes any look, and a cool-down
 
-// Hides the upper part of a picture: 0 none of it, 100 all.
+// Hides the upper part of a picture: 0 hides nothing, 100 all.
 void FUN_Shader_CutY(Ref<Image> picture, float percent);
 
-// Darkens the share of the widget that is still to wait, in seconds. Tells the time left in every frame, 0 or
-// less at the end; an answer of false ends it.
+// Shows a cool-down: darkens the part of the widget that corresponds to the remaining seconds. Calls `onTime` in every frame with
+// the time left, at the end 0 or less; it can return false to end the cool-down early.
 void FUN_Shader_CD(NodeRef widget, float remaining, float total, std::function<bool(float)> onTime = {});
 
-// Keeps one blinking highlight on a widget, or takes it off. It shows the picture, or else the widget's own.
+// Adds a blinking highlight to a widget, or removes it. It shows `picture`, or the widget's own if none is given.
 void g_CommonBlink(NodeRef widget, bool on = true, std::string_view picture = {});

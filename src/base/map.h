@@ -1,5 +1,5 @@
-// The map that the hero is on: what its ground is made of, what stands on it, and where one can walk.
-// Its file, res/maps/<id>.map, is drawn by hand; res/maps/README.md tells how.
+// Maps: their ground and scenery, and where roles can walk. A map is drawn as text in res/maps/<id>.map; res/maps/README.md
+// describes the format.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -10,35 +10,35 @@
 
 enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water };
 
-// What stands on the ground, or lies flat on it.
+// A tree, a house, a carpet...
 struct Scenery {
-  const char* drawing;  // in res/skin/ground
-  MapCell left;         // the first cell of its lowest row
+  const char* drawing;  // name of the picture in res/skin/ground
+  MapCell left;         // its lower left cell
   int columns = 1;
   bool flat = false;
 };
 
-// Walking onto it leads to another map.
+// A cell that takes the hero to another map when he steps onto it.
 struct Gate {
   int DstMapID = 0;
   int SPointX = 0, SPointY = 0;
   int SpeType = 0;  // 2: secret passage of the palace
-  MapCell arrival;  // on the other map
+  MapCell arrival;  // where the hero arrives on the other map
 
   MapCell cell() const { return {SPointX, SPointY}; }
 };
 
 struct Map {
   int side = 0;
-  std::vector<Ground> ground;  // row by row from the top, as all of these
+  std::vector<Ground> ground;  // `side` times `side` cells, row by row from the top; so are `blocked` and `safe`
   std::vector<bool> blocked, safe;
   std::vector<Scenery> scenery;
   std::vector<Gate> gates;
 };
-// What is wrong with the file is reported, and what can be read is used.
+// Reports mistakes in the file, and uses the rest.
 Map readMap(int mapId);
 
-// Kinds of places where other rules hold, as the map table tells them.
+// Kinds of maps with rules of their own, as the map table numbers them.
 namespace MapMark {
 enum : int {
   ordinary = 0,
@@ -53,7 +53,7 @@ enum : int {
   guildBoss = 35,
   mine = 36,
   martialContest = 38,
-  canyon = 40,  // where threes fight
+  canyon = 40,  // of the matches three against three
   dragonRidge = 41,
   treasureVault = 42,
   bloodRoad = 43,
@@ -77,20 +77,22 @@ struct MapData {
   std::string MapName;
   int nSpecialMark = 0;  // MapMark
 };
-inline constexpr int creationMap = 6003;  // the story that a new character plays through first
+inline constexpr int creationMap = 6003;  // of the battle that each new character fights first
 const MapData& Map_GetNowMapData();
 const Map& nowMap();
 const WalkGrid& nowWalkGrid();
-void changeMap(int mapId);  // 0: none
+void changeMap(int mapId);  // 0: leaves the present map
 
-// 0 free, 1 blocked, or free and in the safe zone.
+// 0: free, 1: blocked, safeZone: free, and nobody can be attacked there.
 inline constexpr int safeZone = 2;
 int Map_GetNowMapBlock(int x, int y);
 const std::vector<Gate>& getAllGateByMapid(int mapId);
-// The first gate on the shortest way to a map; for the present one the gate of the way back. None if no way leads there.
+// The first gate on the shortest way to a map, or nullptr if no way leads there. For the present map: a gate from which a way
+// leads back.
 const Gate* gateTowards(int mapId);
 
-// The scene lies in pixels, y upwards, and is seen at a slant. Cell (0, 0) has its middle at (0, 0).
+// The scene is measured in pixels, y upwards, with the middle of cell (0, 0) at (0, 0). Cells look lower than wide, since the
+// ground is seen at a slant.
 inline constexpr Size cellSize{64, 48};
 constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) {
   return {cell.x * cellSize.width, -cell.y * cellSize.height};

@@ -1,5 +1,5 @@
-// Protocol messages, sent and received by their type. For state records and the practice world only, since it
-// brings the protocol library along.
+// Sends and receives protocol messages by their type. Only state records and the practice world include this header: it pulls in
+// the whole protocol library.
 #pragma once
 #include <google/protobuf/message.h>
 
@@ -16,7 +16,7 @@
 
 enum class Direction { toServer, toClient };
 
-// The pair that a message travels under.
+// The numbers under which a message travels, as proto/ declares them.
 Command commandOf(const google::protobuf::Descriptor*, Direction);
 
 template <class Message>
@@ -26,7 +26,7 @@ Command commandOf(Direction direction) {
   return commands[static_cast<int>(direction)];
 }
 
-// A body that doesn't parse is dropped.
+// Wraps a handler: a body that can't be parsed is reported, and the handler isn't called.
 template <class Message, class Handler>
 MessageHandler parsed(Handler handle) {
   return [handle = std::move(handle)](std::string_view body) {
@@ -38,7 +38,7 @@ MessageHandler parsed(Handler handle) {
   };
 }
 
-SentAs sentAs(const google::protobuf::Descriptor*);  // as proto/ tells
+SentAs sentAs(const google::protobuf::Descriptor*);  // the message's option `sent_as` (proto/command.proto)
 
 template <class Message>
 Sent send(const Message& message) {
@@ -46,10 +46,10 @@ Sent send(const Message& message) {
   return request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), kind);
 }
 
-// Carried out when a connection opens: before the program runs, the pairs can't be read yet.
+// Handlers to install when the first connection opens: they are declared before main(), when descriptors can't be read yet.
 std::vector<std::function<void()>>& registrations();
 
-// Takes the replies of one type, for as long as the client runs:
+// Handles all messages of one type, for as long as the client runs:
 //   const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) { ... }};
 template <class Message>
 class On {
@@ -67,10 +67,10 @@ class On {
   static inline bool taken = false;
 };
 
-// Takes news of a record, which may hold only what has changed. They are laid over all that this login has told before,
-// as proto/command.proto tells:
+// Handles a message that tells how something stands, and may hold only what has changed. Each one is merged into what the server
+// has told since the login (see proto/command.proto), and the handler gets the whole:
 //   const OnRecord<draws::WishingTree> told{[](const draws::WishingTree& tree) { ... }};
-// Whoever has to know what is new takes the news as a second argument; the entries in it are whole by then.
+// A handler with a second parameter also gets the message that has just come; its list entries are completed from what was known.
 void layOver(google::protobuf::Message& news, google::protobuf::Message& known);
 template <class Message>
 class OnRecord {
@@ -90,9 +90,9 @@ class OnRecord {
   const On<Message> told;
 };
 
-// The server's end of a connection, for the practice world and tests. Reads once a frame, and answers heartbeats by itself.
-// Whatever it says while it deals with a request bears the request's number. When nobody holds the request any more, it says
-// Done. Destroying it cuts the connection; its own handlers may do so.
+// The server's end of a connection, for the practice world and tests. It reads once a frame and answers heartbeats.
+// Replies that a handler sends carry the number of the request at hand; after the handler, and after all answers that were
+// deferred by later(), Done is sent. Destroying the object closes the connection, which its own handlers may do.
 class Answers {
  public:
   explicit Answers(std::unique_ptr<Stream> client);
@@ -105,7 +105,7 @@ class Answers {
   void reply(const Reply& reply) {
     tell(commandOf<Reply>(Direction::toClient), reply.SerializeAsString());
   }
-  // Holds the answer to the request at hand back: call what is returned, once, to give it. Until then no Done is sent.
+  // Defers the answer to the request at hand. Call the returned function once to give it; Done waits for that.
   std::function<void()> later(std::function<void()> answer);
   void tellTime();
 
@@ -115,7 +115,7 @@ class Answers {
   void serve(const Frame&);
   void tell(Command, std::string_view body);
 
-  const std::shared_ptr<Line> line;  // until this is destroyed
+  const std::shared_ptr<Line> line;  // deferred answers hold it weakly: they do nothing once this object is gone
   MessageHandlers handlers;
   Timer reading;
 };

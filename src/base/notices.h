@@ -1,6 +1,6 @@
-// What the world tells by itself: what the hero gains and achieves, where he has come, what others call across the screen. It
-// stands above the world and beneath the HUD and all screens (G_NoticeLayer), so it covers nothing that is tapped or read.
-// What answers the player's own tap is a message (PushMsg) and stands above them.
+// Notices: what the hero gains and achieves, the name of a place that he enters, what is announced to all players. They appear
+// above the world but below the HUD and all screens (G_NoticeLayer), so they never cover anything that the player taps or reads.
+// Answers to a player's own tap are messages (PushMsg), which float above everything.
 #pragma once
 #include <vector>
 
@@ -8,20 +8,20 @@
 
 Node& G_NoticeLayer();
 
-// Where the screen shows the head, name and health of those whom the hero may fight.
-std::vector<Rect> headsInFight();
-std::vector<Rect> bodiesInFight();  // his own too, as the next
-std::vector<Rect> blowsInFight();   // where the numbers of their blows rise
+// Screen areas that notices should leave free during a fight.
+std::vector<Rect> headsInFight();   // head, name and health bar of each role that the hero may fight
+std::vector<Rect> bodiesInFight();  // their bodies, and the hero's
+std::vector<Rect> blowsInFight();   // where the damage numbers of all of them rise
 Rect heroHead();
 constexpr bool meet(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-// Moves a notice, as little as possible, from the heads of those who fight there, and where there is room from their bodies and
-// from other notices. False: there is no room for it.
+// Moves a notice as little as possible, so that it covers no heads of fighters and, where there is room, no bodies and no other
+// notices. Returns false if there is no room for it.
 bool standAside(Node& notice);
 
-bool coversAnother(const Node& notice);  // that is to be read now
+bool coversAnother(const Node& notice);  // whether it lies over a notice that the player is reading
 
-// A screen that tells something for a moment, in its first child.
+// Shows a screen that appears for a moment as a notice. Its text stands in its first child.
 void PushNotice(NodeRef root);

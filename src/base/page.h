@@ -1,5 +1,5 @@
-// A screen: one class, private to its file. Opening it constructs it, closing it destroys it, and what it
-// started ends with it.
+// A screen is a class derived from Page, private to its file. Opening the screen constructs it, closing destroys it, and its
+// timers and listeners end with it.
 #pragma once
 #include <functional>
 #include <memory>
@@ -16,11 +16,11 @@ class Page : public Widgets {
   explicit Page(std::string_view layout);
   ~Page() override;
 
-  virtual void update() {}  // redraws from what the state records say now
+  virtual void update() {}  // redraws everything from the state records
 
-  // May be called from the page's own handlers: the page disappears at once, and its members live until the event has been dealt
-  // with. When the hero comes into an instance or to a boss, screens/world/entering.cpp closes all pages; one that belongs to its
-  // map listens to `mapChanged` (base/world.h), and closes itself.
+  // May be called from the page's own handlers: the page disappears at once, but its members live until the handler has returned.
+  // When the hero enters an instance or comes to a boss, screens/world/entering.cpp closes all pages. A page that belongs to one
+  // map listens to `mapChanged` (base/world.h) and closes itself.
   void close();
 
  protected:
@@ -40,7 +40,7 @@ class Page : public Widgets {
     listening.push_back(event.listen(std::move(listener)));
   }
 
-  // What only happens while this page is open: for answers from the web.
+  // Wraps a function that is called later, such as the handler of an answer: it does nothing once the page has closed.
   template <class Function>
   auto whileOpen(Function function) {
     return [alive = std::weak_ptr(life), function = std::move(function)](const auto&... arguments) {
@@ -48,7 +48,7 @@ class Page : public Widgets {
     };
   }
 
-  virtual void closed() {}  // what others have to learn at once, when the page is out of its slot
+  virtual void closed() {}  // called right after the page has closed, to tell others
 
  private:
   friend class SlotBase;
@@ -60,8 +60,8 @@ class Page : public Widgets {
   bool coversHud = false;
 };
 
-// Holds the one open copy of a screen, if any. All slots stand in one register, so that logout, tests and
-// pictures find every screen by its name.
+// Holds a screen while it is open; a screen can be open only once. All slots are registered, so that logout, tests and pictures
+// find every screen by its name.
 class SlotBase {
  public:
   const std::string& name() const { return screen; }
@@ -72,15 +72,15 @@ class SlotBase {
   void setVisible(bool visible) { root()->setVisible(visible); }
   bool visible() const { return page && page->root().visible(); }
   bool hidesHud() const { return page && page->coversHud; }
-  void uncover();  // closes what lies over it
-  // Opens the screen as a player might find it; for pictures and tests.
+  void uncover();  // closes all windows above the screen
+  // Opens the screen with sample arguments, as a player might find it. For pictures and tests.
   virtual NodeRef openSample() = 0;
 
  protected:
   explicit SlotBase(std::string name);
   NodeRef hold(std::shared_ptr<Page>);
-  // For a screen that is open already, beneath others. A page is uncovered, for those above it close. A window, or a page that is
-  // to show something else, closes. True: it is to be opened anew.
+  // Called when a screen is opened that is open already. A page comes to the front by closing the windows above it. A window, or
+  // a page that is opened with new arguments, is closed instead, and true is returned: it has to be constructed anew.
   bool opensAnew(bool forSomethingElse);
 
   std::shared_ptr<Page> page;
@@ -91,9 +91,9 @@ class SlotBase {
 };
 
 const std::vector<SlotBase*>& screens();
-SlotBase* findScreen(std::string_view name);  // by its name or the name of its open layout
+SlotBase* findScreen(std::string_view name);  // by the screen's name, or by the name of its layout while it is open
 
-// The name of a type as it is written in the code, without its scope.
+// The name of a type without its scope.
 template <class T>
 std::string typeName() {
   std::string_view text = __PRETTY_FUNCTION__;
@@ -106,10 +106,10 @@ template <class T>
 class Slot : public SlotBase {
  public:
   Slot() : SlotBase(typeName<T>()) {}
-  // For screens that need arguments: how to open one for a picture.
+  // For screens that need arguments: `sample` opens one for a picture.
   explicit Slot(std::function<NodeRef()> sample) : SlotBase(typeName<T>()), sample(std::move(sample)) {}
 
-  // The new screen's root for PushUI, or nothing when it is open already.
+  // Constructs the screen and returns its root for PushUI. Returns nothing if the screen is open already.
   template <class... Arguments>
   NodeRef open(Arguments&&... arguments) {
     if (opening || (page && !opensAnew(sizeof...(arguments) > 0))) return {};
@@ -118,7 +118,7 @@ class Slot : public SlotBase {
     opening = false;
     return hold(std::move(opened));
   }
-  T* operator->() { return static_cast<T*>(page.get()); }  // only while it is open
+  T* operator->() { return static_cast<T*>(page.get()); }  // only while the screen is open
   T* get() { return static_cast<T*>(page.get()); }
 
   NodeRef openSample() override {

@@ -1,4 +1,4 @@
-// Finds the way across a map.
+// Finds ways across a map.
 #pragma once
 #include <vector>
 
@@ -8,7 +8,7 @@ struct MapCell {
   bool operator==(const MapCell&) const = default;
 };
 
-int steps(MapCell from, MapCell to);  // on open ground
+int steps(MapCell from, MapCell to);  // the distance if nothing is in the way
 // Directions go in steps of 45 degrees: 0 is y - 1, 2 is x + 1.
 int directionTo(MapCell from, MapCell to);
 MapCell beside(MapCell, int direction);
@@ -21,8 +21,7 @@ class WalkGrid {
   WalkGrid(int side, const std::vector<bool>& blocked);  // row by row from the top
 
   bool free(MapCell cell) const { return contains(cell) && regionOf[index(cell)] != 0; }
-  // The cells to walk, each beside the one before, `from` left out. Where `to` can't be reached, they lead to
-  // the cell nearest to it that can.
+  // The cells of the shortest way, without `from`. If `to` can't be reached, the way leads to the nearest cell that can.
   std::vector<MapCell> path(MapCell from, MapCell to) const;
 
  private:
@@ -34,10 +33,10 @@ class WalkGrid {
   };
 
   bool contains(MapCell cell) const { return cell.x >= 0 && cell.y >= 0 && cell.x < side && cell.y < side; }
-  // A border of blocked cells lies around the map, so that no step needs to look whether it leaves it.
+  // Indexes include a border of blocked cells around the map, so that steps needn't be checked against the map's edge.
   int index(MapCell cell) const { return ((cell.y + 1) << widthBits) + cell.x + 1; }
   MapCell cell(int index) const { return {(index & (width - 1)) - 1, (index >> widthBits) - 1}; }
-  // A step is given by its parts along the row and across it.
+  // `along` and `across` are the index differences of the step within its row and between rows.
   bool passable(int from, int along, int across) const {
     return regionOf[from + along + across] && (regionOf[from + along] || regionOf[from + across]);
   }

@@ -1,5 +1,5 @@
-// What the server tells ends with the login, also when a broken line logs the hero in anew: nobody inherits it. What has to outlive
-// that is a PerSignIn (state/per_sign_in.h).
+// Values that the server tells at each login. They are reset when the login ends, also when the client reconnects after a broken
+// connection. Values that have to survive a reconnect are PerSignIn (state/per_sign_in.h).
 #pragma once
 
 class LoginBound {
@@ -11,7 +11,7 @@ class LoginBound {
   ~LoginBound() = default;
 };
 
-// A file-scope value that starts anew with every login.
+// A value at file scope that is reset with every login.
 template <class T>
 class PerLogin : LoginBound {
  public:
@@ -25,4 +25,4 @@ class PerLogin : LoginBound {
   T value{};
 };
 
-void endLogin();  // resets all of them
+void endLogin();  // resets all PerLogin values

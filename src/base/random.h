@@ -3,13 +3,13 @@
 #include <random>
 #include <ranges>
 
-// Any whole number from the first to the last, all with the same chance.
+// A random whole number from `first` to `last`, both included.
 inline int randomNumber(int first, int last) {
   static std::minstd_rand numbers(std::random_device{}());
   return first < last ? std::uniform_int_distribution(first, last)(numbers) : first;
 }
 
-// Any of them, or an empty one when there is none.
+// A random element, or an empty one if the list is empty.
 template <class List>
 std::ranges::range_value_t<const List> anyOf(const List& list) {
   if (std::size(list) == 0) return {};

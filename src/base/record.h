@@ -1,4 +1,4 @@
-// Small JSON records, as web services and the device's SDK pass them.
+// Flat JSON objects, as web services and platform SDKs exchange them.
 #pragma once
 #include <initializer_list>
 #include <map>
@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-// Every value as a text; a member that isn't there is "".
+// All values are texts; a missing member reads as "".
 class Record : public std::map<std::string, std::string, std::less<>> {
  public:
   std::string operator[](std::string_view member) const {
@@ -16,7 +16,7 @@ class Record : public std::map<std::string, std::string, std::less<>> {
   }
 };
 
-Record readRecord(std::string_view json);  // what is no record reads as an empty one
+Record readRecord(std::string_view json);  // malformed text gives an empty record
 std::vector<Record> readRecords(
-    std::string_view json);  // a list of them, or an object whose members they are
+    std::string_view json);  // reads an array of objects, or an object whose members are objects
 std::string writeRecord(std::initializer_list<std::pair<std::string_view, std::string_view>> members);

@@ -1,4 +1,5 @@
-// Whether a feature has something for the player to do. Menus and HUDs ask while its screen is closed.
+// Red dots mark features in which something waits for the player. Menus and the HUD ask for them while the feature's screen is
+// closed.
 //   const RedDot refine{"g_RefineMainStatus", [] { return canRefine(); }};  // with the screen, below its class
 //   if (hasRedDot("g_RefineMainStatus")) ...
 #pragma once
@@ -14,8 +15,8 @@ struct RedDot {
 };
 bool hasRedDot(std::string_view name);  // "" has none
 
-// The dot of an icon in the HUD, by the tag that it has there. The HUD asks how much waits when it opens, and again after
-// each of the events; so it doesn't matter what was told before it was there.
+// The dot of a HUD icon, which goes by the icon's tag. `question` says how many things wait. The HUD calls it when it opens and
+// after each of the events.
 //   const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged};
 class IconDot {
  public:
@@ -25,7 +26,7 @@ class IconDot {
     (listening.push_back(changes.listen([this](const auto&...) { changed(); })), ...);
   }
   IconDot(const IconDot&) = delete;
-  void changed() const;  // has the HUD ask again
+  void changed() const;  // makes the HUD call `question` again
 
   const int tag;
   const std::function<int()> waiting;

@@ -1,11 +1,11 @@
-// What the client asks of the server, from a purchase to a page's question. Each request has a number, which the server repeats
-// in all that it sends for it (proto/command.proto), and goes one way:
-//   1. It waits for its answer, and so does the button that has asked for it.
-//   2. After five seconds of silence the player reads so, and his button is free. That ends nothing: what comes late counts like
-//      any answer.
-//   3. The server has told everything and says Done, or the line ends. Then it is over, and Sent::whenEnded() hears of it.
-// Until then the same again means this one, so nothing is paid for twice, and a series that goes on by itself may simply ask
-// again and again. After a silence it is sent once more, under its old number: only the server knows what has become of it.
+// Requests to the server, from a purchase to a page's query. Each has a number, which the server repeats in all messages that it
+// sends for it (proto/command.proto). The life of a request:
+//   1. The button that has sent it waits for the answer.
+//   2. After five seconds of silence the player is told, and the button works again. The request stays open: a late answer
+//      counts like any other.
+//   3. The server says Done, or the connection ends. Then the request ends, and Sent::whenEnded() is told.
+// As long as a request is open, sending the same one again doesn't create a second one, so nothing is paid for twice. After a
+// silence the repetition goes to the server under the old number, since only the server knows whether it has heard the first.
 #pragma once
 #include <cstdint>
 #include <string_view>
@@ -14,14 +14,14 @@
 #include "base/event.h"
 #include "base/request_end.h"
 
-enum class SentAs { order, step, question, choice, free, news };  // as proto/command.proto tells
+enum class SentAs { order, step, question, choice, free, news };  // how repetitions count: `sent_as` in proto/command.proto
 
-bool isAwaited(Command);  // the player waits for the answer to such a request; how it ends, base/request_end.h tells
+bool isAwaited(Command);  // whether the player is waiting for the answer to a request of this kind
 
-// --- For the connection and what it carries
+// --- For the connection and base/messages.h
 Sent request(Command, std::string_view body, SentAs);
-void answerCame(std::uint32_t request);  // what is handled next bears its number
-void refuseRequest();                    // the one that the message at hand answers
-void endRequests(bool lineBroke = false);  // nothing will be answered any more
-inline Event<> lostWithLine;  // the answer to something that costs
+void answerCame(std::uint32_t request);  // the message that is handled next answers this request
+void refuseRequest();                    // the message at hand refuses its request
+void endRequests(bool lineBroke = false);  // the connection has ended: no more answers will come
+inline Event<> lostWithLine;  // the connection broke while a request that costs something was open
 void tellSilence(std::string_view advice = "请先查看结果，以免重复操作");

@@ -1,5 +1,5 @@
-// One row of a list: its layout, its buttons, and how an entry is drawn into it. Rows are used again for other
-// entries while the list scrolls, so handlers ask entry() for the one that the row shows now.
+// A row of a list: its layout, its buttons, and how it draws an entry. While the list scrolls, a row is reused for other entries;
+// so its handlers call entry() instead of capturing one.
 #pragma once
 #include "base/widgets.h"
 

@@ -1,4 +1,4 @@
-// All that a screen needs, in one header.
+// The one header that every screen includes.
 #pragma once
 #include "base/colours.h"
 #include "base/connection.h"

@@ -1,4 +1,4 @@
-// What stands above what, and the short messages that float above it all.
+// The layers of the screen from back to front, and floating messages.
 #pragma once
 #include <string_view>
 
@@ -9,14 +9,15 @@ Node& G_HudLayer();
 Node& G_UILayer();   // pushed screens
 Node& G_MsgLayer();  // floating messages and tips
 
-// Shows a screen on top. An opener that finds its screen open returns nothing, and nothing happens here.
+// Shows a screen above all others. Without a root nothing happens: that is what the functions that open screens return if theirs
+// is open already.
 void PushUI(NodeRef root, int zOrder = 0);
 
-// Full pages hide the HUD; it comes back when the last of them closes.
+// Full-screen pages hide the HUD. It returns when the last of them has closed.
 void HideMainUI();
 void ShowMainUI();
 
-// Leaves nothing but the world, for a screen that follows and has the player to itself.
+// Hides all screens and the HUD, for a scene that plays in the world.
 void HideAllUI();
 void ShowAllUI();
 

@@ -4,24 +4,24 @@
 
 int eastOfGreenwich();  // the operator's time zone, in seconds
 
-// In seconds since 1970; the device's clock until the server has told its own.
+// Seconds since 1970. Follows the device's clock until the server has told the time.
 class ServerClock {
  public:
   std::int64_t time() const { return static_cast<std::int64_t>(clock()); }
   double clock() const;
   void set(double now);
-  // Seconds since midnight where the operator is: his days end for all players at once, whatever their devices say.
+  // Seconds since midnight in the operator's time zone, so that a day ends for all players at once.
   double ofDay() const;
   double untilMidnight() const;
 
-  std::int64_t opened = 0;  // when the server has first let players in; 0: not told
-  std::int64_t merged = 0;  // when it has last been joined with another one; 0: never
+  std::int64_t opened = 0;  // when the server opened; 0: not told yet
+  std::int64_t merged = 0;  // when the server was last merged with another one; 0: never
 
  private:
-  double ahead = 0;  // of the device's clock
+  double ahead = 0;  // seconds by which the server's clock is ahead of the device's
 };
 inline ServerClock server;
 
 inline std::int64_t g_getServerOpenTime() { return server.opened; }
-int g_getOpenServerDays();  // the first day is 1; 0: not known
-int g_getMergeServerDays();  // since it was joined with another one; 0: it never was
+int g_getOpenServerDays();  // days since the server opened, the first is 1; 0: not known
+int g_getMergeServerDays();  // days since the last merge, the first is 1; 0: never merged

@@ -1,7 +1,7 @@
-// The game's data tables: `res/tables/<name>.csv`, read when first asked for and kept for the run.
+// The game's data tables: `res/tables/<name>.csv`, read when first used and kept until the client ends.
 //   const TableRow row = mydb_questinfo_tbl[quest];
 //   write(1867, row["任务名称|szName"]);
-// A row or column that isn't there has empty cells.
+// Missing rows and columns read as empty cells.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -46,7 +46,7 @@ class Table {
     return static_cast<bool>((*this)[key]);
   }
 
-  // Rows in the order of their keys, whatever the order of the file.
+  // Iterates over the rows in the order of their keys, not in the order of the file.
   class Iterator {
    public:
     Iterator(const TableData& table, std::size_t row) : table(&table), row(row) {}
@@ -71,7 +71,7 @@ class Table {
   mutable const TableData* loaded = nullptr;
 };
 
-// Finds rows by what stands in some of their columns:
+// Finds rows by the values of some columns:
 //   const TableIndex exp_table_index(mydb_exp_tbl, {"职业", "等级"});
 //   const TableRow row = exp_table_index(hero.job, hero.level);
 class TableIndex {
@@ -104,10 +104,10 @@ class TableIndex {
   const Table& table;
   std::vector<std::string> columns;
   mutable std::map<std::vector<std::string>, std::vector<TableRow>> rows;
-  mutable int generation = 0;  // of the files that the rows were made of
+  mutable int generation = 0;  // of the files that `rows` was built from; an update brings new ones
 };
 
-// One line for each table, in the order of the alphabet.
+// The tables that more than one file uses, in alphabetical order.
 inline const Table mydb_buynumcost_tbl{"buynumcost"};
 inline const Table mydb_dragun_tbl{"dragun"};
 inline const Table mydb_exp_tbl{"exp"};

@@ -1,4 +1,4 @@
-// What screens do with texts. All of them are UTF-8; only the game server has a code page of its own.
+// Text functions for screens. All texts are UTF-8, except those of the game server, which uses a code page of its own.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -10,45 +10,45 @@
 
 #include "base/cell.h"
 
-// The pieces between separators; none for an empty text. A piece that isn't there is empty.
+// The pieces between separators; none for an empty text. Indexes beyond the last piece read as empty.
 //   for (const Cell reward : Split(row["奖励"], "|")) showItem(Split(reward, ":")[0], Split(reward, ":")[1]);
 struct Pieces : std::vector<Cell> {
   Cell operator[](std::size_t index) const { return index < size() ? data()[index] : Cell(); }
 };
 Pieces Split(std::string_view text, std::string_view separator = {});
-// The pieces stay in the text they come from, so that must be kept in a variable.
+// Pieces point into the text that they were split from, so a temporary can't be split.
 template <std::same_as<std::string> Temporary>
 Pieces Split(Temporary&&, std::string_view = {}) = delete;
 
-// A name of the data tables as players see it: what stands behind "_" is for those who write the tables.
+// A name of the data tables as players see it. What follows "_" is a note for the tables' authors.
 inline std::string_view shownName(std::string_view name) { return name.substr(0, name.find('_')); }
 
 std::string StringReplace(std::string_view text, std::string_view from, std::string_view to);
 
-// As much as has room where `count` Chinese characters have, and the ending where there was more.
+// Shortens a text to the width of `count` Chinese characters; a shortened text gets the ending.
 std::string g_LimitStrLength(std::string_view text, int count, std::string_view ending = "...");
 // How wide a text is shown: 1 for a half-width character, 2 for a Chinese one.
 int displayWidth(std::string_view text);
 
-// From the game server's code page and into it. What can't be said there becomes "?".
+// Convert from and to the game server's code page. Characters that it lacks become "?".
 std::string asc2utf(std::string_view serverText);
 std::string utf2asc(std::string_view text);
-// Names in the order of these are sorted by their pinyin.
+// A key that sorts names by their pinyin.
 std::string Tools_Return_PINYIN(std::string_view name);
 
-// Another player's text for use in markup: it reads the same, and brings no markup of its own.
+// Escapes a text that another player has written, so that its markup is shown instead of interpreted.
 std::string plainText(std::string_view text);
 
-// A form as the body of a web request: {{"account", name}, {"page", "1"}} gives "account=...&page=1".
+// The body of a web request that sends a form: {{"account", name}, {"page", "1"}} gives "account=...&page=1".
 std::string formEncode(std::string_view value);
 std::string formBody(std::initializer_list<std::pair<std::string_view, std::string_view>> fields);
 
 // Entry i, from 1 to 32, is bit i-1 of the mask.
 std::array<int, 33> g_GetBin(std::uint32_t mask);
 
-// The shortest text with up to 14 digits: 1.5, 20, 0.3
+// The shortest form with up to 14 digits: 1.5, 20, 0.3
 std::string numberText(double number);
-// Amounts: 9999, 1.5万, 12.34万, 3.2亿. Rounded down, so that nobody seems to have more than he has.
+// Amounts: 9999, 1.5万, 12.34万, 3.2亿. Rounded down, so that no player reads more than he owns.
 std::string returnNumerStr(double number);
 inline std::string FormatPayNum(double number) { return returnNumerStr(number); }
 // 一 to 九十九
@@ -58,5 +58,5 @@ std::string g_numChangeCharacter(int number);
 std::string formatTime(double seconds);
 // A time of day, in seconds after midnight: formatTime(32700, "[hh]:[mm]") is 09:05.
 std::string formatTime(double seconds, std::string_view pattern);
-// What is left of an activity: 3天5时9分, 5时9分0秒, 9秒; compact 3:5:9, 5:9:0, 9. "0" once it is over.
+// The time left of an activity: 3天5时9分, 5时9分0秒, 9秒; compact 3:5:9, 5:9:0, 9. "0" once it has ended.
 std::string g_GetActivitFormatTime(double seconds, bool compact = false);

@@ -1,4 +1,5 @@
-// What messages (PushMsg) tell of requests. A purchase is told once: neither twice nor never.
+// Keeps track of which requests a floating message (PushMsg) has answered already, so that each purchase is confirmed exactly
+// once.
 #pragma once
 #include <set>
 #include <string_view>
@@ -7,14 +8,15 @@
 
 class Node;
 
-int servedRequest();                    // the one that the message at hand answers, if it costs or brings something; 0: none
-inline PerLogin<std::set<int>> toldOf;  // those that were served when a message floated
+int servedRequest();                    // the request that the message at hand answers, if it costs or brings something; else 0
+inline PerLogin<std::set<int>> toldOf;  // requests for which a message has been shown
 
-// PushMsg for what others have done. Over a page it waits until the player has read what is said there; of several, the last.
+// PushMsg for what other players have done. Over a page it waits until the player has read the messages that answer him; of
+// several that wait, only the last is shown.
 void pushNews(std::string_view);
 
-// Nothing has been heard yet of what this button has asked for, and he may ask once more.
+// Whether the server hasn't answered this button's request in time, so that the player may tap it again.
 bool hasAskedInVain(const Node& button);
 
-// What he has asked for isn't over yet, and by now the same tap may mean something else: he has to tap again.
+// Asks the player to tap again: his last request is still open, and its answer may change what the button means.
 void tellTooFast();

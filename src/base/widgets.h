@@ -1,7 +1,6 @@
-// A widget tree and the short ways to its widgets, by the names or numbers of the layout:
+// A widget tree with short functions for its widgets, which go by their names or numbers in the layout:
 //   write("price", "12"); onTap("buy", [] { ... });
-// What is done to a widget that the layout
-// lacks has no effect; the log says so once.
+// Changes to a widget that the layout lacks have no effect; the log mentions it once.
 #pragma once
 #include <functional>
 #include <initializer_list>
@@ -40,7 +39,7 @@ class Widgets {
   void hide(std::initializer_list<Tag> tags) const { show(tags, false); }
   void showIf(bool condition, Tag tag) const { widget(tag)->setVisible(condition); }
   void enable(std::initializer_list<Tag> tags, bool touchable = true) const;
-  void grey(Tag tag, bool grey = true) const;  // looks and works as a button that can't be used now
+  void grey(Tag tag, bool grey = true) const;  // disables a button: it looks grey and takes no taps
 
   template <class Handler>
   void onTap(Tag tag, Handler handler) const {

@@ -1,28 +1,28 @@
-// The world as the player sees it, below all screens. What the server tells of it arrives here.
+// The game world below all screens, and the functions by which the server's messages change it.
 #pragma once
 #include <optional>
 #include <vector>
 
 #include "base/roles.h"
 
-// The hero stands on another map, or elsewhere on the same one. All others are out of view.
+// Puts the hero on a map, or on another cell of the present one. All other roles leave the view.
 void enterMap(int mapId, MapCell);
 inline Event<> mapEntered;
-inline Event<> mapChanged;  // only for another map: a revival, or a flight within it, is none
-inline double mapToldAt = 0;  // when the server last took him to one, in run time
-// While a camera flies over the map, a change waits for its end. Roles that appear meanwhile are on the new one.
+inline Event<> mapChanged;  // only for another map, not for a revival or a flight within the same one
+inline double mapToldAt = 0;  // run time at which the server last took the hero to a map
+// While a camera flies over the map, a change of map waits. Roles that appear meanwhile belong to the new map.
 void holdMap(bool);
 void MapCls();  // takes the map away
 
-// Somebody of the hero's team or guild, whomever he attacks at the moment.
+// Whether the role belongs to the hero's team or guild.
 bool isFriend(const Role&);
-// Somebody who hides is seen by his friends alone.
+// Roles that hide are visible only to friends.
 bool canBeSeen(const Role&);
 
-// The record of a role for the caller to fill: that of a role in view, or a new one.
+// Returns the record of a role, a new one if the role wasn't in view, for the caller to fill.
 Role& roleAppears(int id);
 HeroRecord& heroAppears(int id);
-// The cells that it walks along. The hero walks by himself: he is put where the path ends.
+// The role walks along these cells. The hero is moved by the client itself, so he is put at the end of the path at once.
 void roleMoves(int id, const std::vector<MapCell>& path);
 void roleLeaves(int id);
 struct Blow {
@@ -30,8 +30,8 @@ struct Blow {
   int damage = 0;  // 0: it has missed; below 0 it heals
   bool critical = false;
 };
-inline bool NO_GUILDS = false;  // nobody bears the name of his guild
-void roleStruck(const Blow&);  // shows it; who is hurt or dead is told as the roles' health
+inline bool NO_GUILDS = false;  // hides the guild names over the roles' heads
+void roleStruck(const Blow&);  // only shows the blow; the roles' health comes in messages of its own
 
-// Where the player looks instead of at his hero, in the scene: while a camera flies over the map.
+// The scene point that the screen shows instead of the hero, while a camera flies over the map.
 inline std::optional<Vec2> cameraPlace;
