@@ -1,4 +1,4 @@
-// Movements, fades and waits that run by themselves on a node and end with it.
+// Movements, fades and waits. They run on a node by themselves, and end with it.
 #pragma once
 #include <functional>
 #include <memory>

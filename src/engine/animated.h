@@ -1,11 +1,11 @@
-// Nodes that live by themselves: flames, frame animations, figures that breathe.
+// The base class of nodes that change from frame to frame: flames, frame animations, figures.
 #pragma once
 #include "engine/node.h"
 
 class Animated : public Node {
  public:
   Animated();
-  // Once a frame for as long as the node is in the scene, also while it is hidden. A node that is taken off
-  // and put back goes on where it was.
+  // Called once a frame while the node is in the scene, even if it is hidden. A node that is removed and added again continues
+  // where it was.
   virtual void pass(float /*seconds*/) {}
 };

@@ -1,8 +1,8 @@
-// What the operator has drawn in place of a piece of the skin. See res/skin/skin.xml.
+// The operator's pictures for pieces of the skin. See res/skin/skin.xml.
 #pragma once
 #include "engine/skin.h"
 
 class Node;
 
-// His picture for the place where the node stands; nothing where he has none.
+// The operator's picture for this piece in the place where the node stands, or nullptr.
 const Picture* artInPlaceOf(const Piece&, const Node&);

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-// Where pixels lie in the texture. Full layers are emptied and filled anew as needed; a place from an earlier
-// edition of the atlas counts for nothing.
+// Where pixels lie in the texture. When the layers are full, some are emptied and the atlas gets a new edition; places of earlier
+// editions are invalid.
 struct AtlasPlace {
   float left = 0, top = 0, right = 0, bottom = 0;  // 0 to 1
   std::uint8_t layer = 0;
@@ -18,15 +18,16 @@ std::uint32_t atlasEdition();  // never 0
 // Pixels are rows from the top, colours multiplied by their alpha, at most longestInAtlas in either
 // direction.
 AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
-// The same in steps, for pixels that come later: until then the place is transparent. Any thread may add their margin.
+// The same in two steps, for pixels that are loaded later: reserves a transparent place, and fills it. Any thread may prepare the
+// pixels with their margin.
 AtlasPlace roomInAtlas(int width, int height);
 void fillInAtlas(const AtlasPlace&, int width, int height, std::vector<std::uint32_t> withMargin);
 std::vector<std::uint32_t> withAtlasMargin(int width, int height, const std::uint32_t* rgba);
 const AtlasPlace& whiteInAtlas();
-// Drops everything; each picture and glyph comes back when next drawn.
+// Drops everything. Pictures and glyphs are added again when they are next drawn.
 void emptyAtlas();
 
-// What the graphics card hasn't got yet.
+// A part of the atlas that still has to be sent to the graphics card.
 struct AtlasUpload {
   int layer, x, y, width, height;
   std::vector<std::uint32_t> rgba;  // none: all transparent

@@ -1,8 +1,8 @@
-// What lasts in the atlas. When all of its layers are full, the one that hasn't been seen for longest is emptied and filled anew.
+// Manages the layers of the atlas. When all are full, the one whose pictures haven't been drawn for the longest time is emptied.
 #pragma once
 #include "engine/atlas.h"
 
 struct DrawList;
 
-bool isInAtlas(const AtlasPlace&);  // else what stood there has gone
+bool isInAtlas(const AtlasPlace&);  // false if its layer has been emptied since
 void atlasIsSeen(const DrawList&);

@@ -1,11 +1,11 @@
-// Shows its children only inside its own rectangle, or through a shape. Elsewhere they take no touches.
+// Shows its children only inside its own rectangle or a shape. Outside of it they take no touches either.
 #pragma once
 #include "engine/node.h"
 
 class ClipNode : public Node {
  public:
-  void round();  // through a circle as large as the node is now
-  // Through what the shape draws. The shape may change while it clips.
+  void round();  // clips to a circle as large as the node is now
+  // Clips to what `shape` draws. The shape may change meanwhile.
   void through(Held<Node> shape);
 
   bool clipsTouch(Vec2 screen) const override;
@@ -14,7 +14,7 @@ class ClipNode : public Node {
 
  protected:
   void copyTo(ClipNode& copy) const;
-  // The child of a fresh copy that came from this child.
+  // The child of `copy` that was cloned from `child`.
   Node* twin(const Node* child, const ClipNode& copy) const;
 
  private:

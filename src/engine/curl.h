@@ -1,8 +1,8 @@
-// How this client begins with libcurl.
+// Initializes libcurl.
 #pragma once
 #include <curl/curl.h>
 
 inline CURLM* newNetwork() {
-  [[maybe_unused]] static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);  // also Windows' own network
+  [[maybe_unused]] static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);  // also initializes Windows' sockets
   return curl_multi_init();
 }

@@ -14,14 +14,14 @@ class Edit : public Node, public TextTarget {
   ~Edit() override;
 
   const std::string& text() const { return content; }
-  void write(std::string_view text);  // plain text; without line breaks, and no longer than it may be
+  void write(std::string_view text);  // plain text; line breaks are removed, and it is cut at the greatest length
   void setMaxLength(int characters);
   void setHint(std::string_view text);  // shown while the field is empty
   void setStyle(const TextLook&);
   void setCentred(bool);
-  // The player is done: the enter key, or a tap elsewhere.
+  // Called when the player has finished typing: by the enter key, or a tap elsewhere.
   void onEnd(std::function<void()>);
-  // The enter key, in place of that; the player goes on typing.
+  // If this is set, the enter key calls it instead, and the field keeps the focus.
   void onEnter(std::function<void()>);
 
   void draw(Painter&) const override;
@@ -34,21 +34,21 @@ class Edit : public Node, public TextTarget {
   void focusLost() override;
 
  private:
-  void putCaret(float x);  // where the player tapped
+  void putCaret(float x);  // to where the player has tapped
   void insert(std::string_view text);
-  void makeRoom(std::string_view added);  // what is typed takes the place of a marked text
+  void makeRoom(std::string_view added);  // removes the selected text, which `added` replaces
   void edited();
-  std::string shown() const;  // with the input method's word in its place
-  float left() const;                       // where the text begins
+  std::string shown() const;  // the text with the input method's unfinished word
+  float left() const;                       // x of the text's beginning
   float caretX() const;
 
   std::string content, hint;
-  std::string unfinished;                        // the input method's word
+  std::string unfinished;                        // the word that the input method is composing
   std::size_t cursor = 0, unfinishedCursor = 0;  // in bytes
   int maxLength = 40;
-  float scrolled = 0;  // how much of the text's beginning is out of view
+  float scrolled = 0;  // width of the text that is out of view on the left
   bool caretShown = false, centred = false;
-  bool marked = false;  // the whole text
+  bool marked = false;  // the whole text is selected
   TextLook style;
   Timer blinking;
   std::function<void()> ended, entered;

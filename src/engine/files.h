@@ -6,35 +6,36 @@
 #include <string_view>
 #include <vector>
 
-// Searched in this order; the operator's files go before our own.
+// Folders are searched in the order in which they are added; the operator's files come before our own.
 void addSearchPath(std::string folder);
-// Lie over the client's own, the updates over the packs as well. What has been read of other files is read anew.
+// Folders with updates, which replace files of packs, which replace the client's own. What was read from files before is read
+// anew.
 void addUpdates(std::string folder);
 void addPacks(std::string folder);
 
-// Changes when files have come that weren't there before; whoever puts some into a folder above says so.
+// Changes when files have been added to one of these folders. Code that adds some calls filesHaveCome().
 int filesEdition();
 void filesHaveCome();
 
-// The place of a shipped file, or "" when there is none. A path that leads out of the search paths has none.
+// The full path of a shipped file, or "" if it doesn't exist. Paths that lead out of the search paths aren't found.
 std::string findFile(std::string_view path);
 inline bool fileExists(std::string_view path) { return !findFile(path).empty(); }
 
-// A shipped file whole, or nothing.
+// The content of a shipped file, if it exists.
 std::optional<std::string> readFile(std::string_view path);
 
-// Where the client keeps what it saves, ending in "/".
+// The folder for everything that the client saves, with a "/" at its end.
 const std::string& writableFolder();
 void setWritableFolder(std::string folder);
 
-// A saved file whole, or nothing; names are relative to the writable folder.
+// The content of a saved file, if it exists. Names are relative to the writable folder.
 std::optional<std::string> readSaved(std::string_view name);
-// Replaces the whole file or leaves the old one as it was; creates missing folders.
+// Replaces the whole file, or leaves the old one untouched if that fails. Creates missing folders.
 bool save(std::string_view name, std::string_view content);
-// For what several clients on one device share: none of them saves it between the reading and the writing here. The new content
-// follows from what is there now, if anything is.
+// Changes a file that several clients on one device share: `change` gets the present content and returns the new one, and no
+// other client can save the file in between.
 bool changeSaved(std::string_view name, const std::function<std::string(const std::optional<std::string>& before)>& change);
-// Puts a file that can't be read aside under another name, so that it is never overwritten.
+// Renames an unreadable file, so that it isn't overwritten.
 void setAside(std::string_view name);
-// The shipped files below a folder whose names end so, as paths for readFile, in the order of the alphabet.
+// The shipped files below a folder whose names have this ending, as paths for readFile, in alphabetical order.
 std::vector<std::string> filesBelow(std::string_view folder, std::string_view ending);

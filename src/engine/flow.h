@@ -1,6 +1,5 @@
-// Places its children in a row, a column or a grid, so that nothing has to be placed by eye. It does so anew by itself
-// once one has been shown, hidden, resized, added or removed: before the next frame, and before anybody asks where
-// something stands.
+// Arranges its children in a row, a column or a grid. After a child has been shown, hidden, resized, added or removed, it does so
+// again by itself: before the next frame, and before any position is asked for.
 #pragma once
 #include "engine/node.h"
 
@@ -10,12 +9,12 @@ class Flow : public Node {
   enum class Place : std::uint8_t { start, middle, end, spread };  // start: left or top
 
   Direction direction = Direction::row;
-  Place along = Place::middle;   // where the children stand when there is room left
-  Place across = Place::middle;  // beside each other: higher or lower; below each other: left or right
+  Place along = Place::middle;   // where the children stand in the flow's direction if there is room left
+  Place across = Place::middle;  // and across it
   float gap = 16;
   int columns = 0;  // of a grid; its cells are as large as the largest child
 
-  // Places the visible children now. A flow without a size of its own takes that of its content.
+  // Places the visible children now. A flow without a size of its own takes the size of its content.
   void arrange() override;
   bool fitsWidth = true, fitsHeight = true;
 

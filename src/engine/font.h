@@ -1,4 +1,4 @@
-// Fonts by the numbers that texts call them by.
+// Fonts, by the numbers that markup uses for them.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -11,9 +11,9 @@ struct Glyph {
   char32_t character = 0;
   float advance = 0;  // design pixels
   class Font* font = nullptr;
-  std::uint32_t index = 0;  // in the file that has it
+  std::uint32_t index = 0;  // of the glyph in its font file
   std::uint8_t file = 0;
-  // Known once its pixels have been made; the offset leads from the pen to the lower left corner.
+  // Known once the glyph has been drawn. The offset leads from the pen to the lower left corner.
   mutable Vec2 offset;
   mutable Size size;
   mutable AtlasPlace place;
@@ -23,16 +23,16 @@ class Font {
  public:
   static constexpr int bold = 0, text = 1, title = 2, link = 11;
 
-  // Sizes go from 8 to 120, in halves. Measures at once; pixels are made when a glyph is first drawn.
+  // Sizes go from 8 to 120 in steps of a half. Glyphs are measured at once, but drawn only when they are needed.
   static Font& of(int number, float size);
-  const Glyph& glyph(char32_t);  // stays valid
+  const Glyph& glyph(char32_t);  // the reference stays valid
   float size() const { return height; }
-  // The same for all fonts, so that a text stands where it stood when another font has to serve.
+  // The same for all fonts, so that a replacement font doesn't move texts.
   float lineHeight() const { return height * 1.4f; }
   float ascent() const { return height * 1.08f; }  // from the line's top to the baseline
 
-  // The glyph's pixels for a screen with `zoom` pixels to a design pixel: red is the letter, alpha the letter
-  // with its soft dark rim. Sets offset and size.
+  // Draws a glyph for a screen with `zoom` pixels to a design pixel, and sets its offset and size. Red holds the letter, alpha
+  // the letter with its soft dark outline.
   struct Pixels {
     int width = 0, height = 0;
     std::vector<std::uint32_t> rgba;
@@ -46,6 +46,6 @@ class Font {
   int file;
   float height;
   std::deque<Glyph> glyphs;
-  // Finds glyphs by character: a table with free places, twice as large as what it holds.
+  // A hash table of the glyphs by their character; at most half full.
   std::vector<const Glyph*> slots;
 };

@@ -1,4 +1,4 @@
-// Frame animations. What one shows is its child with tag 1, which takes looks and blending.
+// Frame animations. An animation draws by its child with tag 1; looks and blending are set there.
 #pragma once
 #include <functional>
 #include <vector>
@@ -7,8 +7,8 @@
 
 struct Picture;
 
-// A clip's frames lie in one picture, the sheet, as a grid: row after row from the top, each frame in the
-// upper left corner of its cell.
+// The frames of a clip lie in one picture, the sheet, in a grid: row by row from the top, each in the upper left corner of its
+// cell.
 struct FrameClip {
   int columns = 1;
   Size cell;  // the largest frame
@@ -19,9 +19,9 @@ struct FrameClip {
   std::vector<Frame> frames;
   float seconds() const;
 };
-inline constexpr float clipArea = 512;  // the drawing area is a square; it stands with its middle on the node
+inline constexpr float clipArea = 512;  // side of the drawing area, a square whose middle is the node's position
 
-// Shows one moment of something that takes a while.
+// Shows a moment of an animation.
 class Moving : public Node {
  public:
   virtual float length() const { return 0; }  // seconds
@@ -31,7 +31,7 @@ class Moving : public Node {
 class FrameSprite : public Moving {
  public:
   FrameSprite() = default;
-  FrameSprite(const FrameClip& clip, const Picture& sheet);  // both outlive it
+  FrameSprite(const FrameClip& clip, const Picture& sheet);  // both have to outlive the sprite
   float length() const override;
   void showAt(float seconds) override;
   void draw(Painter&) const override;
@@ -45,14 +45,14 @@ class FrameSprite : public Moving {
 
 struct Playing {
   bool loops = false;
-  bool removesItself = false;   // at the end; otherwise the last moment stays
-  std::function<void()> onEnd;  // runs once, after that
+  bool removesItself = false;   // at its end; otherwise the last moment stays
+  std::function<void()> onEnd;  // called once, after that
 };
 
 class Animation : public Animated {
  public:
   Animation() = default;
-  Animation(Held<Moving> moving, Playing);  // without anything to show it ends at once
+  Animation(Held<Moving> moving, Playing);  // ends at once if `moving` is empty
   void pass(float seconds) override;
   Held<Node> clone() const override;
 

@@ -1,12 +1,12 @@
-// What is made of shipped files, and has to be made anew once an update has come.
+// Data that is built from shipped files, and built again after an update.
 #pragma once
 #include <memory>
 #include <vector>
 
-// Changes with addUpdates(): others may lie in the place of files that were read before.
+// Changes with addUpdates(), since an update may replace files that were read before.
 int filesGeneration();
 
-// Read when it is first asked for, and anew after an update. Widgets may go on using what was read before.
+// Built when it is first used, and again after an update. Widgets can go on using the old data.
 template <class T>
 class FromFiles {
  public:

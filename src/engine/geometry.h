@@ -32,18 +32,18 @@ struct Colour {
   bool operator==(const Colour&) const = default;
 };
 
-// Turns, scales and moves: (x, y) becomes (a x + c y + dx, b x + d y + dy).
+// An affine transformation: (x, y) becomes (a x + c y + dx, b x + d y + dy).
 struct Transform {
   float a = 1, b = 0, c = 0, d = 1, dx = 0, dy = 0;
   constexpr Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + dx, b * p.x + d * p.y + dy}; }
-  // First `inner`, then this one.
+  // Applies `inner` first, then this one.
   constexpr Transform operator*(const Transform& inner) const {
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,           a * inner.c + c * inner.d,
             b * inner.c + d * inner.d, a * inner.dx + c * inner.dy + dx, b * inner.dx + d * inner.dy + dy};
   }
   Transform inverse() const {
     const float determinant = a * d - b * c;
-    if (determinant == 0) return {0, 0, 0, 0, -1e9f, -1e9f};  // squeezed to nothing: nothing is inside
+    if (determinant == 0) return {0, 0, 0, 0, -1e9f, -1e9f};  // scaled to 0: no point is inside
     const float f = 1 / determinant;
     return {d * f, -b * f, -c * f, a * f, (c * dy - d * dx) * f, (b * dx - a * dy) * f};
   }

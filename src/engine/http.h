@@ -1,4 +1,4 @@
-// Requests to web services. They overlap, and their answers come in any order, in the frames after.
+// Requests to web services. They run at the same time; answers arrive in later frames, in any order.
 #pragma once
 #include <functional>
 #include <string>
@@ -8,28 +8,28 @@ struct HttpRequest {
   std::string body;  // sent as it stands; empty for GET
 };
 
-// The text of the answer, without the blanks and line ends behind it; "" when there is none, or when the service reports an error.
+// The text of the answer, without trailing white space; "" if there is none or the service reports an error.
 using HttpAnswer = std::function<void(std::string text)>;
 
-// With `unreachable`, that is called in place of `answer` when the service can't be reached or falls silent.
+// If `unreachable` is given, it is called instead of `answer` when the service can't be reached or doesn't answer in time.
 void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> unreachable = {});
-// Asks again after a pause, for half a minute and ten times at most, until the answer will do. The last one counts.
+// Repeats the request until `willDo` accepts the answer, but at most ten times and for half a minute. `answer` gets the last one.
 void httpGetPatiently(const std::string& url, std::function<bool(const std::string& text)> willDo, HttpAnswer);
 void httpPost(const std::string& url, const std::string& body, HttpAnswer);
 
-// Writes what comes to a saved file, up to 256 MB. `progress` hears how many bytes are here, `ended` whether the file is
-// whole; otherwise there is none.
+// Downloads up to 256 MB into a saved file. `progress` gets the number of bytes so far, `ended` whether the download is complete;
+// an incomplete file is removed.
 void httpDownload(const std::string& url, const std::string& file, std::function<void(std::size_t bytes)> progress,
                   std::function<void(bool whole)> ended);
 
-// Seconds until a request is given up. A file may take as long as it needs, while something comes.
+// Seconds until a request is given up. Downloads have no limit for the whole, only for silence.
 struct HttpPatience {
   long connecting = 10, silence = 15, answer = 60;
 };
 inline HttpPatience httpPatience;
 
-// Hands out the answers that have arrived; called once a frame.
+// Calls the handlers of the answers that have arrived. Called once a frame.
 void pollHttp();
 
-// Serves the addresses that begin so, in place of the network. Of several that fit, the latest serves.
+// Answers requests to addresses with this prefix without the network. If several match, the latest counts.
 void answerLocally(const std::string& urlPrefix, std::function<std::string(const HttpRequest&)> serve);

@@ -13,15 +13,15 @@ class Image : public Node {
   Image();
   ~Image() override;
 
-  // Another picture by its path. Where the operator's file is missing our own stands in for it; without one,
-  // the image has the piece that it was given to wear last.
+  // Shows a picture by its path. If the operator's file is missing, our own replaces it; if there is none either, the piece of
+  // the skin that was last set by wear().
   void show(std::string_view path);
   void wear(std::string_view piece);  // of the skin
-  void clear();                       // an empty place
+  void clear();                       // shows nothing
   const std::string& path() const { return shownPath; }
-  void fitPicture();  // takes the picture's own size
+  void fitPicture();  // resizes the node to the picture
 
-  // Shows only a part of itself, never squeezed: how bars fill.
+  // Shows only a part of the picture, without scaling it. For bars that fill.
   void showPart(Rect own);
   void showLeft(float width) { showPart({0, 0, width, size().height}); }
 
@@ -34,12 +34,12 @@ class Image : public Node {
   std::string shownPath;
   const Picture* picture = nullptr;
   const Piece *piece = nullptr, *worn = nullptr;
-  Held<Label> words;  // on a stand-in, or below it
+  Held<Label> words;  // the caption of a stand-in
   float nameHeight = 0;
   std::optional<Rect> part;
 };
 
-// A plain area of one colour.
+// A rectangle of one colour.
 class Fill : public Node {
  public:
   explicit Fill(Colour colour = {0, 0, 0, 255}) { setTint(colour); }

@@ -9,18 +9,18 @@
 #include "engine/markup.h"
 #include "engine/node.h"
 
-// Upwards and downwards, left is the top and right the bottom.
+// For vertical alignment, left means the top and right the bottom.
 enum class Align : std::uint8_t { left, centre, right };
 // From "left", "top", "middle", "左对齐", "居中" and so on; unknown words mean left.
 Align alignOf(std::string_view word);
 
 using LinkHandler =
     std::function<void(const std::string& action, const std::string& text, const std::string& parameter)>;
-// Carries out the links of all labels that have no handler of their own.
+// Sets the handler for links in all labels that have none of their own.
 void followLinks(LinkHandler);
 
-// The text hangs below the upper left corner of its box, which is where the label's position is. It wraps at
-// the box's width; without a width it doesn't wrap.
+// A text in a box. The label's position is the box's upper left corner. The text wraps at the box's width; without a width it
+// doesn't wrap.
 class Label : public Node {
  public:
   Label();
@@ -28,14 +28,14 @@ class Label : public Node {
 
   void write(std::string_view markup);
   const std::string& markup() const { return content; }
-  std::string text() const;  // what the player reads
-  Size textSize() const;     // what it takes, whether it is on the screen or not; where its box is lower it is smaller
-  Rect textPlace() const;    // where it stands
+  std::string text() const;  // what the player reads, without markup
+  Size textSize() const;     // the room that the text takes, after shrinking to fit; also known while it isn't on the screen
+  Rect textPlace() const;    // and where
 
-  void setStyle(const TextLook&);  // of text that stands before the first font tag
+  void setStyle(const TextLook&);  // of the text before the first font tag
   void setAlign(Align);
   void setVertical(Align);
-  // A text that is too long for its box gets smaller, down to what can be read with ease. On by default.
+  // Whether a text that is too long for its box gets smaller, as long as it stays legible. On by default.
   void setShrinkToFit(bool);
   void onLink(LinkHandler);
 
@@ -47,7 +47,7 @@ class Label : public Node {
 
  private:
   struct Layout;
-  Layout& layout() const;  // up to date
+  Layout& layout() const;  // lays the text out again if it has changed
   Vec2 startOf(std::size_t line) const;
   void renew();
   void placeLinks();
@@ -61,9 +61,8 @@ class Label : public Node {
   bool shrinks = true;
 };
 
-// A number in the characters of one picture of equal glyphs, which begins with "0" and follows the character
-// codes: after the digits come ":" for +, ";" for -, "<" for % and "=" for the point. Its size is that of the
-// text.
+// A number drawn with the glyphs of a picture, which are equally wide and in the order of character codes from "0" on. After the
+// digits, ":" stands for +, ";" for -, "<" for % and "=" for the decimal point. The node's size is that of the text.
 class DigitLabel : public Node {
  public:
   DigitLabel() = default;

@@ -1,12 +1,12 @@
-// Rows below or beside each other. Either all rows are equal, and only those in view are built; or they are
-// added by hand, of any size.
+// Rows below or beside each other, in one of two ways: all rows have the same size and only those in view are built, or rows of
+// any size are added one by one.
 #pragma once
 #include <memory>
 #include <vector>
 
 #include "engine/scroll.h"
 
-// One built row. While the list scrolls it is used again for other entries.
+// A row that has been built. While the list scrolls, it is reused for other entries.
 struct RowView {
   virtual ~RowView() = default;
   virtual void fill(int index) = 0;  // may change the list, or close the page that it is on
@@ -16,7 +16,7 @@ struct RowView {
 struct Rows {
   int count = 0;
   std::function<std::unique_ptr<RowView>()> build;
-  int perLine = 1;  // beside each other, each in the middle of its share
+  int perLine = 1;  // rows beside each other, each in the middle of its share of the line
   float gap = 0;    // may be negative
 };
 
@@ -26,8 +26,8 @@ class List : public Scroll {
   ~List() override;
 
   // --- Equal rows
-  void show(Rows);          // from the first one on
-  void refresh(int count);  // other data for the same rows; the player keeps his place
+  void show(Rows);          // and scrolls to the first one
+  void refresh(int count);  // draws the rows anew for changed data; the scroll position stays
   const Rows& rows() const { return equal; }
   RowView* row(int index) const;  // while it is built
 
@@ -39,16 +39,16 @@ class List : public Scroll {
 
   // --- Both
   int count() const;
-  NodeRef at(int index) const;  // nothing for an equal row that isn't built
+  NodeRef at(int index) const;  // an empty reference if the row isn't built
   void clear();
-  void toRow(int index, float seconds = 0);  // into the middle of the view, as far as the ends allow
+  void toRow(int index, float seconds = 0);  // scrolls the row into the middle of the view, as far as the list's ends allow
   Held<Node> clone() const override;
 
  protected:
   void moved() override;
   void sizeChanged() override;
   void arrange() override;
-  int rowAt(float way) const;  // the one that stands so far from the content's start
+  int rowAt(float way) const;  // the row at this distance from the content's start
   virtual float lengthOf(const Node& row) const { return along(row.outerSize()); }
   void copyTo(List& copy) const;
 
@@ -57,7 +57,7 @@ class List : public Scroll {
   struct Cell;
   struct Placed;
   struct Range {
-    int first = 0, end = 0;  // the end isn't in it
+    int first = 0, end = 0;  // without `end` itself
   };
   Range inView() const;
   void newSheet();
@@ -78,5 +78,5 @@ class List : public Scroll {
   Size rowSize;
   bool filling = false;
   std::vector<Placed> placed;
-  Range shown;  // of the placed ones
+  Range shown;  // the rows added by hand that are in view
 };

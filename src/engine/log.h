@@ -8,7 +8,7 @@ enum class Severity { note, problem };
 
 void writeLog(Severity, const std::string& line);
 
-// What the client does, for whoever follows it.
+// Logs what the client does.
 template <class... Words>
 void debugLog(const Words&... words) {
   std::ostringstream line;
@@ -16,7 +16,7 @@ void debugLog(const Words&... words) {
   writeLog(Severity::note, line.str());
 }
 
-// Something is wrong with the client, its data or its peer. The client runs on; tests fail.
+// Logs a fault of the client, its data or its peer. The client goes on; a test in which this happens fails.
 template <class... Words>
 void reportProblem(const Words&... words) {
   std::ostringstream line;
@@ -24,5 +24,5 @@ void reportProblem(const Words&... words) {
   writeLog(Severity::problem, line.str());
 }
 
-// Sees every line before it is written; for tests and tools.
+// Calls the function with each line before it is written. For tests and tools.
 void watchLog(std::function<void(Severity, const std::string&)>);

@@ -1,8 +1,8 @@
-// The log for those who help players: it lies beside the saves.
+// Writes the log to a file beside the saves, which players can send to the support.
 #pragma once
 #include <memory>
 #include <string>
 
-// While what it returns lives, every line of the log also goes into client.log: those of this run, and of the one before.
+// Writes every line of the log into client.log until the result is destroyed. The file also keeps the lines of the previous run.
 std::shared_ptr<void> keepLog();
-void addToLogFile(const std::string& line);  // for the log
+void addToLogFile(const std::string& line);  // called by the log

@@ -1,4 +1,4 @@
-// Rich text as the client's texts write it:
+// The markup of texts:
 //   </F1,22,255-255-255-255,noneF/>   font, size and colour of what follows
 //   </Tpath,0,-12T/>                  an image within the line, moved right and up by so much
 //   </Saction-words-parameterS/>      a link
@@ -10,7 +10,7 @@
 #include "engine/geometry.h"
 #include "engine/skin.h"
 
-// A stretch of text in one look. Its views lie in the markup.
+// A piece of text with one look. Its views point into the markup.
 struct Run {
   enum class Kind : std::uint8_t { words, image, link };
   Kind kind = Kind::words;
@@ -28,8 +28,8 @@ class MarkupReader {
  private:
   std::string_view tagAt(std::size_t) const;
   std::string_view rest;
-  TextLook look;  // for what comes next
+  TextLook look;  // of the next run
 };
 
-// The next character of a run's text; a new line in either spelling gives '\n'.
+// Takes the next character from a run's text. A new line gives '\n' in either spelling.
 char32_t takeReadCharacter(std::string_view& text);

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstddef>
 
-// Gives back to the system what isn't needed any more, and tells how many bytes are still in use; 0 where that can't be
-// known.
+// Returns unused memory to the system. The result is the number of bytes still in use, or 0 if the system can't tell.
 std::size_t releaseMemory();

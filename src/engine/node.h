@@ -1,4 +1,4 @@
-// The scene is a tree of nodes. A node has a place, draws something, and may take touches.
+// The scene is a tree of nodes. A node has a position and a size, can draw something, and can take touches.
 #pragma once
 #include <functional>
 #include <memory>
@@ -12,11 +12,11 @@
 
 class Painter;
 
-enum class Phase { began, moved, ended, cancelled };  // cancelled: lifted outside of the node, or taken over
+enum class Phase { began, moved, ended, cancelled };  // cancelled: lifted outside of the node, or taken over by a list
 
 struct Touch {
   Phase phase;
-  Vec2 start, last, point;  // on the screen: where it began, where it was before, where it is
+  Vec2 start, last, point;  // on the screen: where the touch began, where it was at the last event, where it is now
   bool inside = true;       // the finger is on the node now
 };
 
@@ -31,13 +31,14 @@ class Node {
   Node(const Node&) = delete;
   Node& operator=(const Node&) = delete;
 
-  // What a node is called. Several children may share a tag or a name.
+  // The node's number and name. Several nodes may share them.
   int tag = -1;
-  int word = -1;  // its name in the layout, as Tag makes a number of it
+  int word = -1;  // the node's name in the layout, as the number that Tag makes of it
   std::string name;
-  bool isRow = false;  // of a list
+  bool isRow = false;  // the node is a row of a list
 
-  // --- The tree. Higher z lies above; at equal z the later added. Children below 0 lie beneath their parent.
+  // --- The tree. Children with a higher z are drawn above others; at the same z, those that were added later. Children with a
+  // negative z are drawn below their parent.
   template <class T>
   T& add(Held<T> child, int z = 0) {
     attach(child, z);
@@ -47,7 +48,7 @@ class Node {
   T& addNew(Arguments&&... arguments) {
     return add(make<T>(std::forward<Arguments>(arguments)...));
   }
-  // Takes the node off its parent and ends the actions below it. It dies unless somebody holds it.
+  // Removes the node from its parent, and ends the actions of its subtree. The node is destroyed unless a Held keeps it.
   void remove();
   void removeChildren();
   Node* parent() const { return above; }
@@ -55,8 +56,8 @@ class Node {
   NodeRef childAt(std::size_t place) const { return place < below.size() ? NodeRef(below[place]) : NodeRef(); }
   NodeRef child(Tag) const;
   NodeRef childNamed(std::string_view name) const;
-  // The first node with this tag or name in the whole tree below, the node itself included. What stands in the rows of a
-  // list is found after everything else, for a row's tags are its own.
+  // The first node with this tag or name in the subtree, this node included. Rows of lists are searched last, since their widgets
+  // may have the same tags as others.
   NodeRef find(Tag);
   template <class T>
   Ref<T> find(Tag tag) {
@@ -66,7 +67,7 @@ class Node {
   void setZ(int z);
   bool isBelow(const Node& ancestor) const;
 
-  // --- Place. The position is where the anchor stands, from the parent's lower left corner.
+  // --- Place. The position is that of the anchor, measured from the parent's lower left corner.
   Vec2 position() const;
   void setPosition(Vec2);
   void setPosition(float x, float y) { setPosition({x, y}); }
@@ -74,8 +75,8 @@ class Node {
   Size size() const { return extent; }
   void setSize(Size);
   Vec2 anchor() const { return pivot; }  // fractions of the size, (0, 0) at the lower left
-  void setAnchor(Vec2);                  // the position stays, so the node may move on the screen
-  void setAnchorInPlace(Vec2);           // the node stays, so that it turns and scales about that point
+  void setAnchor(Vec2);                  // keeps the position, so the node may move on the screen
+  void setAnchorInPlace(Vec2);           // keeps the node where it is; it then turns and scales about this point
   Vec2 scale() const { return zoom; }
   void setScale(float x, float y);
   void setScale(float both) { setScale(both, both); }
@@ -86,48 +87,49 @@ class Node {
   Vec2 screenPoint(Vec2 own) const { return toScreen()(own); }
   Vec2 ownPoint(Vec2 screen) const { return toScreen().inverse()(screen); }
   Vec2 centre() const { return {extent.width / 2, extent.height / 2}; }
-  Size outerSize() const;            // the room it takes in its parent, scale included
-  void setCorner(float x, float y);  // places its lower left corner on whole pixels, wherever the anchor is
+  Size outerSize() const;            // the room that the node takes in its parent, scale included
+  void setCorner(float x, float y);  // puts the node's lower left corner on whole pixels, whatever the anchor
 
   // --- Looks
-  bool visible() const { return shown; }  // the node's own flag, whatever its ancestors show
+  bool visible() const { return shown; }  // the node's own flag; an ancestor may still be hidden
   void setVisible(bool);
-  bool onScreen() const;                         // visible with all its ancestors, in the scene
-  int opacity() const { return shownOpacity; }  // of the node with all below it, 0 to 255
+  bool onScreen() const;                         // in the scene, and visible together with all ancestors
+  int opacity() const { return shownOpacity; }  // 0 to 255; applies to the subtree
   void setOpacity(int);
-  Colour tint() const { return colour; }  // of this node alone, its alpha too
+  Colour tint() const { return colour; }  // applies to this node alone, alpha included
   void setTint(Colour);
-  Look look() const { return ownLook; }  // also of all below that has none of its own
+  Look look() const { return ownLook; }  // applies to all nodes below that have none of their own
   void setLook(Look);
   bool additive() const { return adds; }
   void setAdditive(bool);
 
-  // --- Touch. The topmost touchable node gets it first and keeps it unless it lets it pass.
-  void onTouch(OnTouch);                    // every phase; replaces the handler before
-  void onTap(std::function<void()> handler);  // the end of a touch on the node
-  void tap();                              // as a player's tap does, also while covered
+  // --- Touch. A touch goes to the topmost touchable node, and further down only if that lets it pass.
+  void onTouch(OnTouch);                    // called in every phase; replaces an earlier handler
+  void onTap(std::function<void()> handler);  // called when a touch ends on the node
+  void tap();                              // acts like a player's tap, even while the node is covered
   bool hasHandler() const;
   bool touchable() const { return takesTouch; }
   void setTouchable(bool);
-  bool enabled() const { return works; }  // off stops the node and all below it
+  bool enabled() const { return works; }  // a disabled node and its subtree take no touches
   void setEnabled(bool);
-  void setPassing(bool);    // on: the touch goes on to what lies beneath
-  // Has asked for something and waits: it looks pale, takes touches and does nothing.
+  void setPassing(bool);    // true: touches also go to the nodes below
+  // A node that waits for an answer looks pale; it takes touches, but does nothing.
   bool waiting() const { return waits; }
   void setWaiting(bool);
-  void setPressZoom(float);  // how much it grows while pressed; 0 none
+  void setPressZoom(float);  // how much the node grows while it is pressed; 0 not at all
   // Whether a point of the screen lies on the node.
   virtual bool covers(Vec2 screen) const;
-  // Lists and pages are dragged, also by a finger that came down on a button in them. Each hears of every phase,
-  // the innermost first; once dragged() answers true, the touch is its alone and the button's is cancelled.
+  // For nodes that can be dragged, such as lists, even by a finger that has come down on a button in them. dragged() is called in
+  // every phase, for the innermost node first. Once it returns true, the touch belongs to this node alone, and the button's touch
+  // is cancelled.
   virtual bool takesDrags() const { return false; }
   virtual bool dragged(const Touch&) { return false; }
-  virtual bool turned(float /*lines*/) { return false; }  // the mouse wheel; true: taken
+  virtual bool turned(float /*lines*/) { return false; }  // the mouse wheel has turned; true: this node has used it
 
   // --- Actions: movements and fades that run by themselves (engine/action.h)
   void run(const class Action&);
   void stopAction(int tag);
-  void stopActions();  // of the node and all below it; steps that haven't run yet are dropped
+  void stopActions();  // of the whole subtree; steps that haven't run yet are dropped
 
   // A copy with tags, names, texts, pictures and touch flags, but no handlers.
   virtual Held<Node> clone() const;
@@ -135,17 +137,17 @@ class Node {
   // --- For the engine and for nodes that draw themselves
   virtual void draw(Painter&) const {}       // the node's own content, in its own coordinates
   virtual void drawTree(Painter&) const;     // children included
-  virtual void arrange() {}                  // a container places its children
-  virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: nothing below is there
-  void changed();                            // the picture has to be drawn anew
+  virtual void arrange() {}                  // for containers: places the children
+  virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: the node's children take no touch at this point
+  void changed();                            // call this when the node looks different now
   bool isStale() const { return stale; }
   Life* lifeCell();
 
  protected:
   void copyTo(Node& copy) const;
   virtual void sizeChanged() {}
-  virtual void contentChanged() {}  // a child has come, gone, or takes another room
-  void arrangeSoon();               // before the next frame, and before anybody asks where something stands
+  virtual void contentChanged() {}  // a child was added, removed or resized
+  void arrangeSoon();               // calls arrange() before the next frame, and before any position is asked for
 
  private:
   template <class>
@@ -177,13 +179,12 @@ class Node {
   Look ownLook = Look::plain;
   bool shown = true, takesTouch = false, works = true, passes = false, adds = false;
   bool pressed = false, waits = false, waitsForOrder = false;
-  mutable bool stale = true;  // the picture kept of the layer above isn't true any more
+  mutable bool stale = true;  // the picture that the Layer above has kept is out of date
 };
 
-void arrangeContainers();  // all that wait for it
+void arrangeContainers();  // those that have called arrangeSoon()
 
-// Keeps the picture of its subtree from frame to frame until something below changes. It hangs below the stage,
-// as large as that.
+// Reuses what its subtree has drawn until something in it changes. Layers are children of the stage and as large as it.
 class Layer : public Node {
  public:
   Layer();

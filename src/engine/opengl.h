@@ -1,4 +1,4 @@
-// OpenGL as the system has it: ES 3, or 3.3 core on Windows. The client draws with what both have in common.
+// OpenGL: ES 3, on Windows 3.3 core. The client uses only what both have in common.
 #pragma once
 #include <GLES3/gl3.h>
 #include <SDL_video.h>
@@ -9,10 +9,10 @@
 enum class OpenGl { es, core };
 OpenGl systemsOpenGl();
 
-// Samples for each pixel, for smooth edges of round and slanting things.
+// Samples per pixel, for smooth edges.
 inline constexpr int smoothness = 4;
 
-// A window to draw in, whose context is current. Both are missing where the system has no such thing; SDL_GetError() tells why.
+// A window with a current OpenGL context. Both are null if the system can't provide them; SDL_GetError() tells why.
 struct DrawingWindow {
   DrawingWindow(const std::string& title, int width, int height, Uint32 flags, int samples, OpenGl = systemsOpenGl());
   ~DrawingWindow();
@@ -24,7 +24,7 @@ struct DrawingWindow {
   SDL_GLContext context = nullptr;
 };
 
-// One that nobody sees: it needs no display.
+// A context for drawing without a display.
 class HiddenWindow {
  public:
   explicit HiddenWindow(OpenGl);
@@ -35,7 +35,7 @@ class HiddenWindow {
   std::optional<DrawingWindow> window;
 };
 
-// The functions by their names without "gl", found when a window opens.
+// The OpenGL functions, by their names without "gl". They are loaded when a window opens.
 #define EACH_GL_FUNCTION(use)                                                                                           \
   use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) use(BindTexture) use(BindVertexArray)    \
   use(BlendFunc) use(BlitFramebuffer) use(BufferData) use(CheckFramebufferStatus) use(Clear) use(ClearColor)            \
@@ -53,5 +53,5 @@ namespace gl {
 EACH_GL_FUNCTION(DECLARE)
 #undef DECLARE
 
-const char* shaderBeginning();  // the first lines of every shader: its version, and how exact numbers are where that can be chosen
+const char* shaderBeginning();  // the first lines of every shader: the version, and the precision for OpenGL ES
 }  // namespace gl

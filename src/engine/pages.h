@@ -1,5 +1,4 @@
-// Pages as large as the view, one shown at a time. They are the rows of a list: append(), insert(),
-// removeAt().
+// Pages as large as the view, of which one is shown at a time. They are the rows of a list, and added by append() and insert().
 #pragma once
 #include "engine/list.h"
 
@@ -8,10 +7,10 @@ class Pages : public List {
   Pages();
   int page() const { return rowAt(way() + viewLength() / 2); }  // from 0
   void turnTo(int page, float seconds = 0.3f);                  // 0: at once
-  // After each turn that took its time, by the player or not, also when the same page is shown again.
+  // Called after each animated turn, whether the player or the client has turned, even if it has ended on the same page.
   void onTurn(std::function<void(int page)>);
 
-  bool dragged(const Touch&) override;  // a tap may slip further than in a list, whose rows follow a finger at once
+  bool dragged(const Touch&) override;  // a page follows the finger later than a list does, so that a tap may slip further
   bool turned(float lines) override;
   Held<Node> clone() const override;
   void drawTree(Painter&) const override;

@@ -1,4 +1,4 @@
-// Collects what the nodes draw. Nothing here touches the graphics card.
+// Collects what the nodes draw into lists for the renderer. Nothing here needs a graphics card.
 #pragma once
 #include <optional>
 #include <string_view>
@@ -11,24 +11,24 @@ struct AtlasPlace;  // engine/atlas.h
 struct Picture;     // engine/picture.h
 struct Glyph;       // engine/font.h
 
-// Four to a quad. All pictures and glyphs live in the layers of one texture, so that a whole screen is
-// mostly a single draw call.
+// Four vertices make a quad. All pictures and glyphs lie in the layers of one texture, so most screens need only a single draw
+// call.
 struct Vertex {
   float x, y, u, v;
-  Colour colour;       // multiplied by its alpha; alpha 0 with colour adds light
+  Colour colour;       // premultiplied by alpha; alpha 0 with a colour adds light
   std::uint8_t layer;  // of the texture
   std::uint8_t look;   // and whether it is a letter
   std::uint8_t across,
-      up;  // place within the node that wears the look, 0 to 255, for looks that move over it
+      up;  // position within the node that has the look, 0 to 255, for looks that move across it
 };
 inline constexpr std::uint8_t letterFlag = 128;
 
-// Masks may lie within masks. Every pixel of the screen knows how many of them let it through: a mask first
-// takes those above its own depth back to it, and then adds one where it has alpha.
+// Masks can be nested. The stencil buffer counts for each pixel how many masks let it through: a mask first resets the counts
+// above its own depth to that depth, and then adds one where it has alpha.
 struct Batch {
   enum Kind : std::uint8_t { picture, unmask, mask };
   Kind kind = picture;
-  std::uint8_t depth = 0;              // shows only where as many masks let it through
+  std::uint8_t depth = 0;              // drawn only where this many masks let it through
   std::optional<Rect> clip;            // on the screen
   std::uint32_t first = 0, count = 0;  // quads
 };
@@ -36,14 +36,14 @@ struct Batch {
 struct DrawList {
   std::vector<Vertex> vertices;
   std::vector<Batch> batches;
-  std::uint32_t edition = 0;  // of the atlas that it is for; 0 when a picture was missing
+  std::uint32_t edition = 0;  // the edition of the atlas that the list was made for; 0 if a picture was missing
   void clear();
 };
 
-// All that there is to see from this node on.
+// Collects what a subtree draws.
 void collect(const Node& root, DrawList&);
 
-// Letters are drawn for a screen with so many pixels to a design pixel.
+// Sets how many pixels of the screen a design pixel takes, so that letters are drawn sharply.
 void setDrawingZoom(float);
 
 class Painter {
@@ -54,8 +54,8 @@ class Painter {
     Batch::Kind kind = Batch::picture;
     std::uint8_t depth = 0;  // of masks
     Look look = Look::plain;
-    Rect wearer;     // the node with that look, on the screen
-    int region = 0;  // tells apart what can't share a batch
+    Rect wearer;     // the screen area of the node that has the look
+    int region = 0;  // quads of different regions can't share a batch
   };
 
  public:
@@ -64,18 +64,18 @@ class Painter {
   // All in the coordinates of the node that draws.
   void picture(const Picture&, Rect where);
   void picture(const Picture&, Rect where, Rect part);  // part: of the picture, from its lower left
-  // The corners keep their size, the middle is stretched.
+  // Keeps the size of the corners and stretches the middle.
   struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
   };
   void nineSlice(const Picture&, Rect where, Insets);
   void rectangle(Rect, Colour);
   void dot(Vec2 centre, float radius, Colour);
-  // The share of a rectangle between two directions: 0 is the top, and a full turn clockwise is 1.
+  // Fills the sector of a rectangle between two directions: 0 is the top, 1 a full turn clockwise.
   void sector(Rect, float from, float to, Colour);
   void glyph(const Glyph&, Vec2 baseline, Colour);
 
-  // Puts the painter's state back when it ends.
+  // Restores the painter's state when it is destroyed.
   class Saved {
    public:
     explicit Saved(Painter& painter) : painter(painter), state(painter.state) {}
@@ -85,11 +85,11 @@ class Painter {
     Painter& painter;
     const State state;
   };
-  void enter(const Node&);  // its transform, its opacity, and a look, which its subtree shares
-  void dress(const Node&);  // its tint and blending, for what it draws now
-  void tint(Colour);        // in place of the node's own tint, for what it draws next
-  void clip(Rect own);      // everything until the state is put back
-  // Until the state is put back, things show only where `drawShape` draws.
+  void enter(const Node&);  // applies the node's transform, opacity and look, which hold for its subtree
+  void dress(const Node&);  // applies the node's tint and blending, which hold for the node itself
+  void tint(Colour);        // replaces the node's tint for what it draws next
+  void clip(Rect own);      // until the state is restored
+  // Until the state is restored, only the pixels that `drawShape` draws are visible.
   template <class DrawShape>
   void mask(DrawShape drawShape) {
     const State outside = state;
@@ -101,7 +101,7 @@ class Painter {
   }
   const Transform& transform() const { return state.toScreen; }
 
-  // Puts another list behind what has been drawn, unchanged.
+  // Appends another list unchanged.
   void append(const DrawList&);
 
  private:
@@ -113,14 +113,14 @@ class Painter {
             std::uint8_t flags) const;
   void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);
   void plain(const Vec2 (&corners)[4]);
-  void use(Colour);  // for the next quads, with the node's tint and opacity
+  void use(Colour);  // sets the colour of the next quads, combined with the node's tint and opacity
 
   DrawList* list;
   State state;
   int regions = 0, openRegion = -1;
   Colour tinted;
   bool adds = false;
-  Colour shown;     // what `use` has come to
-  Colour shownFor;  // for which colour
+  Colour shown;     // the result of the last call of use()...
+  Colour shownFor;  // ...and its argument
   bool fresh = false;
 };

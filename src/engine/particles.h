@@ -1,4 +1,4 @@
-// Many small lights from one point: flames, sparks, stars.
+// Particle effects: flames, sparks, stars.
 #pragma once
 #include <string>
 #include <vector>
@@ -23,10 +23,10 @@ struct ParticlePreset {
     float time = 0;
     Vec2 point;
   };
-  std::vector<Key> path;  // where the emitter is at which time, again and again
+  std::vector<Key> path;  // the way of the emitter, which repeats
 };
 
-// Burns from the start as if it had always burnt. While it can't be seen, it stands still.
+// Starts with all its particles, as if it had run for a while. Stands still while it can't be seen.
 class Emitter : public Animated {
  public:
   Emitter() = default;
@@ -41,7 +41,7 @@ class Emitter : public Animated {
     Vec2 start, speed, force;
     float life = 1, age = 0;
   };
-  void renew(Particle&, float share);  // of its life that has passed
+  void renew(Particle&, float share);  // `share` of the new particle's life has passed already
   Vec2 onPath(float time) const;
 
   ParticlePreset preset;

@@ -1,5 +1,5 @@
-// While the player is in another program, or his device sleeps, the client may stand still. Then timers and animations go on
-// where they were, but what ends at a moment of its own, as a dungeon does, has come nearer.
+// While the player uses another program or the device sleeps, the client may stand still. Afterwards timers and animations go on
+// where they were, but whatever ends at a fixed time, such as a dungeon, has come nearer.
 #pragma once
 
 void skipTime(double seconds);

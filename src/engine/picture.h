@@ -1,4 +1,4 @@
-// Picture files, each known by its path. Pixels are read when a picture is first drawn.
+// Picture files by their paths. The pixels are read when a picture is first drawn.
 #pragma once
 #include <string>
 #include <string_view>
@@ -11,18 +11,17 @@ struct Picture {
   Size size;  // design pixels
   int width, height;  // in the atlas
   mutable AtlasPlace place = {};
-  bool seen = false;  // before its file may have been replaced
+  bool seen = false;  // an earlier version of this file has been drawn, so the new one must not appear late
   mutable enum { notRead, isRead, hasCome, isBroken } state = notRead;
 };
 
-// A shipped picture by its path, or nothing when there is no such file. The result stays valid.
+// Finds a shipped picture by its path; nullptr if there is no such file. The result stays valid.
 const Picture* findPicture(std::string_view path);
 
-// Its place in the atlas. One of another edition counts for nothing, and will be good after loadPictures(), which reads all
-// that were missed, side by side.
+// The picture's place in the atlas. If that is of another edition, the picture isn't loaded: loadPictures() then reads all
+// missing pictures in parallel.
 const AtlasPlace& placed(const Picture&);
 void loadPictures();
 
-// From now on no frame waits for a picture that has never been shown: its place stays empty until it has come, some frames
-// later.
+// From now on, pictures are loaded in the background: a new one appears some frames later, and no frame waits for it.
 void readPicturesBesideFrames();

@@ -1,4 +1,4 @@
-// Who keeps a node alive, and who only knows it.
+// Owning and non-owning handles to nodes.
 #pragma once
 #include <array>
 #include <cstddef>
@@ -8,7 +8,7 @@
 
 class Node;
 
-// Keeps a node alive: its parent does, a page does, and whoever puts a node aside to show it again later.
+// Keeps a node alive. Parents hold their children so, pages their root, and code that removes a node to show it again later.
 template <class T>
 class Held {
  public:
@@ -41,15 +41,15 @@ Held<T> make(Arguments&&... arguments) {
   return Held<T>(new T(std::forward<Arguments>(arguments)...));
 }
 
-// The one cell that all handles to a node share; it outlives the node.
+// Shared by all handles to a node; outlives the node.
 struct Life {
   Node* node;
   std::uint32_t handles;
 };
 
 void addToNowhere(const Held<Node>&);
-// Stands in for a node that isn't there: it takes every call and forgets it. What is added to it lives on for a
-// while, since its caller may hold a reference. It has a parent, as every widget of a layout does.
+// Replaces a missing node: it accepts every call, without effect. Children that are added to it stay alive for a while, since the
+// caller may hold references to them. It has a parent, like every widget of a layout.
 template <class T>
 T& absent() {
   static std::array<Held<T>, 64> nobodies;
@@ -61,8 +61,8 @@ T& absent() {
   return *nobody;
 }
 
-// Knows a node without keeping it alive. A handle to a node that is gone reads as empty, and what is done
-// through it has no effect; so a missing widget or a closed screen never stops the client.
+// Refers to a node without keeping it alive. If the node is gone, the handle is empty, and calls through it have no effect; so a
+// missing widget or a closed screen never crashes the client.
 template <class T = Node>
 class Ref {
  public:

@@ -6,16 +6,16 @@
 #include "engine/opengl.h"
 #include "engine/painter.h"
 
-// The design area's place in the middle of a screen or window.
+// Fits the design area into the middle of a screen or window.
 struct Fit {
   Fit(int width, int height);
   float zoom;
-  float left, bottom;  // whole, so that letters stay sharp
+  float left, bottom;  // whole numbers, so that letters stay sharp
 };
 
 class Renderer {
  public:
-  // For a context that is current.
+  // Needs a current OpenGL context.
   Renderer();
   ~Renderer();
 
@@ -30,17 +30,17 @@ class Renderer {
   DrawList list;
   int width = 0, height = 0, layers = 0;
   unsigned program = 0, texture = 0, vertices = 0, indices = 0, array = 0;
-  std::size_t quads = 0;  // that the index buffer serves
+  std::size_t quads = 0;  // number of quads that the index buffer is large enough for
   int timeUniform = -1, leastAlphaUniform = -1, areaUniform = -1;
 };
 
-// Writes what has been drawn, as wide and high as it is, into a file.
+// Saves the picture that has been drawn.
 bool writePixels(const std::string& png, int width, int height);
 
-// Draws without a display, and keeps the picture.
+// Draws into a picture, without a display.
 class Canvas {
  public:
-  // Nothing when the machine can't draw; the log says why.
+  // Returns nullptr if the machine has no OpenGL; the log says why.
   static std::unique_ptr<Canvas> create(int width, int height, OpenGl = systemsOpenGl());
   ~Canvas();
 
@@ -50,7 +50,7 @@ class Canvas {
 
  private:
   Canvas(int width, int height, std::unique_ptr<HiddenWindow> window);
-  unsigned attach(unsigned place, unsigned format, int samples) const;  // a new buffer to the frame in use
+  unsigned attach(unsigned place, unsigned format, int samples) const;  // adds a new buffer to the bound frame buffer
   int width, height;
   std::unique_ptr<HiddenWindow> window;
   unsigned frame = 0;

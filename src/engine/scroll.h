@@ -1,5 +1,5 @@
-// A view on something larger that is moved with a finger, the mouse wheel or by the client. Without touch
-// (setTouchable) it stands still, and its buttons still work.
+// A view of larger content, which the player scrolls with a finger or the mouse wheel. If it isn't touchable (setTouchable), the
+// player can't scroll, but buttons in the content still work.
 #pragma once
 #include <functional>
 
@@ -14,12 +14,12 @@ class Scroll : public ClipNode {
   Direction direction() const { return heading; }
   void setDirection(Direction);
 
-  // What is moved. Its children are placed from its lower left corner. Shorter content stands at the top.
+  // The node that is scrolled. Content that is shorter than the view stands at the top.
   Node& content() const { return *inner; }
   void setContentSize(Size);
 
-  // Where the content's lower left corner stands in the view: 0 shows the lower or the left end, the smallest
-  // offset the other one. Movements that take a time slow down gently.
+  // The position of the content's lower left corner in the view: 0 shows the lower or left end, the smallest offset the opposite
+  // one. Animated movements slow down towards their end.
   float offset() const;
   void setOffset(float offset, float seconds = 0);
   void toStart(float seconds = 0);  // the top or the left end
@@ -27,7 +27,7 @@ class Scroll : public ClipNode {
   bool atStart() const;
   bool atEnd() const;
 
-  // Once in each frame in which the content has moved or grown. For arrows, ask atStart() and atEnd().
+  // Called once in each frame in which the content has moved or grown. Arrows can then be shown by atStart() and atEnd().
   void onScroll(std::function<void()>);
   void showBar(bool);  // the thin bar beside the content while it moves; on unless switched off
 
@@ -47,9 +47,9 @@ class Scroll : public ClipNode {
   bool moving() const { return motion != Motion::none; }
   void copyTo(Scroll& copy) const;
   void sizeChanged() override;
-  virtual void moved() {}              // another part is in view
-  virtual void released(float speed);  // the finger has let go; pixels a second, up or to the left
-  virtual void stopped() {}            // at the end of a movement
+  virtual void moved() {}              // another part of the content is in view
+  virtual void released(float speed);  // the finger has let go; in pixels per second, up or to the left
+  virtual void stopped() {}            // a movement has ended
 
  private:
   enum class Motion : std::uint8_t { none, dragged, gliding, led };
@@ -71,7 +71,7 @@ class Scroll : public ClipNode {
   Direction heading = Direction::vertical;
   bool hasBar = true, news = false;
   float gone = 0, speed = 0;
-  float pulled = 0;                                      // by the finger since the last frame
-  float from = 0, target = 0, duration = 0, passed = 0;  // while led
+  float pulled = 0;                                      // distance that the finger has dragged since the last frame
+  float from = 0, target = 0, duration = 0, passed = 0;  // of the present animated movement
   float barTime = 0;                                     // seconds until the bar has faded
 };

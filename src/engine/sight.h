@@ -1,10 +1,10 @@
-// A tap means what the player saw. Neither a window that opens nor what lay beneath one that closes takes a tap in its first
-// moment: the finger was on its way already, or taps twice. Dragging and holding work at once.
+// Protects players from tapping something that has just appeared. When a window opens, or one closes and uncovers others, taps
+// there are ignored for a moment: the finger was already on its way to something else. Dragging and holding work at once.
 #pragma once
 #include "engine/node.h"
 
 void comesIntoSight(Node& window);
-// Another tap on it would do something else, or spend again: it rests until a double tap is over.
+// For a button that does something else after a tap, or would spend again: ignores the second tap of a double tap.
 void restsAfterTap(Node& button);
-void leavesSight(const Node& window);  // called while it still stands in its place
-bool isTooNewToTap(Vec2 point);        // what lies there
+void leavesSight(const Node& window);  // call this before the window is removed
+bool isTooNewToTap(Vec2 point);        // whether taps at this point are ignored at the moment

@@ -1,4 +1,4 @@
-// The client's own looks, for what the operator's art doesn't show. See res/skin/skin.xml.
+// The client's own graphics, used where the operator has none. See res/skin/skin.xml.
 #pragma once
 #include <string>
 #include <string_view>
@@ -13,7 +13,7 @@ struct Piece {
 };
 const Piece* skinPiece(std::string_view name);
 
-// How a kind of text looks: "title", "caption", "body" and so on.
+// The look of a kind of text, such as "title", "caption" or "body".
 struct TextLook {
   int font = 1;
   float size = 22;
@@ -21,12 +21,12 @@ struct TextLook {
 };
 const TextLook& textLook(std::string_view name);
 
-// What is drawn where a picture of the operator's is missing.
+// Replaces a missing picture of the operator.
 struct StandIn {
   const Piece* piece = nullptr;
   const Picture* picture = nullptr;
-  std::string text;  // on top of it
-  std::string name;  // below it, as the operator's icons bear theirs
+  std::string text;  // written on the picture
+  std::string name;  // written below it, like the names that are part of the operator's icons
   Colour colour;
 };
 const StandIn* standInFor(std::string_view path);

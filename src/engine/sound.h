@@ -1,21 +1,21 @@
-// Music and effects by their paths. A ".wav" path plays the ".mp3" of the same name, which the operator ships, or
-// else our own ".wav"; a sound that is missing is passed over in silence, and so is everything on a device without sound.
+// Plays music and sound effects by their paths. For a ".wav" path, an ".mp3" of the same name, which the operator ships, is
+// preferred to our own ".wav". Missing sounds and devices without sound are ignored.
 #pragma once
 #include <functional>
 #include <string>
 #include <string_view>
 
-extern bool NO_SOUND_EFFECT;  // nothing begins to play; what plays can still be stopped
-void silenceAll(bool);         // sets it, ends what plays, and brings the music back with the sound
+extern bool NO_SOUND_EFFECT;  // while set, no sound starts; those that play can still be stopped
+void silenceAll(bool);         // sets it and stops all sounds; false starts the music again
 
-void playMusic(std::string_view path, bool loop = false);  // in place of the music before
+void playMusic(std::string_view path, bool loop = false);  // replaces the present music
 void pauseMusic();
 void resumeMusic();
 void stopMusic();
 
 void playEffect(std::string_view path, bool loop = false);
-void PlayOnlyOneEffect(std::string_view path);  // a voice: it replaces the one that still speaks
+void PlayOnlyOneEffect(std::string_view path);  // for voices: replaces the one that is still speaking
 void stopEffects();
 
-// Sees every sound that is asked for, whether it can be heard or not; for tests.
+// Calls the function for each sound that is to be played, even if the device has no sound. For tests.
 void watchSounds(std::function<void(const std::string& path)>);

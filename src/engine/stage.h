@@ -1,4 +1,4 @@
-// The scene's root, the passing of frames, and what the player does with fingers and keys.
+// The root of the scene, the main loop's frames, and the player's input.
 #pragma once
 #include <functional>
 #include <memory>
@@ -6,18 +6,18 @@
 
 #include "engine/node.h"
 
-Node& stage();  // as large as the design area; screens, messages and the world hang below it
+Node& stage();  // the root node, as large as the design area
 
-// One frame: what is polled, timers, actions. Drawing is the window's business.
+// Runs a frame: polls, timers, actions. It doesn't draw; the window does.
 void passFrame(float seconds);
-// Called in every frame before timers run, for as long as the client runs: network answers and the like.
+// Registers a function that every frame calls first, for network answers and the like.
 void pollEveryFrame(std::function<void()>);
-// Called in every frame after timers and actions, with the seconds passed: animation of whole systems.
+// Registers a function that every frame calls after timers and actions, with the seconds since the last one.
 void animateEveryFrame(std::function<void(float)>);
-// Keeps something alive until the event at work has been dealt with: a handler may drop what it belongs to.
+// Keeps an object alive until the present event has been handled, since a handler may remove the object that it belongs to.
 void keepForNow(std::shared_ptr<void>);
 
-// The node whose handler is at work, if any.
+// The node whose handler is running, if any.
 NodeRef handled();
 class HandlerAtWork {
  public:
@@ -28,26 +28,26 @@ class HandlerAtWork {
   const NodeRef before;
 };
 
-// --- Input, in design pixels. The window calls these, and so do tests.
+// --- Input, in design pixels. Called by the window and by tests.
 void touchBegan(Vec2, int finger = 0);
 void touchMoved(Vec2, int finger = 0);
 void touchEnded(Vec2, int finger = 0);
 void touchCancelled(int finger = 0);
 void turnWheel(Vec2 at, float lines);
 
-// Sees every touch of the screen, on its node or not, and leaves it to all others. Ends with the node.
+// Calls the function for every touch anywhere on the screen, without taking it from others. Ends with the node.
 void watchTouches(Node& owner, std::function<void(const Touch&)>);
 
-// --- Text goes to the field that has the focus.
+// --- Typed text goes to the field that has the focus.
 class TextTarget {
  public:
   virtual ~TextTarget() = default;
   virtual void typed(const std::string& text) = 0;
-  virtual void composing(const std::string& unfinished, int cursor) = 0;  // the input method's unfinished word
-  enum class Key { backspace, remove, left, right, home, end, enter, escape, all };  // the last one marks the whole text
+  virtual void composing(const std::string& unfinished, int cursor) = 0;  // the word that an input method is composing
+  enum class Key { backspace, remove, left, right, home, end, enter, escape, all };  // all: select the whole text
   virtual void pressed(Key) = 0;
-  virtual Rect caret() const = 0;  // on the screen; the input method's candidates stand beside it
+  virtual Rect caret() const = 0;  // on the screen; the input method shows its candidates beside it
   virtual void focusLost() = 0;
 };
-void focus(TextTarget*);  // none: typing goes nowhere
+void focus(TextTarget*);  // nullptr: nothing has the focus
 TextTarget* focused();

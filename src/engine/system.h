@@ -1,4 +1,4 @@
-// What each system does in its own way, and only that: nobody else asks which one it is.
+// Everything that differs between operating systems. No other file checks for the system.
 #pragma once
 #include <cstdio>
 #include <filesystem>
@@ -7,21 +7,21 @@
 #include <string>
 #include <string_view>
 
-// The system keeps what is written here even if the power fails right afterwards.
+// Writes a file and waits until it is on the disk, so that a power failure can't lose it.
 bool writeToDisk(const std::filesystem::path&, std::string_view content);
 
-// An open file that no other client can claim meanwhile, and no program that is started from here inherits. `taken` when another
-// one has it; otherwise nothing where nothing can be written.
+// An open, locked file, which child processes don't inherit. `taken`: another client has locked it. If the file can't be created,
+// `file` is empty.
 struct ClaimedFile {
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file;
   bool taken;
 };
 ClaimedFile claimFile(const std::filesystem::path&);
 
-// While a player holds the title bar or an edge of the window, Windows doesn't let go of the client: it calls `frame` in the meantime,
-// until what is returned here ends.
+// While a player drags the title bar or an edge of the window, Windows blocks the main loop; `frame` is then called instead. Ends
+// when the result is destroyed.
 std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame);
 
-// The encoding of Chinese game servers and tables. "?" stands for what the other one lacks.
+// Convert from and to GBK, the encoding of the game server and of old tables. Characters without a counterpart become "?".
 std::string gbkToUtf8(std::string_view);
 std::string utf8ToGbk(std::string_view);

@@ -1,5 +1,5 @@
-// How code calls a widget: by the name that its layout gives it, or by a number. Names become numbers when the
-// client is built, so a word costs no more than one. Rows of alike widgets end in a number: nth("slot", 2) is "slot2".
+// Identifies a widget by its name in the layout, or by a number. Names are hashed at compile time, so they cost no more than
+// numbers. Widgets of a series have numbered names: nth("slot", 2) is "slot2".
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -14,7 +14,7 @@ class Tag {
   constexpr operator int() const { return number; }
   const char* name() const { return word; }  // null for a number
 
-  // Below -1, so that it is never a number of a layout.
+  // A hash below -1, so that it never equals a number of a layout.
   static constexpr int numberOf(std::string_view name) {
     std::uint32_t sum = 2166136261u;
     std::size_t letters = name.size();

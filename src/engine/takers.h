@@ -1,4 +1,4 @@
-// Who takes a touch on a point of the screen, topmost first. All but the last let it pass.
+// Finds the nodes that get a touch at a point of the screen, topmost first. All but the last let the touch pass.
 #pragma once
 #include <vector>
 

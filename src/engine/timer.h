@@ -1,12 +1,12 @@
-// Time, and what happens after it. Everything runs in turn on one thread.
+// Clocks and timers. All timers run on the client's one thread.
 #pragma once
 #include <cstdint>
 #include <functional>
 #include <type_traits>
 #include <utility>
 
-// Runs until its handle is destroyed or replaced, its runs are used up, or its function returns false.
-// A function may end its own timer, and any other.
+// A handle to a running timer. The timer ends when the handle is destroyed or replaced, when it has run as often as it should, or
+// when its function returns false. A function can end its own timer.
 class Timer {
  public:
   Timer() = default;
@@ -27,10 +27,10 @@ class Timer {
 inline constexpr double everyFrame = 0;
 inline constexpr int endless = 0;
 
-// Calls run(seconds since its last call) every `interval` seconds, at most once a frame, `runs` times.
+// Calls run(seconds since the last call) every `interval` seconds, at most once a frame, `runs` times in all.
 [[nodiscard]] Timer startTimer(double interval, int runs, std::function<bool(float)> run);
 
-// The same for functions that return nothing or take no seconds.
+// The same without a limit, also for functions that return nothing or take no argument.
 template <class Function>
 [[nodiscard]] Timer every(double interval, Function run) {
   return startTimer(interval, endless, [run = std::move(run)](float seconds) mutable {
@@ -47,11 +47,11 @@ template <class Function>
   return startTimer(seconds, 1, [run = std::move(run)](float) mutable { return run(), false; });
 }
 
-// Seconds since the client started, as frames have counted them.
+// Run time: seconds since the client started, as counted by frames.
 double runTime();
 // The device's clock, in seconds since 1970.
 double systemTime();
-// Lets the timers run; called once a frame.
+// Runs the timers that are due. Called once a frame.
 void advanceTimers(float seconds);
-// In a test the clock stands still but for the frames that the test lets pass.
+// For tests: sets the clock, which then advances only with frames.
 void useTestClock(double now);

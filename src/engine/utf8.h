@@ -1,9 +1,9 @@
-// UTF-8, character by character.
+// Reads and writes UTF-8 character by character.
 #pragma once
 #include <string>
 #include <string_view>
 
-// Takes the first character off the text, which must not be empty. Bytes that are no UTF-8 give U+FFFD.
+// Removes the first character from a text, which must not be empty, and returns it. Invalid bytes give U+FFFD.
 inline char32_t takeCharacter(std::string_view& text) {
   constexpr char32_t broken = 0xFFFD;
   constexpr char32_t smallest[] = {0x80, 0x800, 0x10000};

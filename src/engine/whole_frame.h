@@ -1,5 +1,5 @@
-// Pictures that have never been shown come some frames late. Where something takes the place of a whole screen, that would be
-// seen as a flash: its first frame waits for them.
+// New pictures appear some frames late, since they are loaded in the background. When the whole screen changes, that would look
+// like a flash; so its first frame waits for them.
 #pragma once
 
 void nextFrameIsWhole();
