@@ -17,6 +17,6 @@ std::int64_t Cell::integer() const {
   std::int64_t value = 0;
   const auto [stop, error] = std::from_chars(data(), data() + size(), value);
   if (error == std::errc() && stop == data() + size()) return value;
-  // A fraction, a number with words behind it, or a large one as spreadsheets write it: 1E+12.
+  // A fraction, a number with text after it, or a large number as spreadsheets write it: 1E+12.
   return static_cast<std::int64_t>(std::clamp(number(), -0x1p63, 0x1.fffffffffffffp62));
 }

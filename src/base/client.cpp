@@ -27,7 +27,7 @@ bool writePicture(const std::string& file, std::string_view name) {
     visitorComes();
     pass(6);
     if (name == "World") {
-      // There is nothing to open: it is where the visitor stands.
+      // The world is visible already.
     } else if (SlotBase* screen = findScreen(name)) {
       if (!*screen) PushUI(screen->openSample());
     } else if (hasLayout(name)) {

@@ -24,11 +24,11 @@ struct Connection {
   std::function<void()> opened, lost;
   FrameReader frames;
   bool open = false;
-  double lastHeartbeat = runTime();  // before the first: when we began to connect
-  int unanswered = 0;                // heartbeats since the server was last heard
+  double lastHeartbeat = runTime();  // before the first heartbeat: when connecting began
+  int unanswered = 0;                // heartbeats since the server's last message
 };
 
-// Shared with pollConnection(), whose handlers may end it.
+// pollConnection() shares ownership, since the handlers that it calls may end the connection.
 std::shared_ptr<Connection> connection;
 
 MessageHandlers& handlers() {

@@ -14,7 +14,7 @@ bool reaches(const Node& node, const Rect& place) {
          std::max(a.y, b.y) > place.y;
 }
 
-// Containers alone hide nothing.
+// Whether the node's subtree hides part of the area. Containers without a picture hide nothing.
 bool covers(const Node& node, const Rect& place) {
   if (!node.visible()) return false;
   const bool isSeen = node.touchable() || dynamic_cast<const Image*>(&node) || dynamic_cast<const Label*>(&node);

@@ -30,7 +30,7 @@ FrameClip::Frame frameOf(const std::array<float, 5>& numbers) {
   return {{x, clipArea - y - height, width, height}, time / 60};
 }
 
-// A whole clip: "<path>": {"mwc": columns, "mhc": rows, "mw": cell width, "mh": cell height,
+// One form of the table holds whole clips: "<path>": {"mwc": columns, "mhc": rows, "mw": cell width, "mh": cell height,
 // "group": [[x, y, width, height, time], ...]}
 FrameClip readClip(const json& entry) {
   FrameClip clip{.columns = std::max(entry.at("mwc").get<int>(), 1), .cell = {entry.at("mw"), entry.at("mh")}};
@@ -38,7 +38,7 @@ FrameClip readClip(const json& entry) {
   return clip;
 }
 
-// One of its frames, by its number in the table: {"fn": path, "x": ..., "sizew": width, ...}
+// The other form holds single frames, numbered in their order: {"fn": path, "x": ..., "sizew": width, ...}
 void readFrame(const json& row, Clips& clips) {
   const FrameClip::Frame frame =
       frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")});
@@ -50,7 +50,7 @@ void readFrame(const json& row, Clips& clips) {
   clip.frames.push_back(frame);
 }
 
-// A table may hold both forms, also of one clip: the whole one counts. What can't be read is left out.
+// A table may mix both forms. If a clip has both, the whole one is used. Entries that can't be read are skipped.
 Clips readClips() {
   constexpr const char* file = "effects/Effect_LL_Ani.json";
   Clips clips, ofFrames;
@@ -63,7 +63,7 @@ Clips readClips() {
   };
   attempt(file, [&] {
     const json table = json::parse(readFile(file).value_or(""));
-    std::multimap<int, const json*> frames;  // in their order, whatever that of the file
+    std::multimap<int, const json*> frames;  // by number: the file may list them in another order
     for (const auto& [key, entry] : table.items())
       attempt(std::string(file) + ", " + key, [&] {
         if (entry.contains("fn")) frames.emplace(std::atoi(key.c_str()), &entry);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr Size canvas{360, 520};  // of every layer; the figure stands at the middle of its lower edge
+constexpr Size canvas{360, 520};  // the size of each layer; the feet are at the middle of its lower edge
 
 Colour colourOf(int look) {
   constexpr Colour colours[] = {{255, 255, 255, 255}, {255, 214, 130, 255}, {150, 205, 255, 255},
@@ -30,7 +30,7 @@ constexpr Model models[] = {
 
 Figure::Figure(std::string_view drawing, const Finery& finery) {
   setSize(canvas);
-  // A layer turns about a point of the canvas.
+  // `turnsAbout` is the point of the canvas about which the layer turns.
   const auto add = [&](const std::string& picture, Vec2 turnsAbout, int look = 0) {
     Image& image = addNew<Image>();
     image.show("skin/" + picture + ".png");
@@ -66,7 +66,7 @@ void Figure::play(std::string_view animation) { played = animation; }
 void Figure::pass(float seconds) {
   if (played.empty() || !layers.body || !onScreen()) return;
   time += seconds;
-  // A breath takes four seconds; what hangs follows it late.
+  // A breath takes four seconds. Hair and capes follow it with a delay.
   const float breath = std::sin(1.57f * time), late = std::sin(1.57f * time - 0.9f);
   layers.shadow->setScale(1 + 0.01f * breath);
   layers.back->setScale(1 + 0.012f * late, 1 + 0.005f * breath);

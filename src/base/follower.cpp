@@ -7,13 +7,13 @@
 
 namespace {
 
-// Where the treasures are worn, and how wide they are shown.
+// The equipment positions of the treasures, and how wide they are drawn.
 constexpr struct {
   int position;
   float width;
 } slots[] = {{8, 30}, {9, 34}};
-constexpr Vec2 aside{-46, 112};  // from the place that follows him to the middle of their circle
-constexpr float radius = 14, turn = 5;  // radians in a second
+constexpr Vec2 aside{-46, 112};  // from the node's position to the middle of their circle
+constexpr float radius = 14, turn = 5;  // radians per second
 
 }  // namespace
 
@@ -23,7 +23,7 @@ ArtifactFollow::ArtifactFollow(Vec2 from) {
 }
 
 void ArtifactFollow::follow(const Role& role, float seconds) {
-  const float share = 1 - std::pow(0.94f, seconds * 60);  // of the way that is left
+  const float share = 1 - std::pow(0.94f, seconds * 60);  // of the remaining distance to the role
   setPosition(position() + (role.sencePos - position()) * share);
   setZ(static_cast<int>(-position().y));
   angle = std::fmod(angle + turn * seconds, 2 * std::numbers::pi_v<float>);

@@ -52,6 +52,6 @@ void MessageHandlers::handle(const Frame& message) const {
     debugLog("no handler for ", message.command.main, "/", message.command.sub);
     return;
   }
-  const MessageHandler handler = found->second;  // it may put another in its place
+  const MessageHandler handler = found->second;  // a copy, since the handler may replace itself
   handler(message.body);
 }

@@ -29,7 +29,7 @@ Conditions present() {
 }
 PerLogin<Conditions> told;
 
-// What the player has to wait for; nothing when the feature is open.
+// What is missing until the feature opens, in words; "" if it is open.
 std::string missing(const TableRow& row) {
   const Conditions now = present();
   if (now.level < row["开启等级|dwOpenLevel"]) return "将在" + ReincarnationInfo.getShowLv(row["开启等级|dwOpenLevel"]).text + "级开启";

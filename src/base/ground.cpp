@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the screen shows of the node that draws now.
+// The part of the drawing node's area that is on the screen.
 Rect shownBy(const Painter& painter) {
   const Transform toNode = painter.transform().inverse();
   const Vec2 low = toNode({0, 0}), high = toNode({designSize.width, designSize.height});
@@ -46,7 +46,7 @@ class SceneryRow : public Node {
   std::vector<std::pair<const Picture*, Rect>> things;
 };
 
-// Beyond the map's edge it goes on.
+// Cells beyond the map's edge continue its outermost ground.
 Ground groundAt(MapCell cell) {
   const Map& map = nowMap();
   const int last = map.side - 1;
@@ -62,14 +62,14 @@ Rect placeOf(MapCell cell) {
 void drawTile(Painter& painter, MapCell cell) {
   static const std::array tiles{drawing("grass"), drawing("grass2"), drawing("path"),
                                 drawing("stone"), drawing("sand"),   drawing("water")};
-  // Gently lighter and darker, so that wide ground doesn't look like a pattern.
+  // The brightness varies slowly, so that large areas don't look like a repeated pattern.
   const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
   const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
   const Ground ground = groundAt(cell);
-  const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // water shows every seam
+  const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // on water, differences look like seams
   painter.tint({grey, grey, grey, 255});
   const Rect place = placeOf(cell);
-  const float lap = 0.5f / painter.transform().a;  // half a pixel over its neighbours, so that no seam shows
+  const float lap = 0.5f / painter.transform().a;  // cells overlap by half a pixel, so that no seams show
   if (const Picture* tile = tiles[static_cast<int>(ground)])
     painter.picture(*tile, {place.x - lap, place.y - lap, place.width + 2 * lap, place.height + 2 * lap});
 }
@@ -95,7 +95,7 @@ void drawEdges(Painter& painter, MapCell cell) {
       painter.rectangle({edge + 1.5f, place.y, 5, place.height}, {168, 158, 150, 255});
     }
   }
-  // Grass grows over the edge of everything else. The drawings begin within it, so that no gap shows.
+  // Grass overlaps the edges of all other kinds of ground. The pictures of the edge begin inside the grass, so that no gap shows.
   static const Picture* const fringe = drawing("fringe");
   static const Picture* const sideFringe = drawing("fringe_side");
   if (!fringe || !sideFringe) return;
@@ -118,7 +118,7 @@ void drawEdges(Painter& painter, MapCell cell) {
 }  // namespace
 
 void drawGround(Painter& painter) {
-  if (!nowMap().side) return;  // he is on none yet
+  if (!nowMap().side) return;  // no map has been entered yet
   const Rect view = shownBy(painter);
   const MapCell first = cellAt({view.x, view.top()}), last = cellAt({view.right(), view.y});
   for (const auto draw : {drawTile, drawEdges})
@@ -127,7 +127,7 @@ void drawGround(Painter& painter) {
 }
 
 void addScenery(Node& crowd) {
-  std::map<int, SceneryRow*> rows;  // by their depth; those of roles begin at 0
+  std::map<int, SceneryRow*> rows;  // by their depth
   for (const Scenery& thing : nowMap().scenery) {
     const int depth = thing.flat ? -1 : thing.left.y * static_cast<int>(cellSize.height) + 8;
     SceneryRow*& row = rows[depth];

@@ -49,14 +49,14 @@ const Layouts& layouts() {
   return *read;
 }
 
-// Names are told apart by numbers made of them, which is much quicker than comparing texts.
+// Hashes element names, since comparing numbers is much faster than comparing texts.
 constexpr std::uint32_t number(const char* name) {
   std::uint32_t sum = 2166136261u;
   for (; *name; ++name) sum = (sum ^ static_cast<unsigned char>(*name)) * 16777619u;
   return sum;
 }
 
-// All that an element says about its widget. What it doesn't say is null.
+// The attributes of an element; null where it has none.
 struct Attributes {
   explicit Attributes(const pugi::xml_node& element, auto complain) {
     for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
@@ -93,7 +93,7 @@ struct Attributes {
       default: return false;
     }
   }
-  // Or several, or a share of the parent.
+  // Whether it is a number, a list of numbers, or a share of the parent.
   static bool isNumber(std::string_view value) {
     return value == "fill" || (!value.empty() && value.find_first_not_of("0123456789.-,% ") == value.npos);
   }
@@ -159,15 +159,15 @@ void call(Node& node, const char* wordOrNumber) {
   else node.word = Tag::numberOf(wordOrNumber);
 }
 
-// A part that is no element of its own, such as a button's caption: "buy text" for the button "buy", unless the layout
-// calls it otherwise, by a word or a number.
+// Names a part of a widget that has no element of its own, such as a button's caption: "buy text" for the button "buy", unless
+// the layout gives it a name or number.
 void callPart(Node& part, const char* whole, const char* what, const char* wordOrNumber) {
   if (whole) part.word = Tag::numberOf(std::string(whole) + " " + what);
   call(part, wordOrNumber);
 }
 std::string_view wordsIn(const char* text, std::string_view otherwise = "") { return text ? text : otherwise; }
 
-// Pixels, or "50%" or "fill" of the parent; 0 when nothing is said.
+// A length in pixels, or a share of the parent: "50%", "fill". 0 if the attribute is missing.
 float lengthIn(const char* text, float whole) {
   if (!text) return 0;
   if (std::string_view(text) == "fill") return whole;
@@ -175,7 +175,7 @@ float lengthIn(const char* text, float whole) {
   return std::string_view(text).ends_with('%') ? whole * length / 100 : length;
 }
 
-// The usual sizes of the frames, and what they keep free around their content.
+// The usual sizes of frames, and the margins around their content.
 struct Frame {
   const char* piece;
   Size size;
@@ -186,9 +186,9 @@ constexpr Frame dialogFrame{"dialog", {560, 360}, 56, 24};
 constexpr Frame panelFrame{"panel", {320, 480}, 0, 16};
 constexpr Size buttonSize{176, 60}, editSize{320, 52}, slotSize{80, 80}, barSize{320, 20}, checkSize{48, 48};
 constexpr float captionMargin = 12;  // between a button's edge and its text
-constexpr float longest = 10'000;    // pixels; a list makes as many rows as have room
+constexpr float longest = 10'000;    // pixels; limits widgets in broken layouts, since a list builds rows for its whole length
 
-// On both sides of a title, while there is room between them for what it says.
+// Ornaments on both sides of a title. They are hidden if the title needs their room.
 struct Wings : Image {
   explicit Wings(Ref<Label> title) : title(title) {}
   void draw(Painter& painter) const override {
@@ -218,18 +218,18 @@ class Builder {
     });
   }
 
-  // `space` is what the parent offers; `flowing` children get their place from it.
+  // `space` is the size that the parent offers. The positions of `flowing` children are set by their parent.
   void build(const pugi::xml_node& element, Node& parent, Size space, bool flowing) {
     const Attributes said = attributesOf(element);
     const NodeRef before = parent.childAt(parent.children().size() - 1);
     Node& added = parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
     const auto are = [](const pugi::xml_node& element, const char* kind) { return std::string_view(element.name()) == kind; };
     if (!flowing || !(are(element, "text") || are(element, "column")) || !are(element.previous_sibling(), "check")) return;
-    // The words beside a box tick it, too: alone it is small for a thumb.
+    // A tap on the text beside a check box ticks it as well, since the box alone is small for a thumb.
     added.onTap([before, words = NodeRef(added)] {
       if (!before->enabled()) return;
       before->tap();
-      if (words) restsAfterTap(*words);  // as the box does
+      if (words) restsAfterTap(*words);  // like the box itself
     });
     added.setPressZoom(0);
   }
@@ -245,7 +245,7 @@ class Builder {
     return node;
   }
 
-  // A position counts for the anchor, an edge for the node's box; without either it stands in the middle.
+  // A position places the node's anchor, an edge the node's box. Without either, the node stands in the middle.
   void place(Node& node, const Attributes& said, Size space) {
     const Size size = node.size();
     const Vec2 anchor = node.anchor();
@@ -324,7 +324,7 @@ class Builder {
     return node;
   }
 
-  // What stands in it becomes its rows or pages.
+  // The element's children become the rows or pages of the list.
   Held<Node> list(const Held<List>& list, const pugi::xml_node& element, const Attributes& said, Size size) {
     list->setSize(size);
     if (said.direction)
@@ -335,14 +335,14 @@ class Builder {
       hint.name = "hint";
       caption(hint, said, "hint");
       hint.write(said.hint);
-      hint.setVisible(false);  // until it is known that there is nothing
+      hint.setVisible(false);  // until the list is known to be empty
     }
     for (const pugi::xml_node& child : element.children())
       if (child.type() == pugi::node_element) list->append(widget(child, attributesOf(child), size, true));
     return list;
   }
 
-  // A frame that stands on the screen by itself: a tap on it is no tap on what it hides. Where a mask covers all, that knows.
+  // Whether the element is the background of a window, which takes the taps on it. Below a full-screen mask that isn't needed.
   static bool isGround(const pugi::xml_node& element, std::string_view piece) {
     constexpr std::string_view frames[] = {"panel", "hud.row", "hud.plate"};
     if (!std::ranges::count(frames, piece)) return false;
@@ -395,13 +395,13 @@ class Builder {
       words.setSize({image->size().width - 2 * captionMargin, image->size().height});
       words.setPosition(captionMargin, image->size().height);
       callPart(words, said.name, "text", said.textTag);
-      if (!findPicture(wordsIn(said.picture))) words.write(wordsIn(said.text));  // the operator's bears its own
+      if (!findPicture(wordsIn(said.picture))) words.write(wordsIn(said.text));  // the text is part of the operator's picture
     }
     addChildren(element, *image, image->size());
     return image;
   }
 
-  // The trough is the parent of what fills it; the tag is the fill's, for that is what screens change.
+  // The trough is the parent of the fill. The element's tag goes to the fill, which is what screens change.
   Held<Node> bar(const pugi::xml_node& element, const Attributes& said, Size size) {
     const Held<Image> trough = make<Image>();
     trough->wear("bar");
@@ -449,7 +449,7 @@ class Builder {
     const Held<Image> box = make<Image>();
     box->wear(wordsIn(said.piece, frame.piece));
     box->setSize(orElse(size, frame.size));
-    box->setTouchable(true);  // a tap on it is no tap on what lies beneath
+    box->setTouchable(true);  // takes the taps, so that they don't reach the widgets below
     const Size whole = box->size();
     if (said.title || said.titleTag) {
       Label& title = box->addNew<Label>();

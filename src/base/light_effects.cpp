@@ -9,7 +9,7 @@ namespace {
 
 constexpr Colour gold{255, 206, 120, 255}, paleGold{255, 232, 180, 255};
 
-// Each light is a child; `show` tells what they do at a share of the whole time.
+// Its lights are children. `show` places them for a moment, given as a share of the whole time.
 class LightEffect : public Moving {
  public:
   using Show = void (*)(Node& effect, float share);
@@ -41,7 +41,7 @@ class LightEffect : public Moving {
   Show show;
 };
 
-// Grows between two moments, fast at first, and is gone at the second.
+// Lets a light grow and fade between two moments, fast at first.
 void flare(Node& light, float share, float from, float until) {
   const float rest = 1 - std::clamp((share - from) / (until - from), 0.f, 1.f);
   light.setScale(1 - rest * rest);
@@ -85,7 +85,7 @@ Held<Moving> circlingGlow(Size size, float seconds) {
     for (std::size_t i = 1; i < lights.size(); ++i) {
       const auto behind = static_cast<float>((i - 1) % trail) / trail;
       const float turn = pi * (share + static_cast<float>((i - 1) / trail)) - 1.1f * behind;
-      // Between a circle and a square, for it mostly runs round a slot or a button.
+      // The path is something between a circle and a square, since it mostly surrounds slots and buttons.
       const float x = std::sin(turn), y = std::cos(turn);
       const float reach = 0.9f / std::pow(x * x * x * x + y * y * y * y, 0.25f);
       lights[i]->setPosition(middle.x * (1 + reach * x), middle.y * (1 + reach * y));
@@ -94,7 +94,7 @@ Held<Moving> circlingGlow(Size size, float seconds) {
     }
   });
   effect->light("skin/glow.png", 1.3f);
-  constexpr float tooSmall = 60;  // for trails to be seen: it only breathes
+  constexpr float tooSmall = 60;  // too small for trails to be seen: the glow only pulses
   if (std::max(size.width, size.height) >= tooSmall) effect->sparks(2 * trail, "skin/glow.png");
   return effect;
 }

@@ -13,7 +13,7 @@ class Store {
  public:
   explicit Store(std::string fileName) : file(std::move(fileName)) { read(readSaved(file)); }
 
-  // The disk may have room again.
+  // Tries again to save what didn't fit on the disk.
   void saveRest() {
     if (!unsaved.empty()) change([] {});
   }
@@ -42,7 +42,7 @@ class Store {
     unsaved.insert_or_assign(std::string(key), std::string(value));
   }
 
-  // Of what other clients have left there meanwhile.
+  // Applies a change to the file's present content, which other clients may have changed meanwhile.
   template <class Change>
   void change(Change apply) {
     const bool saved = changeSaved(file, [&](const std::optional<std::string>& content) {
@@ -63,7 +63,7 @@ class Store {
   }
 
   std::string file;
-  std::map<std::string, std::string, std::less<>> values, unsaved;  // the disk was full
+  std::map<std::string, std::string, std::less<>> values, unsaved;  // unsaved: the disk was full
 };
 
 std::optional<Store> character;

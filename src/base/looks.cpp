@@ -31,7 +31,7 @@ class CoolDown : public Animated {
     if (!goesOn || left <= 0) remove();
   }
 
-  // In the shape of the picture below it, for icons are round as well as square.
+  // The shadow has the shape of the picture below it, since icons may be round or square.
   void draw(Painter& painter) const override {
     const Painter::Saved before(painter);
     if (const auto* picture = dynamic_cast<const Image*>(parent()))
@@ -47,7 +47,7 @@ class CoolDown : public Animated {
   std::function<bool(float)> onTime;
 };
 
-// Light on top of a widget, in the shape of its own picture or of another.
+// A blinking light on a widget, in the shape of the widget's picture or of another one.
 class Highlight : public Animated {
  public:
   Highlight(const Node& widget, std::string_view picture) {

@@ -14,15 +14,15 @@
 
 namespace {
 
-// What a character of the map's drawing means: a kind of ground, or a thing on the ground around it.
+// The meaning of a character in a map's drawing: a kind of ground, or a thing that stands on the ground around it.
 enum Way { open, blocked, passage };  // passage: open in the middle
 struct Sign {
   char character;
   Way way;
   Ground ground;
   const char* thing = nullptr;
-  int columns = 1, rows = 1;  // drawn as a block of the same character
-  const char* behind = nullptr;  // what is seen of it where the same stands before it
+  int columns = 1, rows = 1;  // the thing is drawn as a block of this many equal characters
+  const char* behind = nullptr;  // the picture to use where another thing of this kind stands in front
 };
 constexpr Sign signs[] = {
     {'.', open, Ground::grass},     {',', open, Ground::flowers},
@@ -41,7 +41,7 @@ const Sign* signOf(char character) {
   return found == std::end(signs) ? nullptr : found;
 }
 
-// Some editors begin a text with a mark.
+// Reads a text without the byte order mark that some editors put at its beginning.
 std::optional<std::string> readText(const std::string& file) {
   std::optional<std::string> content = readFile(file);
   if (content && content->starts_with("\xEF\xBB\xBF")) content->erase(0, 3);
@@ -61,7 +61,7 @@ class MapReader {
       read(*content);
     } else {
       reportProblem(file, ": there is no such file");
-      rows.assign(64, std::string(64, '.'));  // a meadow
+      rows.assign(64, std::string(64, '.'));  // a map that can't be read becomes a meadow
     }
     draw();
     if (faults) reportProblem(firstFault, faults > 1 ? "; faults in all: " + std::to_string(faults) : "");
@@ -74,7 +74,7 @@ class MapReader {
     if (faults++ == 0) firstFault = file + ":" + std::to_string(line) + ": " + what;
   }
 
-  // Settings, then the drawing.
+  // Reads the settings at the beginning of the file, then the drawing.
   void read(const std::string& content) {
     std::istringstream lines(content);
     std::string text;
@@ -187,8 +187,8 @@ class MapReader {
   std::string file;
   std::vector<Zone> safeZones;
   std::vector<std::string> rows;
-  std::vector<bool> taken;  // by a thing
-  int firstRow = 0;         // the line where the drawing begins, once that is known
+  std::vector<bool> taken;  // cells on which a thing stands
+  int firstRow = 0;         // the line of the file where the drawing begins, once that is known
   int line = 0, faults = 0;
   std::string firstFault;
 };
@@ -236,7 +236,7 @@ const std::vector<Gate>& getAllGateByMapid(int mapId) {
 }
 
 const Gate* gateTowards(int mapId) {
-  // All maps that can be reached, the nearest first, each with the gate that leads towards it.
+  // A breadth-first search over the maps. Each one that is reached gets the gate of the present map that leads towards it.
   std::map<int, const Gate*> through{{Map_GetNowMapData().MapID, nullptr}};
   std::deque<int> open{Map_GetNowMapData().MapID};
   for (; !open.empty(); open.pop_front())

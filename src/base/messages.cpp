@@ -15,7 +15,7 @@ using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-// An entry of a list says which one is meant, and what of it has changed.
+// The value of the field that identifies an entry of a list (`known_by` in proto/command.proto).
 std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& name) {
   const google::protobuf::FieldDescriptor* key = entry.GetDescriptor()->FindFieldByName(name);
   return key->cpp_type() == key->CPPTYPE_INT64 ? entry.GetReflection()->GetInt64(entry, key)
@@ -59,7 +59,7 @@ void layOver(google::protobuf::Message& news, google::protobuf::Message& known) 
     }
   }
   known.MergeFrom(news);
-  for (const google::protobuf::FieldDescriptor* field : joined)  // their entries are there already
+  for (const google::protobuf::FieldDescriptor* field : joined)  // these lists have been merged entry by entry
     for (int i = 0; i < fields.FieldSize(news, field); ++i) fields.RemoveLast(&known, field);
 }
 
@@ -81,14 +81,14 @@ struct Answers::Line {
   const std::unique_ptr<Stream> client;
   FrameReader frames = {};
   std::shared_ptr<Held> atHand = {};
-  std::map<std::uint32_t, std::weak_ptr<Held>> requests = {};  // all that have come
+  std::map<std::uint32_t, std::weak_ptr<Held>> requests = {};  // all requests of this connection, by their numbers
 
   void served() const {
-    if (atHand.use_count() == 1) requestServed();  // else somebody answers it later
+    if (atHand.use_count() == 1) requestServed();  // otherwise a deferred answer is still to come
   }
 };
 
-// A request that isn't done yet.
+// A request for which Done hasn't been sent yet. Deferred answers share it; the last owner sends Done.
 struct Answers::Held {
   const std::weak_ptr<Line> line;
   const std::uint32_t number;
@@ -111,12 +111,12 @@ Answers::Answers(std::unique_ptr<Stream> client) : line(new Line{std::move(clien
 }
 
 void Answers::serve(const Frame& message) {
-  const std::weak_ptr<Line> open = line;  // until a handler destroys this
+  const std::weak_ptr<Line> open = line;  // expires if a handler destroys this object
   if (message.request) {
     const auto [known, isNew] = line->requests.try_emplace(message.request);
-    if (!known->second.expired()) return;  // its answer is on the way
+    if (!known->second.expired()) return;  // the request is still being answered
     const auto request = std::make_shared<Held>(line, message.request);
-    if (!isNew) return;  // he hasn't heard that it is done
+    if (!isNew) return;  // a repeated request that has been served already: only Done is sent once more
     known->second = line->atHand = request;
   }
   handlers.handle(message);

@@ -13,7 +13,7 @@ Rect placeOf(const Node& node) {
   return {corner.x, corner.y, node.size().width, node.size().height};
 }
 
-// Those that are to be read now: not words that fly past, nor gains that wait for their turn.
+// The places of the other notices that the player is reading, without texts that fly past and gains that wait for their turn.
 std::vector<Rect> placesOfOthers(const Node& notice) {
   std::vector<Rect> taken;
   for (const Held<Node>& other : G_NoticeLayer().children()) {
@@ -28,7 +28,7 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 
 bool standAside(Node& notice) {
   constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
-  constexpr float sideways = 20, upwards = 4;  // the next one may need all the room that is left below heads
+  constexpr float sideways = 20, upwards = 4;  // small steps up, since the next notice may need the room that is left below heads
   const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), blows = blowsInFight(), others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
   const float width = own.width, height = own.height;
@@ -42,7 +42,7 @@ bool standAside(Node& notice) {
   float shortest = std::numeric_limits<float>::max();
   for (float y = world.y; y + height <= world.top(); y += upwards)
     for (float x = world.x; x + width <= world.right(); x += sideways) {
-      constexpr float restless = 300, unwelcome = 1000, lastResort = 2000;  // another notice may have to be covered
+      constexpr float restless = 300, unwelcome = 1000, lastResort = 2000;  // the price of covering another notice is the highest
       if (covers(heads, {x, y})) continue;
       const float way = length(Vec2{x, y} - now) + (covers(blows, {x, y}) ? restless : 0) +
                         (covers(bodies, {x, y}) ? unwelcome : 0) + (covers(others, {x, y}) ? lastResort : 0);

@@ -51,12 +51,12 @@ void SlotBase::close() {
   closing->timers.clear();
   closing->listening.clear();
   const Node* const layer = closing->root().parent();
-  if (layer && layer->parent() == &stage()) {  // what another page hosts is part of that
+  if (layer && layer->parent() == &stage()) {  // a page inside another page belongs to that one
     leavesSight(closing->root());
     if (handled()) turnElsewhere();
   }
   closing->root().remove();
-  absent<Node>().parent()->stopActions();  // what the page runs on widgets that its layout lacks
+  absent<Node>().parent()->stopActions();  // actions that the page has started on widgets that its layout lacks
   if (closing->coversHud) ShowMainUI();
   closing->closed();
 }
@@ -76,7 +76,7 @@ void SlotBase::uncover() {
 
 bool SlotBase::opensAnew(bool forSomethingElse) {
   if (!handled() || over().empty()) return false;
-  if (hidesHud() && visible()) {  // else somebody hides it, and stays above it
+  if (hidesHud() && visible()) {  // a hidden page stays below the one that hides it
     uncover();
     if (!forSomethingElse) return false;
   }

@@ -8,14 +8,13 @@
 #include <limits>
 #include <utility>
 
-// Ways are found in two rounds: a rough one from region to region, then one from cell to cell that keeps to
-// the regions on the rough way and beside it. So a river with a far bridge costs little more than open
-// ground.
+// Ways are found in two steps: first from region to region, then from cell to cell within those regions and their neighbours. So
+// a long way around a river costs little more than open ground.
 
 namespace {
 
-constexpr int straight = 5, diagonal = 7;  // what a step costs
-constexpr int squareSide = 8;              // regions lie within such squares
+constexpr int straight = 5, diagonal = 7;  // the cost of a step
+constexpr int squareSide = 8;              // the map is divided into squares of this size; a region lies within one of them
 constexpr int unknown = -1;                // a region that hasn't been numbered yet
 
 int distance(MapCell a, MapCell b) {
@@ -23,7 +22,7 @@ int distance(MapCell a, MapCell b) {
   return straight * std::max(x, y) + (diagonal - straight) * std::min(x, y);
 }
 
-// A* over numbered nodes: those from the one after the start to the goal, none when there is no way.
+// An A* search over numbered nodes. Returns the nodes after the start up to the goal, or none if there is no way.
 // `neighbours(node, reach)` calls reach(next, cost of the step).
 std::vector<int> shortestWay(std::size_t nodes, int start, int goal, auto neighbours, auto estimate) {
   struct Visit {
@@ -32,10 +31,10 @@ std::vector<int> shortestWay(std::size_t nodes, int start, int goal, auto neighb
   struct Open {
     int node, cost;
   };
-  // All of this is kept, and put back as it was at the end.
+  // These buffers are reused by all searches; each search resets what it has changed.
   static std::vector<Visit> visits;
   static std::vector<int> seen;
-  static std::array<std::vector<Open>, 1024> open;  // by estimated length; no step makes it longer than this
+  static std::array<std::vector<Open>, 1024> open;  // a ring of buckets by estimated length, larger than any single step
   if (visits.size() < nodes) visits.resize(nodes);
 
   std::size_t waiting = 0, now = estimate(start);
@@ -113,7 +112,7 @@ void WalkGrid::findRegions() {
       open.pop_back();
       sum = {sum.x + cell(from).x, sum.y + cell(from).y};
       ++cells;
-      // Every diagonal step could also be made as two straight ones.
+      // Straight steps are enough here, since each diagonal step can be replaced by two of them.
       for (const int next : {from - width, from - 1, from + 1, from + width})
         if (regionOf[next] == unknown && square(next) == square(start)) {
           regionOf[next] = number;
@@ -152,8 +151,8 @@ void WalkGrid::connectRegions() {
   }
 }
 
-// The cell that can be reached from `from`, or any free one if that is none, which is the fewest steps away
-// from the wanted one. Of several it is the one that lies closest.
+// The cell nearest to the wanted one that can be reached from `from`, or any free cell if `from` is blocked. Of several that are
+// equally many steps away, the one with the shortest straight distance.
 MapCell WalkGrid::nearest(MapCell wanted, MapCell from) const {
   const auto areaAt = [this](MapCell cell) { return free(cell) ? regions[regionOf[index(cell)]].area : 0; };
   const int area = areaAt(from);
@@ -162,7 +161,7 @@ MapCell WalkGrid::nearest(MapCell wanted, MapCell from) const {
   const auto awayFrom = [](MapCell a, MapCell b) {
     return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);
   };
-  // No ring before the nearest square with a fitting region needs to be looked at.
+  // Cells nearer than the nearest square with a suitable region needn't be looked at.
   int ring = side;
   for (const Region& region : regions) {
     if (!region.area || (area && region.area != area)) continue;
@@ -192,7 +191,7 @@ MapCell WalkGrid::nearest(MapCell wanted, MapCell from) const {
 std::vector<MapCell> WalkGrid::path(MapCell from, MapCell to) const {
   if (!contains(from)) return {};
   std::vector<MapCell> steps;
-  // Whoever stands where nobody can, gets out first.
+  // From a blocked cell, the way first leads to the nearest free one.
   const MapCell start = nearest(from, {});
   for (MapCell at = from; at != start; steps.push_back(at))
     at = {at.x + std::clamp(start.x - at.x, -1, 1), at.y + std::clamp(start.y - at.y, -1, 1)};

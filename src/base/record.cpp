@@ -4,7 +4,7 @@
 
 namespace {
 
-// Nothing that lies deeper is read.
+// Parses JSON and drops everything that is nested deeper.
 nlohmann::json parse(std::string_view json, int depth) {
   const auto flat = [=](int at, nlohmann::json::parse_event_t, const nlohmann::json&) { return at <= depth; };
   return nlohmann::json::parse(json, flat, /*allow_exceptions=*/false);

@@ -23,7 +23,7 @@ bool hasRedDot(std::string_view name) {
   auto question = questions().find(name);
   if (question == questions().end()) {
     reportProblem("nobody answers for the red dot ", name);
-    question = questions().emplace(name, [] { return false; }).first;  // once is enough
+    question = questions().emplace(name, [] { return false; }).first;  // so that it is reported only once
   }
   return question->second();
 }

@@ -27,27 +27,27 @@ struct Request {
   Command command;
   std::string body;
   SentAs kind;
-  NodeRef button;  // waits with him
+  NodeRef button;  // the button that has sent it, which waits for the answer
   int number;
-  double sent = runTime(), wanted = sent;  // when it was last asked for
+  double sent = runTime(), wanted = sent;  // wanted: when the player last asked for it
   std::int64_t purse = ingots();
-  bool isMeant = button && isOrder();  // the player has tapped for it, or a page goes on with it
-  bool opens = false;                  // what he wants to look at
+  bool isMeant = button && isOrder();  // the player has tapped for it, or a page repeats it by itself
+  bool opens = false;                  // the answer opens a window
   bool isSilent = false, isHeard = false, isRefused = false;
   std::vector<std::function<void(RequestEnd)>> listeners = {};
 
-  bool isOrder() const { return kind == SentAs::order || kind == SentAs::step; }  // it costs or brings something
+  bool isOrder() const { return kind == SentAs::order || kind == SentAs::step; }  // the request costs or brings something
 };
-std::vector<Request> requests;  // in the order in which he has asked
-Sent latest;                    // of them, for those who don't know what is sent
+std::vector<Request> requests;  // open requests, in the order in which they were sent
+Sent latest;                    // the newest request, for sentBy()
 
-struct AtHand {  // what the message at hand answers
+struct AtHand {  // the request that the message at hand answers
   int number = 0;
   Command command{};
   bool isOrder = false, isLate = false;
 } atHand;
 double turned = -1;  // when the player last turned to something else
-NodeRef silence;     // the message that tells of it
+NodeRef silence;     // the message that says that the server hasn't answered
 
 Request* find(auto isIt) {
   const auto found = std::ranges::find_if(requests, isIt);
@@ -61,7 +61,7 @@ void release(const NodeRef& button) {
   if (!find([&](const Request& other) { return other.button == button && !other.isSilent; })) button->setWaiting(false);
 }
 
-// Answers may be faster than a finger: the second half of a quick double tap asks for nothing more.
+// An answer may arrive between the two taps of a double tap. The button then ignores the second tap.
 struct Resting {
   NodeRef button;
   double until;
@@ -70,7 +70,7 @@ std::vector<Resting> tapped;
 
 void fallSilent(Request& request) {
   request.isSilent = true;
-  if (request.isHeard)  // whoever writes a server wonders why every button waits for so long
+  if (request.isHeard)  // helps authors of a server who have forgotten Done
     reportProblem("the server answers ", request.command.main, '/', request.command.sub, " but never says Done (proto/command.proto)");
   if (request.isMeant) tellSilence();
   else if (request.opens) tellSilence("请重试");
@@ -80,12 +80,13 @@ void fallSilent(Request& request) {
 
 const On<login::Done> done{[](const login::Done&) {
   const Request* const found = numbered(atHand.number);
-  if (!found) return;  // he has heard it before
+  if (!found) return;  // the request has ended already
   const Request ended = *found;
   std::erase_if(requests, [&](const Request& request) { return request.number == ended.number; });
   if (ended.isSilent) silence->remove();
   tapped.push_back({ended.button, ended.sent + quickTap});
-  // What it has used up or brought is seen before the same button asks again. Steps of growth may follow each other at once.
+  // The player should see what the request has cost and brought before the same button works again. Steps of growth may follow
+  // each other at once.
   const bool mayFollow = ended.kind == SentAs::step && ingots() >= ended.purse;
   if (ended.button && ended.isOrder() && !ended.isRefused && !mayFollow) restsAfterTap(*ended.button);
   for (const auto& hears : ended.listeners) hears({.answered = !ended.isRefused, .refused = ended.isRefused});
@@ -105,13 +106,14 @@ const On<login::Done> done{[](const login::Done&) {
   return true;
 }();
 
-// The same as one that he still waits for.
+// Handles a request that repeats one that is still open.
 Sent joinIn(Request& same, const NodeRef& button) {
-  // Who has turned to something else since, and comes back to it, wants it once more; but nobody knows yet what that costs.
+  // A player who has turned to something else and comes back wants to do it a second time. What that costs isn't known before the
+  // first answer has come.
   const bool wantsAnother = button && same.isOrder() && turned > same.wanted;
   if (wantsAnother) tellTooFast();
   same.wanted = runTime();
-  if (!same.button) same.button = button, button->setWaiting(true);  // its row has been drawn anew
+  if (!same.button) same.button = button, button->setWaiting(true);  // the old button is gone, since its row was drawn anew
   return wantsAnother ? Sent() : Sent(same.number);
 }
 
@@ -129,7 +131,7 @@ Sent request(Command command, std::string_view body, SentAs kind) {
   Request* same = nullptr;
   for (Request& other : requests)
     if (other.command == command && kind != SentAs::free && (other.body == body || kind == SentAs::choice))
-      same = other.body == body ? &other : nullptr;  // of choices the last one holds
+      same = other.body == body ? &other : nullptr;  // the last choice counts
   if (same && !same->isSilent) return latest = joinIn(*same, button);
 
   Request fresh{command, std::string(body), kind, button, same ? same->number : ++count};
@@ -154,7 +156,7 @@ void refuseRequest() {
 }
 
 void endRequests(bool lineBroke) {
-  // What the message at hand answers has been heard, such as his wish to leave.
+  // The request that the message at hand answers isn't lost: the hero may have asked to leave.
   const bool isLeftWithout = find([](const Request& request) { return request.isMeant && request.number != atHand.number; });
   for (const Request& ended : std::exchange(requests, {})) {
     release(ended.button);
@@ -219,7 +221,7 @@ std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(co
 
 void tellSilence(std::string_view advice) {
   static double told = -patience;
-  if (runTime() - told < patience) return;  // several at a time
+  if (runTime() - told < patience) return;  // several requests may fall silent at the same time; one message is enough
   told = runTime();
   PushMsg("服务器没有回应，" + std::string(advice));
   if (!G_MsgLayer().children().empty()) silence = NodeRef(*G_MsgLayer().children().back());

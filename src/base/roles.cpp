@@ -15,8 +15,8 @@ namespace {
 constexpr float cellsPerSecond = 4;
 constexpr int talkingDistance = 2;
 
-// The hero talks to whom he stands before. He may have come there by himself while the player reads a page; then the
-// other one waits until it is closed.
+// Lets the hero talk to the NPC before him. If he has walked there by himself while the player reads a page, the talk begins when
+// the page closes.
 PerLogin<Timer> patience;
 void talkTo(int id) {
   const RoleRef<Role> npc = PlayerPool.getPlayerById(id);
@@ -30,7 +30,7 @@ void talkTo(int id) {
   npcTouched(npc);
 }
 
-// Around the gates that don't end it, where there is a way around: each would take him to another map.
+// The way to a cell that avoids gates if possible, since the hero would be taken to another map by stepping on one.
 std::vector<MapCell> wayTo(MapCell to) {
   const MapCell from = PlayerPool.getHero()->logicPos;
   const std::vector<MapCell> way = nowWalkGrid().path(from, to);
@@ -70,7 +70,7 @@ void Role::walk(float seconds) {
   do {
     const Vec2 way = TransLogicPosToWorldPosVec2(logicPos) - sencePos;
     const float cells = length(TransSencePosToLogicPosVec2_float(way));
-    // Whoever has fallen behind what the server says catches up.
+    // A role that is behind the position told by the server walks faster.
     const float reach = seconds * cellsPerSecond * std::max(1.f, cells - 0.5f);
     if (reach < cells) {
       sencePos = sencePos + way * (reach / cells);
@@ -81,7 +81,7 @@ void Role::walk(float seconds) {
   } while (takeStep());
 }
 
-// Whether the role is on its way to another cell now.
+// Takes the next entry of the walk. Returns whether the role is now walking to another cell.
 bool Role::takeStep() {
   if (!stepList.empty() && stepList.back().x >= 0) {
     const MapCell next{stepList.back().x, stepList.back().y};
@@ -126,7 +126,7 @@ void HeroRecord::runByAStar(int x, int y, int mapId) {
 void HeroRecord::addWay(int mapId, MapCell to) {
   if (mapId != Map_GetNowMapData().MapID) {
     const Gate* gate = gateTowards(mapId);
-    if (!gate) return stepList.clear();  // with what he meant to do at its end: that isn't to be done here
+    if (!gate) return stepList.clear();  // drops the orders, too: they were meant for the destination
     stepList.push_back({.mapId = mapId, .there = to});
     to = gate->cell();
   }
@@ -183,12 +183,12 @@ void RolesInView::removeAllPlayer(bool exceptHero) {
 }
 
 std::string_view GetRelation(const Role& role) {
-  enum { infamous = 1, team, guild, everybody };  // pkMode: whom he attacks, or whom he spares
+  enum { infamous = 1, team, guild, everybody };  // pkMode: attacks infamous players, all but the team or guild, or everybody
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (role.pType == Role::monster && role.szMasterName.empty()) return hostile;
   const bool own = role.id == hero->id || (!role.szMasterName.empty() && role.szMasterName == hero->fullname);
   if (own || role.pType == Role::npc || role.pType == Role::loot) return friendly;
-  if (role.pType == Role::monster)  // a summon is on its master's side
+  if (role.pType == Role::monster)  // a summoned creature is on its master's side
     for (const auto& [id, other] : PlayerPool.playerList)
       if (other->pType == Role::player && other->fullname == role.szMasterName) return GetRelation(*other);
   const bool inTeam = role.dwGroupId && role.dwGroupId == hero->dwGroupId;

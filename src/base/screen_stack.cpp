@@ -85,9 +85,10 @@ void ShowAllUI() {
 namespace {
 
 constexpr float messageHeight = 48;
-constexpr int inTitle = 1;  // the tag of a message that stands there
+constexpr int inTitle = 1;  // tag of a message that is shown in a title bar
 
-// At the upper edge of the screen, or right on the title of a window that reaches up there: half of it would look out.
+// Where a message stands over a page: at the upper edge of the screen, or exactly on the title of a window that reaches up there,
+// so that the title doesn't show behind it.
 float heightInTitle() {
   constexpr float usual = 719;
   for (const Held<Node>& window : std::views::reverse(G_UILayer().children())) {
@@ -99,7 +100,8 @@ float heightInTitle() {
   return usual;
 }
 
-// Takes its message away once it has been there to be read. On the way to another map nobody reads: there it is told anew.
+// Removes a message when it has been visible long enough. The time starts again on another map, since nobody can read while one
+// loads.
 class Reading : public Animated {
   void pass(float seconds) override {
     constexpr float enough = 1.75f;
@@ -114,12 +116,12 @@ class Reading : public Animated {
 
 }  // namespace
 
-// In the world a new message pushes those before it upwards. Over a page or dialog it takes their place, and stands in
-// the title bar: there is nothing to tap. What was said there is read to its end, also when the page has closed.
+// In the world, a new message pushes the earlier ones upwards. Over a page or dialog it replaces them and stands in the title
+// bar, where nothing can be tapped. It stays for its whole time, even if the page closes.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
   if (const int request = servedRequest()) toldOf->insert(request);
-  constexpr float height = messageHeight, inWorld = 330, rise = 30;  // at the hero's feet
+  constexpr float height = messageHeight, inWorld = 330, rise = 30;  // inWorld: at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
   Label& label = bubble->addNew<Label>();
@@ -130,7 +132,7 @@ void PushMsg(std::string_view text) {
   label.write(text);
   const Size words = label.textSize();
   const float width = words.width + 120;
-  const bool travels = !G_MsgLayer().visible();  // what covers the world is gone before it is read
+  const bool travels = !G_MsgLayer().visible();  // while a map loads: pages will have closed before the message is read
   const bool aside = !travels && isCovered({(designSize.width - words.width) / 2, inWorld - height / 2, words.width, height});
 
   const std::vector<Held<Node>> others = G_MsgLayer().children();
@@ -142,7 +144,7 @@ void PushMsg(std::string_view text) {
   G_MsgLayer().add(bubble);
   bubble->wear("bubble");
   bubble->setSize({width, height});
-  if (aside) {  // nothing of the title shines through
+  if (aside) {  // an opaque background, so that the title doesn't shine through
     bubble->tag = inTitle;
     constexpr float title = 420;
     Node& ground = bubble->add(make<Fill>(Colour{42, 12, 12, 255}), -1);
@@ -179,7 +181,8 @@ void pushNews(std::string_view text) {
     });
 }
 
-// A server may know messages that the client's table doesn't have yet: its player learns the number, and can ask for help.
+// A server may use messages that the client's table doesn't have yet. The player then reads the number, by which he can ask for
+// help.
 void PushMsg(int systemMessage) {
   if (systemMessage == 0) return;
   const Cell text = mydb_systemmessage_tbl[systemMessage]["提示内容"];

@@ -40,7 +40,7 @@ void visitSettings(BuildSettings& settings, Visit visit) {
 #undef SETTING
 }
 
-// False when the value doesn't fit, such as a fraction for a whole number.
+// Sets a member. Returns false if the value has the wrong type, such as a fraction for a whole number.
 template <class Member>
 bool take(const json& value, Member& member) {
   try {
@@ -53,11 +53,11 @@ bool take(const json& value, Member& member) {
   }
 }
 
-// No update makes another build of this one.
+// Settings that an update can't change, since they belong to the installed build.
 constexpr std::string_view ofTheBuild[] = {"targetPlatform", "sdk",           "cid",      "baseVersion",
                                            "currentVersion", "nativeVersion", "iosAppId", "xcodeVersion"};
 
-// Values aren't logged, for some are secrets.
+// Values are never logged, since some are secrets.
 void readSettings(const std::string& file, const std::string& content, bool ofAnUpdate = false) {
   json settings;
   try {
@@ -86,14 +86,14 @@ std::string below(const std::string& address, std::string_view path) {
 
 BuildSettings ofPackage;
 
-// Those of the device count most.
+// Applies the settings of the device last, so that they win.
 void finish() {
   if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
   BuildSettings& settings = UtiltityTool;
   for (std::string* address : {&settings.accountWebApi, &settings.statisticsService,
                                &settings.statisticsServiceForTests, &settings.downloadHost})
     if (!address->empty() && !address->ends_with('/')) *address += '/';
-  // A package holds all that its version had brought.
+  // A package already contains the updates up to its own version.
   if (Cell(settings.currentVersion) < settings.baseVersion) settings.currentVersion = std::to_string(settings.baseVersion);
 }
 
@@ -113,7 +113,7 @@ void readSettings() {
 }
 
 void readUpdatedSettings(const std::string& content) {
-  UtiltityTool = ofPackage;  // the next start won't know those of an earlier update either
+  UtiltityTool = ofPackage;  // drops the settings of an earlier update
   readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
   finish();
 }

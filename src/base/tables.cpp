@@ -19,9 +19,9 @@ namespace {
 
 constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// What stands in a cell: one or several numbers, words, or what was a number before somebody mistyped it ("1O0", "１００") or
-// a spreadsheet wrote it in its own way: "1,000", and "5月26日" or "26-May" for "5-26". "￥5" would be read as nothing, and
-// "10万" as ten. " 100" is no number either, for whoever compares it with one.
+// The content of a cell: one or several numbers, words, or a spoilt number. Numbers are spoilt by typing errors ("1O0", "１００"),
+// by units ("￥5", "10万"), and by spreadsheets, which write "1,000", or "5月26日" and "26-May" for "5-26". `padded` is a number with
+// spaces around it, which doesn't compare equal to one without.
 enum class Content { numbers, words, spoilt, date, padded };
 Content contentOf(std::string_view text) {
   const auto isPlain = [](char c) { return isDigit(c) || c == '-' || c == '|' || c == ':' || c == '.'; };
@@ -38,7 +38,7 @@ Content contentOf(std::string_view text) {
     if (number.size() < text.size() && !number.empty() && std::ranges::all_of(number, isPlain)) return Content::spoilt;
   }
   if (!isDigit(text.front()) && !(text.size() > 1 && isDigit(text[1]))) return Content::words;
-  double number = 0;  // such as 1E+12
+  double number = 0;  // for forms such as 1E+12
   if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size())
     return Content::numbers;
 
@@ -63,7 +63,7 @@ bool isUtf8(std::string_view text) {
 
 }  // namespace
 
-// One buffer holds the file. A zero byte ends every cell in it, so a cell's place is all there is to keep.
+// Keeps the file in one buffer, in which every cell is terminated by a zero byte. So only the cells' offsets have to be stored.
 struct TableData {
   explicit TableData(const char* name);
   TableData(const TableData&) = delete;
@@ -71,8 +71,7 @@ struct TableData {
   Cell cell(std::size_t row, std::size_t column) const {
     return Cell(buffer.data() + places[(row + 1) * columns + column]);
   }
-  // The place of the key's row in `slots`, or the free place where it belongs. Most keys are numbers that
-  // follow each other, and do so here as well.
+  // The slot of the key's row, or the free slot where it would go. Most keys are consecutive numbers, and get consecutive slots.
   std::size_t slotOf(std::string_view key) const {
     std::size_t number = 0;
     const auto [stop, error] = std::from_chars(key.data(), key.data() + key.size(), number);
@@ -92,7 +91,7 @@ struct TableData {
   const std::string name;
   const int generation = filesGeneration();
   std::string buffer;
-  std::vector<std::uint32_t> places;  // of the headers, then of the cells row by row
+  std::vector<std::uint32_t> places;  // offsets of the headers, then of the cells, row by row
   std::size_t columns = 0;
   std::size_t rows = 0;
   std::unordered_map<std::string_view, std::uint32_t> columnOf;
@@ -101,7 +100,7 @@ struct TableData {
 
   struct Column {
     std::size_t numbers = 0, spoilt = 0;
-    std::size_t line = 0, cell = 0;  // the first that is spoilt
+    std::size_t line = 0, cell = 0;  // the first spoilt cell of the column
     bool words = false, dates = false, padded = false;
   };
   std::vector<Column> contents;
@@ -128,7 +127,7 @@ void TableData::readRows() {
   char* const end = buffer.data() + buffer.size();
   char* next = buffer.data() + (buffer.starts_with("\xEF\xBB\xBF") ? 3 : 0);
   const auto textAt = [&](std::size_t index) { return std::string_view(buffer.data() + places[index]); };
-  if (!std::memchr(next, '\n', end - next)) std::replace(next, end, '\r', '\n');  // as old spreadsheets end their lines
+  if (!std::memchr(next, '\n', end - next)) std::replace(next, end, '\r', '\n');  // the line ends of old spreadsheets
   if (next == end) fault(line, "it is empty");
 
   std::size_t mostRows = 1;
@@ -176,7 +175,7 @@ void TableData::readRows() {
       else
         slot = static_cast<std::uint32_t>(rows + 1);
     }
-    // Cells that are missing at the end of a row are empty: a zero stands behind the file's last byte.
+    // Cells that are missing at the end of a row are empty: they point to the zero byte after the file's end.
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
     rows += good;
     if (good) look(rowLine, first);
@@ -198,8 +197,8 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
   }
 }
 
-// A few among many numbers. Dates have no place beside any: there a spreadsheet has changed all that look like one. And
-// blanks around numbers may stand in all of them.
+// Reports spoilt numbers: a few words in a column of numbers are mistakes. Dates are reported beside any other number, since a
+// spreadsheet changes every cell that looks like a date; padded numbers always.
 void TableData::findSpoiltNumbers() {
   for (std::size_t i = 0; i < columns; ++i) {
     const Column& column = contents[i];
@@ -210,9 +209,9 @@ void TableData::findSpoiltNumbers() {
   }
 }
 
-// Whoever has edited a file may have left its rows in any order. Numbers come first, then texts.
+// Sorts the rows by their keys, numbers first, then texts, since the file may have any order.
 void TableData::sortRows() {
-  using Key = std::tuple<bool, std::int64_t, std::string_view, std::uint32_t>;  // a text?, number, text, row
+  using Key = std::tuple<bool, std::int64_t, std::string_view, std::uint32_t>;  // whether it is a text, number, text, row
   const auto keyOf = [this](std::uint32_t row) {
     const Cell key = cell(row, 0);
     std::int64_t number = 0;
@@ -221,7 +220,7 @@ void TableData::sortRows() {
     return Key(isText, isText ? 0 : number, key.text(), row);
   };
   const auto inFile = std::views::iota(0U, static_cast<std::uint32_t>(rows)) | std::views::transform(keyOf);
-  if (std::ranges::is_sorted(inFile)) return;  // without room for all keys, for most files are
+  if (std::ranges::is_sorted(inFile)) return;  // most files are, and this check needs no memory for the keys
   std::vector<Key> keys(inFile.begin(), inFile.end());
   std::ranges::sort(keys);
   std::vector<std::uint32_t> sorted(places.begin(), places.begin() + columns), rowNow(rows + 1);
@@ -235,7 +234,7 @@ void TableData::sortRows() {
   for (std::uint32_t& slot : slots) slot = rowNow[slot];
 }
 
-// Leaves the cell's text at its place and returns the comma, line break or end of file behind it.
+// Unquotes the cell in place and returns the position of the comma, line break or end of file after it.
 char* TableData::readCell(char* cell) {
   char* const end = buffer.data() + buffer.size();
   char* from = cell;
@@ -246,7 +245,7 @@ char* TableData::readCell(char* cell) {
       const std::size_t firstLine = line;
       char* text = cell;
       for (char* read = cell + 1; read != quote; ++read) {
-        if (*read == '"') ++read;  // two stand for one
+        if (*read == '"') ++read;  // a doubled quote stands for one
         if (*read == '\r' && read[1] == '\n') continue;
         if (*read == '\n') ++line;
         *text++ = *read;
@@ -284,7 +283,7 @@ Cell TableRow::operator[](int column) const {
   return table && row < table->rows && index < table->columns ? table->cell(row, index) : Cell();
 }
 
-// Pieces of a cell may well be either.
+// Reports words where a number is asked for. Only whole cells: pieces of a cell may be either.
 void TableData::reportWords(std::string_view text) const {
   const auto place = std::ranges::find(places, static_cast<std::uint32_t>(text.data() - buffer.data()));
   const std::size_t index = place - places.begin();
@@ -296,7 +295,7 @@ void TableData::reportWords(std::string_view text) const {
 namespace {
 
 std::deque<TableData>& readTables() {
-  // Never destroyed, for cells may be held by whatever ends with the program.
+  // Never destroyed, since static objects may still hold cells when the program ends.
   static auto& tables = *new std::deque<TableData>;
   return tables;
 }

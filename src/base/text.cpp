@@ -55,7 +55,7 @@ std::string utf2asc(std::string_view text) { return utf8ToGbk(text); }
 // The code page holds the usual characters in the order of their pinyin.
 std::string Tools_Return_PINYIN(std::string_view name) { return utf2asc(name); }
 
-// Without these two no tag can begin or end, however the text is cut or joined afterwards.
+// Without these two characters no tag can begin or end, even if the text is cut or joined later.
 std::string plainText(std::string_view text) {
   return StringReplace(StringReplace(text, "<", "＜"), ">", "＞");
 }
@@ -120,7 +120,7 @@ std::string g_numChangeCharacter(int number) {
 }
 
 std::string formatTime(double seconds) {
-  // A countdown shows 1 until its last second is over.
+  // Rounded up, so that a countdown shows 1 until its last second is over.
   const auto left = static_cast<std::int64_t>(std::ceil(std::clamp(seconds, 0.0, 1e12)));
   constexpr int hour = 3600, day = 24 * hour;
   const std::string days = left < day ? "" : std::to_string(left / day) + "天";

@@ -59,7 +59,7 @@ ListView Widgets::list(Tag tag) const { return ListView(widget<List>(tag)); }
 
 void ListView::write(std::string_view markup) {
   const auto* const before = list->count() == 1 ? dynamic_cast<const Label*>(list->at(0).get()) : nullptr;
-  if (before && before->markup() == markup) return;  // somebody may be reading it
+  if (before && before->markup() == markup) return;  // keeps the scroll position of a player who is reading
   const Held<Label> text = make<Label>();
   text->setStyle(textLook("body"));
   text->setSize({list->size().width, 0});

@@ -35,7 +35,7 @@ const Table mydb_zuoqi_tbl{"zuoqi"};
 constexpr int mapTag = 1, crowdTag = 2;
 constexpr Vec2 screenMiddle{designSize.width / 2, designSize.height / 2};
 
-// What stands on the map: how it looks, how large it is, and where its name hangs.
+// The picture of a role on the map, its size, and the height of its name.
 struct Looks {
   std::string drawing;
   Size size{96, 112};
@@ -46,7 +46,7 @@ struct Looks {
 Looks looksOf(const Role& role) {
   constexpr const char* classes[] = {"map_warrior", "map_mage", "map_taoist"};
   if (role.pType == Role::npc) {
-    const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some aren't people
+    const Cell thing = mydb_npcgen_tbl[role.crettypeid]["形象|Figure"];  // some NPCs are things, such as a notice board
     const std::string picture = figurePicture(thing, "map_npc");
     if (picture != thing) return {picture};
     if (picture.starts_with("skin/figures/")) return {picture, {96, 144}, 160};  // a statue
@@ -73,7 +73,7 @@ Colour nameColour(const Role& role, bool isBoss) {
   const std::string_view relation = GetRelation(role);
   if (role.pType == Role::monster)
     return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
-  if (role.infamy == Role::greyName) return {184, 184, 190, 255};  // readable on grass and stone
+  if (role.infamy == Role::greyName) return {184, 184, 190, 255};  // legible on grass and stone
   if (relation == hostile || role.infamy) return COLOR_RGB::Red;
   return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
 }
@@ -110,7 +110,7 @@ class RoleFigure : public Node {
     return role->alive() && Rect{0, -16, 64, looks.nameHeight - 14}.contains(ownPoint(screen));
   }
   bool showsHealth() const { return visible() && lifeBar && lifeBar->visible(); }
-  // From the top of the body to that of the name.
+  // The area from the top of the body to the top of the name.
   Rect head() const {
     constexpr float width = 120;
     const float low = looks.size.height * 0.6f + seat(), high = looks.nameHeight + (guild ? 22 : 0) + seat();
@@ -121,7 +121,7 @@ class RoleFigure : public Node {
     const Vec2 corner = screenPoint({feet.x - looks.size.width / 2, 0});
     return {corner.x, corner.y, looks.size.width, looks.size.height + seat()};
   }
-  // Where it is told how hard he is hit.
+  // The area in which damage numbers rise.
   Rect blowPlace() const {
     constexpr float width = 140, height = 118;
     const Vec2 corner = screenPoint({feet.x - width / 2, looks.size.height + seat()});
@@ -144,7 +144,7 @@ class RoleFigure : public Node {
     pose(seconds);
   }
 
-  // In the scene.
+  // The area of the name, in the scene.
   Rect namePlace() const {
     const float width = name->textSize().width;
     return {position().x - width / 2, position().y + name->position().y - nameLine, width, nameLine};
@@ -154,7 +154,7 @@ class RoleFigure : public Node {
   void flinch() { hurt = 0.15f; }
 
   bool isInMotion() const { return role->state == "run" || lean > 0; }
-  Held<Image> afterImage() const {  // where he is seen now
+  Held<Image> afterImage() const {  // a copy of the present picture, which stays behind
     Held<Image> image = make<Image>();
     image->show(looks.drawing);
     image->setSize(looks.size);
@@ -204,7 +204,7 @@ class RoleFigure : public Node {
     fame->setPosition(name->centre() + Vec2{name->textSize().width / 2 + 16, 0});
   }
 
-  // Whoever is hurt shows it, and so does whom the player has selected.
+  // Shows the health bar of roles that are hurt or selected.
   void showLife() {
     constexpr float width = 68;
     const bool fights = role->pType == Role::player || role->pType == Role::monster;
@@ -225,7 +225,7 @@ class RoleFigure : public Node {
     life->setSize({width * std::clamp(share, 0.f, 1.f), 5});
   }
 
-  // He sits on his mount, and his name stands as much higher.
+  // Puts the role on its mount, and raises its name accordingly.
   void ride() {
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
     const int grade = hero && hero->alive() ? hero->rideid : 0;
@@ -238,7 +238,7 @@ class RoleFigure : public Node {
       if (above) above->moveBy(0, seat() - before);
   }
 
-  float seat() const { return ridden ? 48 : 0; }  // how high he sits
+  float seat() const { return ridden ? 48 : 0; }  // height of the saddle
 
   void showArrow() {
     const auto* hero = dynamic_cast<const HeroRecord*>(role.get());
@@ -254,7 +254,8 @@ class RoleFigure : public Node {
     arrow->setRotation(-*angle * 180 / std::numbers::pi_v<float>);
   }
 
-  // He bobs while he walks, leans into a blow, turns red when he is hit, and lies when he is dead.
+  // Animates the picture: it bobs while the role walks, leans forward in a blow, turns red when the role is hit, and lies down
+  // when it is dead.
   void pose(float seconds) {
     if (role->pType == Role::loot) return body->setPosition(feet);
     constexpr float blowTime = 0.24f;
@@ -283,10 +284,10 @@ class RoleFigure : public Node {
   Colour nameTint;
   int blows;
   float time = 0, lean = 0, hurt = 0;
-  int ridden = 0;  // the grade of his mount; 0: he is on foot
+  int ridden = 0;  // the grade of the mount; 0: on foot
 };
 
-// The ground, which takes the player's touches, and the crowd on it.
+// The map on the screen: the ground, which takes the player's touches, and all roles on it.
 class MapNode : public Animated {
  public:
   explicit MapNode(Node& crowd) : crowd(crowd) {
@@ -298,7 +299,7 @@ class MapNode : public Animated {
   bool covers(Vec2) const override { return true; }
 
   void pass(float seconds) override {
-    // What happens at the end of his walk may take the hero or the whole map away.
+    // The hero walks last: an order at the end of his walk may remove him or the whole map.
     for (const auto& [id, role] : PlayerPool.playerList)
       if (id != PlayerPool.heroId) role->walk(seconds);
     steer(seconds);
@@ -310,27 +311,27 @@ class MapNode : public Animated {
       lookAt(cameraPlace.value_or(hero->sencePos), 1 - std::exp(-8 * seconds));
   }
 
-  // Brings a place of the scene to the middle of the screen, as far as the map's edges allow. The ground goes on beyond them.
+  // Moves the view so that this point of the scene is in the middle of the screen, as far as the map's edges allow.
   void lookAt(Vec2 place, float share = 1) {
     const float side = static_cast<float>(nowMap().side);
     const auto within = [](float wanted, float low, float high) {
       return low > high ? (low + high) / 2 : std::clamp(wanted, low, high);
     };
-    // At the screen's edges: nobody is to stand behind them.
+    // The view may go beyond the map's edges by the width of the HUD's panels, so that no role is hidden behind them.
     constexpr float quests = 400, skills = 280, icons = 230, menus = 220;
     const Vec2 low{-cellSize.width / 2 - quests, -(side - 0.5f) * cellSize.height - menus};
     const Vec2 high{(side - 0.5f) * cellSize.width + skills, cellSize.height / 2 + icons};
     const Vec2 goal{within(place.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
                     within(place.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
     eye = eye + (goal - eye) * share;
-    if (length(goal - eye) < 0.2f) eye = goal;  // a world at rest needs no new picture
+    if (length(goal - eye) < 0.2f) eye = goal;  // stops the camera, so that a world at rest needn't be drawn anew
     setPosition(screenMiddle - eye);
     crowd->setPosition(screenMiddle - eye);
   }
 
   void draw(Painter& painter) const override { drawGround(painter); }
 
-  // Those whom the hero may fight, and then he himself, the last.
+  // The roles that the hero may fight, and as the last one the hero himself.
   std::vector<const RoleFigure*> fighters() const {
     std::vector<const RoleFigure*> found;
     const RoleFigure* hero = heroFigure();
@@ -345,7 +346,7 @@ class MapNode : public Animated {
     return hero == figures.end() ? nullptr : hero->second.get();
   }
 
-  // Only the hero's own fights are told in numbers.
+  // Shows damage numbers only for blows from or to the hero.
   void show(const Blow& blow) {
     const auto target = figures.find(blow.target);
     if (target == figures.end()) return;
@@ -364,7 +365,7 @@ class MapNode : public Animated {
   }
 
  private:
-  // It falls before the player's eyes, wherever he looks.
+  // Snow falls on the screen, not on the map.
   void renewWeather() {
     if (CC_ABLE_WEATHER && !weather) crowd->add(weather = Create_Particle("飘雪"), std::numeric_limits<int>::max());
     if (!CC_ABLE_WEATHER && weather) std::exchange(weather, {})->remove();
@@ -403,7 +404,7 @@ class MapNode : public Animated {
       leaveAfterImage(*figure, seconds);
       if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
         celebrate(*figure);
-      // He shines through what stands before him.
+      // A hero behind scenery or other roles shines through them.
       if (!glimpse || !glimpse->shows(role)) {
         if (glimpse) glimpse->remove();
         crowd->add(glimpse = make<RoleFigure>(role), std::numeric_limits<int>::max());
@@ -413,7 +414,7 @@ class MapNode : public Animated {
     }
   }
 
-  // What lies close together is told in lines above each other.
+  // Stacks the names of items that lie close together, so that they don't overlap.
   void findRoomForName(RoleFigure& loot) const {
     const auto isTaken = [&](const auto& entry) {
       const RoleFigure& other = *entry.second;
@@ -439,7 +440,7 @@ class MapNode : public Animated {
     crowd->add(light, std::numeric_limits<int>::max());
   }
 
-  // The dead fade away, and what the hero picks up flies to him.
+  // Removes a figure: dead roles fade away, and loot that the hero picks up flies to him.
   void leave(RoleFigure& figure) {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const Role& role = figure.shown();
@@ -455,7 +456,7 @@ class MapNode : public Animated {
     }
   }
 
-  // A blade leaves a trail of light, magic bursts.
+  // Draws the effect of a blow: a slash for warriors, a burst for magic.
   void flash(const RoleFigure& target, const Blow& blow) {
     constexpr std::string_view slash = "skin/effects/slash.png", burst = "skin/effects/rays.png";
     constexpr std::pair<std::string_view, Colour> byClass[] = {
@@ -474,7 +475,7 @@ class MapNode : public Animated {
     light.run(sequence({scaleTo(0.09f, 1.1f).ease(Ease::exponentialOut), fadeOut(0.16f), call([&light] { light.remove(); })}));
   }
 
-  // Words that rise from somebody's head and fade.
+  // Shows words that rise from a role's head and fade.
   void rise(const RoleFigure& from, float size, Colour colour, std::string_view words) {
     constexpr Size box{320, 48};
     Label& label = crowd->add(make<Label>(), std::numeric_limits<int>::max());
@@ -489,7 +490,7 @@ class MapNode : public Animated {
     label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
 
-  // Of several fingers the one that came last leads the hero.
+  // The finger that has touched the ground last leads the hero.
   void touched(const Touch& touch) {
     const bool held = touch.phase == Phase::began || touch.phase == Phase::moved;
     if (touch.phase == Phase::began) {
@@ -537,7 +538,7 @@ class MapNode : public Animated {
     hero->stopRun();
     const MapCell here = hero->logicPos, wanted = cellAt(ownPoint(*finger));
     if (wanted == here) return;
-    for (const int turn : {0, 1, -1}) {  // along what stands in his way
+    for (const int turn : {0, 1, -1}) {  // if the straight way is blocked, one step to either side
       const MapCell next = beside(here, directionTo(here, wanted) + turn);
       const std::vector<MapCell> way = nowWalkGrid().path(here, next);
       if (way == std::vector{next}) return hero->stepList.addNext(way);
@@ -548,30 +549,30 @@ class MapNode : public Animated {
   const NodeRef crowd;
   std::map<int, Held<RoleFigure>> figures;
   std::map<int, Held<ArtifactFollow>> followers;
-  Held<RoleFigure> glimpse;  // of the hero
+  Held<RoleFigure> glimpse;  // the copy of the hero that shines through what covers him
   Held<Node> weather;
   int heroLevel = 0;
   float sinceAfterImage = 0;
   int flashes = 0;
-  Vec2 eye;  // the place that the screen's middle shows
+  Vec2 eye;  // the scene point in the middle of the screen
   std::optional<Vec2> finger;
   Vec2 fingerCame;
   float heldFor = 0;
 };
 
-MapCell entrance;  // where a hero appears whose record comes after the map
+MapCell entrance;  // the hero's cell, for the case that his record arrives after the map
 bool mapHeld = false;
-std::optional<int> nextMap;  // waits
+std::optional<int> nextMap;  // a change of map that waits (holdMap)
 
 void showMap(int mapId) {
   const MapCell cell = entrance;
   const bool isAnother = mapId != Map_GetNowMapData().MapID;
   if (isAnother) MapCls();
-  // A hero who has come through a gate walks on. One who was sent here stays.
+  // A hero who has come through a gate continues his walk. One who was taken here stops.
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (isAnother && !hero->stepList.empty() && hero->stepList.back().x >= 0) hero->stopRun();
   changeMap(mapId);
-  if (isAnother || hero->logicPos != cell) hero->arrive(cell);  // the same map told twice stops nobody
+  if (isAnother || hero->logicPos != cell) hero->arrive(cell);  // the same place told twice doesn't stop a walk
   auto* map = dynamic_cast<MapNode*>(G_MapLayer().child(mapTag).get());
   if (!map) {
     const Held<Node> crowd = make<Node>();
@@ -591,7 +592,7 @@ void enterMap(int mapId, MapCell cell) {
   entrance = cell;
   mapToldAt = runTime();
   const bool isFirst = !Map_GetNowMapData().MapID && !nextMap;
-  if (!isFirst) PlayerPool.removeAllPlayer(true);  // before the first map they are those that he will see there
+  if (!isFirst) PlayerPool.removeAllPlayer(true);  // roles that were told before the first map stand on it
   if (mapHeld)
     nextMap = mapId;
   else
@@ -603,12 +604,12 @@ void holdMap(bool hold) {
   if (hold || !nextMap) return;
   const int mapId = *nextMap;
   nextMap.reset();
-  if (isConnected()) showMap(mapId);  // else he has left the game
+  if (isConnected()) showMap(mapId);  // otherwise the player has left the game meanwhile
 }
 
 void MapCls() {
   for (const int tag : {mapTag, crowdTag}) G_MapLayer().child(tag)->remove();
-  CancelNowSelected();  // his number may be another's on the next one
+  CancelNowSelected();  // on the next map the same id may belong to another role
   changeMap(0);
 }
 
@@ -631,7 +632,7 @@ HeroRecord& heroAppears(int id) {
   if (!PlayerPool.getHero()) {
     PlayerPool.playerList[id] = std::make_shared<HeroRecord>();
     roleAppears(id).standAt(entrance);
-  } else if (id != PlayerPool.heroId) {  // the same one under another number
+  } else if (id != PlayerPool.heroId) {  // the server has given the hero a new id
     PlayerPool.playerList[id] = PlayerPool.playerList[PlayerPool.heroId];
     roleAppears(id);
     roleLeaves(PlayerPool.heroId);
@@ -672,7 +673,7 @@ std::vector<Rect> inFight(Rect (RoleFigure::*place)() const) {
 }  // namespace
 std::vector<Rect> headsInFight() {
   std::vector<Rect> heads = inFight(&RoleFigure::head);
-  if (!heads.empty()) heads.pop_back();  // his own
+  if (!heads.empty()) heads.pop_back();  // without the hero's own
   return heads;
 }
 std::vector<Rect> bodiesInFight() { return inFight(&RoleFigure::bodyPlace); }
