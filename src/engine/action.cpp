@@ -8,7 +8,7 @@
 
 struct Action::Running {
   virtual ~Running() = default;
-  // Uses up what it needs of the seconds; true once it has ended.
+  // Runs the action and subtracts the time that it has used from `seconds`. Returns true once it has ended.
   virtual bool pass(Node&, float& seconds) = 0;
 };
 
@@ -32,7 +32,7 @@ float eased(Ease ease, float t) {
   return t;
 }
 
-// Changes something over time. `begin` sees the node as the change starts and returns what a share of it does.
+// Changes something over time. `begin` is called when the change starts, and returns the function that applies a share of it.
 using Change = std::function<void(Node&, float share)>;
 struct Tween : Running {
   Tween(float duration, Ease ease, std::function<Change(Node&)> begin)
@@ -55,7 +55,7 @@ Action tween(float duration, std::function<Change(Node&)> begin) {
   return Action([=](Ease ease) { return std::make_unique<Tween>(duration, ease, begin); });
 }
 
-// Adds to the position, so that several movements at once all take effect.
+// Adds to the position instead of setting it, so that several movements can run at the same time.
 Change along(std::function<Vec2(float)> path) {
   return [path = std::move(path), given = Vec2{}](Node& node, float share) mutable {
     const Vec2 due = path(share);
@@ -70,13 +70,13 @@ struct Call : Running {
   std::function<void()> function;
 };
 
-// Whether the action at work has been stopped by one of its own steps.
+// Points to the running action's flag that tells whether one of its own steps has stopped it.
 const bool* stopped = nullptr;
 
 struct InTurn : Running {
   InTurn(std::function<std::unique_ptr<Running>(int)> next) : next(std::move(next)) {}
   bool pass(Node& node, float& seconds) override {
-    // An endless repetition of something without duration would never come back.
+    // The limit is for endless repetitions of actions without duration, which would never return.
     for (int steps = 0; steps < 1000; ++steps) {
       if (!current && !(current = next(index++))) return true;
       if (!current->pass(node, seconds) || *stopped) return false;
@@ -84,7 +84,7 @@ struct InTurn : Running {
     }
     return false;
   }
-  std::function<std::unique_ptr<Running>(int)> next;  // none after the last
+  std::function<std::unique_ptr<Running>(int)> next;  // nullptr after the last step
   std::unique_ptr<Running> current;
   int index = 0;
 };
@@ -110,8 +110,8 @@ struct AtWork {
   std::unique_ptr<Running> action;
   bool stopped = false;
 };
-// Grows only at its end while it is gone through, for a step may start and stop actions. Never destroyed, for
-// nodes may go after it at the end of the client.
+// While the actions run, new ones are only appended, since a step may start and stop actions. Never destroyed, since static nodes
+// may be destroyed later when the client ends.
 auto& atWork = *new std::vector<std::shared_ptr<AtWork>>;
 
 void advance(float seconds) {

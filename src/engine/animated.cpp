@@ -4,11 +4,11 @@
 
 namespace {
 
-// Never destroyed, for nodes may go after it at the end of the client.
+// Never destroyed, since static nodes may be destroyed later when the client ends.
 auto& animated = *new std::vector<Ref<Animated>>;
 
 void passAll(float seconds) {
-  // By index, for an animation's end may start others; those begin with the next frame.
+  // By index, since the end of an animation may start others. Those begin with the next frame.
   const std::size_t started = animated.size();
   for (std::size_t i = 0; i < started; ++i) {
     const Held<Animated> node(animated[i].get());

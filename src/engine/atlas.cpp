@@ -26,15 +26,15 @@ struct Packer {
 };
 
 struct AtlasLayer {
-  std::unique_ptr<Packer> packer;  // none while it is free
-  std::uint32_t edition = 1;       // of the atlas that it has been filled since
-  std::uint64_t seen = 0;          // when it was last
+  std::unique_ptr<Packer> packer;  // null while the layer is empty
+  std::uint32_t edition = 1;       // the edition of the atlas in which the layer was last emptied
+  std::uint64_t seen = 0;          // when something of the layer was last drawn
 };
 
 std::array<AtlasLayer, 16> layers;
 std::vector<AtlasUpload> uploads;
 std::uint32_t edition = 1;
-std::uint64_t now = 1;  // counts what is drawn
+std::uint64_t now = 1;  // counts drawings
 
 }  // namespace
 
@@ -63,7 +63,7 @@ AtlasPlace roomInAtlas(int width, int height) {
   auto layer = std::ranges::find_if(layers, [&](AtlasLayer& each) { return each.packer && each.packer->place(rect); });
   const auto number = [&] { return static_cast<std::uint8_t>(layer - layers.begin()); };
   if (layer == layers.end()) {
-    layer = std::ranges::min_element(layers, {}, &AtlasLayer::seen);  // a free one, if any
+    layer = std::ranges::min_element(layers, {}, &AtlasLayer::seen);  // an empty one, if any
     if (layer->packer) ++edition;
     *layer = {std::make_unique<Packer>(), edition, now};
     uploads.push_back({number(), 0, 0, atlasSide, atlasSide, {}});
@@ -107,7 +107,7 @@ const AtlasPlace& whiteInAtlas() {
   if (!isInAtlas(place)) {
     constexpr std::uint32_t white = ~0u;
     place = addToAtlas(1, 1, &white);
-    // Its very middle, so that nothing else is ever touched.
+    // Only the middle of the pixel is used, so that its neighbours never show.
     place.left = place.right = (place.left + place.right) / 2;
     place.top = place.bottom = (place.top + place.bottom) / 2;
   }

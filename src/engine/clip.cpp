@@ -6,7 +6,8 @@
 
 namespace {
 
-// Below the clip, so that it learns of changes, but drawn only when the clip asks for it.
+// Holds the shape as a child of the clip, so that the clip learns of its changes. It is drawn only as a mask, not with the
+// others.
 struct Stencil : Node {
   void drawTree(Painter&) const override {}
   Held<Node> clone() const override {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float margin = 14;
 
-// Where the character before, or after, the place in the text begins or ends.
+// Move a place in the text by a character.
 std::size_t before(std::string_view text, std::size_t place) {
   while (place > 0 && (text[--place] & 0xC0) == 0x80) {
   }
@@ -125,7 +125,7 @@ void Edit::composing(const std::string& word, int characters) {
 }
 
 void Edit::pressed(Key key) {
-  if (!unfinished.empty()) return;  // the keys are the input method's
+  if (!unfinished.empty()) return;  // the input method handles the keys itself
   const bool wasMarked = std::exchange(marked, false);
   switch (key) {
     case Key::all:
@@ -163,7 +163,7 @@ void Edit::pressed(Key key) {
 void Edit::focusLost() {
   blinking.stop();
   marked = false;
-  insert(std::exchange(unfinished, {}));  // what he reads there is what counts
+  insert(std::exchange(unfinished, {}));  // the player sees this word in the field, so it belongs to the text
   if (const std::function<void()> handler = ended) handler();  // it may replace itself, or close the page
 }
 
@@ -180,7 +180,7 @@ float Edit::caretX() const {
          widthOf(std::string_view(unfinished).substr(0, unfinishedCursor), style);
 }
 
-// A long text moves so that the caret stays in view, and shows its beginning when nobody types.
+// Scrolls a long text so that the caret stays in view. Without focus, its beginning is shown.
 void Edit::edited() {
   const float room = size().width - 2 * margin, at = caretX();
   const float hidden = std::max(0.f, widthOf(shown(), style) - room);

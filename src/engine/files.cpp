@@ -26,24 +26,25 @@ struct Folder {
   Rank rank;
   std::string path;
 };
-std::vector<Folder> searchPaths;  // by their ranks
+std::vector<Folder> searchPaths;  // sorted by rank
 int edition = 0, generation = 0;
 std::string writable;
 
-// Our texts are UTF-8 on every system; so are the names of files.
+// File names are UTF-8 in the client on every system.
 fs::path pathOf(std::string_view name) { return fs::path(std::u8string(name.begin(), name.end())); }
 std::string nameOf(const fs::path& path) {
   const std::u8string name = path.generic_u8string();
   return {name.begin(), name.end()};
 }
 
-// Paths also come from data and from the web: none may lead out of the folder that it is looked for in.
+// Whether a path stays inside the folder in which it is looked up. Paths also come from data and from the web.
 bool staysInside(const fs::path& path) {
   return !path.empty() && !path.has_root_path() && *path.lexically_normal().begin() != "..";
 }
 
-// On Windows nobody can replace or remove what another program has open, as virus scanners do with each new file for a moment. So
-// it is tried for up to a second; but what stays so doesn't hold up the client again and again.
+// Windows can't replace or remove a file that another program has open, as virus scanners do with each new file for a moment. So
+// this tries for up to a second. If it fails in the end, later calls don't wait, so that the client isn't held up again and
+// again.
 template <class Try>
 bool tryPatiently(Try succeeds) {
   using namespace std::chrono_literals;
@@ -74,13 +75,13 @@ void removeAll(const fs::path& path) {
   tryPatiently([&] { return fs::remove_all(path, error), !error; });
 }
 
-// Where new content is written before it takes its place: each client has a file of its own there, so that several may save at once.
+// The temporary file for new content, which then replaces the old file. Each running client has its own.
 fs::path freshFile() {
   static const std::string own = std::to_string(std::random_device()());
   const fs::path folder = pathOf(writableFolder()) / "unfinished";
   std::error_code ignored;
   fs::create_directories(folder, ignored);
-  [[maybe_unused]] static const bool tidied = [&] {  // of clients that ended in the middle
+  [[maybe_unused]] static const bool tidied = [&] {  // removes the files of clients that have crashed while saving
     for (const fs::directory_entry& left : fs::directory_iterator(folder, ignored))
       if (left.last_write_time(ignored) < fs::file_time_type::clock::now() - std::chrono::hours(1)) fs::remove(left, ignored);
     return true;
@@ -88,7 +89,7 @@ fs::path freshFile() {
   return folder / own;
 }
 
-// Before all others of its rank.
+// Adds a folder before all others of its rank.
 void layOver(Rank rank, std::string folder) {
   std::erase_if(searchPaths, [&](const Folder& known) { return known.path == folder; });
   searchPaths.insert(std::ranges::lower_bound(searchPaths, rank, {}, &Folder::rank), {rank, std::move(folder)});
@@ -111,7 +112,7 @@ int filesGeneration() { return generation; }
 std::string findFile(std::string_view name) {
   const fs::path path = pathOf(name);
   if (!staysInside(path)) return {};
-  // Many names begin with the folder's own.
+  // Many paths in tables begin with the resource folder's own name.
   constexpr std::string_view own = "res/";
   const fs::path within = name.starts_with(own) ? pathOf(name.substr(own.size())) : fs::path();
   for (const auto& [rank, folder] : searchPaths)
@@ -167,7 +168,7 @@ bool changeSaved(std::string_view name, const std::function<std::string(const st
     return reportProblem("another client keeps ", name, " from being saved"), false;
   const std::optional<std::string> before = readSaved(name);
   std::error_code ignored;
-  if (!before && fs::exists(pathOf(writableFolder()) / pathOf(name), ignored))  // what it holds would be lost
+  if (!before && fs::exists(pathOf(writableFolder()) / pathOf(name), ignored))  // unreadable: its content would be lost
     return reportProblem("could not read ", name, " to change it"), false;
   return save(name, change(before));
 }

@@ -15,11 +15,11 @@
 
 namespace {
 
-// The operator's own font of a kind has its number and `own` more. What it lacks, the others show.
+// The operator's own fonts have these numbers plus `own`. Characters that they lack are taken from the others.
 constexpr int regularFile = 0, boldFile = 1, titleFile = 2, symbolFile = 3, own = 4, files = own + 3;
 
-// Where the systems keep their Chinese fonts, and one with emoji; the first that is there serves, and last those that ship
-// with the client. A collection holds one face for each region; `face` is that of the mainland.
+// Where systems keep their Chinese fonts and emoji; the first existing file is used, and those that ship with the client come
+// last. A font collection has a face for each region; `face` is the one for mainland China.
 struct Place {
   int file;
   const char* path;
@@ -44,16 +44,16 @@ constexpr Place places[] = {
     {symbolFile, "C:/Windows/Fonts/seguiemj.ttf", 0},
 };
 
-// An update may replace the operator's own fonts, which Windows refuses for a file that is open: they are read as a whole.
+// The operator's fonts are read into memory, since Windows couldn't replace an open file when an update brings another font.
 FT_Face openWhole(FT_Library library, const char* path) {
   std::size_t size = 0;
-  const void* const content = SDL_LoadFile(path, &size);  // stays, as the face does
+  const void* const content = SDL_LoadFile(path, &size);  // never freed, since the face uses it until the client ends
   FT_Face face = nullptr;
   if (content) FT_New_Memory_Face(library, static_cast<const FT_Byte*>(content), static_cast<FT_Long>(size), 0, &face);
   return face;
 }
 
-// FreeType maps a file, which makes new letters quick, but knows no Chinese folders on Windows: there SDL reads it.
+// FreeType maps the file into memory, which is fast. On Windows it can't open paths with Chinese characters; SDL reads those.
 FT_Face open(FT_Library library, const char* path, int number) {
   FT_Face face = nullptr;
   if (FT_New_Face(library, path, number, &face) == 0) return face;
@@ -64,7 +64,7 @@ FT_Face open(FT_Library library, const char* path, int number) {
   stream->descriptor.pointer = source;
   stream->read = [](FT_Stream from, unsigned long at, unsigned char* to, unsigned long count) -> unsigned long {
     auto* const file = static_cast<SDL_RWops*>(from->descriptor.pointer);
-    if (SDL_RWseek(file, static_cast<Sint64>(at), RW_SEEK_SET) < 0) return count == 0;  // not 0: it can't be done
+    if (SDL_RWseek(file, static_cast<Sint64>(at), RW_SEEK_SET) < 0) return count == 0;  // a count of 0 asks whether seeking works
     return SDL_RWread(file, to, 1, count);
   };
   stream->close = [](FT_Stream from) {
@@ -72,7 +72,7 @@ FT_Face open(FT_Library library, const char* path, int number) {
     delete from;
   };
   const FT_Open_Args arguments{.flags = FT_OPEN_STREAM, .stream = stream};
-  FT_Open_Face(library, &arguments, number, &face);  // closes the stream with the face, or at once where there is none
+  FT_Open_Face(library, &arguments, number, &face);  // closes the stream together with the face, or at once on failure
   return face;
 }
 
@@ -92,12 +92,12 @@ FT_Face open(int file) {
   return nullptr;
 }
 
-// A face is opened when it is first needed, and stays in its file: nothing is read but what is used.
+// Faces are opened when they are first needed, and read only the glyphs that are used.
 FT_Face faceOf(int file) {
   static std::array<std::optional<FT_Face>, files> faces;
   if (!faces[file]) {
     faces[file] = open(file);
-    if (*faces[file] || file >= own) return *faces[file];  // few operators bring a font
+    if (*faces[file] || file >= own) return *faces[file];  // most operators have no font of their own, which is no fault
     if (file == regularFile) {
       reportProblem("there is no Chinese font on this device; texts can't be seen");
     } else if (file != symbolFile) {
@@ -132,7 +132,7 @@ std::size_t hash(char32_t character) { return character * 0x9E3779B1u >> 7; }
 
 Font& Font::of(int number, float size) {
   constexpr int smallest = 8 * 2, largest = 120 * 2;
-  static std::array<std::array<Font*, largest - smallest + 1>, 3> fonts;  // never ended: texts outlive main()
+  static std::array<std::array<Font*, largest - smallest + 1>, 3> fonts;  // never freed, since static texts outlive main()
   if (!(size > 0)) size = 0;  // a layout may say "nan"
   const int halves = static_cast<int>(std::clamp(size * 2 + 0.5f, float{smallest}, float{largest}));
   Font*& font = fonts[fileOf(number)][halves - smallest];
@@ -192,7 +192,7 @@ Font::Pixels Font::draw(const Glyph& glyph, float zoom) const {
   const FT_Bitmap& letter = face->glyph->bitmap;
   if (letter.width == 0 || letter.rows == 0 || letter.pixel_mode != FT_PIXEL_MODE_GRAY) return pixels;
 
-  // The rim is the letter out of focus, one direction after the other.
+  // The outline is the letter blurred, first in one direction, then in the other.
   const float rim = 1.5f * zoom;
   const int margin = static_cast<int>(std::ceil(rim)) + 1;
   const int width = static_cast<int>(letter.width) + 2 * margin,

@@ -44,7 +44,7 @@ Held<Node> FrameSprite::clone() const {
 
 Animation::Animation(Held<Moving> moving, Playing wanted) : playing(std::move(wanted)) {
   if (!moving) {
-    ended = playing.loops;  // there is nothing to repeat
+    ended = playing.loops;  // a clip without length can't be repeated
     return;
   }
   moving->tag = 1;

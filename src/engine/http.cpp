@@ -17,10 +17,10 @@ namespace {
 [[maybe_unused]] const bool joined = (pollEveryFrame(pollHttp), true);
 
 constexpr std::size_t largestAnswer = 4 << 20, largestFile = 256 << 20;
-constexpr long silentBelow = 100;  // bytes a second
+constexpr long silentBelow = 100;  // bytes per second; slower connections count as silent
 
 using LocalService = std::function<std::string(const HttpRequest&)>;
-// Services join before main() begins.
+// A function, since services register before main().
 auto& localServices() {
   static std::vector<std::pair<std::string, LocalService>> services;
   return services;
@@ -28,11 +28,11 @@ auto& localServices() {
 
 struct Transfer {
   HttpRequest request;
-  std::function<bool(std::string_view bytes)> take;  // false when they can't be kept
+  std::function<bool(std::string_view bytes)> take;  // returns false if the bytes can't be stored
   std::function<void(CURLcode)> ended;
   std::function<void(std::size_t bytes)> progress = {};
   std::size_t most = largestAnswer;
-  long seconds = httpPatience.answer;  // 0: as long as something comes
+  long seconds = httpPatience.answer;  // limit for the whole request; 0: none
   bool post = false;
   std::size_t received = 0, told = 0;
 };
@@ -44,7 +44,7 @@ struct LocalRequest {
 };
 std::vector<LocalRequest> localRequests;
 
-// Lives as long as the client: taking it down would wait for name look-ups that still run.
+// Never cleaned up, since that would wait for name look-ups that are still running.
 CURLM* network() {
   static CURLM* const network = newNetwork();
   return network;
@@ -75,8 +75,8 @@ void start(Transfer request) {
   curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
   curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a request that ends never waits for its name look-up
-  // Windows asks whether a certificate has been revoked; where nobody answers that, the others of its checks do.
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a cancelled request doesn't wait for its name look-up
+  // On Windows, certificates are checked for revocation. If the server for that can't be reached, the other checks are enough.
   curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, httpPatience.connecting);
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, silentBelow);
@@ -99,13 +99,13 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
           .ended = [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
             const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
             if (!reached && unreachable) return unreachable();
-            if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // as some editors mark UTF-8
-            text->erase(text->find_last_not_of(" \t\r\n") + 1);                // services end their line, or don't
+            if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // a byte order mark
+            text->erase(text->find_last_not_of(" \t\r\n") + 1);                // some services end their text with a new line
             answer(result == CURLE_OK ? std::move(*text) : "");
           }};
 }
 
-std::vector<std::pair<double, std::function<void()>>> later;  // from when on
+std::vector<std::pair<double, std::function<void()>>> later;  // requests to repeat, with the run time at which they are due
 
 }  // namespace
 
@@ -177,7 +177,7 @@ void pollHttp() {
     curl_easy_cleanup(handle);
     const Transfer transfer = std::move(transfers.extract(handle).mapped());
     if (result != CURLE_OK) {
-      // What follows the path may hold tokens.
+      // Only the path is logged, since the rest of the address may contain tokens.
       const std::string& url = transfer.request.url;
       debugLog("no answer from ", url.substr(0, url.find_first_of("?#")), ": ", curl_easy_strerror(result));
     }

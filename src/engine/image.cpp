@@ -10,7 +10,8 @@
 
 namespace {
 
-// A button that looks different after its tap does the opposite now, like a box to tick: a double tap means one.
+// A button that looks different after a tap, such as a check box, would undo its effect with the next one. So the second tap of a
+// double tap is ignored.
 void changes(const Image& image) {
   if (const NodeRef button = handled(); button && image.isBelow(*button)) restsAfterTap(*button);
 }

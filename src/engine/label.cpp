@@ -11,7 +11,7 @@ namespace {
 
 constexpr bool isWide(char32_t c) { return c >= 0x2E80 && !(c >= 0xFF61 && c < 0xFFE0); }
 
-// Chinese breaks anywhere but before what closes and after what opens; other words stay whole.
+// Chinese text can break anywhere, except before closing and after opening punctuation. Other words aren't broken.
 bool breaksBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view closing = U"!%),.:;?]}·’”…—、。〉》」』】〕〗！％），．：；？］｝～℃";
   constexpr std::u32string_view opening = U"([{‘“〈《「『【〔〖（［｛";
@@ -19,8 +19,8 @@ bool breaksBetween(char32_t before, char32_t after) {
          opening.find(before) == opening.npos;
 }
 
-// Where a tab leads, in characters. The names of attributes have two to four and a colon; what one or two
-// tabs set behind them lines up.
+// The column after a tab, in characters. Names of attributes have two to four characters and a colon; with one or two tabs after
+// them, the values line up.
 float columnAfter(float x) {
   constexpr float columns[] = {2, 5.25f, 6}, gap = 0.24f;
   for (const float column : columns)
@@ -44,24 +44,24 @@ Align alignOf(std::string_view word) {
 
 void followLinks(LinkHandler handler) { followEverywhere = std::move(handler); }
 
-// The text set in lines, independent of its alignment.
+// The text divided into lines, independent of its alignment.
 struct Label::Layout {
   struct Shown : Run {
     const Picture* picture = nullptr;
     Size size;  // of the picture
     Font* font = nullptr;
   };
-  struct Item {  // a character, or without a glyph the run's picture
+  struct Item {  // a character, or the run's picture if `glyph` is null
     const Glyph* glyph;
     float x, width;
     std::uint32_t run;
   };
   struct Line {
-    std::uint32_t end;  // of its items
+    std::uint32_t end;  // index after the line's last item
     float width;
-    float baseline;  // how far below the text's top
+    float baseline;  // distance from the top of the text
   };
-  struct Link {  // what a line shows of it
+  struct Link {  // the part of a link that stands in one line
     std::uint32_t run, line;
     float x, width;
   };
@@ -70,11 +70,11 @@ struct Label::Layout {
   std::vector<Line> lines;
   std::vector<Link> links;
   Size size, box;
-  Size wanted;  // in letters of their own size, however high the box is
+  Size wanted;  // the size that the text would have without shrinking
   float scale = 1;
   bool read = false, fitted = false;
-  bool natural = false;  // it fits as it is, and would in every wider box
-  bool torn = false;     // a word or a number goes on in the next line
+  bool natural = false;  // the text fits without wrapping or shrinking, so a wider box changes nothing
+  bool torn = false;     // a word or a number had to be broken
 
   void readRuns(std::string_view markup, const TextLook& style) {
     runs.clear();
@@ -86,11 +86,11 @@ struct Label::Layout {
     fitted = false;
   }
 
-  // Where the operator's picture is missing ours stands in, as high as the text.
+  // Uses our own picture, as high as the text, if the operator's is missing.
   static void findPicture(Shown& run) {
     run.picture = ::findPicture(run.text);
     if (run.picture) {
-      // As large as it was drawn, but never over the lines around it.
+      // In its own size, but never so high that it would cover other lines.
       const float highest = 2 * run.look.size, height = run.picture->size.height;
       const float share = std::min(1.f, highest / height);
       run.size = {run.picture->size.width * share, height * share};
@@ -104,13 +104,13 @@ struct Label::Layout {
   }
 
   void fit(Size into, bool shrinks) {
-    constexpr float smallest = 0.7f;  // smaller letters are hard to read
+    constexpr float smallest = 0.7f;  // below that, letters are hard to read
     box = into;
     fitted = true;
     fitWidth(shrinks, smallest);
     wanted = size;
-    // What is still too high for the box would cover what stands below.
-    constexpr float step = 0.1f, air = 1.1f;  // lines have some of their own
+    // Shrinks further if the text is still higher than the box, since it would cover the widgets below.
+    constexpr float step = 0.1f, air = 1.1f;  // air: the lines contain some free space, so a slight excess doesn't show
     if (!shrinks || lines.size() < 2 || box.height <= 0) return;
     while (size.height > box.height * air && scale > smallest) set(std::max(scale - step, smallest), box.width);
   }
@@ -123,7 +123,7 @@ struct Label::Layout {
     if (shrinks && lines.size() == 1 && box.height > 0 && box.height < 2 * size.height) {
       if (smaller >= smallest) return set(smaller, 0);
       set(smallest, box.width);
-      constexpr float smallestWhole = 0.5f;  // a price in two lines reads as two
+      constexpr float smallestWhole = 0.5f;  // small is better than broken: a price in two lines looks like two prices
       if (torn && smaller >= smallestWhole) return set(smaller, 0);
       if (size.height <= box.height) return;
     }
@@ -142,19 +142,19 @@ struct Label::Layout {
     setter.finish();
   }
 
-  // Puts one character after the other, and what has no room into the next line.
+  // Sets character after character, and begins a new line when there is no more room.
   struct Setter {
     Layout& text;
     float wrap;
     float x = 0;
     std::uint32_t start = 0;    // the line's first item
-    std::uint32_t breakAt = 0;  // the last item that may begin another line
+    std::uint32_t breakAt = 0;  // the last item before which the line can be broken
     char32_t before = U' ';
     const Font* font = nullptr;
 
     void add(std::uint32_t number) {
       Shown& run = text.runs[number];
-      // Rounded down when it shrinks, so that it fits for certain.
+      // A shrunk size is rounded down, so that the text certainly fits.
       run.font =
           &Font::of(run.look.font, text.scale < 1 ? run.look.size * text.scale - 0.25f : run.look.size);
       font = run.font;
@@ -168,7 +168,7 @@ struct Label::Layout {
           endLine(end(), x);
           before = character;
         } else if (character == U'\t') {
-          // Four of them begin a paragraph, which stands in by two characters.
+          // At the beginning of a line a tab is half a character wide: four of them indent a paragraph by two characters.
           x = end() == start ? x + font->size() / 2 : font->size() * columnAfter(x / font->size());
           before = U' ';
         } else {
@@ -214,7 +214,7 @@ struct Label::Layout {
         if (!first) continue;
         makeRoom(run.font->ascent(), run.font->lineHeight() - run.font->ascent());
         if (!run.picture) continue;
-        // Icons may stand out a little without moving the lines apart.
+        // An icon may be a little higher than the line without increasing the line's height.
         const float free = run.font->size() * 0.3f, bottom = run.offset.y * text.scale;
         makeRoom(bottom + run.size.height * text.scale - free, -bottom - free);
       }
@@ -304,7 +304,7 @@ std::string Label::text() const {
   return result;
 }
 
-// Where the line's first letter stands.
+// The position of the line's first character.
 Vec2 Label::startOf(std::size_t line) const {
   const auto& [end, width, baseline] = laidOut->lines[line];
   const Size box = size();
@@ -335,8 +335,8 @@ void Label::draw(Painter& painter) const {
   }
 }
 
-// Links are nodes above the text, large enough for a thumb. They stay while the text is written anew, so that
-// a countdown beside a link doesn't take the tap away.
+// Links are nodes above the text, large enough for a thumb. They are reused when the text changes, so that a countdown beside a
+// link doesn't interrupt a tap.
 void Label::placeLinks() {
   if (links.empty() && content.find("</S") == content.npos) return;
   const Layout& text = layout();
@@ -352,7 +352,7 @@ void Label::placeLinks() {
     area.setPosition(startOf(link.line) + Vec2{link.x + link.width / 2, run.font->size() * 0.38f});
     area.onTap([label = Ref<Label>(this), action = std::string(run.action), words = std::string(run.text),
                 parameter = std::string(run.parameter)] {
-      const LinkHandler handler = label->follow ? label->follow : followEverywhere;  // it may replace itself
+      const LinkHandler handler = label->follow ? label->follow : followEverywhere;  // a copy: it may replace itself
       if (handler) handler(action, words, parameter);
     });
   }

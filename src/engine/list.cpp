@@ -8,7 +8,7 @@
 
 struct List::Built {
   std::unique_ptr<RowView> view;
-  int index = -1;  // of the entry that it has been filled with
+  int index = -1;  // of the entry that the row shows
 };
 
 // Holds a row that was added by hand, and hides it while it is out of view.
@@ -56,7 +56,7 @@ void List::put(Node& node, float start, float side) const {
 }
 
 void List::extend(float length) {
-  if (const NodeRef hint = childNamed("hint")) {  // what the layout says in place of rows
+  if (const NodeRef hint = childNamed("hint")) {  // the layout's text for an empty list
     hint->setVisible(count() == 0);
     hint->setSize(size());
     hint->setPosition(0, size().height);
@@ -68,7 +68,7 @@ void List::extend(float length) {
 
 void List::moved() {
   if (!equal.build) return showPlaced();
-  if (std::exchange(filling, true)) return;  // a row changes the list; the loop below goes on with that
+  if (std::exchange(filling, true)) return;  // a row has changed the list while it was filled; the loop below sees the change
   const Held<List> alive(this);
   for (int fills = 0; const Built* row = nextMissing(); ++fills) {
     if (fills > 10000) {
@@ -87,7 +87,7 @@ void List::sizeChanged() {
   } else {
     placeFrom(0);
   }
-  Scroll::sizeChanged();  // a longer view may reach past the end
+  Scroll::sizeChanged();  // a longer view may now reach beyond the content's end
 }
 
 int List::rowAt(float way) const {
@@ -100,7 +100,7 @@ int List::rowAt(float way) const {
 List::Range List::inView() const {
   const int line = equal.build ? equal.perLine : 1;
   const int last =
-      rowAt(std::nextafter(way() + viewLength(), 0.f));  // one that begins at the edge isn't in view
+      rowAt(std::nextafter(way() + viewLength(), 0.f));  // a row that begins exactly at the edge isn't in view
   return {std::max(0, rowAt(way())), std::min(count(), last + line)};
 }
 
@@ -126,7 +126,7 @@ void List::show(Rows rows) {
 }
 
 void List::refresh(int count) {
-  // What has gone moves the others up: a tap on its way means what stood there before.
+  // If entries have been removed, the others have moved up. A tap that was already on its way was meant for the old row.
   if (std::exchange(equal.count, count) > count) comesIntoSight(*this);
   for (Built& row : built) {
     row.index = -1;
@@ -152,7 +152,7 @@ void List::dropBuilt() {
 
 float List::pitch() const { return std::max(8.f, along(rowSize) + equal.gap); }
 
-// The first row tells how large they all are.
+// All rows have the size of the first one.
 void List::measure() {
   if (built.empty() && equal.count > 0 && viewLength() > 0) {
     Built first{equal.build()};

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Several clients may write at once: each line is added at the end, wherever that is by then.
+// Several clients may write to the file at the same time, so each line is appended separately.
 class LogFile {
  public:
   LogFile() {

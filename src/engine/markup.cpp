@@ -9,7 +9,7 @@
 
 namespace {
 
-// Takes what stands before the separator, and the separator; all of the text when there is none.
+// Removes a field and the separator after it from the text. Without a separator, the field is the whole text.
 std::string_view takeField(std::string_view& text, char separator) {
   const std::size_t end = text.find(separator);
   const std::string_view field = text.substr(0, end);
@@ -18,7 +18,7 @@ std::string_view takeField(std::string_view& text, char separator) {
 }
 
 float number(std::string_view text, float otherwise) {
-  constexpr float far = 2000;  // beyond every screen
+  constexpr float far = 2000;  // limits offsets in broken markup
   float value = otherwise;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   return error == std::errc() && std::isfinite(value) ? std::clamp(value, -far, far) : otherwise;
@@ -26,7 +26,7 @@ float number(std::string_view text, float otherwise) {
 
 }  // namespace
 
-// A tag runs from "</" and its letter to the same letter and "/>", with no other tag in between.
+// A tag begins with "</" and a letter and ends with the same letter and "/>". No other tag may begin in between.
 std::string_view MarkupReader::tagAt(std::size_t start) const {
   const std::string_view tag = rest.substr(start);
   if (!tag.starts_with("</") || tag.size() < 3 || (tag[2] != 'F' && tag[2] != 'T' && tag[2] != 'S'))

@@ -46,7 +46,7 @@ void Node::remove() {
   Node* const parent = std::exchange(above, nullptr);
   const auto place = std::find_if(parent->below.begin(), parent->below.end(),
                                   [this](const Held<Node>& child) { return child.get() == this; });
-  const Held<Node> kept = std::move(*place);  // this node may die at the end of the function, not before
+  const Held<Node> kept = std::move(*place);  // keeps this node alive until the function returns
   parent->below.erase(place);
   parent->contentChanged();
   parent->changed();
@@ -168,7 +168,7 @@ Transform Node::toParent() const {
   t.dx = place.x - pivoted.x;
   t.dy = place.y - pivoted.y;
   if (pressed) {
-    // Large things grow by a few pixels only.
+    // Large buttons grow by a few pixels only.
     const float grown = 1 + std::min(touches->pressZoom, 12 / std::max({extent.width, extent.height, 1.f}));
     const Vec2 middle = centre();
     t = t * Transform{grown, 0, 0, grown, middle.x * (1 - grown), middle.y * (1 - grown)};
@@ -189,7 +189,7 @@ void Node::setVisible(bool visible) {
   if (visible == shown) return;
   shown = visible;
   stale = true;
-  if (above) above->changed();  // what changed while it was hidden has told nobody
+  if (above) above->changed();  // changes below a hidden node weren't reported to the nodes above
   roomChanged();
 }
 
@@ -224,7 +224,7 @@ void Node::setAdditive(bool additive) {
   changed();
 }
 
-// A stale node on the screen has only stale ancestors, so the way up ends at the first one.
+// All ancestors of a stale node are stale, so this can stop at the first stale one.
 void Node::changed() {
   for (Node* node = this; node && !node->stale; node = node->above) node->stale = true;
 }
@@ -245,7 +245,7 @@ void Node::arrangeSoon() {
   containersToArrange().emplace_back(this);
 }
 
-// One that takes another size makes the one around it wait, too.
+// A container that changes its size adds the one around it to the list.
 void arrangeContainers() {
   auto& containers = containersToArrange();
   static bool atWork = false;
@@ -298,7 +298,7 @@ void Node::tap() {
   if (!hasHandler() || waits) return;
   const Held<Node> alive(this);
   const HandlerAtWork now(*this);
-  const OnTouch handler = touches->handler;  // it may replace itself
+  const OnTouch handler = touches->handler;  // a copy, since the handler may replace itself
   const Vec2 middle = screenPoint(centre());
   handler(*this, {Phase::ended, middle, middle, middle});
 }

@@ -38,7 +38,7 @@ EACH_GL_FUNCTION(DEFINE)
 const char* shaderBeginning() { return kind->shaderBeginning; }
 }  // namespace gl
 
-// On Windows few drivers have ES of their own.
+// Few drivers on Windows support OpenGL ES.
 OpenGl systemsOpenGl() {
   static const bool windows = SDL_GetPlatform() == std::string_view("Windows");
   return windows ? OpenGl::core : OpenGl::es;
@@ -62,13 +62,13 @@ DrawingWindow::DrawingWindow(const std::string& title, int width, int height, Ui
 }
 
 DrawingWindow::~DrawingWindow() {
-  if (context) SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // the first one may have been lost
+  if (context) SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // the current one: the first may have been lost and replaced
   if (window) SDL_DestroyWindow(window);
 }
 
 HiddenWindow::HiddenWindow(OpenGl kind) {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody reads events here, so a signal just ends the client
-  // A display that exists in memory only. Where there is no such thing, the window is hidden on the usual one.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without an event loop, a signal has to end the process directly
+  // Uses SDL's display in memory. Where SDL has none, a hidden window on the usual display.
   for (const char* const display : {"offscreen", static_cast<const char*>(nullptr)}) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, display, SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) continue;

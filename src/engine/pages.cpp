@@ -9,14 +9,14 @@ void Pages::turnTo(int page, float seconds) { toRow(page, seconds); }
 void Pages::onTurn(std::function<void(int)> tell) { handler = std::move(tell); }
 
 void Pages::released(float speed) {
-  const float flick = std::abs(speed) < 250 ? 0 : std::copysign(0.5f, speed);  // turns, however short it was
+  const float flick = std::abs(speed) < 250 ? 0 : std::copysign(0.5f, speed);  // a fast flick turns the page, however short it is
   const float middle = way() + viewLength() * (0.5f + flick);
   turnTo(std::min(rowAt(middle), count() - 1));
 }
 
 void Pages::stopped() {
   if (!handler) return;
-  const std::function<void(int)> tell = handler;  // it may replace itself
+  const std::function<void(int)> tell = handler;  // a copy, since the handler may replace itself
   tell(page());
 }
 
@@ -35,8 +35,7 @@ bool Pages::turned(float lines) {
   return true;
 }
 
-// Dots or arrows stand beside those that lie side by side. Below each other they look like a list, and tell like one that more
-// follow.
+// Vertical pages look like a list, and show like one that there is more. Horizontal pages have dots or arrows for that.
 void Pages::drawTree(Painter& painter) const { vertical() ? List::drawTree(painter) : ClipNode::drawTree(painter); }
 
 Held<Node> Pages::clone() const {

@@ -54,7 +54,7 @@ void DrawList::clear() {
 }
 
 void collect(const Node& root, DrawList& list) {
-  // Once more when pictures had to be read first, and when something has gone from the full atlas on the way.
+  // Starts again if pictures had to be loaded first, or if the full atlas has dropped a picture that is needed.
   for (int attempt = 0; attempt < 4; ++attempt) {
     list.clear();
     Painter painter(list);
@@ -98,7 +98,7 @@ void Painter::use(Colour colour) {
 }
 
 void Painter::clip(Rect rect) {
-  constexpr Rect everything{0, 0, designSize.width, designSize.height};  // windows of another shape have more room
+  constexpr Rect everything{0, 0, designSize.width, designSize.height};  // windows of another shape are larger than this
   state.clip = overlap(state.clip.value_or(everything), boundsOnScreen(state.toScreen, rect));
   newRegion();
 }
@@ -131,7 +131,8 @@ Vertex* Painter::addQuads(int count) {
   return &list->vertices[quads * 4];
 }
 
-// Corners run from the lower left, against the clock; `from` and `to` are the same two corners in the atlas.
+// The corners are given anticlockwise from the lower left one. `from` and `to` are the lower left and upper right ones in the
+// atlas.
 void Painter::fill(Vertex* vertex, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
                    std::uint8_t flags) const {
   const auto look = static_cast<std::uint8_t>(static_cast<std::uint8_t>(state.look) | flags);
@@ -146,7 +147,7 @@ void Painter::fill(Vertex* vertex, const Vec2 (&corners)[4], Vec2 from, Vec2 to,
   }
 }
 
-// `part` is a share of the picture, from its lower left.
+// `part` is the part of the picture to draw, in fractions from its lower left.
 void Painter::box(Rect where, const AtlasPlace& place, Rect part, std::uint8_t flags) {
   const Transform& t = state.toScreen;
   const float width = place.right - place.left, height = place.bottom - place.top;
@@ -181,7 +182,7 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
   const AtlasPlace& place = placeOf(picture);
   use({});
-  // Edges that don't fit beside each other share the room there is.
+  // If the borders are larger than the rectangle, they shrink to fit.
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
   const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
   const float shrink = std::min(across, upwards);
@@ -211,7 +212,7 @@ void Painter::rectangle(Rect where, Colour colour) {
 }
 
 void Painter::dot(Vec2 centre, float radius, Colour colour) {
-  constexpr int steps = 24;  // quads; the circle has two edges for each
+  constexpr int steps = 24;  // quads; each covers two edges of the polygon that stands for the circle
   const auto at = [&](int edge) {
     const float angle = static_cast<float>(edge) * 3.14159265f / steps;
     return state.toScreen(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
@@ -228,7 +229,7 @@ void Painter::sector(Rect where, float from, float to, Colour colour) {
     return state.toScreen({centre.x + x * reach * where.width / 2, centre.y + y * reach * where.height / 2});
   };
   use(colour);
-  // Between two corners of the rectangle its edge is straight.
+  // One triangle for each part of the rectangle's edge between two corners.
   while (from < to) {
     const float corner = std::floor(from * 4 + 0.5f + 1e-4f) / 4 + 0.125f;
     const float next = std::min(to, corner > from + 1e-4f ? corner : corner + 0.25f);
@@ -242,7 +243,7 @@ void Painter::glyph(const Glyph& glyph, Vec2 baseline, Colour colour) {
   if (glyph.size.width <= 0) return;
   use(colour);
   Vec2 corner = baseline + glyph.offset;
-  // Letters are sharpest on whole pixels of the screen.
+  // Letters are sharp only at whole pixels of the screen.
   if (const Transform& t = state.toScreen; t.a == 1 && t.d == 1 && t.b == 0 && t.c == 0)
     corner = {std::round((corner.x + t.dx) * letterZoom) / letterZoom - t.dx,
               std::round((corner.y + t.dy) * letterZoom) / letterZoom - t.dy};

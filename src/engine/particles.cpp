@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float mostParticles = 200, mostArea = 1.5e6f;  // at once; the pixels that they cover cost time
+constexpr float mostParticles = 200, mostArea = 1.5e6f;  // limits for one emitter; drawing time depends on the pixels covered
 
 float pick(Range range) {
   static std::minstd_rand random;
@@ -30,7 +30,7 @@ Emitter::Emitter(ParticlePreset wanted) : preset(std::move(wanted)) {
   picture = findPicture(preset.picture);
   if (const StandIn* ours = picture ? nullptr : standInFor(preset.picture))
     picture = ours->piece ? ours->piece->picture : ours->picture;
-  // Each particle that ends is born again at once, which keeps the rate.
+  // The number of particles is constant: each one that ends begins again at once.
   const float alive = preset.rate * (preset.life.from + preset.life.to) / 2;
   const float most = std::min(mostParticles, mostArea / (preset.size * preset.size));
   particles.resize(static_cast<std::size_t>(std::clamp(alive, 1.f, std::max(most, 1.f))));
@@ -76,7 +76,7 @@ void Emitter::draw(Painter& painter) const {
     const auto& [start, speed, force, life, age] = particle;
     const float share = age / life;
     const Vec2 point = start + speed * age + force * (age * age / 2);
-    // Grows from half its size, then burns away, and flickers all the while.
+    // A particle first grows, then shrinks to nothing, and flickers all the time.
     const float flicker = 0.85f + 0.15f * std::sin(9 * age + start.x);
     const float width = preset.size * std::min(1.f, 0.7f + 2 * share) * std::pow(1 - share, 0.75f) * flicker;
     const float height = width * ratio;

@@ -32,7 +32,7 @@ struct Loaded {
   std::string problem;
 };
 
-// Runs on several threads at once.
+// Called on several threads at once.
 Loaded load(const std::string& file) {
   Loaded loaded{{IMG_Load(file.c_str()), SDL_FreeSurface}, {}};
   if (!loaded.surface) loaded.problem = file + ": not a picture: " + IMG_GetError();
@@ -43,7 +43,7 @@ struct Pixels {
   int width = 0, height = 0;
 };
 
-// The size stands near the beginning of a file, so its pixels needn't be read to know it.
+// Reads the size from the beginning of a file, without decoding the pixels.
 std::optional<Pixels> sizeInHead(const std::string& file) {
   const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
                                                                   SDL_RWclose);
@@ -57,7 +57,7 @@ std::optional<Pixels> sizeInHead(const std::string& file) {
     size.height = static_cast<int>(SDL_ReadBE32(in));
   } else if (signature >> 48 == 0xFFD8) {
     SDL_RWseek(in, 2, RW_SEEK_SET);
-    // A JPEG consists of parts, each with its kind and length; one of these begins with the size.
+    // A JPEG consists of segments, each with its kind and length. Segments of these kinds contain the size.
     const auto tellsSize = [](int kind) {
       return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
     };
@@ -83,9 +83,9 @@ bool endsAsPng(const std::string& file) {
   return opened && SDL_RWseek(opened.get(), -8, RW_SEEK_END) > 0 && SDL_ReadBE64(opened.get()) == end;
 }
 
-// Whether one of the parts that a PNG consists of is cut off, or isn't what its sum tells.
+// Whether a chunk of a PNG is cut off or has a wrong checksum.
 bool isDamagedPng(const std::string& file) {
-  constexpr std::size_t signature = 8, kind = 4, frame = 12;  // bytes; the frame is a part's length, kind and sum
+  constexpr std::size_t signature = 8, kind = 4, frame = 12;  // bytes; the frame is a chunk's length, kind and checksum
   std::size_t size = 0;
   const std::unique_ptr<void, decltype(&SDL_free)> content(SDL_LoadFile(file.c_str(), &size), SDL_free);
   const auto* const bytes = static_cast<const Uint8*>(content.get());
@@ -101,7 +101,7 @@ bool isDamagedPng(const std::string& file) {
   return true;
 }
 
-// Two colours at a time, as this is most of the work after reading a file.
+// Handles two colour channels at a time, since this takes most of the time after decoding.
 void multiplyByAlpha(std::uint32_t* pixels, std::size_t count) {
   constexpr std::uint32_t both = 0x00FF00FF;
   const auto times = [](std::uint32_t colours, std::uint32_t alpha) {
@@ -125,7 +125,7 @@ Pixels inAtlas(Pixels size) {
 
 struct ForAtlas {
   const Picture* picture;
-  std::vector<std::uint32_t> pixels = {};  // none when the file can't be read
+  std::vector<std::uint32_t> pixels = {};  // empty if the file can't be read
   std::string problem = {};
 };
 
@@ -144,8 +144,8 @@ ForAtlas loadForAtlas(const Picture& picture) {
   return {&picture, withAtlasMargin(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))};
 }
 
-// They read pictures side by side, and end with the client. They wait by SDL's semaphores: with MinGW's threads a standard
-// condition may sleep through its call, and the client would never end.
+// Threads that load pictures in parallel until the client ends. They use SDL's semaphores, since a std::condition_variable can
+// miss a notification with MinGW's threads, and the client would never end.
 class Readers {
  public:
   ~Readers() {
@@ -155,14 +155,14 @@ class Readers {
 
   void ask(const Picture& picture) {
     const std::lock_guard lock(mutex);
-    if (helpers.empty()) IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // not left to the threads
+    if (helpers.empty()) IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // isn't safe to call from several threads
     waiting.push_back(&picture);
     if (++unread > helpers.size() && helpers.size() < std::max(1U, std::thread::hardware_concurrency()))
       helpers.emplace_back([this] { work(); });
     SDL_SemPost(asked.get());
   }
 
-  // One that has been read. If need be, waits for it while there is anything to read.
+  // Returns a picture that has been loaded. With `waits`, waits for the next one as long as any is being loaded.
   std::optional<ForAtlas> next(bool waits) {
     for (;; SDL_SemWait(done.get())) {
       const std::lock_guard lock(mutex);
@@ -218,7 +218,7 @@ void take(ForAtlas loaded) {
   else fillInAtlas(picture.place, picture.width, picture.height, std::move(loaded.pixels));
 }
 
-// A frame takes no more than it can hand to the card in a moment.
+// Adds loaded pictures to the atlas, in each frame only as many as can be sent to the graphics card without a delay.
 [[maybe_unused]] const bool joined = (pollEveryFrame([] {
   wholeFrames = std::max(0, wholeFrames - 1);
   constexpr std::size_t enough = 1 << 20;  // pixels
@@ -232,22 +232,22 @@ void take(ForAtlas loaded) {
 
 bool isOurs(std::string_view path) { return path.starts_with("skin/") || path.starts_with("res/skin/"); }
 
-// Our own pieces are drawn at twice their size, so that they stay sharp on large screens.
+// Pixels per design pixel. Our own graphics have twice the resolution, so that they stay sharp on large screens.
 float pixelsOf(std::string_view path) {
   return isOurs(path) && path.find("skin/paintings/") == path.npos ? 2 : 1;
 }
 
 using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
-auto& known = *new Pictures;  // those that are missing as well
+auto& known = *new Pictures;  // missing pictures are remembered, too
 
 }  // namespace
 
 const Picture* findPicture(std::string_view path) {
-  static auto& replaced = *new std::vector<Pictures>;  // widgets may show them still
+  static auto& replaced = *new std::vector<Pictures>;  // kept, since widgets may still show them
   static int edition = 0, generation = 0;
   if (std::exchange(generation, filesGeneration()) != filesGeneration())
     replaced.push_back(std::exchange(known, {}));
-  if (std::exchange(edition, filesEdition()) != filesEdition())  // what was missing may be there now
+  if (std::exchange(edition, filesEdition()) != filesEdition())  // missing pictures may exist by now
     std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);
   if (found != known.end())
@@ -283,17 +283,17 @@ const AtlasPlace& placed(const Picture& picture) {
 
 void readPicturesBesideFrames() {
   if (std::exchange(besideFrames, true)) return;
-  // Frames, buttons and the like are there before a page needs them; they lie side by side.
+  // Loads frames, buttons and the like before a page needs them, so that they lie in the same layer.
   for (const auto& [path, picture] : known)
     if (picture && path.starts_with("skin/") && path.find('/', 5) == path.npos) placed(*picture);
   loadPictures();
 }
 
-void nextFrameIsWhole() { wholeFrames = 2; }  // this one may have been counted already
+void nextFrameIsWhole() { wholeFrames = 2; }  // 2, since the present frame may have been counted already
 
 void loadPictures() {
   const std::set<const Picture*> pictures = std::exchange(wanted, {});
-  // What has been seen before doesn't vanish for a while.
+  // A picture that the player has seen before must not disappear while its new version loads.
   const bool waits = !besideFrames || wholeFrames > 0 || std::ranges::any_of(pictures, [](const Picture* picture) {
     return picture->seen || picture->state == Picture::hasCome;
   });

@@ -16,8 +16,8 @@ layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 tint;
 layout(location = 3) in uvec2 kind;  // layer of the texture, look
-layout(location = 4) in vec2 spot;   // within the node that wears the look
-uniform vec4 area;                   // of the design area on the screen, -1 to 1
+layout(location = 4) in vec2 spot;   // position within the node that has the look
+uniform vec4 area;                   // where the design area lies on the screen, -1 to 1
 out vec2 at;
 out vec4 colour;
 out vec2 within;
@@ -47,7 +47,7 @@ float band(float pause) {
   return 1.0 - smoothstep(0.0, 0.16, abs(within.x + within.y * 0.25 - middle));
 }
 
-// Of a picture drawn at less than half its size a pixel of the screen takes four samples, or fine lines would break.
+// For a picture that is drawn at less than half its size, each pixel averages four samples, so that thin lines don't break.
 vec4 sampled() {
   vec2 across = dFdx(at) * 0.25, up = dFdy(at) * 0.25;
   float layer = float(what.x);
@@ -58,7 +58,7 @@ vec4 sampled() {
 
 void main() {
   vec4 texel = sampled();
-  // Of a letter, red is the letter itself, and alpha the letter with its dark rim.
+  // In the texture of a letter, red is the letter itself, and alpha the letter with its dark outline.
   vec4 result = what.y >= 128u ? vec4(colour.rgb * texel.r, colour.a * texel.a) : texel * colour;
   uint look = what.y & 127u;
   if (look != 0u) {
@@ -96,7 +96,7 @@ void makeTexture(unsigned texture, int layers) {
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   gl::TexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  // Last: a driver that knows all that makes room for this one size only.
+  // Called after the parameters are set: some drivers then reserve memory for this one size only.
   gl::TexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, atlasSide, atlasSide, layers, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
@@ -126,7 +126,7 @@ Fit::Fit(int width, int height)
       bottom(std::floor((static_cast<float>(height) - designSize.height * zoom) / 2)) {}
 
 Renderer::Renderer() {
-  emptyAtlas();  // this card has nothing of it
+  emptyAtlas();  // a new context has no textures yet
   program = gl::CreateProgram();
   const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader),
                               compile(GL_FRAGMENT_SHADER, fragmentShader)};
@@ -170,8 +170,8 @@ void Renderer::uploadPictures() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
   if (uploads.empty()) return;
   if (atlasLayers() > layers) {
-    // Layers are added by moving all of them into a larger texture, on the card.
-    const int enough = atlasLayers() + (layers > 0);  // each takes 16 MB, so one to spare only once they grow
+    // To add layers, all of them are copied into a larger texture on the graphics card.
+    const int enough = atlasLayers() + (layers > 0);  // one spare layer, but not at first, since each takes 16 MB
     unsigned larger = 0, frame = 0;
     gl::GenTextures(1, &larger);
     makeTexture(larger, enough);
@@ -218,7 +218,7 @@ void Renderer::draw(Node& root) {
     collect(root, list);
     uploadList();
   }
-  uploadPictures();  // some come later than what shows them
+  uploadPictures();  // pictures may have been loaded since their quads were collected
 
   const auto [zoom, left, bottom] = Fit(width, height);
   const auto cut = [&](const Rect& design) {
@@ -265,7 +265,7 @@ bool writePixels(const std::string& png, int width, int height) {
   SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
   auto* const pixels = static_cast<std::uint32_t*>(surface->pixels);
   gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  for (int y = 0; y < height / 2; ++y)  // the card's rows begin at the bottom
+  for (int y = 0; y < height / 2; ++y)  // OpenGL's rows begin at the bottom
     std::swap_ranges(pixels + y * width, pixels + (y + 1) * width, pixels + (height - 1 - y) * width);
   const bool saved = IMG_SavePNG(surface, png.c_str()) == 0;
   if (!saved) reportProblem(png, ": the picture can't be written: ", IMG_GetError());
@@ -288,7 +288,7 @@ Canvas::Canvas(int width, int height, std::unique_ptr<HiddenWindow> window)
   gl::BindFramebuffer(GL_FRAMEBUFFER, frame);
   attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, smoothness);
   attach(GL_STENCIL_ATTACHMENT, GL_STENCIL_INDEX8, smoothness);
-  if (gl::CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)  // some cards have no stencil without depth
+  if (gl::CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)  // some cards need depth for a stencil
     attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, smoothness);
   renderer = std::make_unique<Renderer>();
   renderer->setPixels(width, height);
@@ -309,7 +309,7 @@ unsigned Canvas::attach(unsigned place, unsigned format, int samples) const {
 void Canvas::finish() { gl::Finish(); }
 
 bool Canvas::save(const std::string& png) const {
-  unsigned plain = 0;  // with one sample for each pixel
+  unsigned plain = 0;  // a frame buffer with one sample per pixel, for reading
   gl::GenFramebuffers(1, &plain);
   gl::BindFramebuffer(GL_FRAMEBUFFER, plain);
   const unsigned plainPixels = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, 0);

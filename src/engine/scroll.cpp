@@ -9,11 +9,11 @@
 namespace {
 
 constexpr float dragThreshold = 8;  // pixels
-constexpr float wheelStep = 90;     // pixels a line
-constexpr float friction = 2.5f;    // share of its speed that a gliding content loses in a second
-constexpr float pull = 14;          // how firmly an end draws content back that has gone past it
-constexpr float slow = 12;          // pixels a second that count as standing
-constexpr float fast = 6000;        // the most that a finger gives
+constexpr float wheelStep = 90;     // pixels per line of the mouse wheel
+constexpr float friction = 2.5f;    // how fast content slows down after a flick
+constexpr float pull = 14;          // how fast content returns that was dragged beyond its end
+constexpr float slow = 12;          // pixels per second; slower content stops
+constexpr float fast = 6000;        // pixels per second; the highest speed that a flick gives
 constexpr float barStays = 0.6f, barFades = 0.3f;  // seconds
 
 }  // namespace
@@ -33,7 +33,7 @@ void Scroll::setDirection(Direction direction) {
 void Scroll::setContentSize(Size size) {
   const bool same = size == inner->size();
   inner->setSize(size);
-  place(same ? gone : within(gone));  // new data don't disturb a finger at an end
+  place(same ? gone : within(gone));  // content of the same size stays where a finger has dragged it, even beyond the end
 }
 
 void Scroll::sizeChanged() { place(within(gone)); }
@@ -88,7 +88,7 @@ bool Scroll::dragged(const Touch& touch) {
     return vertical() ? Vec2{way.y, way.x} : Vec2{-way.x, way.y};  // along, across
   };
   if (motion != Motion::dragged) {
-    // A finger on something that moves fast holds it, and presses nothing.
+    // A finger that touches fast-moving content only stops it, and presses no button in it.
     const bool caught = touch.phase == Phase::began && std::abs(speed) > 60;
     const Vec2 whole = wayFrom(touch.start);
     const bool pulls = touch.phase != Phase::cancelled && range() > 0 && std::abs(whole.x) >= dragThreshold &&
@@ -102,7 +102,7 @@ bool Scroll::dragged(const Touch& touch) {
   const float beyond = wanted - within(wanted);
   const float outwards = way * beyond > 0 ? std::copysign(std::min(std::abs(beyond), std::abs(way)), way) : 0;
   pulled += way;
-  place(wanted - outwards * 2 / 3);  // past an end it follows a third of the way
+  place(wanted - outwards * 2 / 3);  // beyond its end, content follows the finger by a third of the way
   if (touch.phase == Phase::ended || touch.phase == Phase::cancelled) {
     const float last = std::clamp(speed, -fast, fast);
     stop();
@@ -132,11 +132,11 @@ void Scroll::wake() {
 }
 
 bool Scroll::pass(float seconds) {
-  if (seconds <= 0 || !isBelow(stage())) return true;  // a finger may still hold one whose screen has closed
+  if (seconds <= 0 || !isBelow(stage())) return true;  // the screen may have closed while a finger is still down
   const Held<Scroll> alive(this);
   const bool wasMoving = moving();
   if (motion == Motion::dragged) {
-    // Touches and frames aren't in step, so the speed is evened out.
+    // Touch events and frames aren't synchronous, so the speed is averaged.
     speed += (pulled / seconds - speed) / 2;
     pulled = 0;
   } else if (motion == Motion::gliding) {
@@ -146,7 +146,7 @@ bool Scroll::pass(float seconds) {
   }
   fadeBar(seconds);
   if (std::exchange(news, false) && handler) {
-    const std::function<void()> tell = handler;  // it may replace itself
+    const std::function<void()> tell = handler;  // a copy, since the handler may replace itself
     tell();
   }
   if (wasMoving && !moving()) stopped();
@@ -155,7 +155,7 @@ bool Scroll::pass(float seconds) {
 
 void Scroll::lead(float seconds) {
   const float before = gone;
-  target = within(target);  // there may be less content by now
+  target = within(target);  // the content may have become shorter
   passed += seconds;
   const float rest = std::max(0.f, 1 - passed / duration);
   place(target + (from - target) * rest * rest * rest);
@@ -173,7 +173,7 @@ void Scroll::glide(float seconds) {
     const float kept = std::exp(-friction * seconds);
     place(gone + speed * (1 - kept) / friction);
     speed *= kept;
-  } else {  // a spring that doesn't swing
+  } else {  // like a spring that doesn't overshoot
     const float kept = std::exp(-pull * seconds), push = speed + pull * beyond;
     place(nearest + (beyond + push * seconds) * kept);
     speed = (speed - pull * push * seconds) * kept;
@@ -205,7 +205,7 @@ void Scroll::fadeBar(float seconds) {
   changed();
 }
 
-// A list may end with a whole row, and go on: there its edge lies in the shade.
+// Shades the edge of the view where the content continues, since it may end exactly between two rows.
 static void drawShade(const Scroll& view, bool atStart, Painter& painter) {
   constexpr float depth = 28;
   const bool vertical = view.direction() == Scroll::Direction::vertical;

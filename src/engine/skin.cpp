@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* file = "skin/skin.xml";
 
-// The operator's picture, and the layouts that it is for; none: all.
+// A picture of the operator's, and the layouts in which it is used; none: in all.
 struct Art {
   std::set<std::string> layouts;
   const Picture* picture;
@@ -32,10 +32,10 @@ struct Art {
 
 struct Skin {
   std::map<std::string, Piece, std::less<>> pieces;
-  std::map<const Picture*, std::vector<Art>> art;  // by the piece's picture
+  std::map<const Picture*, std::vector<Art>> art;  // by the picture of the piece that it replaces
   std::map<std::string, TextLook, std::less<>> texts;
   mutable std::map<std::string, StandIn, std::less<>> standIns;
-  std::vector<std::pair<std::string, StandIn>> families;  // for all paths that begin so
+  std::vector<std::pair<std::string, StandIn>> families;  // for all paths with this prefix
 
   Skin() {
     pugi::xml_document document;
@@ -128,7 +128,7 @@ const StandIn* standInFor(std::string_view path) {
   const auto& [beginning, standIn] = *family;
   const std::size_t place = standIn.text.find('*');
   if (place == standIn.text.npos) return &standIn;
-  // "vip12.png" says "V12".
+  // The number in the path is shown as well: "vip12.png" says "V12".
   const std::string_view rest = path.substr(beginning.size());
   const std::string_view number = rest.substr(0, rest.find_first_not_of("0123456789"));
   if (number.empty()) return nullptr;

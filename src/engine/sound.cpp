@@ -19,7 +19,7 @@ constexpr int voiceChannel = 0;
 
 std::function<void(const std::string&)> watcher;
 
-// Read as a whole: on Windows no update could replace a file that is open, and of a broken one SDL never closes it.
+// Sound files are read into memory: Windows couldn't replace an open file in an update, and SDL never closes a broken one.
 struct SoundFile {
   explicit SoundFile(const std::string& path) : content(SDL_LoadFile(path.c_str(), &size), SDL_free) {}
   SDL_RWops* open() const { return SDL_RWFromConstMem(content.get(), static_cast<int>(size)); }
@@ -29,13 +29,13 @@ struct SoundFile {
 
 Mix_Music* music = nullptr;
 std::optional<SoundFile> musicFile;  // as long as the music plays
-std::string melody;  // goes on and on, unless it is silenced
+std::string melody;  // the music that loops, also while the sound is off
 
-// Opened with the first sound, so that it doesn't slow down the start.
+// Opens the device with the first sound, so that it doesn't slow down the start.
 bool ready() {
   static const bool opened = [] {
     const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // nothing to open, and to complain about
+    if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // a machine without sound is no fault
     if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
       debugLog("no sound: ", SDL_GetError());
       return false;
@@ -47,7 +47,7 @@ bool ready() {
   return opened;
 }
 
-// The file to play, or "" for silence. Our own sounds stand in for the operator's.
+// The file to play, or "" for none. Our own sounds replace missing ones of the operator.
 std::string wanted(std::string_view path) {
   std::string name(path);
   for (std::size_t at; (at = name.find(".wav")) != name.npos;) name.replace(at, 4, ".mp3");
@@ -61,7 +61,7 @@ std::string wanted(std::string_view path) {
 void reportNoSound(const std::string& file) { reportProblem(file, ": not a sound: ", Mix_GetError()); }
 
 void play(std::string_view path, int channel, bool loop) {
-  static std::map<std::string, Mix_Chunk*> effects;  // short, and played again and again
+  static std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played
   const std::string file = wanted(path);
   if (file.empty()) return;
   const auto [known, isNew] = effects.try_emplace(file);

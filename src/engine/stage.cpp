@@ -7,14 +7,14 @@
 #include "engine/takers.h"
 #include "engine/timer.h"
 
-constexpr double firstMoment = 0.25;  // nobody sees, thinks and taps in less
-constexpr double doubleTap = 0.4;     // its halves lie no further apart
+constexpr double firstMoment = 0.25;  // seconds; no player can see something new and tap it in less
+constexpr double doubleTap = 0.4;     // seconds between the two taps of a double tap, at most
 
-// A slow device deals with a tap long after it was made, and shows what has come of it later still. So what has happened since
-// the last frame counts from when the next one has been drawn, while a tap is taken for one that was made right behind the last.
+// On a slow device, taps are handled late and their effect becomes visible even later. So a change counts from the moment when
+// the next frame has been drawn, but a tap is treated as if it had been made right after the last frame.
 struct Moment {
   double at = runTime();
-  int framesUntilSeen = 2;  // in the second, the picture of the first is on the screen
+  int framesUntilSeen = 2;  // during the second frame, the picture of the first one is on the screen
 
   void date(double now) {
     if (framesUntilSeen > 0) --framesUntilSeen, at = now;
@@ -22,16 +22,16 @@ struct Moment {
   bool isWithin(double seconds) const { return runTime() < at + seconds; }
 };
 
-// One finger on the screen, with the nodes that take its touch.
+// A finger on the screen, with the nodes that get its touch.
 struct Finger {
   Vec2 start, last;
   std::vector<Held<Node>> takers;    // topmost first
   std::vector<Held<Node>> draggers;  // innermost first
-  Held<Node> dragger;                // the one that has taken over
+  Held<Node> dragger;                // the one that has taken the touch over
   Moment since;
-  bool tooSoon = false;              // the takers are so new that they don't know of it
+  bool tooSoon = false;              // the takers have just appeared, so a tap isn't passed on to them
 
-  // Goes through the tree from the top; true once a node has kept the touch.
+  // Collects the nodes at a point, topmost first. Returns true once a node doesn't let the touch pass.
   bool collect(Node& node, Vec2 point) {
     if (!node.shown || !node.works || node.clipsTouch(point)) return false;
     const auto& children = node.below;
@@ -47,7 +47,7 @@ struct Finger {
     return false;
   }
 
-  // What goes while the finger is on it hasn't been tapped.
+  // Whether the node is still on the screen. If it disappears below the finger, it hasn't been tapped.
   static bool takesTaps(const Node& node) {
     for (const Node* each = &node; each; each = each->parent())
       if (!each->shown || !each->works) return false;
@@ -60,12 +60,12 @@ struct Finger {
     if (touch.phase == Phase::ended && !(touch.inside && takesTaps(node))) touch.phase = Phase::cancelled;
     if (!node.hasHandler() || (node.waits && touch.phase != Phase::cancelled)) return;
     node.press(touch.inside && (touch.phase == Phase::began || touch.phase == Phase::moved));
-    const Node::OnTouch handler = node.touches->handler;  // it may replace itself
+    const Node::OnTouch handler = node.touches->handler;  // a copy, since the handler may replace itself
     const HandlerAtWork now(node);
     handler(node, touch);
   }
 
-  // A finger that moves or stays is aimed at what it touches.
+  // A finger that moves or stays down is meant for what it touches, even if that is new.
   bool isIgnored(const Touch& touch) const { return tooSoon && length(touch.point - start) < 12 && !isHeld(); }
   bool isHeld() const { return !since.isWithin(doubleTap); }
 
@@ -84,7 +84,7 @@ struct Finger {
       if (!candidate->isBelow(stage()) || !candidate->dragged(touch)) continue;
       dragger = candidate;
       const std::vector<Held<Node>> pressed = std::exchange(takers, {});
-      if (touch.phase == Phase::began) return;  // nobody knows of it yet
+      if (touch.phase == Phase::began) return;  // the takers haven't been told of this touch yet
       Touch cancelled = touch;
       cancelled.phase = Phase::cancelled;
       for (const Held<Node>& node : pressed) tell(*node, cancelled);
@@ -100,12 +100,12 @@ struct Watcher {
   std::function<void(const Touch&)> watch;
 };
 
-// Of what the player sees.
+// A change of what the player sees, after which taps are ignored for a moment.
 struct Change {
   double lasts;
   NodeRef opened = {};
-  std::vector<Rect> uncovered;  // by a window that has closed
-  std::vector<NodeRef> above;   // what stood above that one
+  std::vector<Rect> uncovered;  // areas that a closed window has uncovered
+  std::vector<NodeRef> above;   // windows that stood above the closed one: they have covered these areas before, too
   Moment since;
 
   bool isOver() const { return !since.isWithin(lasts); }
@@ -120,15 +120,15 @@ std::map<int, Finger> fingers;
 std::vector<Watcher> watchers;
 std::vector<Change> changes;
 
-// The screen that the node stands on, or is.
+// The screen that contains the node, or the node itself if it is one.
 NodeRef screenWith(const Node& node) {
   const Node* screen = &node;
   while (screen->parent() && screen->parent()->parent() != &stage()) screen = screen->parent();
   return NodeRef(const_cast<Node&>(*screen));
 }
 
-// The second half of a double tap isn't meant for a widget that has taken the place of the one tapped first. But a pile of
-// windows may be closed as fast as they are seen.
+// The second tap of a double tap isn't meant for a widget that has replaced the first one's target. But a player may close
+// several windows as fast as he sees them.
 struct LastTap {
   NodeRef taker, screen;
   int tag = -1, word = -1;
@@ -137,7 +137,7 @@ struct LastTap {
   Moment since{-1, 0};
 
   bool wasOnSomethingElse(const Node& now, Vec2 where) const {
-    constexpr float wide = 30;  // as two taps of one thumb lie apart
+    constexpr float wide = 30;  // pixels; the usual distance between two taps of a thumb
     const bool builtAnew = screen == screenWith(now) && now.tag == tag && now.name == name;
     const bool isSame = taker == NodeRef(const_cast<Node&>(now)) || builtAnew;
     const bool closesNext = word == Tag("close") && now.word == word;
@@ -145,7 +145,7 @@ struct LastTap {
   }
 
  private:
-  // Then the first tap has missed its target, or this one is meant for a neighbour.
+  // If the first target is still there, this tap isn't the second one of a double tap on it: it is meant for a neighbour.
   bool isStillThere() const {
     const std::vector<NodeRef> takers = takersAt(point);
     return !takers.empty() && taker == takers.front();
@@ -153,7 +153,7 @@ struct LastTap {
 } lastTap;
 TextTarget* target = nullptr;
 
-// Whole systems join before main() begins.
+// A function, since systems register before main().
 auto& polled() {
   static std::vector<std::function<void()>> functions;
   return functions;
@@ -192,7 +192,7 @@ bool isNew(const Finger& finger, Vec2 point) {
          });
 }
 
-// A widget that has changed its meaning since the finger went down on it hasn't been tapped either.
+// Whether a widget has changed its meaning while the finger was on it. Then it hasn't been tapped.
 bool hasChanged(const Finger& finger) {
   return !finger.takers.empty() && std::ranges::any_of(changes, [&](const Change& change) {
     return change.opened && !change.isOver() && change.since.at >= finger.since.at &&
@@ -200,7 +200,7 @@ bool hasChanged(const Finger& finger) {
   });
 }
 
-// Rows may have been scrolled out of sight; their list is there in any case.
+// Adds the areas of all touchable nodes. Rows are skipped, since they may be scrolled out of view; their list's area is enough.
 void addTouchable(const Node& node, std::vector<Rect>& places) {
   if (!node.visible() || !node.enabled() || node.isRow) return;
   if (node.touchable()) {
@@ -210,7 +210,7 @@ void addTouchable(const Node& node, std::vector<Rect>& places) {
   for (const Held<Node>& child : node.children()) addTouchable(*child, places);
 }
 
-// Keeps which nodes have the touch from now on.
+// Stores which nodes get the touch from now on.
 void remember(int finger, const Finger& now) {
   const auto found = fingers.find(finger);
   if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
@@ -223,13 +223,13 @@ void dateNews(float seconds) {
   for (auto& [number, finger] : fingers) finger.since.date(now);
 }
 
-// Tells the nodes below a finger that stays down, as soon as that is plain.
+// Passes a touch on that was held back (tooSoon) once the finger has stayed down long enough.
 void tellOfHeld() {
   for (const auto& [number, finger] : fingers) {
     if (!finger.tooSoon || !finger.isHeld()) continue;
     Finger held = finger;
     fingers[number].tooSoon = false;
-    return held.tellAll({Phase::moved, held.start, held.last, held.last});  // another one's turn is in the next frame
+    return held.tellAll({Phase::moved, held.start, held.last, held.last});  // other fingers follow in the next frame
   }
 }
 
@@ -251,7 +251,7 @@ void finish(int finger, Phase phase, const Vec2* point) {
 
 bool isOnScreen(Vec2 point) { return Rect{0, 0, designSize.width, designSize.height}.contains(point); }
 
-// Beside it wide screens are black: a thumb that rests there touches nothing.
+// The root node. Touches beside the design area, in the black borders of wide screens, are ignored.
 struct Stage : Node {
   bool clipsTouch(Vec2 point) const override { return !isOnScreen(point); }
 };
@@ -303,7 +303,8 @@ void touchBegan(Vec2 point, int finger) {
     focus(nullptr);
   const Touch touch{Phase::began, point, point, point};
   down.tooSoon = isNew(down, point);
-  // Not even if the answer comes before the finger lifts: this is the second half of a double tap.
+  // A waiting button ignores this touch, even if the answer arrives before the finger lifts: it is the second tap of a double
+  // tap.
   std::erase_if(down.takers, [](const Held<Node>& taker) { return taker->waiting(); });
   Finger copy = down;  // a handler may end every touch
   tellWatchers(touch);
@@ -359,7 +360,7 @@ void leavesSight(const Node& window) {
 }
 
 bool isTooNewToTap(Vec2 point) {
-  if (!isOnScreen(point)) return true;  // it still slides in
+  if (!isOnScreen(point)) return true;  // the widget is still sliding in
   Finger probe;
   probe.collect(stage(), point);
   return isNew(probe, point);

@@ -8,8 +8,8 @@
 
 namespace {
 
-// libcurl looks the name up beside the client's thread and tries IPv6 and IPv4 side by side, so that a phone
-// in a network where one of them leads nowhere still connects.
+// Uses libcurl, which looks names up in the background and tries IPv6 and IPv4 at the same time, so that a device connects even
+// if one of them doesn't work in its network.
 class TcpStream : public Stream {
  public:
   TcpStream(const std::string& host, int port) {
@@ -19,7 +19,7 @@ class TcpStream : public Stream {
     curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // cutting never waits for the name look-up
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // closing doesn't wait for the name look-up
     curl_multi_add_handle(network, handle);
   }
 
@@ -41,7 +41,7 @@ class TcpStream : public Stream {
     std::string arrived;
     std::array<char, 1 << 16> part;
     std::size_t count = 0;
-    // A peer that sends without end gets its turn, not the whole frame.
+    // The limit keeps a peer that sends without end from blocking the frame.
     while (now == State::open && arrived.size() < 1 << 20) {
       const CURLcode result = curl_easy_recv(handle, part.data(), part.size(), &count);
       if (result == CURLE_AGAIN) break;
@@ -75,7 +75,7 @@ class TcpStream : public Stream {
   std::string unsent;
 };
 
-// One direction between two ends in this program.
+// One direction of a connection within the process.
 struct Pipe {
   std::string bytes;
   bool closed = false;
@@ -93,7 +93,7 @@ class LocalStream : public Stream {
   const std::shared_ptr<Pipe> in, out;
 };
 
-// Servers join before main() begins.
+// A function, since servers register before main().
 auto& localServers() {
   static std::map<std::string, std::function<void(std::unique_ptr<Stream>)>> servers;
   return servers;

@@ -25,7 +25,7 @@ static bool reachDisk(std::FILE* file) { return _commit(_fileno(file)) == 0; }
 
 ClaimedFile claimFile(const std::filesystem::path& path) {
   std::FILE* const file = _wfsopen(path.c_str(), L"wbN", _SH_DENYRW);
-  return {{file, std::fclose}, !file && _doserrno == ERROR_SHARING_VIOLATION};  // errno doesn't tell it from a folder that can't be written
+  return {{file, std::fclose}, !file && _doserrno == ERROR_SHARING_VIOLATION};  // errno doesn't tell this case
 }
 
 std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame) {
@@ -38,7 +38,7 @@ std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame) {
   return {nullptr, [timer](void*) { KillTimer(nullptr, timer); }};
 }
 
-// One character at a time: of a whole text the system wouldn't tell what it can't convert.
+// Converts character by character, since for a whole text Windows doesn't report which characters it couldn't convert.
 constexpr UINT gbk = 936;
 
 std::string gbkToUtf8(std::string_view text) {
@@ -57,7 +57,7 @@ std::string gbkToUtf8(std::string_view text) {
 std::string utf8ToGbk(std::string_view text) {
   std::string result;
   while (!text.empty()) {
-    const wchar_t wide = static_cast<wchar_t>(std::min(takeCharacter(text), char32_t{0xFFFF}));  // beyond it GBK has nothing
+    const wchar_t wide = static_cast<wchar_t>(std::min(takeCharacter(text), char32_t{0xFFFF}));  // GBK has no characters beyond
     char bytes[4];
     BOOL missing = FALSE;
     const int count = WideCharToMultiByte(gbk, WC_NO_BEST_FIT_CHARS, &wide, 1, bytes, sizeof bytes, nullptr, &missing);
@@ -73,11 +73,11 @@ static std::FILE* openToWrite(const std::filesystem::path& path) { return std::f
 static bool reachDisk(std::FILE* file) { return fsync(fileno(file)) == 0; }
 
 ClaimedFile claimFile(const std::filesystem::path& path) {
-  std::FILE* const file = std::fopen(path.c_str(), "wbe");  // not for a browser that the client opens: it would hold on to it
+  std::FILE* const file = std::fopen(path.c_str(), "wbe");  // e: a browser started by the client must not inherit the file
   return {{file, std::fclose}, file && flock(fileno(file), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK};
 }
 
-std::shared_ptr<void> whileWindowIsHeld(std::function<void()>) { return {}; }  // other systems do their work beside the client
+std::shared_ptr<void> whileWindowIsHeld(std::function<void()>) { return {}; }  // other systems don't block the main loop
 
 namespace {
 

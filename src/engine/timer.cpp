@@ -19,8 +19,8 @@ struct Entry {
   bool ended = false;
 };
 
-// In the order of their ids. Added at the end and removed between frames, so that a function may start and
-// stop any timer, its own included. Never destroyed, for timers may go after it at the end of the client.
+// Sorted by id. Timers are appended at the end and removed between frames, so that a function can start and stop any timer, its
+// own included. Never destroyed, since static timers may be destroyed later when the client ends.
 auto& entries = *new std::vector<std::shared_ptr<Entry>>;
 std::uint64_t lastId = 0;
 double now = 0;
@@ -32,7 +32,7 @@ Entry* entryOf(std::uint64_t id) {
   return found != entries.end() && (*found)->id == id && !(*found)->ended ? found->get() : nullptr;
 }
 
-// What a timer holds may end with it and stop others: only once the list is in order again.
+// Destroying a timer's function may stop other timers. So that happens only after the list has been updated.
 void removeEnded() {
   for (;;) {
     const auto ended = std::stable_partition(entries.begin(), entries.end(), [](const auto& entry) { return !entry->ended; });
@@ -58,14 +58,14 @@ Timer startTimer(double interval, int runs, std::function<bool(float)> run) {
 }
 
 void advanceTimers(float seconds) {
-  removeEnded();  // what they hold may have timers that are due
+  removeEnded();  // their functions may own timers that would be due now
   now += seconds;
   const std::size_t started = entries.size();  // a timer started in this frame begins with the next one
   for (std::size_t i = 0; i < started; ++i) {
     const std::shared_ptr<Entry> entry = entries[i];
     if (entry->ended) continue;
     entry->waited += seconds;
-    // Frames are counted in floats; a timer must not come a frame late for a rounding error.
+    // The small tolerance keeps rounding errors from delaying a timer by a frame.
     if (entry->waited + 1e-5 < entry->interval) continue;
     const float elapsed = static_cast<float>(entry->waited);
     entry->waited = entry->interval > seconds ? std::max(0.0, entry->waited - entry->interval) : 0;

@@ -25,7 +25,7 @@ int frameRate = 60;
 
 std::function<void()> watcher;
 
-// In seconds. Goes on while the device sleeps.
+// A clock in seconds that continues while the device sleeps.
 double deviceTime() {
 #ifdef CLOCK_BOOTTIME
   std::timespec now{};
@@ -43,8 +43,7 @@ struct WindowSize {
   int width = 0, height = 0;
 };
 
-// Between design pixels and the window's own units, which differ from pixels on fine screens and run
-// downwards.
+// Converts between design pixels and the window's units, which run downwards and aren't pixels on high-resolution screens.
 struct WindowFit : WindowSize, Fit {
   explicit WindowFit(SDL_Window* window) : WindowSize(window), Fit(width, height) {}
   Vec2 design(float x, float y) const {
@@ -63,15 +62,15 @@ void fitPixels(SDL_Window* window, Renderer& renderer) {
   renderer.setPixels(width, height);
 }
 
-// As large as the design, or as the screen has room for: with its title bar between the upper edge and the taskbar.
+// Gives the window the size of the design area, or less if the screen has no room for it with its title bar above the taskbar.
 void showOnScreen(SDL_Window* window) {
   SDL_Rect free;
   if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &free) == 0) {
-    int top = 0, left = 0, bottom = 0, right = 0, pixels = 0;  // borders aren't known everywhere yet; window managers see to them
+    int top = 0, left = 0, bottom = 0, right = 0, pixels = 0;  // some systems don't know the borders yet
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     SDL_GL_GetDrawableSize(window, &pixels, nullptr);
     const int units = WindowSize(window).width;
-    for (int* const border : {&top, &left, &bottom, &right}) *border = *border * units / std::max(pixels, 1);  // they are pixels
+    for (int* const border : {&top, &left, &bottom, &right}) *border = *border * units / std::max(pixels, 1);  // given in pixels
     free = {free.x + left, free.y + top, free.w - left - right, free.h - top - bottom};
     const float zoom = std::min({1.f, static_cast<float>(free.w) / designSize.width, static_cast<float>(free.h) / designSize.height});
     const int width = static_cast<int>(designSize.width * zoom), height = static_cast<int>(designSize.height * zoom);
@@ -85,7 +84,7 @@ void press(const SDL_Keysym& key) {
   TextTarget* const field = focused();
   if (!field) return;
   using Key = TextTarget::Key;
-  const bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);  // both together write letters on some keyboards
+  const bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);  // Ctrl+Alt types letters on some keyboards
   switch (key.sym) {
     case SDLK_BACKSPACE:
       return field->pressed(Key::backspace);
@@ -120,7 +119,7 @@ void press(const SDL_Keysym& key) {
 
 void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>& renderer) {
   const WindowFit fit(window);
-  // Some systems number fingers by addresses; 0 is the mouse.
+  // Finger 0 is the mouse. Some systems use addresses as finger ids.
   const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId + 1); };
   const auto touched = [&] {
     return fit.design(event.tfinger.x * static_cast<float>(fit.width),
@@ -138,7 +137,7 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
       }
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
       break;
-    // Fingers also arrive as a mouse; they count once.
+    // Touches are also reported as mouse events; those are ignored.
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
         touchBegan(mouse(event.button.x, event.button.y));
@@ -168,11 +167,11 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
     case SDL_TEXTEDITING:
       if (focused()) focused()->composing(event.edit.text, event.edit.start);
       break;
-    case SDL_TEXTEDITING_EXT:  // a word too long for the event itself
+    case SDL_TEXTEDITING_EXT:  // for words that don't fit into SDL_TEXTEDITING
       if (focused()) focused()->composing(event.editExt.text, event.editExt.start);
       SDL_free(event.editExt.text);
       break;
-    // A phone may take the card from a game in the background; what was on it is gone.
+    // A phone may destroy the context of a game in the background; all textures are then lost.
     case SDL_RENDER_DEVICE_RESET:
       renderer.emplace();
       fitPixels(window, *renderer);
@@ -185,25 +184,25 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
   }
 }
 
-// The input method works while a field has the focus; its candidates stand beside the caret.
+// Turns the input method on while a field has the focus, and tells it where the caret is.
 void serveInputMethod(SDL_Window* window) {
-  static bool listened = false;  // a frame ago
-  if (listened && !SDL_IsTextInputActive()) focus(nullptr);  // the player has put a phone's keyboard away
+  static bool listened = false;  // whether it was on in the last frame
+  if (listened && !SDL_IsTextInputActive()) focus(nullptr);  // the player has closed a phone's keyboard
   listened = focused();
   if (!focused()) {
     if (SDL_IsTextInputActive()) SDL_StopTextInput();
     return;
   }
-  static SDL_Rect told;  // to the input method, which often is another program
+  static SDL_Rect told;  // the caret's place that the input method knows; telling it is slow, since it often is another process
   const SDL_Rect caret = WindowFit(window).window(focused()->caret());
   const bool begins = !SDL_IsTextInputActive();
   if (!begins && SDL_RectEquals(&caret, &told)) return;
   told = caret;
   SDL_SetTextInputRect(&told);
   if (!begins) return;
-  // Then only: a phone moves its picture so that the keyboard leaves that place free.
+  // The place is set before and after: a phone scrolls its picture when the keyboard opens, Windows accepts it only afterwards.
   SDL_StartTextInput();
-  SDL_SetTextInputRect(&told);  // Windows listens from now on
+  SDL_SetTextInputRect(&told);
 }
 
 }  // namespace
@@ -224,13 +223,13 @@ int runWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_WINDOWS_DPI_SCALING, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  // Without a display some systems offer one that nobody can see; it serves whoever asks for it.
+  // Without a display, SDL may choose one in memory that nobody can see. That is an error, unless it was asked for.
   if (SDL_Init(SDL_INIT_VIDEO) != 0 ||
       (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER)))
     return cannotStart(title, "没有可以显示游戏的屏幕。", "There is no display to open a window on.");
   SDL_StopTextInput();
   std::optional<DrawingWindow> opened;
-  for (const int samples : {smoothness, 0}) {  // some cards have one sample for each pixel only
+  for (const int samples : {smoothness, 0}) {  // some cards support only one sample per pixel
     opened.emplace(title, static_cast<int>(designSize.width), static_cast<int>(designSize.height),
                    SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI, samples);
     if (*opened) break;
@@ -251,21 +250,21 @@ int runWindow(const std::string& title) {
     const auto isHidden = [&] { return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); };
     const auto showFrame = [&] {
       const double now = deviceTime(), seconds = now - std::exchange(before, now);
-      // After a pause the client goes on where it was; it doesn't rush through what it missed.
+      // After a long pause the client continues where it was, instead of catching up.
       const double frame = std::min(seconds, 0.25);
       skipTime(seconds - frame);
       passFrame(static_cast<float>(frame));
       serveInputMethod(window);
       if (isHidden()) return;
-      // While the player drags an edge of the window, letters are only stretched.
+      // While the player resizes the window, letters are only stretched; afterwards they are drawn anew.
       if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
       renderer->draw(stage());
       if (watcher) watcher();
-      readPicturesBesideFrames();  // the first frame is whole
+      readPicturesBesideFrames();  // only after the first frame, which should be complete
       SDL_GL_SwapWindow(window);
     };
     const std::shared_ptr<void> goesOn = whileWindowIsHeld([&] {
-      fitPixels(window, *renderer);  // its size is told only once he lets go
+      fitPixels(window, *renderer);  // the size event comes only when the player lets go of the window's edge
       resizedAt = SDL_GetTicks64();
       showFrame();
     });

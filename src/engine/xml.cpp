@@ -44,7 +44,7 @@ Colour parseColour(std::string_view text, Colour otherwise) {
 }
 
 void parseNumbers(const char* text, std::initializer_list<float*> numbers) {
-  constexpr float most = 1e6;  // nothing that is drawn or timed is as large
+  constexpr float most = 1e6;  // limits nonsense values; no real size or time is as large
   const char* const end = text + std::char_traits<char>::length(text);
   for (float* number : numbers) {
     while (text != end && (*text == ' ' || *text == ',')) ++text;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int stored = 0, deflated = 8;
 
-// Numbers lie with their lowest byte first. Beyond the end there are none.
+// Reads little-endian numbers. Beyond the end they read as 0.
 class Bytes {
  public:
   explicit Bytes(std::string_view all) : all(all) {}
@@ -71,7 +71,7 @@ std::optional<ZipReader::File> ZipReader::next() {
         header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
     if (!name) return {};
     std::string path(*name);
-    std::ranges::replace(path, '\\', '/');  // some programs on Windows write them so
+    std::ranges::replace(path, '\\', '/');  // some programs on Windows write backslashes
     if (leadsOut(path) || !packed || size > mostBytes || (method != stored && method != deflated)) return {};
     const std::size_t following = entry + entrySize + nameSize + bytes.number(entry + 30, 2) + bytes.number(entry + 32, 2);
     if (!path.ends_with('/')) {  // no folder
