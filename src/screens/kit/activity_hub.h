@@ -1,12 +1,12 @@
 // Hubs of activities, and the pages in them.
 //
-// A hub is one line of values, in src/screens/activities/hubs.cpp. Its tabs are the activities that run in
-// its menu, and the answer to send_msg_28_17(menu) opens it:
+// A hub is declared by a line in src/screens/activities/hubs.cpp. Its tabs are the activities that run in its menu. The server's
+// answer to send_msg_28_17(menu) opens it:
 //   ActivityHub merge{"Activity_Merge", {.menu = ActivityMenu::Merge, .title = "合服活动", .dot = 38438}};
 //
-// A page is a class and a line that says which page types ("nActivityType" of huodongzhu) it draws, in
-// whatever hub they run. The hub shows the activity's name, description and remaining time above it, opens,
-// hides and closes it, keeps the dots, and hands it each answer, also after a claim:
+// A page is a class, and a line that says which page types (the column "nActivityType" of huodongzhu) it draws in any hub. The
+// hub shows the activity's name, description and remaining time above the page, opens, hides and closes it, keeps the dots, and
+// calls draw() with each answer of the server, also after a claim:
 //   class GoldTortoise : public ActivityPage {
 //    public:
 //     GoldTortoise() : ActivityPage("合区活动3") { onTap("go", [this] { leave(UI_activityShow()); }); }
@@ -14,13 +14,12 @@
 //   };
 //   HostedPage<GoldTortoise> tortoise{{PageType::tortoise}};
 //
-// Its layout is 1022 by 498. A main button or a short text may stand above that, on the right of the banner:
-// see res/layouts/activities/reward_list.xml. Rows with rewards and a button are in activity_rows.h.
+// The layout of a page is 1022 by 498 pixels. A main button or a short text may stand above that, on the right of the banner: see
+// res/layouts/activities/reward_list.xml. activity_rows.h has rows with rewards and a button.
 //
-// In the practice world an activity is a row of res/tables/huodongzhu.csv with its rows of huodongzi.csv. The
-// player has done half of it; what is sold or exchanged is told by the tables at the top of
-// src/practice/activities.cpp.
-// --picture GoldTortoise shows the page in its hub.
+// In the practice world, an activity is a row of res/tables/huodongzhu.csv with its rows of huodongzi.csv. The tables at the top
+// of src/practice/activities.cpp say what is sold or exchanged. `./run --picture FILE.png GoldTortoise` draws the page in its
+// hub.
 #pragma once
 #include <functional>
 
@@ -32,22 +31,22 @@
 struct HubForm {
   ActivityMenu menu;
   const char* title;
-  int dot;                          // of its icon in the top bar
-  std::vector<int> withoutTab = {};  // page types that have none
-  std::vector<int> oneTab = {};      // page types whose activities share the tab of the latest of them
-  bool standsAlone = false;          // closes no other hub, and none closes it; it has no groups
-  struct Corner {                    // a button beside its title
+  int dot;                          // tag of the dot on the hub's icon in the top bar
+  std::vector<int> withoutTab = {};  // page types that have no tab
+  std::vector<int> oneTab = {};      // page types whose activities share one tab, that of the latest activity
+  bool standsAlone = false;          // opening it closes no other hub, and others don't close it; it has no groups
+  struct Corner {                    // a button beside the title
     const char* caption;
     std::function<void()> tapped;
     bool closesHub = false;
     std::function<bool()> shines = {};
   };
   std::optional<Corner> corner = {};
-  std::function<bool(int pageType)> hides = {};  // those that have no tab for now
-  std::function<bool(int mainId)> startsAt = {};  // opens with the first such activity; else with the first tab
-  std::function<void()> opened = {};             // a moment after it has opened
-  std::function<double()> secondsLeft = {};      // for all its activities; else each tells its own
-  std::string titleArt = {};  // the operator's picture in place of the title
+  std::function<bool(int pageType)> hides = {};  // whether this page type has no tab at the moment
+  std::function<bool(int mainId)> startsAt = {};  // the hub opens with the first activity for which this is true, or the first tab
+  std::function<void()> opened = {};             // called a moment after the hub has opened
+  std::function<double()> secondsLeft = {};      // one remaining time for all activities; without it, each has its own
+  std::string titleArt = {};  // the operator's picture that replaces the title
 };
 
 class ActivityHub : public SlotBase {
@@ -55,8 +54,8 @@ class ActivityHub : public SlotBase {
   ActivityHub(std::string name, HubForm);
   NodeRef open();
   NodeRef openSample() override { return open(); }
-  void show(const ActivityDetailRecord&);  // while it is open
-  void introduce(int mainId, int timed);   // the same
+  void show(const ActivityDetailRecord&);  // has no effect while the hub is closed
+  void introduce(int mainId, int timed);   // likewise
 
   const HubForm form;
 
@@ -64,59 +63,60 @@ class ActivityHub : public SlotBase {
   const IconDot dot;
 };
 
-// Opens the hub where the activities of such a page run, at its tab. False: none runs.
+// Opens the hub in which an activity of this page type runs, at its tab. Returns false if none runs.
 bool g_OpenActivityPanel(ActivityMenu, int pageType);
 
-// A button that tells what is new about an activity, if anything is. It shines until the player has seen it.
+// Shows a button for news about an activity, if there are any. It shines until the player has read them.
 void showNews(const Widgets&, Tag button, int mainId);
 
 class ActivityPage : public Page {
  public:
   using Page::Page;
-  // How far the hero has come: the activity of the tab, as soon as that is known.
+  // Draws the activity of the chosen tab. Called as soon as the server has answered how far the hero has come, and after each
+  // change.
   virtual void draw(const ActivityDetailRecord&) = 0;
   void update() override;
 
-  void take(const ActivityDetailRecord&);  // the answer that it shows from now on
-  virtual void returned() {}               // the player looks at it again after another page
+  void take(const ActivityDetailRecord&);  // sets the answer that the page shows
+  virtual void returned() {}               // called when the player comes back from another page
 
  protected:
   const ActivityDetailRecord& record() const { return shown; }
-  std::vector<ActivityCellRecord> cells() const;  // what it offers, with all activities of its group
-  std::vector<ActivityCellRecord> cells(int pageType) const;  // those of one activity in it
-  // In place of the activity that names the tab of its group. The time that is left may be that of another one.
+  std::vector<ActivityCellRecord> cells() const;  // the entries of all activities in the tab's group
+  std::vector<ActivityCellRecord> cells(int pageType) const;  // the entries of one activity in the group
+  // Shows the name and description of another activity of the group above the page. `timed` is the one whose remaining time is
+  // shown.
   void introduce(int mainId, int timed = 0) const;
-  void leave(NodeRef screen) const;               // for another screen, if it has opened: the hub closes
+  void leave(NodeRef screen) const;               // shows another screen and closes the hub, if `screen` isn't empty
   void closeHub() const;
 
  private:
   ActivityDetailRecord shown;
 };
 
-// Stands for the types of all activities that belong to a group.
+// A page type that stands for those of all activities that belong to a group.
 inline constexpr int everyGroup = -1;
 
-// The operator's picture behind the name of an activity; "*" stands for "资源图片|strTitlePath" of its row.
+// Finds the operator's picture behind an activity's name. In a path, "*" stands for the column "资源图片|strTitlePath" of its row.
 using Banner = std::function<std::string(const ActivityDetailRecord&)>;
 Banner bannerLike(std::string_view path);
 
-std::string countDown(double seconds);        // "0" once it is over
-std::string countDownToZero(double seconds);  // "0秒"
+std::string countDown(double seconds);        // "0" at the end
+std::string countDownToZero(double seconds);  // "0秒" at the end
 
-// What stands above a page: before the time that is left, and before the words about its activity; how it tells the time; and
-// its picture.
+// The heading above a page: the captions of the remaining time and of the description, the format of the time, and the picture.
 struct Heading {
-  std::string_view time = "剩余时间：", words = "活动介绍：";  // without the first it doesn't tell the time
+  std::string_view time = "剩余时间：", words = "活动介绍：";  // an empty `time` hides the remaining time
   std::string (*left)(double seconds) = countDown;
-  Banner banner = bannerLike("jingcaihuodong2/*.jpg");  // where most lie
+  Banner banner = bannerLike("jingcaihuodong2/*.jpg");  // the folder of most pictures
 };
 
 class HostedSlot : public SlotBase {
  public:
-  // A page may serve many activities: it begins anew for each tab.
+  // A page class may draw several activities. Each tab gets a new object.
   void show(const ActivityDetailRecord&, Node& area, int tab);
   bool draws(int mainId) const;
-  NodeRef openSample() override;  // in its hub
+  NodeRef openSample() override;  // opens the page in its hub
 
   const Heading heading;
 
@@ -133,7 +133,7 @@ class HostedSlot : public SlotBase {
 template <class T>
 class HostedPage : public HostedSlot {
  public:
-  // With menus it draws them in those hubs alone, and goes before the page that draws them elsewhere.
+  // With `onlyIn`, the class draws these page types only in the hubs of those menus, where it is preferred to the general one.
   explicit HostedPage(std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn = {}, Heading heading = {})
       : HostedSlot(typeName<T>(), std::move(pageTypes), std::move(onlyIn), heading) {}
 

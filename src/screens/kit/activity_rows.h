@@ -1,6 +1,6 @@
-// Rows of what an activity offers: rewards, and a button that claims them.
+// Rows for the entries of an activity: rewards, and a button that claims them.
 //   list("rows").renew<RewardLine>(cells(), {.gap = 8});
-// A page whose rows say more draws it on top:
+// If the rows of a page say more, derive a class and add to the text:
 //   struct Progress : RewardLine {
 //     void draw(const ActivityCellRecord& cell) override {
 //       RewardLine::draw(cell);
@@ -16,51 +16,52 @@ std::vector<Reward> rewardsOf(const ActivityCellRecord&);
 
 std::string timeLeftOf(const ActivityDetailRecord&, std::string_view caption = "剩余时间：");
 
-// Three states: claimed shows a stamp in place of the button; what can be claimed has a live one with a dot, else
-// it is grey.
+// A button with three states: a stamp replaces it when the reward has been claimed; it has a dot while the reward can be claimed;
+// else it is grey.
 struct ClaimButton {
   Tag button = "claim", stamp = "stamp", dot = "dot";
 };
 void showClaim(const Widgets&, const ClaimButton&, bool can, bool had);
 void showClaim(const Widgets&, const ClaimButton&, const ActivityCellRecord&);
 
-// Its layout has a "text", a button "claim" and, for showClaim, a "stamp" and a "dot".
+// The layout needs a "text", a button "claim" and, for showClaim, a "stamp" and a "dot".
 class ClaimLine : public Row<ActivityCellRecord> {
  public:
-  // The text of the row in huodongzi, and the state of its button.
+  // Writes the text from the entry's row in huodongzi, and shows the state of the button.
   void draw(const ActivityCellRecord&) override;
 
  protected:
   explicit ClaimLine(std::string_view layout);
-  void add(std::string_view markup);                             // behind the text
-  void caption(std::string_view markup, std::string_view stamp);  // of the button, and what it says afterwards
-  // For texts with "##", which marks where it says how far the hero has come.
+  void add(std::string_view markup);                             // appends to the text
+  void caption(std::string_view markup, std::string_view stamp);  // sets the words of the button and of the stamp
+  // Writes a text in which "##" marks the place for the hero's progress.
   void writeProgress(const ActivityCellRecord&);
-  // For rewards that come again with every so many ingots: how often is left, and how often at once.
+  // For rewards that can be earned several times by spending or recharging: writes how often that is still possible, and how many
+  // rewards can be claimed now.
   void tellSteps(const ActivityCellRecord&, std::string_view wordsColour, std::string_view countColour);
 };
 
 class RewardLine : public ClaimLine {
  public:
-  explicit RewardLine(std::size_t places = 5) : ClaimLine("特惠活动10"), places(places) {}  // up to six
+  explicit RewardLine(std::size_t places = 5) : ClaimLine("特惠活动10"), places(places) {}  // the layout has room for six rewards
   void draw(const ActivityCellRecord&) override;
 
  private:
   const std::size_t places;
 };
 
-// A place of a ranking or the like, whose rewards the server sends by itself.
+// A row without a button, for rewards that the server sends by itself, such as those of a ranking.
 class PrizeLine : public Row<ActivityCellRecord> {
  public:
   PrizeLine() : Row("特惠活动5") {}
   void draw(const ActivityCellRecord&) override;
 };
 
-// Goods at a price, three cards beside each other:
+// Goods with a price, as cards in lines of three:
 //   list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
 class OfferCard : public ClaimLine {
  public:
-  // The unit stands behind the player's own limit.
+  // `unit` follows the number that the player can still buy.
   explicit OfferCard(std::string_view layout = "特惠活动2", const char* unit = "个")
       : ClaimLine(layout), unit(unit) {}
   void draw(const ActivityCellRecord&) override;
@@ -69,7 +70,7 @@ class OfferCard : public ClaimLine {
   const char* const unit;
 };
 
-// Up to four things that it costs, and what the player gets for them.
+// An exchange of up to four things for a reward.
 class ExchangeLine : public ClaimLine {
  public:
   ExchangeLine();

@@ -1,7 +1,7 @@
-// A page that asks the player something closes its question when it closes later, by itself or with the news. If it closes with
-// the very tap that asks, the question stays. What a panel beside the world has asked ends with the map, for the panel comes and
-// goes while the hero walks about.
-//   Asker asker{*this};  // of a page that asks
+// Closes a page's question when the page closes later, by itself or because of a message. If the page closes with the same tap
+// that asks, the question stays. The question of a panel beside the world ends when the hero leaves the map, since such panels
+// open and close while he walks.
+//   Asker asker{*this};  // a member of the page that asks
 #pragma once
 #include <optional>
 
@@ -11,9 +11,10 @@
 class Asker {
  public:
   explicit Asker(Page& question);
-  bool asksInVain() const;  // the button has asked for something before, of which nothing has been heard yet
-  // While this lives, the player's answer is acted on. What that asks next is asked by the same page; and the button that has led
-  // to the question waits with what is sent now, so that nobody is asked about it once more before the server has answered.
+  bool asksInVain() const;  // whether the server hasn't answered the last request of this button
+  // Exists while the player's answer is carried out. Another question that is asked meanwhile belongs to the same page. The
+  // button that has led to the question waits for the requests that are sent meanwhile, so that the player can't ask for the same
+  // thing again before the server has answered.
   class Answer {
    public:
     explicit Answer(const Asker&);
@@ -24,11 +25,11 @@ class Asker {
   };
 
  private:
-  NodeRef button, page;  // that have asked
+  NodeRef button, page;  // that have led to the question
   Timer watching;
 };
 
-// What is asked while this lives concerns the hero, and not the page: it stays when that is gone.
+// Questions that are asked while this object exists concern the hero, not a page. They stay open when the page closes.
 struct OutlivesAsker : HandlerAtWork {
   OutlivesAsker() : HandlerAtWork(stage()) {}
 };

@@ -1,4 +1,5 @@
-// For buttons whose words say what a tap does. When the words change, a tap on its way still means the old ones.
+// For buttons whose words say what a tap does. After a change, taps are ignored for a moment, since the player may have read the
+// old words.
 #pragma once
 #include <string>
 #include <string_view>
@@ -12,6 +13,6 @@ inline void writeOnButton(const Widgets& page, Tag button, Tag words, std::strin
   const std::string before = label->text();
   label->write(markup);
   if (label->text() == before) return;
-  // Its first words are as new as the page that opens with them.
+  // The first words appear together with the page.
   (before.empty() ? comesIntoSight : restsAfterTap)(*page.widget(button));
 }

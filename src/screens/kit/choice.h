@@ -1,23 +1,23 @@
-// Dialogs with a text and two buttons, some with a box to tick. One class serves them all: how the
-// answers act is data.
+// Dialogs with a text and two buttons, some with a check box.
 #pragma once
 #include "base/page.h"
 #include "screens/dialogs.h"
 #include "screens/kit/asker.h"
 
-// The layouts call their widgets alike: "question", "no", "yes" and "close"; a row "silence" holds the "box", the same with a
-// "tick", and the "box text".
+// All layouts of such dialogs have the same names: "question", "no", "yes" and "close", and for the check box a row "silence"
+// with the "box", its "tick" and the "box text".
 struct ChoiceForm {
   const char* layout;
-  const char* usualBoxText = nullptr;  // what stands beside the box; none: there is no box
+  const char* usualBoxText = nullptr;  // the text beside the check box; null: the dialog has none
   Sound sound = Sound::none;
-  bool closesFirst = false;  // and then acts, so that one question may follow another
+  bool closesFirst = false;  // the dialog closes before the answer is carried out, so that another question can follow
 };
 
 class ChoicePage : public Page {
  public:
   ChoicePage(const ChoiceForm&, const std::string& text, Align, Choice);
-  // From now on the question reads as this says, and without words it closes. A yes counts only for what he has read.
+  // Updates the question by this function, and closes the dialog when it returns an empty text. A "yes" counts only if the player
+  // has read the present text.
   void follow(std::function<std::string()> text, Align);
 
  private:
@@ -28,9 +28,9 @@ class ChoicePage : public Page {
   Choice choice;
   Asker asker{*this};
   std::string shown;
-  std::function<bool()> readsAnew = [] { return false; };  // something else than a moment ago, or nothing any more
+  std::function<bool()> readsAnew = [] { return false; };  // whether the text has just changed, or is now empty
 };
 
-// Gives a dialog's text all the room that the visible widgets above and below it leave; without a text the
-// others share it. The dialog grows where there is too little.
+// Gives a dialog's text all the room between the visible widgets above and below it. The dialog grows if that isn't enough.
+// Without a text, the other widgets share the room.
 void fitText(const Widgets& dialog, Tag text);

@@ -1,5 +1,5 @@
-// A few words to choose from, below the button that was tapped; the current one is marked. A tap beside them
-// chooses nothing; the answer is what catches it.
+// A drop-down menu below the button that was tapped, with the current choice marked. A tap beside it closes the menu. Returns the
+// layer that catches that tap.
 //   showChoices(widget(13362), {"全部", "装备"}, [this](int choice) { filter(choice); });   // from 0
 #pragma once
 #include <functional>

@@ -1,25 +1,24 @@
-// How many of something the player wants: minus and plus, which go on by tens while they are held, and a knob
-// that he drags along a track.
+// Chooses a number of things: by minus and plus, which count in tens while they are held down, and by a slider.
 #pragma once
 #include <algorithm>
 #include <functional>
 
 #include "base/widgets.h"
 
-// Where things are in a layout, and what differs from dialog to dialog. Knob and fill stand on the track.
+// The widgets in a layout, and the differences between dialogs. Knob and fill are children of the track.
 struct CountForm {
   Tag minus = "minus", plus = "plus", track = "track", knob = "knob", fill = "track fill";
   int least = 1;
-  bool nearest = false;  // the knob counts as the nearest number; else as the last one that it has reached
-  bool cutFill = false;  // the fill is cut at the knob; else it is scaled
-  bool onTrackOnly = false;  // a finger beyond the track leaves the knob alone; else it takes it to the end
+  bool nearest = false;  // rounds the knob's position to the nearest number; otherwise down
+  bool cutFill = false;  // the fill's picture is cut at the knob; otherwise it is scaled
+  bool onTrackOnly = false;  // ignores a finger beyond the track's ends; otherwise the knob moves to the end
 };
 
 class CountChooser {
  public:
   CountChooser(const Widgets& dialog, const CountForm&, std::function<void(int count)> changed);
 
-  void offer(int most, int count = 1);  // tells nobody; the count is 0 where nothing is to be had
+  void offer(int most, int count = 1);  // sets the limit and the number, without calling the handler; 0 if nothing can be had
   int count() const { return chosen; }
 
  private:

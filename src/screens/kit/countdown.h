@@ -1,10 +1,10 @@
-// Dialogs that act by themselves when their time is up.
+// For dialogs that act by themselves after a time.
 #pragma once
 #include <functional>
 
 #include "engine/timer.h"
 
-// Tells the seconds left, now and whenever there is one less, and acts when there are none. A page keeps the
-// timer as a member: it ends with it. While he is asked something first, time stands still.
+// Calls `tell` now and with each second, and `act` at the end. The countdown pauses while `isAsked` is true, for questions that
+// the player has to answer first. Keep the timer as a member of the page, so that it ends with the page.
 [[nodiscard]] Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act,
                               std::function<bool()> isAsked = [] { return false; });

@@ -1,20 +1,18 @@
-// Lights that shine on something for as long as it is so: to be claimed, lit, ready, or simply there.
+// Lights on widgets, for something that can be claimed, is lit or ready.
 //   showGlow(widget("box"), waits ? 45066 : 0);
 #pragma once
 #include "engine/node.h"
 
 struct GlowLook {
-  Vec2 offset{};  // from the middle of what shines
+  Vec2 offset{};  // from the middle of the widget
   float scale = 1, turned = 0;
   bool additive = false;
 };
 
-// A clip of the effects plays on the node without an end. There is one at a time: another takes its place,
-// and 0 ends it.
+// Plays an effect on a node without an end. A node has one such light: another one replaces it, and 0 removes it.
 void showGlow(NodeRef shining, int clip, const GlowLook& = {});
 
-// Where we have a picture that stands still, and an operator may have a clip that moves: plays it if the clip
-// table has it. Says whether it does.
+// Plays the operator's animation on one of our still pictures, if the clip table has it. Returns whether it does.
 bool enliven(NodeRef still, int clip, const GlowLook& = {});
-// The clip is there in place of the node's own picture.
+// Plays the operator's animation instead of the node's own picture, if there is one. Returns whether there is.
 bool replaceStill(NodeRef still, int clip);

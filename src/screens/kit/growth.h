@@ -1,5 +1,5 @@
-// What pages have in common that make something grow: a panel that tells what it gives now and at its next
-// level, what the step costs, and takes it.
+// Parts of pages on which something grows: a panel that shows what it gives now and at its next level, the costs of the step, and
+// the button for it.
 //   GrowthPanel growth{*this, "growth", {.act = "进阶"}, [] { SendMsg_3_40(position); }};
 //   growth.draw({.now = "精炼 +1", .next = "精炼 +2", .gives = now, .then = next, .costs = {{stone, 4}}});
 #pragma once
@@ -15,38 +15,37 @@
 #include "state/resources.h"
 
 struct GrowthTexts {
-  bool ranges = false;  // attack and defence as what a blow is drawn from, which begins at half the value
-  bool exact = false;   // percentages to their hundredth
+  bool ranges = false;  // shows attack and defence as ranges, from half the value to the whole
+  bool exact = false;   // percentages with two decimal places
   float gap = 4;        // between rows
-  std::vector<int> types = {};  // these and in this order, in place of those that there are
+  std::vector<int> types = {};  // the attributes to show, in this order; none: all that the feature gives
 };
-// One row for each attribute: its name, its value, and, while there is a next level, an arrow and what it
-// will be.
+// Shows a row for each attribute with its name and value, and, if there is a next level, an arrow and the next value.
 void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
                 GrowthTexts = {});
 
-// An icon and a text that says how much is held of how much is needed, red when it is short. A tap on the
-// icon tells where to get more.
+// An icon of a thing that is needed, and a text "held/needed", which is red if there isn't enough. A tap on the icon shows where
+// to get more.
 struct CostLine {
   Tag icon, text;
 };
-// Whether the player has enough; it is written in this colour then.
+// Writes a cost and returns whether the player has enough, which is then written in the colour `enough`.
 bool showCost(const Widgets&, CostLine, Cost, std::string_view enough = COLOR_RICH::White);
-void openGainOf(int itemId);                    // the ways to more of it
-std::string linkToGains(int itemId, std::string_view words);  // markup that leads there
-int openGainOfShort(const std::vector<Cost>&);  // of the first that is short; 0: none is
+void openGainOf(int itemId);                    // shows where to get more of an item
+std::string linkToGains(int itemId, std::string_view words);  // markup of a link that does so
+int openGainOfShort(const std::vector<Cost>&);  // does so for the first item that is missing, and returns it; 0: none is missing
 
 struct GrowthStep {
-  std::string now, next;  // what the two levels are called; a name alone at the top
+  std::string now, next;  // the names of the two levels; `next` is empty at the highest level
   Attributes gives;
-  std::optional<Attributes> then;           // at the next level; nothing at the top
-  std::optional<std::int64_t> power, gain;  // where they don't follow from the attributes
+  std::optional<Attributes> then;           // at the next level; empty at the highest
+  std::optional<std::int64_t> power, gain;  // fight power now and what the step adds, if they don't follow from the attributes
   std::vector<Cost> costs;                  // up to three
-  std::string hint, act;                    // in place of the panel's own words
-  std::string tells;                        // in place of the attributes
-  bool allowed = true;                      // false: something else than the costs stands in the way, and a tap says
-  std::string refusal;                      // this, or else the hint
-  bool offered = true;                      // else it has neither a price nor a button
+  std::string hint, act;                    // replace the panel's usual words
+  std::string tells;                        // a text that replaces the attributes
+  bool allowed = true;                      // false: the step isn't possible for another reason than its costs
+  std::string refusal;                      // what a tap then says; empty: the hint
+  bool offered = true;                      // false: neither a price nor a button is shown
   bool ranges = false;                      // see GrowthTexts
 };
 
@@ -54,19 +53,19 @@ class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
-    int (*lacks)(int item) = nullptr;  // the system message that floats when this is short (0: none),
-    const char* anyShort = "";         // or what floats whatever is,
-    const char* goldShort = anyShort;  // gold apart
-    int unchecked = 0;                 // whether he has enough of this, the server judges
-    std::string_view enough = COLOR_RICH::White;  // the colour of a price that he can pay
+    int (*lacks)(int item) = nullptr;  // returns the system message for a missing item, 0 for none
+    const char* anyShort = "";         // a message for any missing item, used without `lacks`
+    const char* goldShort = anyShort;  // the message for missing gold
+    int unchecked = 0;                 // an item that only the server checks
+    std::string_view enough = COLOR_RICH::White;  // the colour of a price that the player can pay
   };
-  // Fills the widget of a page. While something is short the button is grey, and leads to more of it.
+  // Builds the panel in a widget of the page. While something is missing, the button is grey, and a tap shows where to get it.
   GrowthPanel(const Widgets& page, Tag place, Words, std::function<void()> act);
   void draw(GrowthStep);
 
  private:
   void tapped() const;
-  const float usualHeight, rowHeight;  // of what it gives, and of an attribute
+  const float usualHeight, rowHeight;  // of the list of attributes, and of one row
   void showGains(const GrowthStep&);
   Words words;
   std::function<void()> act;
@@ -75,10 +74,10 @@ class GrowthPanel : public Widgets {
   std::string refusal;
 };
 
-// What the next level will bring comes and goes.
+// Fades a node in and out for ever, for a preview of the next level.
 void fadeInAndOut(NodeRef);
-// What floats: from where it stands up and down again, for ever.
-void riseAndFall(NodeRef, float height, float seconds);  // for the way up
+// Lets a node float up and down for ever. `seconds` is the time for one direction.
+void riseAndFall(NodeRef, float height, float seconds);
 
-// Stars fly around what has just grown.
-void celebrateGrowth(NodeRef grown, int clip = 45022);  // of the effects
+// Plays an effect, usually flying stars, on something that has just grown.
+void celebrateGrowth(NodeRef grown, int clip = 45022);

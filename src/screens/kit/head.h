@@ -1,4 +1,4 @@
-// A player's head, in a round frame as large as its place.
+// Shows a player's head in a round frame, as large as the place.
 #pragma once
 #include <string>
 

@@ -1,13 +1,13 @@
-// A player as he stands on a panel: composed of the operator's animations for what he wears, where they are
-// there; else as we have drawn his class.
+// Shows a player's figure on a panel: with the operator's animations for what he wears, or, if they are missing, our own picture
+// of his class.
 #pragma once
 #include "base/roles.h"
 #include "engine/node.h"
 #include "state/items.h"
 
-// In place of who stood there. Whoever looks as he did stays as he is. What the hero himself wears of the king's
-// equipment needn't be told.
+// Replaces the figure on the stand, unless the new one looks the same. For the player's own hero, `worn` needn't contain the
+// king's equipment.
 void standUp(const HeroRecord&, const Items& worn, NodeRef stand);
-void standInFashion(const HeroRecord&, int look, NodeRef stand);  // in this and nothing else
-// The hero himself in all that he has of it and nothing else, also in what he hides.
+void standInFashion(const HeroRecord&, int look, NodeRef stand);  // shows him in this fashion and nothing else
+// Shows the player's own hero in all of his king's equipment and nothing else, even if he hides it.
 void standInKingsEquipment(const HeroRecord&, NodeRef stand);

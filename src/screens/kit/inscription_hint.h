@@ -1,12 +1,12 @@
-// A hero may have the experience for his next level and yet have to unlock an inscription page first. The
-// buttons that lead to the inscriptions tell him so.
+// For some levels, the hero has to unlock an inscription page besides the experience. These functions show a hint on the buttons
+// that lead to the inscriptions.
 #pragma once
 #include "engine/node.h"
 
-int lockedInscriptionPage();  // the one that holds him back now, or 0
+int lockedInscriptionPage();  // the page without which the hero can't reach his next level now, or 0
 
-// A bubble above the button, while a page holds the hero back. Once he has tapped one away, none comes back
-// before the next login.
-void showInscriptionHint(Node& button, float aside = 0);  // how far to the left the bubble stands
+// Shows a bubble above the button while such a page is locked. After the player has tapped a bubble away, none appears until the
+// next login. `aside` moves the bubble to the left.
+void showInscriptionHint(Node& button, float aside = 0);
 bool hasInscriptionHint(const Node& button);
 void removeInscriptionHint(Node& button);

@@ -1,4 +1,4 @@
-// What a tap on an item's button does, in the bag and in the item window.
+// Uses, composes and sells items, for the bag and the item window.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -7,17 +7,18 @@
 #include "state/items.h"
 
 bool canBeSold(int baseId);
-// "使用" or "合成"; "" for an item that is only kept or worn.
+// The caption of an item's button: "使用" or "合成"; "" for an item that can only be kept or worn.
 std::string_view useCaption(int baseId);
 
-enum class Composing { anywhere, unlessLocked };  // by sieges and the dragon ridge
+enum class Composing { anywhere, unlessLocked };  // sieges and the dragon ridge lock it
 void useItem(std::int64_t id, Composing = Composing::anywhere);
-bool isUsedAtOnce(const ItemRecord&);  // nothing is asked first, and no page opens
-std::string_view whyUseless(const ItemRecord&, int before = 0);  // "" for what does him good
-// No more than do him any good, beside those of its kind that he has used just before; tells how many.
+bool isUsedAtOnce(const ItemRecord&);  // whether it is used without a question or another page
+// Why the hero can't use another one of this item, or "" if he can. `before`: how many he has used just now.
+std::string_view whyUseless(const ItemRecord&, int before = 0);
+// Uses up to `count`, but no more than have an effect. Returns how many.
 int useSome(const ItemRecord&, int count, int before = 0);
-void sellItem(std::int64_t id);  // at once, or after a question where the player might regret it
+void sellItem(std::int64_t id);  // asks first if the player might regret it
 
-Items getRecommendItem();   // what lies in the bag, does him good, and is used without asking him anything
-void useAll(const Items&);  // and tells of it
-std::optional<int> limitOf(int baseId);  // how many of an item can be used at once, if the table allows only so many
+Items getRecommendItem();   // the items in the bag that have an effect now and are used without a question
+void useAll(const Items&);  // uses them and tells the player so
+std::optional<int> limitOf(int baseId);  // how many of an item can be used at once, if the table has a limit

@@ -1,4 +1,4 @@
-// Items in a grid, one of them chosen.
+// Shows items in a grid, of which one is chosen.
 //   showItemGrid(list(37761), items, chosen, [this](const ItemRecord& item) { choose(item); });
 #pragma once
 #include <functional>
@@ -7,4 +7,4 @@
 #include "state/items.h"
 
 void showItemGrid(ListView, const Items&, std::int64_t chosen, std::function<void(const ItemRecord&)> choose,
-                  int cells = 0);  // that there are at least
+                  int cells = 0);  // the least number of cells; those without an item are empty

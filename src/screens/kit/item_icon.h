@@ -1,4 +1,4 @@
-// An item as a picture in a slot, on the ground of its quality. A tap tells what there is to know about it.
+// An item's picture in a slot, on a background in the colour of its quality. A tap opens the item's window.
 #pragma once
 #include <optional>
 #include <string_view>
@@ -14,11 +14,11 @@ class CItemIcon : public Node {
   static constexpr float side = 80;
 
   CItemIcon();
-  void setItemData(int baseId, std::optional<double> count = {});  // of the tables
-  void setItemDataByCItem(const ItemRecord &);                     // with its count, if there are several
-  void setNumber(std::string_view markup = {});                    // in place of the count: "3/5", "+7" or nothing
-  void setStars(std::string_view picture);                        // at its upper right corner
-  void setFightValueUpOrDownIcon();  // whether it is stronger than what is worn in its place
+  void setItemData(int baseId, std::optional<double> count = {});  // shows an item of the tables
+  void setItemDataByCItem(const ItemRecord &);                     // shows an item that exists, with its count if above 1
+  void setNumber(std::string_view markup = {});                    // replaces the count: "3/5", "+7" or nothing
+  void setStars(std::string_view picture);                        // in the upper right corner
+  void setFightValueUpOrDownIcon();  // shows whether the item is stronger than the one that the hero wears
 
  private:
   void tell() const;
@@ -28,5 +28,5 @@ class CItemIcon : public Node {
   Label *letter[2], *number;
 };
 
-// The icon in the middle of a slot, which has no other one.
+// The icon in the middle of a slot. It is created by the first call.
 CItemIcon &iconIn(NodeRef slot, float scale = 1);

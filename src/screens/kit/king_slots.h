@@ -1,4 +1,4 @@
-// The third view of what the hero wears: the king's equipment, slot by slot.
+// The slots of the king's equipment, one of the views of the role panel.
 #pragma once
 #include <utility>
 #include <vector>
@@ -8,4 +8,4 @@
 
 void wireKingSlots(const Widgets& panel);
 void drawKingSlots(const Widgets& panel);
-std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel);  // by their positions
+std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel);  // equipment positions with their slots

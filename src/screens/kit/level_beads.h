@@ -1,14 +1,14 @@
-// Beads that tell how far something has come, one for each of its levels: those reached shine, the next one beckons. Where more
-// are wanted than there is room for, as many as there is tell the share of it that is reached.
+// Beads that show a progress, one for each level: the levels reached are lit, the next one blinks. If there are more levels than
+// beads fit, the beads show the reached share.
 #pragma once
 #include <functional>
 
 #include "engine/image.h"
 
-// Of each bead, from 0 on.
+// Returns a value for each bead; the first is 0.
 using OfBead = std::function<int(int bead)>;
-// In a row; tells how many shine. What they shine in, and the clip that plays on each (see showGlow).
+// Shows beads in a row, lit in this colour and with an effect on each (see showGlow). Returns how many are lit.
 int showBeadRow(NodeRef row, int count, int reached, Colour = {255, 255, 255, 255}, const OfBead& clip = {});
-// In a ring. Each may bear a number.
+// Shows beads in a ring. Each may have a number.
 void showBeads(NodeRef around, int count, int reached, const OfBead& number = {}, const OfBead& clip = {});
-Ref<Image> beadOf(NodeRef place, int bead);  // of those shown there
+Ref<Image> beadOf(NodeRef place, int bead);  // a bead that is shown there

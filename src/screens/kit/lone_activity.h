@@ -1,5 +1,5 @@
-// A screen of its own for one activity: it asks how far the hero has come, also when another day begins,
-// and draws each answer. Until the first one it says that it waits.
+// The base class of screens for a single activity outside of hubs. The screen asks the server for the hero's progress, again when
+// a new day begins, and draws each answer. Until the first answer it tells the player that it is waiting.
 //   class PresaleShop : public LoneActivity {
 //    public:
 //     PresaleShop() : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .closing = 1, .timeLeft = 3}) {}
@@ -16,22 +16,22 @@
 class LoneActivity : public ActivityPage {
  public:
   struct Form {
-    int pageType = 0;  // any, if a menu is given
+    int pageType = 0;  // 0: any in the given menu
     std::optional<ActivityMenu> menu = {};
-    Tag closing;       // button
-    Tag timeLeft = 0;  // label
+    Tag closing;       // the close button
+    Tag timeLeft = 0;  // the label of the remaining time
     std::string_view caption = "剩余时间：";
-    Tag news = 0;  // button that tells what is new about the activity, if anything is
-    void (*ask)() = nullptr;  // for a record of its own
-    std::optional<Means::What> follows = {};  // what its answer depends on: it asks again when that has changed
+    Tag news = 0;  // the button for news about the activity
+    void (*ask)() = nullptr;  // sends the question, for activities with a record of their own
+    std::optional<Means::What> follows = {};  // the screen asks again when the hero's means of this kind have changed
   };
   void update() override;
 
  protected:
   LoneActivity(std::string_view layout, const Form&);
-  void showKnown();             // what the last answer said, until the next one; for the end of a constructor
-  void leave(NodeRef screen);  // for another one, if it has opened
-  const int mainId;            // the first that runs; 0: none does
+  void showKnown();             // draws the last answer until the next one arrives; for the end of a constructor
+  void leave(NodeRef screen);  // shows another screen and closes this one, if `screen` isn't empty
+  const int mainId;            // the activity: the first one that runs, 0 if none does
 
  private:
   void answered(const ActivityDetailRecord&);
@@ -40,17 +40,17 @@ class LoneActivity : public ActivityPage {
   std::optional<Means> means;
 };
 
-// The first that runs; 0: none does.
+// The first activity of this page type and menu that runs, or 0.
 int runningActivity(int pageType, std::optional<ActivityMenu> menu = {});
 
-// An activity's own values stand in its first entry.
+// The row with the values that hold for the whole activity: that of its first entry.
 TableRow valuesOf(int mainId);
 
-// Runs while the server may still answer. Nobody pays twice until then, and a lost answer or a refusal keeps
-// nobody waiting.
+// Returns a timer that runs until the request has been answered, refused or left without an answer. While it runs, the page
+// doesn't pay again, but tells the player why.
 [[nodiscard]] Timer awaitAnswer(const Sent&);
 
-// The way to it from the top bar, where a dot tells that something waits.
+// Registers an activity's icon in the top bar. The dot says that something waits there.
 struct ActivityIcon {
   ActivityIcon(ActivityMenu, int dot, std::function<NodeRef()> open);
 

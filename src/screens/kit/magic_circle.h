@@ -1,4 +1,4 @@
-// A magic circle as it turns on its page and at the hero's feet.
+// The turning magic circle, on its page and at the hero's feet.
 #pragma once
 #include "engine/node.h"
 

@@ -1,5 +1,5 @@
-// The panel at the left edge while the hero is in an instance, on a boss's map or in a war. It is a part of the
-// HUD, and takes the place of the quests. A PanelPlace opens and closes it.
+// The base class of panels at the left edge of the HUD, which replace the quests while the hero is in an instance, on a boss's
+// map or in a war. A PanelPlace opens and closes them.
 #pragma once
 #include <functional>
 #include <map>
@@ -12,32 +12,31 @@
 
 struct MapPanelForm {
   const char* layout;
-  Tag leave = 0;                           // the button that leads out
-  std::string question = "是否退出副本？";  // that it asks first; without one he leaves at once
-  std::function<void()> onLeave = {};      // in place of leaving the instance
-  Tag fold = 0, folds = 0;                 // the button that slides the panel off the edge, and what slides
+  Tag leave = 0;                           // the button by which the hero leaves
+  std::string question = "是否退出副本？";  // asked before he leaves; empty: he leaves at once
+  std::function<void()> onLeave = {};      // replaces leaving the instance
+  Tag fold = 0, folds = 0;                 // the button that slides the panel off the screen, and the widget that slides
   float foldSeconds = 0.6f;
   struct Tab {
-    Tag button, content;         // shown while the tab is chosen
-    void (*again)() = nullptr;  // what a tap on the chosen tab does
+    Tag button, content;         // the content is shown while the tab is chosen
+    void (*again)() = nullptr;  // called by a tap on the tab that is chosen already
   };
   std::vector<Tab> tabs = {};
-  bool fights = false;  // there is nothing else to do: the hero begins by himself, and rests when he leaves
+  bool fights = false;  // the hero starts fighting automatically when he arrives, and stops when he leaves
   bool againstPlayers = false;
 };
 
 class MapPanel : public Page {
  protected:
   explicit MapPanel(MapPanelForm);
-  void closed() override;  // panels with an end of their own call it as well
+  void closed() override;  // a derived class that overrides it has to call it
 
-  // Writes a time that runs out, each second until it is 0, in place of what ran in that text before. The words
-  // are those for the time left.
+  // Shows a countdown in a text, in place of an earlier one there. `words` formats the remaining time.
   void showTime(Tag text, double seconds, std::function<std::string(double left)> words = timeLeft,
                 std::function<void()> atEnd = {});
   static std::string timeLeft(double seconds);  // 剩余时间：05:09
   void choose(std::size_t tab);
-  // Tells in how many seconds the next wave comes, also of one that was announced before the panel opened.
+  // Calls `tell` with the seconds until the next wave, also for a wave that was announced before the panel opened.
   void announceWaves(const std::function<void(int seconds)>& tell);
 
  private:
@@ -48,19 +47,20 @@ class MapPanel : public Page {
   std::map<int, Timer> clocks;
   std::size_t chosenTab = 0;
   bool folded = false;
-  float way = 0;  // off the edge
+  float way = 0;  // how far the panel slides to leave the screen
 };
 
-// Where a panel beside the map belongs. It is open exactly while the hero is there, and each map gets a fresh one; a
-// revival, or a step aside on the same map, leaves it as it is. Best the map itself tells:
+// Opens a panel when the hero comes to a place, and closes it when he leaves. Each map gets a new panel; a revival or a flight
+// within the map changes nothing. If possible, the place is recognized by the map:
 //   PanelPlace mine{panel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springMine; }, [] { return panel.open(); }};
-// Else a record of the server does, which may come just before the map or at any time after it. Unless it has told of
-// another place, it ends with the map; then the last function forgets what it has said:
+// Otherwise it is recognized by a record that the server sends shortly before or any time after the map. The record's event is
+// the next argument. The last one is a function that resets the record when the hero leaves the map, unless the record has
+// already told another place:
 //   PanelPlace temple{panel, [] { return jialan->inside; }, [] { return panel.open(); }, jialanChanged,
 //                     [] { *jialan = {}; }};
 class PanelPlace {
  public:
-  using Where = std::function<int()>;  // 0: he isn't there; another number is another place, with a panel of its own
+  using Where = std::function<int()>;  // 0: the hero isn't there. If the number changes, a new panel opens
 
   PanelPlace(SlotBase& panel, Where, std::function<NodeRef()> open);
   template <class... Arguments>
@@ -74,15 +74,15 @@ class PanelPlace {
   PanelPlace(const PanelPlace&) = delete;
   PanelPlace& operator=(const PanelPlace&) = delete;
 
-  void ask();  // whether he is there; each new map and record asks by itself
+  void ask();  // checks whether the hero is there; maps and records do so by themselves
 
  private:
   struct Stay {
-    bool inWorld = false;  // before that there is no HUD to stand in
-    int place = 0;         // whose panel is open
+    bool inWorld = false;  // false: there is no HUD yet to show a panel in
+    int place = 0;         // the place for which a panel is open
     int told = 0, left = 0;
     double toldAt = 0, leftAt = 0;
-    std::optional<double> cameAt;  // to this map
+    std::optional<double> cameAt;  // when the hero came to this map
   };
   void mapChanges();
   bool goesOn() const;

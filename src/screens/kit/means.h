@@ -1,5 +1,5 @@
-// What the hero can pay, and how far he has come. Whether he may buy, exchange or claim something, a server tells for the
-// moment of its answer: whoever shows that asks again when the hero's means have changed. A new day may bring him more.
+// Detects changes of what the hero owns and has reached. A server's answer about what he can buy, exchange or claim is only valid
+// for that moment, so pages ask again after such a change, or when a new day begins.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -12,10 +12,11 @@
 
 class Means {
  public:
-  enum What { all, ingots };  // ingots tell of recharges and spending
+  enum What { all, ingots };  // ingots: enough for activities about recharging and spending
   explicit Means(What what = all) : what(what) {}
 
-  // Whether they have changed since it last said so; at most every few seconds, for in a fight they change all the time.
+  // Whether the means have changed since this last returned true. That happens at most every few seconds, since they change all
+  // the time in a fight.
   bool changed() {
     constexpr double pause = 5;
     if (runTime() < next) return false;
@@ -35,6 +36,6 @@ class Means {
   const What what;
   std::array<std::int64_t, 5> figures = now();
   bool itemsMoved = false;
-  double next = 0;  // when it may say so again
+  double next = 0;  // run time from which changed() may return true again
   const Listening bag = itemsChanged.listen([this] { itemsMoved = what == all; });
 };

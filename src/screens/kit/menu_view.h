@@ -1,4 +1,4 @@
-// A panel of picture buttons, as the HUD's menus show it. Who opens it places it, moves it and closes it.
+// A panel of picture buttons for the HUD's menus. Its owner places, moves and closes it.
 #pragma once
 #include <functional>
 #include <string>
@@ -9,15 +9,15 @@
 struct MenuEntry {
   std::string resPath;  // the button's picture
   std::function<void()> clickFunc;
-  std::string tips = {};  // picture of its badge: redDot, or another one
-  int funId = 0;          // the inscriptions' tells what they hold back
+  std::string tips = {};  // picture of the button's badge: redDot, or another one
+  int funId = 0;          // the feature; that of the inscriptions gets a hint (inscription_hint.h)
   int tag = -1;
 };
 inline constexpr const char* redDot = "res/UIEditor/Zhujiemian/xiaotishi2.png";
 
 class MenuView : public Node {
  public:
-  // Takes the size that it needs. The first entries stand on top; without entries it stays empty.
+  // Builds the buttons and resizes the panel to them. The first entries are in the top row.
   void InitBtn(const std::vector<MenuEntry>&, int perRow = 5);
 
  private:

@@ -1,22 +1,22 @@
-// Monsters as screens show them.
+// Shows monsters on screens.
 #pragma once
 #include <string>
 
 #include "base/tables.h"
 #include "engine/image.h"
 
-// An animated model, or a picture in its place that breathes; on the middle of the place's lower edge, in place
-// of the one before. Without a picture, what stands in for the model's own.
+// Shows an animated model, in the middle of the place's lower edge. It replaces the one before. If the operator's animation is
+// missing, `picture` is shown; if that is empty, the model's stand-in.
 void showModel(Node& place, const std::string& clip, std::string picture = {}, float scale = 1);
 
-// What a boss of the table looks like on the map; it stands in for its model.
+// The picture of a boss on the map, which replaces a missing model.
 std::string bossFigure(const TableRow& boss);
 
-// The boss stands on the middle of the place's lower edge, in place of the one before.
+// Shows a boss in the middle of the place's lower edge. It replaces the one before.
 void showBoss(Node& place, int boss, float scale);
 
-// By the number of its model: the operator's animation, or else a drawing, in the middle of the picture. The size is in
-// ten-thousandths more or less than usual.
+// Shows a monster in the middle of a picture, by the number of its model: the operator's animation, or our own drawing. `size` is
+// the difference to the usual size, in ten-thousandths.
 void showMonster(Ref<Image> place, int model, double size = 0);
 
 inline std::string headIcon(const Cell& name) { return "res/img/HeadIcon/" + name + ".png"; }

@@ -6,7 +6,7 @@
 #include "base/text.h"
 #include "state/role_names.h"
 
-// Why one can't be taken; "" when it can.
+// Why a name isn't allowed; "" if it is.
 inline std::string_view whyRefused(const std::string& name) {
   if (utf2asc(name).empty()) return "名字不能为空字符，请重新输入";
   if (name.find(' ') != name.npos || name.find("　") != name.npos) return "名字不能包含空格字符，请重新输入";

@@ -1,4 +1,4 @@
-// What an NPC says, on a panel that slides in from the left edge. A tap beside it sends it back.
+// The words of an NPC, on a panel that slides in from the left edge. A tap beside it closes the panel.
 #pragma once
 #include "base/page.h"
 

@@ -1,4 +1,5 @@
-// An NPC waits for what the hero answers to this page, and the quests wait with him. Who leaves him, or dies, has left it open.
+// For pages on which an NPC waits for the hero's answer. Automatic quests wait, too. The page closes when the hero dies
+// or leaves the map.
 #pragma once
 #include "base/page.h"
 #include "base/world.h"

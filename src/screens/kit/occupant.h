@@ -1,4 +1,5 @@
-// Remembers whom, or which piece of the bag, a row shows while others come and go. A tap on its way means who stood there before.
+// Remembers which player or item a row shows. When another one takes the row, taps are ignored for a moment, since they were
+// meant for the one before.
 #pragma once
 #include <cstdint>
 #include <set>
@@ -18,7 +19,8 @@ class Occupant {
   std::string present;
 };
 
-// The same for a button that answers several players at once: a tap on its way doesn't mean somebody who has just joined them.
+// The same for a button that concerns several players at once, such as "accept all": taps are ignored for a moment after another
+// player has joined them.
 class Crowd {
  public:
   void has(std::int64_t onlyId, Node& button) {

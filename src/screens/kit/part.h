@@ -1,4 +1,4 @@
-// A widget tree that is a part of another one. Its tags are its own: the other finds its own widgets first.
+// A widget tree inside another one. Both may use the same tags: the outer tree finds its own widgets first.
 #pragma once
 #include "base/widgets.h"
 

@@ -1,4 +1,4 @@
-// Shares that are told to a hundredth of a percent.
+// Formats percentages with two decimal places.
 #pragma once
 #include <cstdint>
 #include <cstdio>

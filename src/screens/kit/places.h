@@ -1,4 +1,4 @@
-// Places of a feature to choose from, such as the positions of equipment: a picture each, with its level.
+// A choice between the places of a feature, such as the positions of equipment. Each has a picture and a level.
 //   Places places{*this, 10, 8, [this](int place) { choose(place); }};
 //   places.draw(3, {.item = worn, .name = "戒指", .level = "+12", .dot = canGrow(3)});
 #pragma once
@@ -14,24 +14,24 @@
 class Widgets;
 
 struct PlaceLook {
-  std::optional<ItemRecord> item;  // shown in the place; else its picture
+  std::optional<ItemRecord> item;  // shown in the place; without one, `picture` is
   std::string picture;
-  std::string name, level;  // a table may have fewer places: one without a name isn't shown
-  std::string_view mark;     // a small picture in its corner
-  std::string_view belongs;  // what an empty place waits for
+  std::string name, level;  // a place without a name is hidden, since an operator's table may have fewer
+  std::string_view mark;     // a small picture in the corner
+  std::string_view belongs;  // the picture of what belongs into an empty place
   bool dot = false, grey = false;
 };
 
 class Places {
  public:
-  // Fills a row, column, grid or node of the page. Tells of a tap on any but the chosen one; an answer of
-  // false leaves the choice as it was. A tap on the chosen one may mean something of its own.
+  // Builds the places in a row, column, grid or node of the page. `chosen` is called when the player taps another place; if it
+  // returns false, the choice doesn't change. `again` is called by a tap on the place that is chosen already.
   Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen,
          std::function<void()> again = {});
   void draw(int place, const PlaceLook&) const;
-  void markWith(const std::string& picture) const;  // the chosen one; the operator's, where he has drawn it
-  void choose(int place);  // tells nobody; -1 none
-  // Away from its place in the flow: the middle of the cell, in the flow's coordinates.
+  void markWith(const std::string& picture) const;  // marks the chosen place by this picture of the operator's, if it exists
+  void choose(int place);  // without calling `chosen`; -1: none
+  // Moves a cell to another position, in the host's coordinates.
   void put(int place, Vec2 middle) const;
   Node& cell(int place) const;
   int chosen() const { return current; }

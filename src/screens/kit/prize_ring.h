@@ -1,4 +1,4 @@
-// A light that runs around a ring of prizes, and stops on the one that was won.
+// A light that runs around a ring of prizes and stops at the one that was won.
 #pragma once
 #include <functional>
 #include <vector>
@@ -10,19 +10,18 @@
 class PrizeRing {
  public:
   struct Way {
-    double pace = 0.02;        // seconds for a step
-    bool wholeRounds = false;  // counted from where it stands; else from the first prize
+    double pace = 0.02;        // seconds per step
+    bool wholeRounds = false;  // true: rounds count from the light's present place; false: from the first prize
     int rounds = 2;
   };
-  // The lights in the order of the ring; all are off at first.
+  // `lights` are in the order of the ring. All are off at first.
   PrizeRing(const Widgets& page, std::vector<Tag> lights, Way = {0.02, false, 2});
-  // Goes around and on to the target, counted from 1. A target outside the ring ends the run at
-  // once.
+  // Runs around the ring and on to the target, which is counted from 1. An invalid target ends the run at once.
   void run(int target, std::function<void()> stopped = {});
-  void clear();  // puts the light out: the next run begins at the first prize
+  void clear();  // turns the light off; the next run begins at the first prize
   bool running() const { return steps.running(); }
 
-  void await(const Sent&);  // the server, until it is done with the draw: one after the other, whatever the light does
+  void await(const Sent&);  // busy() stays true until this request has ended, even if the light has stopped
   bool busy() const { return answer.running() || running(); }
 
  private:
@@ -30,7 +29,7 @@ class PrizeRing {
   const Widgets& page;
   const std::vector<Tag> lights;
   const Way way;
-  int at = 0, left = 0;  // from 1; steps
+  int at = 0, left = 0;  // at: the prize, from 1; left: steps to go
   Timer steps, answer;
   const Suspense suspense{[this] { return busy(); }};
 };

@@ -1,4 +1,4 @@
-// Dialogs that ask how many of something the player takes, and tell what they cost him in all.
+// Dialogs in which the player chooses how many of something he buys, and reads the total price.
 //   class QuickPurchase : public PurchasePage {
 //    public:
 //     QuickPurchase() : PurchasePage(item, price) { offer(most, [](int count) { SendMsg_4_19(goods, count); }); }
@@ -13,10 +13,10 @@ class PurchasePage : public Page {
   void update() override;
 
  protected:
-  PurchasePage(int itemId, double price, std::string unit = {});  // the unit stands behind the price
-  explicit PurchasePage(double price);                            // of what is no item
+  PurchasePage(int itemId, double price, std::string unit = {});  // the unit follows the price
+  explicit PurchasePage(double price);                            // for something that isn't an item
   int chosen() const { return count.count(); }
-  void offer(int most, std::function<void(int count)> take, bool stays = false);  // else it closes
+  void offer(int most, std::function<void(int count)> take, bool stays = false);  // stays: doesn't close after a purchase
 
  private:
   static constexpr CountForm counts{};

@@ -1,5 +1,5 @@
-// How a fight has ended: what it gave, buttons that lead on, and a countdown that leads on by itself. Where it leads
-// belongs to the map of the fight: when the hero is taken away from there, the panel goes.
+// The result of a fight: what it has brought, buttons to continue, and a countdown that continues by itself. The panel closes
+// when the hero leaves the map of the fight.
 #pragma once
 #include <functional>
 #include <string>
@@ -10,13 +10,14 @@
 
 class ResultPanel : public Page {
  protected:
-  explicit ResultPanel(std::string_view layout);  // takes the place of a question that is open
+  explicit ResultPanel(std::string_view layout);  // closes an open question
 
-  // Closes the panel, and then acts.
+  // Lets a button close the panel and then call `act`.
   void leadOn(Tag button, std::function<void()> act = {});
-  // The same after some seconds, which stand before the words.
+  // Does the same after some seconds. The text shows the remaining ones before `words`.
   void leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act);
-  // What takes the hero on to the next fight. If he is refused there, he leaves: here is nothing left for him to do.
+  // Wraps a function that takes the hero to the next fight. If the server refuses that, he leaves, since nothing is left to do
+  // here.
   static std::function<void()> orLeave(std::function<void()> goOn);
   enum Icons { tellWhatTheyAre, ignoreTaps };
   void showGains(const RewardSlots&, const std::vector<Reward>&, Icons = tellWhatTheyAre) const;

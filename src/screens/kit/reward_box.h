@@ -1,5 +1,4 @@
-// A box among the things that an activity offers: what lies in it, and a button to claim it while it is
-// there.
+// The window of a reward box in an activity: its content, and a button to claim it.
 //   struct Jinyu_Reward : RewardBox {
 //     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards =
 //     ...}) {}
@@ -17,7 +16,7 @@ class RewardBox : public Page {
   struct Content {
     std::string text;
     std::string_view rewards;  // "701002:500|702003:3"
-    bool claimable = true;     // else it only shows them
+    bool claimable = true;     // false: the window only shows the content
   };
   RewardBox(const ActivityCellRecord&, const Content&);
 

@@ -1,4 +1,4 @@
-// Rewards in a row of slots.
+// Shows rewards in a row of slots.
 #pragma once
 #include <optional>
 #include <string>
@@ -11,18 +11,18 @@ class TableRow;
 struct Reward {
   int itemId = 0;
   std::optional<double> count;
-  std::string countText;  // in place of the count
+  std::string countText;  // replaces the count
 };
 std::vector<Reward> readRewards(std::string_view list,
                                 std::string_view joiner = "-");  // "701001-500|801006-3"
 
 struct RewardSlots {
   std::vector<Tag> slots;
-  std::vector<Tag> names;  // labels for the items' names; each lies in its slot
+  std::vector<Tag> names;  // labels for the items' names; each is a child of its slot
   float scale = 1;
   int nameSize = 20;
 };
-// Of a table's three columns that of the hero's class: "战士物品奖励" and its sisters.
-std::vector<Reward> rewardsOfClass(const TableRow&, std::string_view separator = "-");  // ids alone
-// One icon in each slot. Slots without a reward are hidden, and the row closes up around its middle.
+// Reads the column for the hero's class, such as "战士物品奖励" for warriors. It contains item ids without counts.
+std::vector<Reward> rewardsOfClass(const TableRow&, std::string_view separator = "-");
+// Shows a reward in each slot. Slots without one are hidden, and the others stay centred.
 void g_InitItemCell(const Widgets&, const RewardSlots&, const std::vector<Reward>&);

@@ -1,4 +1,4 @@
-// A number that runs to another one before the player's eyes, in less than a second.
+// A number that counts up or down to its new value in less than a second.
 #pragma once
 #include <cstdint>
 #include <functional>

@@ -1,4 +1,4 @@
-// The arrows "earlier" and "later" at the ends of a list: each is seen while there is more on its side.
+// The arrows "earlier" and "later" at the ends of a list. Each is visible while there is more content on its side.
 #pragma once
 #include "base/widgets.h"
 

@@ -1,9 +1,9 @@
-// The column of buttons at the right edge of the role panel and of the pages that make the hero stronger.
-// Each opens another feature; a page keeps but a list for them in its layout:
+// The column of buttons at the right edge of the role panel and of growth pages, each of which opens another feature. A page only
+// needs a list for them in its layout:
 //   g_fillRoleAttrBtnList_RoleAttr(list(23699));
 #pragma once
 
 class ListView;
 
-// Shows the features that the hero can use by now. Where told to, a short column doesn't scroll.
+// Shows the features that are open to the hero. With `lockWhenFew`, the column doesn't scroll while all buttons fit.
 void g_fillRoleAttrBtnList_RoleAttr(ListView column, bool lockWhenFew = false);

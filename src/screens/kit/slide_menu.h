@@ -1,5 +1,5 @@
-// Menus of picture buttons that slide out of the HUD, up or down, with an arrow at the button that opened them. A tap that
-// takes none of them lets them slide back, and beside the panel still reaches what lies beneath.
+// Menus of picture buttons that slide out of the HUD, up or down, with an arrow at the button that has opened them. A tap beside
+// the buttons closes the menu; outside of the panel, it also reaches the widgets below.
 #pragma once
 #include <span>
 #include <utility>
@@ -8,14 +8,14 @@
 #include "base/page.h"
 
 struct MenuFeature {
-  int functionId;  // its gate, and what a tap opens
+  int functionId;  // decides whether the button is shown, and which screen it opens
   const char* picture;
-  const char* redDot;  // the question that it asks (base/red_dots.h)
+  const char* redDot;  // name of its red dot (base/red_dots.h)
   Sound sound = Sound::none;
   enum { inSiege, inSiegeOutsideCamps, inSiegeAndOnRidge, never } refused = inSiege;
-  bool (*isThere)() = nullptr;  // in place of the gate
-  void (*open)() = nullptr;     // in place of the function's screen
-  int tag = -1;                 // by which guides know it
+  bool (*isThere)() = nullptr;  // decides instead of functionId whether the button is shown
+  void (*open)() = nullptr;     // called instead of opening the function's screen
+  int tag = -1;                 // the widget's tag, for guides
 };
 
 class SlideMenu : public Page {
@@ -24,9 +24,9 @@ class SlideMenu : public Page {
 
  protected:
   struct Place {
-    Vec2 anchor, at;  // of the panel, at rest; one that hangs by its top slides down
-    float arrow;      // how high its middle stands
-    float aside = 0;  // how much further right it rests while it isn't as wide as it can be
+    Vec2 anchor, at;  // anchor and position of the open panel; if the anchor is at the top, the panel slides down
+    float arrow;      // y of the arrow's middle
+    float aside = 0;  // how much further right the panel stands while it has less than its full width
   };
   SlideMenu(std::span<const MenuFeature>, NodeRef opener, Place);
 
@@ -35,12 +35,12 @@ class SlideMenu : public Page {
   void slideBack();
   const std::span<const MenuFeature> all;
   const Place place;
-  std::vector<std::pair<const MenuFeature*, bool>> offered;  // with their red dots
+  std::vector<std::pair<const MenuFeature*, bool>> offered;  // the buttons shown, and whether they have a red dot
   float way = 0;
-  bool isTouched = false;  // the button under the finger stays
+  bool isTouched = false;  // while a finger is on the menu, its buttons don't change
   NodeRef panel;
 };
 
-bool isOffered(const MenuFeature&);  // the hero can use it by now
-// Whether any of them has something for the player to do.
+bool isOffered(const MenuFeature&);  // whether the feature is open to the hero
+// Whether something waits for the player in any of them.
 bool hasRedDot(std::span<const MenuFeature>);

@@ -1,4 +1,4 @@
-// Widgets that stand in a row, for what takes a list of them.
+// Collects the widgets of a row, for functions that take a list of them.
 #pragma once
 #include <vector>
 

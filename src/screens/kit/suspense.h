@@ -1,4 +1,4 @@
-// A draw shows by itself, in the end, what it has brought. Until then nothing else tells of it:
+// While a draw's animation runs, gains aren't announced elsewhere, so that the result stays a surprise:
 //   const Suspense suspense{[this] { return ring.busy(); }};
 #pragma once
 #include <algorithm>

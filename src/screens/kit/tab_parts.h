@@ -1,4 +1,4 @@
-// Tabs that each show a part of their own below them, built anew whenever its tab is chosen.
+// Tabs with a part of the page for each. A part is built whenever its tab is chosen.
 //   TabParts parts{*this, tabRow, place, {{"行会列表", [] { return std::make_unique<GuildList>(); }}}};
 #pragma once
 #include <functional>
@@ -20,7 +20,7 @@ class TabParts {
     std::string_view name;
     std::function<std::unique_ptr<TabPart>()> build;
   };
-  // `changed` follows every change of tab.
+  // `changed` is called after every change of tab.
   TabParts(const Widgets& page, Tag row, Tag place, const std::vector<Tab>&, int first = 0,
            std::function<void()> changed = {});
 

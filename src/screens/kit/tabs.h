@@ -1,4 +1,4 @@
-// A row of tabs, one of them chosen.
+// A row of tabs, of which one is chosen.
 //   Tabs tabs{*this, "kinds", {"特戒", "神器"}, [this](int) { update(); }};
 #pragma once
 #include <functional>
@@ -11,12 +11,12 @@
 
 class Tabs {
  public:
-  // Fills a row or a column of the page, which needs a size of its own. Tells of a tap on any but the chosen
-  // one.
+  // Builds the tabs in a row or column of the page, which needs a fixed size. `changed` is called when the player taps another
+  // tab.
   Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names,
        std::function<void(int chosen)> changed, int first = 0);
 
-  void choose(int tab);  // tells nobody
+  void choose(int tab);  // without calling `changed`
   int chosen() const { return current; }
   void dot(int tab, bool shown) const;
   void enable(int tab, bool enabled) const;

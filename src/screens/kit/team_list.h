@@ -1,7 +1,7 @@
-// The hero's team beside the world: who is in it, how they are, and what can be done about each. Without a team, the
-// ways to one.
+// The hero's team in the panel beside the world: its members, their health, and a menu for each. Without a team, it offers ways
+// to join or found one.
 #pragma once
 #include "base/list.h"
 
-// Shows it as it is now. Members keep their rows, so it may be called whenever something has changed.
+// Draws the present state. Members keep their rows, so it can be called after every change.
 void showTeam(ListView, bool levels = true);

@@ -1,4 +1,4 @@
-// A row of a list that is as high as its text, and at least as high as its layout: a "ground" with "words" on it.
+// Creates a row that is as high as its text, but at least as high as its layout, which has a "ground" with "words" on it.
 //   lines->append(textRow("聊天1", formatMsg(record)));
 #pragma once
 #include <string_view>

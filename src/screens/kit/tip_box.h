@@ -1,23 +1,23 @@
-// Short explanations in a frame as large as their text.
+// Short explanations in a frame that fits their text.
 #pragma once
 #include <functional>
 #include <string_view>
 
 #include "engine/node.h"
 
-// Explains a widget: the box stands above it, or below where it would cover a page's title, and points at it. The next
-// tap, wherever it falls, takes the box away; the answer is what catches that tap.
+// Shows an explanation that points at a widget, above it, or below it if the box would cover a page's title. The next tap
+// anywhere closes the box. Returns the layer that catches that tap.
 NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384);
 
-// A box with an arrow below that points at (0, 0). Whoever adds it also takes it away.
+// Creates a box with an arrow at its bottom that points at (0, 0). The caller adds and removes it.
 Held<Node> tipBox(std::string_view markup, float textWidth = 384);
 
-// Keeps the next tap on a screen from everything on it, and tells of it:
+// Catches the next tap anywhere on a screen and calls `tapped`:
 //   show({pillTip});
 //   onNextTap(root(), [this] { hide({pillTip}); });
-// What is added to the layer that it returns goes with it.
+// Returns the layer that catches the tap. It is removed afterwards, together with everything that was added to it.
 Node& onNextTap(Node& screen, std::function<void()> tapped = {});
-// Such a layer may let the tap pass (setPassing), but not where this picture on it hides what lies beneath.
+// For such a layer that lets taps pass (setPassing): keeps taps on `picture` from reaching the widgets that it covers.
 void takeItsTaps(Node& picture, Node& layer);
 
-Node& screenOf(Node& widget);  // the root that was pushed with the widget on it
+Node& screenOf(Node& widget);  // the root of the screen that contains the widget

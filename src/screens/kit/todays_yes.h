@@ -1,5 +1,5 @@
-// For questions that offer to be silent for the rest of the day. The yes is kept with the character, until the
-// operator's day ends. Most questions are silent only until he leaves the game: screens/dialogs.h.
+// For questions with a check box "don't ask again today". The answer is saved for the character until the operator's day ends.
+// Most questions only offer not to ask again until the player leaves the game: see screens/dialogs.h.
 //   TodaysYes buyAtOnce{"treasure box"};
 //   askUnless(buyAtOnce, "是否花费100元宝购买？", [] { send_msg_28_18(mainId, subId); });
 #pragma once

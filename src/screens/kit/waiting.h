@@ -1,5 +1,5 @@
-// What the player reads until the answer to a page's question is there: that it is coming, and that it hasn't come, with a
-// button to ask again. So he doesn't take a bare page, or the tab that he has left, for what he has asked for.
+// Tells the player that a page is waiting for the server, and, if no answer comes, offers a button to ask again. So he doesn't
+// mistake an empty page, or the content of the previous tab, for the answer.
 //   Waiting waiting{*this, "ranks"};
 //   ... waiting.ask([] { send_msg_22_1(board); }); ... waiting.end(); ...
 #pragma once
@@ -12,10 +12,10 @@
 
 class Waiting {
  public:
-  // In the place of this content; or above all that the page knows already.
+  // The text replaces `content`. Without it, the text stands above what the page already shows.
   Waiting(const Widgets& page, Tag content);
   explicit Waiting(const Widgets& page);
-  void ask(std::function<void()> question);  // sends it now, and again when he wants that
+  void ask(std::function<void()> question);  // calls `question` now, and again when the player taps the button
   void end();
   explicit operator bool() const { return lasts != nullptr; }
 

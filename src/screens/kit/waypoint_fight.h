@@ -1,5 +1,5 @@
-// The way through an instance, for its panel to keep: the hero goes on along it while nobody is there, if he fights by himself.
-// An arrow at his feet points to where he is expected.
+// Leads the hero through an instance; a member of the instance's panel. With automatic fighting he walks on to the next waypoint
+// when no monster is left. An arrow at his feet points there.
 #pragma once
 #include <string_view>
 #include <vector>
@@ -7,7 +7,7 @@
 #include "engine/timer.h"
 #include "state/fighting.h"
 
-std::vector<MapCell> readWaypoints(std::string_view cell);  // "12|30-40|55"; "0" are none
+std::vector<MapCell> readWaypoints(std::string_view cell);  // "12|30-40|55"; "0": none
 
 class WaypointFight {
  public:
@@ -15,9 +15,9 @@ class WaypointFight {
   ~WaypointFight();
   WaypointFight(const WaypointFight&) = delete;
 
-  void goTo(int waypoint) { way->next = waypoint - 1; }  // from 1; none behind the last
-  void leadOn(bool on) { way->leadsOn = on; }  // also while he doesn't fight by himself
-  // From now on he doesn't stand idle for long: then he fights again, whatever the player has switched off.
+  void goTo(int waypoint) { way->next = waypoint - 1; }  // counted from 1; beyond the last one: nowhere
+  void leadOn(bool on) { way->leadsOn = on; }  // true: the hero walks on even without automatic fighting
+  // From now on, the hero starts fighting again when he has stood idle for a while, even if the player has switched it off.
   void neverRests();
 
  private:

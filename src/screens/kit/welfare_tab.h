@@ -1,7 +1,7 @@
-// Pages of the welfare centre. Each is a tab with its name, and says how many rewards wait behind it:
+// Registers a page of the welfare centre. Its tab has a name and the number of rewards that wait there:
 //   Slot<GrowingFund> page{[] { return UI_welfareManager(levelFund); }};
 //   const WelfareTab tab{levelFund, "成长基金", page, [] { return page.open(); }};
-// Its layout is 1022 by 642. Whoever answers calls welfareChanged() when the answer changes.
+// The page's layout is 1022 by 642 pixels. Call welfareChanged() when the number has changed.
 #pragma once
 #include <functional>
 

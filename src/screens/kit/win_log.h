@@ -1,4 +1,4 @@
-// Who has won what in a draw, one line each. With every new one the last are in view; else it stays where it is read.
+// Lists who has won what in a draw. The list scrolls to the end when a line is added, and otherwise stays where the player reads.
 //   showWins(list(8), dragonTiger->log.all, "通过寻宝获得");
 #pragma once
 #include "base/widgets.h"
@@ -6,4 +6,4 @@
 
 void showWins(ListView, const std::vector<Win>&, std::string_view how,
               const char* datePattern = "%Y年%m月%d日");
-void showLog(ListView, std::string_view lines);  // the same with lines of another kind
+void showLog(ListView, std::string_view lines);  // the same for any lines

@@ -1,4 +1,5 @@
-// What an operator has drawn for a place, or instead of words. Pictures are named below res/UIEditor/Ostrel/, without .png.
+// Shows pictures that an operator may have drawn instead of words. Their paths are relative to res/UIEditor/Ostrel/ and have no
+// ".png".
 #pragma once
 #include <functional>
 #include <initializer_list>
@@ -7,24 +8,25 @@
 #include "base/text.h"
 #include "base/widgets.h"
 
-// Names and titles: his pictures stand in the place of the words once all of them are there.
+// For names and titles: shows the pictures instead of the words if all of them exist.
 //   writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});
 void writeDrawn(const Widgets&, Tag label, const std::string& words, std::initializer_list<std::string> pictures);
 
-// Writes numbers in the digits that he has drawn for dungeons, or else in words.
+// Returns a function that formats numbers with the operator's digits for dungeons, or, if these are missing, with `words`.
 //   write("gained", inDigits(widget("gained"), returnNumerStr)(gained));
 std::function<std::string(double)> inDigits(NodeRef place, std::function<std::string(double)> words = numberText);
 
-// Side by side in the middle of the place, as large as they were drawn if there is room. Nothing, unless all are there.
+// Shows pictures side by side in the middle of the place, in their own size if there is room. Returns false if one is missing.
 bool showDrawn(Node& place, std::initializer_list<std::string> pictures);
 
-// A number in digits that stand side by side in one of his pictures, from 0 on, each as large as told. Nothing, unless it is there.
+// Shows a number with digits from one picture, which contains them side by side from 0 on. Returns false if the picture is
+// missing.
 bool showDigits(Node& place, const std::string& picture, Size digit, std::int64_t number);
 
-// A word inside of others. His picture is named as above, or by its whole path.
+// Markup for a word within a text: the operator's picture, or the word if that is missing. `picture` may also be a full path.
 //   write("state", drawnWord("wanmodian/yishuaxin", "已刷新"));
 std::string drawnWord(const std::string& picture, const std::string& word);
 
-// A word that stands in the middle of a page for a moment, and tells what has come of a step. Where he has drawn none, skin.xml says
-// what the player reads.
+// Shows the result of a step for a moment in the middle of a page. If the picture is missing, its stand-in in skin.xml has the
+// words.
 void flashWord(Node& page, const std::string& picture);

@@ -1,4 +1,4 @@
-// A menu of a few words, such as what can be done about another player. A tap elsewhere closes it.
+// A menu of words, such as the actions for another player. A tap elsewhere closes it.
 //   PushUI(UI_WordMenu({{"踢出队伍", kick}}, root()));
 #pragma once
 #include <functional>
@@ -13,10 +13,11 @@ struct WordChoice {
   std::string words;
   std::function<void()> act;
   bool able = true;
-  bool stays = false;  // the menu is still there afterwards
+  bool stays = false;  // the menu stays open after this choice
 };
-// Beside the row that was tapped, or in the middle. Nothing without choices, or while one is open.
+// Opens a menu beside the row that was tapped, or in the middle of the screen. Returns nothing without choices, or if a menu is
+// open.
 NodeRef UI_WordMenu(std::vector<WordChoice>, NodeRef beside = {});
 void CloseUI_WordMenu();
-// Puts the frame of any such menu there.
+// Places the frame of a menu beside a row.
 void standBeside(Node& frame, const NodeRef& row);
