@@ -32,15 +32,15 @@ HostedSlot* pageFor(int mainId) {
 
 bool has(const std::vector<int>& types, int mainId) { return std::ranges::count(types, pageTypeOf(mainId)) > 0; }
 
-// Boxes for sale stand in the tab of those that are given in their group.
+// Whether an activity has no tab of its own. Boxes for sale appear in the tab of the boxes that are given away in the same group.
 bool lacksTab(const HubForm& form, int mainId) {
   const bool hasOthers = groupOf(mainId) && (form.standsAlone || pageTypeOf(mainId) == PageType::treasureBoxSold);
   return has(form.withoutTab, mainId) || hasOthers;
 }
 
 struct Tab {
-  int mainId = 0;            // its name and place
-  std::vector<int> members;  // the activities behind it
+  int mainId = 0;            // the activity that gives the tab its name and its place
+  std::vector<int> members;  // the activities that share the tab
   bool selected = false;
 
   bool hasDot() const {
@@ -70,9 +70,9 @@ std::vector<Tab> tabsOf(const HubForm& form) {
   return tabs;
 }
 
-int wantedType = 0;  // the page type that the next hub shows first
+int wantedType = 0;  // the page type that the next hub to open shows first
 
-// Whose news the player has seen, by page type; for as long as the client runs.
+// Page types whose news the player has read since the client started.
 std::set<int> seenNews;
 
 class TabRow : public Row<Tab> {
@@ -122,7 +122,8 @@ class HubPage : public Page {
     every(1, [this] {
       tellTime();
       if (!means.changed() || !shown.subid) return;
-      // There may be other rewards for him. What he has turned to since isn't shown yet.
+      // Asks again, since other rewards may be available now. If the player has chosen another activity meanwhile, asks for that
+      // one.
       const int lookedAt = ActivityInfo->lookedAt;
       ask(menuOf(lookedAt) == this->form.menu ? lookedAt : shown.subid);
     });
@@ -136,11 +137,11 @@ class HubPage : public Page {
     const bool hadTab = std::ranges::count(tabs, selected, &Tab::mainId) > 0;
     tabs = tabsOf(form);
     for (Tab& tab : tabs) {
-      if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // a new day may have given it another name
+      if (std::ranges::count(tab.members, selected)) selected = tab.mainId;  // on a new day, another activity may name the tab
       tab.selected = tab.mainId == selected;
     }
-    if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // it is over, or there was none
-      if (current) std::exchange(current, nullptr)->close();  // with what it asks the player
+    if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // the selected activity has ended
+      if (current) std::exchange(current, nullptr)->close();  // also closes a question that the page has asked
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
@@ -168,7 +169,7 @@ class HubPage : public Page {
 
   void select(int mainId) {
     if (selected == mainId && !waiting) return;
-    if (!selected) seenNews.insert(pageTypeOf(mainId));  // the one that the player comes to
+    if (!selected) seenNews.insert(pageTypeOf(mainId));  // the player sees the first tab, so its news count as read
     selected = mainId;
     waiting.ask([mainId] { ask(mainId); });
     update();
@@ -181,11 +182,11 @@ class HubPage : public Page {
     shown = record;
     waiting.end();
     ActivityDetailRecord named = record;
-    if (groupOf(record.subid)) named.subid = selected;  // whatever of it the server has told last
+    if (groupOf(record.subid)) named.subid = selected;  // a group has the name of the selected tab, whichever member was told
     show({"header"});
     const std::string banner = heading().banner(named);
     picture("banner", banner);
-    write("activity", findPicture(banner) ? "" : named.row()["活动名称"].text());  // an operator's bears the name
+    write("activity", findPicture(banner) ? "" : named.row()["活动名称"].text());  // the name is part of the operator's banner
     introduce(named.subid, record.subid);
     if (page) page->show(record, *widget("page"), selected);
   }
@@ -205,7 +206,7 @@ class HubPage : public Page {
       if (group && activity["关联组"] == group) send_msg_28_59(menuOf(activity.key()), activity.key());
   }
 
-  // Near the middle, between whole ones.
+  // Scrolls a tab near to the middle, so that no tab is cut off.
   void showTab(int place) const {
     constexpr int before = 3;
     const Ref<List> all = widget<List>("tabs");
@@ -214,14 +215,14 @@ class HubPage : public Page {
     all->setOffset(pitch * static_cast<float>(place - before) + all->size().height - length);
   }
 
-  // Who is led to an activity that has no tab sees its page all the same.
+  // Shows the page of an activity that has no tab, for players who are sent there by a link.
   bool selectWithoutTab(int pageType) {
     for (const int mainId : ActivityInfo->openIn(form.menu))
       if (pageTypeOf(mainId) == pageType && lacksTab(form, mainId)) return select(mainId), true;
     return false;
   }
 
-  // The answer belongs to the tab that stands for its activity, or else to one of the same type.
+  // Finds the tab for an answer: the one of its activity, or else one of the same page type.
   void told(int mainId) {
     if (!groupOf(mainId) && isBesideLookedAt(mainId)) return;
     if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));
@@ -233,12 +234,12 @@ class HubPage : public Page {
     if (!standsFor(*chosen) && !sameGroup &&
         (elsewhere || menuOf(mainId) != form.menu || pageTypeOf(mainId) != pageTypeOf(selected)))
       return;
-    const bool namesIt = sameGroup && std::ranges::count(chosen->members, selected);  // else that one is over
+    const bool namesIt = sameGroup && std::ranges::count(chosen->members, selected);  // false: the selected activity has ended
     const ActivityDetailRecord* const own = namesIt ? ActivityInfo->detail(selected) : nullptr;
     showPage(own ? *own : *ActivityInfo->detail(mainId));
   }
 
-  // Behind one tab with the activity that he has asked for last.
+  // Whether an activity shares its tab with the one that the player has asked for last.
   bool isBesideLookedAt(int mainId) const {
     const int lookedAt = ActivityInfo->lookedAt;
     return mainId != lookedAt && std::ranges::any_of(tabs, [=](const Tab& tab) {
@@ -291,7 +292,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values)
 
 NodeRef ActivityHub::open() {
   if (!*this) return hold(std::make_shared<HubPage>(form));
-  uncover();  // he may have asked from a window above it
+  uncover();  // the player may have tapped in a window above the hub
   if (const int wanted = std::exchange(wantedType, 0)) static_cast<HubPage&>(*page).selectType(wanted);
   return {};
 }
@@ -338,7 +339,7 @@ std::vector<ActivityCellRecord> ActivityPage::cells(int pageType) const {
 std::vector<ActivityCellRecord> ActivityPage::cells() const {
   const int group = groupOf(shown.subid);
   if (!group) return g_OprateCellData(shown);
-  // An earlier edition may have run in the same group, and a server may tell of that as well.
+  // Only activities that are open count, since the server may also tell an earlier edition of the same group.
   const std::vector<int> open = ActivityInfo->openIn(menuOf(shown.subid));
   std::vector<ActivityCellRecord> all;
   for (const auto& [mainId, record] : ActivityInfo->details)
@@ -391,7 +392,7 @@ void HostedSlot::show(const ActivityDetailRecord& record, Node& area, int forTab
 }
 
 NodeRef HostedSlot::openSample() {
-  for (const bool withTab : {true, false})  // rather at its tab
+  for (const bool withTab : {true, false})  // prefers an activity with a tab
     for (const TableRow activity : mydb_huodongzhu_tbl) {
       const int mainId = activity.key();
       const auto hub = std::ranges::find(hubs(), menuOf(mainId), [](const ActivityHub* hub) { return hub->form.menu; });

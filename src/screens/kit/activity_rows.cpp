@@ -44,7 +44,7 @@ void ClaimLine::add(std::string_view markup) {
 
 void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write("claim text", markup);
-  // An operator may have drawn the whole stamp.
+  // The operator's pictures of whole stamps.
   constexpr std::pair<std::string_view, const char*> stamps[] = {{"已领取", "jingcaihuodong/yilingqu"},
                                                                  {"已兑换", "tehuihuodong/yiduihuan"},
                                                                  {"已购买", "jingcaihuodong2/yigoumai"}};

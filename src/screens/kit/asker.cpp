@@ -5,14 +5,14 @@
 #include "base/told.h"
 
 namespace {
-NodeRef answered;  // the page whose question it was
+NodeRef answered;  // the page whose question the player is answering
 }  // namespace
 
 Asker::Asker(Page& question) {
   const NodeRef atWork = handled();
   if (!atWork || atWork.get() == &stage()) return;
   button = atWork;
-  for (const SlotBase* screen : screens())  // of pages within pages the innermost
+  for (const SlotBase* screen : screens())  // finds the innermost page that contains the button
     if (const NodeRef root = screen->root(); root && button->isBelow(*root) && (!page || root->isBelow(*page))) page = root;
   if (answered) page = answered;
   if (!page) return;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The column stands in the free area of the frame, below its title and its close button.
+// Makes the dialog's frame higher. `column` fills the frame's free area, below the title and the close button.
 void grow(Flow& column, float height) {
   Node& area = *column.parent();
   Node& frame = *area.parent();
@@ -56,7 +56,7 @@ ChoicePage::ChoicePage(const ChoiceForm& form, const std::string& text, Align al
     if (choice.onClose) choice.onClose();
     close();
   });
-  // What the button has asked for before may be answered only now, and that settles the question.
+  // If the last request of this button is answered only now, the question is obsolete and closes.
   if (asker.asksInVain()) readsAnew = [this] { return !asker.asksInVain() && (close(), true); };
   every(everyFrame, [this] { readsAnew(); });
 }
@@ -70,7 +70,7 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
     shown = std::move(now);
     write("question", shown, align);
     fitText(*this, "question");
-    comesIntoSight(root());  // a tap on its way means what stood there before
+    comesIntoSight(root());  // taps are ignored for a moment, since the player may have read the old text
     return true;
   };
 }

@@ -26,13 +26,13 @@ NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
     choice->find("current")->setVisible(i == current);
     choice->onTap([&catcher, button, i, chosen] {
       catcher.remove();
-      if (button) chosen(i);  // else who asked is gone
+      if (button) chosen(i);  // the page with the button may have closed
     });
   }
   const Vec2 below = button->screenPoint({button->size().width / 2, 0});
   panel.setPosition(below.x, std::max(below.y, panel.size().height));
 
-  // Another tap on the button closes them, and doesn't bring them back.
+  // Covers the button, so that another tap on it closes the menu instead of opening it again.
   Node& cover = catcher.addNew<Node>();
   cover.setAnchor({0.5f, 0.5f});
   cover.setSize(button->size());

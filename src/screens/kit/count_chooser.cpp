@@ -59,7 +59,7 @@ void CountChooser::press(int direction, Phase phase) {
   });
 }
 
-// False where there is no further step.
+// Returns false at the end of the range.
 bool CountChooser::step(int change) {
   const int count = std::clamp(chosen + change, least(), most);
   if (count == chosen) return false;

@@ -5,7 +5,7 @@
 Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act,
                 std::function<bool()> isAsked) {
   tell(seconds);
-  // He has them all, also if he looks at something else on his phone meanwhile.
+  // Counts the seconds of frames, so that the player has all of them even if he uses another program meanwhile.
   return every(everyFrame, [=, rest = double(seconds), told = seconds](float passed) mutable {
     if (isAsked()) return true;
     rest -= passed;

@@ -51,7 +51,7 @@ class GrowthRow : public Row<Grown> {
   }
 };
 
-// A text as wide as what it says, so that its row stands in the middle. Two of them have room beside an arrow.
+// Writes a text and makes its label as wide as it, so that the row is centred. The limit leaves room for two texts and an arrow.
 void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
   constexpr float widest = 264;
   const Ref<Label> label = page.widget<Label>(tag);
@@ -86,7 +86,7 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
 bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view colour) {
   const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
-  page.show({line.icon, line.text}, cost.needed > 0);  // what costs nothing has no price
+  page.show({line.icon, line.text}, cost.needed > 0);  // hidden if the step costs nothing
   CItemIcon& icon = iconIn(page.widget(line.icon), 0.7f);
   icon.setItemData(cost.item);
   icon.onTap([item = cost.item] { openGainOf(item); });
@@ -164,8 +164,8 @@ void GrowthPanel::draw(GrowthStep step) {
     FUN_Shader_HD(widget("act"));
 }
 
-// What it gives is to be seen all at once: it takes what room the rest leaves. Attributes stand closer where that isn't
-// enough.
+// Gives the list of attributes all the room that the other widgets leave, so that all are visible at once. If that isn't enough,
+// the rows move closer together.
 void GrowthPanel::showGains(const GrowthStep& step) {
   ListView gains = list("attributes");
   const NodeRef all = widget("all");

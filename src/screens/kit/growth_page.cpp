@@ -33,7 +33,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   }
   listen(itemsChanged, [this] { update(); });
   listen(heroChanged, [this] { update(); });
-  listen(heroDied, [this](const DeathRecord&, int) { refused(); });  // he can't see a series any more, nor end it
+  listen(heroDied, [this](const DeathRecord&, int) { refused(); });  // the player can't see or stop a series of steps any more
   listen(hasGrown, [this](int function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();
@@ -45,9 +45,9 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
     for (const auto& [place, level] : before)
       if (level > last[place]) risen.push_back(place);
     const bool grown = !risen.empty();
-    if (!grown && this->feature.rules.places == 1) {  // an attempt that fails gathers something
-      if (had > 0 && !progress) return refused();     // at midnight
-      if (had == progress) return;                    // he has learned a skill, say, or used a pill
+    if (!grown && this->feature.rules.places == 1) {  // a failed attempt still adds to the progress
+      if (had > 0 && !progress) return refused();     // the progress is reset at midnight
+      if (had == progress) return;                    // no step: the hero has learned a skill, for example, or used a pill
     }
     for (const int place : risen)
       if (celebrated && shows(place)) raised = place, celebrate();
@@ -58,7 +58,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
 
 void GrowthPage::ask(const std::function<void()>& send) {
   sentBy(send).whenEnded(whileOpen([this](RequestEnd end) {
-    if (end.refused) refused();  // a series survives a lost answer
+    if (end.refused) refused();  // a series continues after a lost answer
   }));
 }
 
@@ -126,7 +126,7 @@ void GlidingBar::show(int value, int most) {
   draw();
   if (shown == wanted) return gliding.stop();
   gliding = every(everyFrame, [this](float seconds) {
-    constexpr float haste = 12, close = 0.002f;  // of what is left, in a second; of the whole
+    constexpr float haste = 12, close = 0.002f;  // share of the remaining way per second; of the whole, where the bar stops
     shown += (wanted - shown) * std::min(1.f, haste * seconds);
     if (std::abs(wanted - shown) < close) shown = wanted;
     draw();
@@ -174,8 +174,8 @@ void AttemptPage::goOn(bool on) {
 
 void AttemptPage::tryAgain() {
   if (!trying) return;
-  if (!isInSight(root())) return goOn(false);  // he can't see what it costs, nor end it
-  if (feature.canGrow()) return ask(attempt);  // it isn't sent again before the answer
+  if (!isInSight(root())) return goOn(false);  // the player can't see the costs or stop the series
+  if (feature.canGrow()) return ask(attempt);  // not sent again before the answer, since the same request joins the open one
   goOn(false);
   if (!form.endsQuietly) openGainOfShort(feature.costs());
 }

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int ofWomen = 1000, bareMan = 401101, bareWoman = 402101;
-constexpr int lordOfTheCity = 300001, champion = 300002;  // statuses that bring a weapon of their own
+constexpr int lordOfTheCity = 300001, champion = 300002;  // statuses that give the hero a weapon of their own
 constexpr int ofLord = 411104, ofChampion = 411107;
 
 struct Layer {
@@ -29,7 +29,7 @@ struct Layer {
   int z = 2;
   bool golden = false;
   int opacity = 255;
-  bool flourishes = true;  // an armed hero swings it first
+  bool flourishes = true;  // an armed hero first swings his weapon
   bool operator==(const Layer&) const = default;
 };
 
@@ -38,10 +38,10 @@ std::string clip(int look, std::string_view action) {
 }
 
 struct Appearance {
-  std::string drawing;  // of his class
+  std::string drawing;  // our own picture of his class
   std::vector<Layer> layers;
   bool armed = false;
-  Finery finery;  // the same, where the operator's animations aren't there
+  Finery finery;  // his looks on our own picture, if the operator's animations are missing
   int circle = 0;
   bool operator==(const Appearance&) const = default;
 };
@@ -57,7 +57,7 @@ int lookOn(const HeroRecord& hero, const ItemRecord& item) {
                             [isMan(hero) ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
 }
 
-// Composes what a hero looks like, from his body to the wings behind it.
+// Determines all looks of a hero.
 class Composer {
  public:
   Composer(const HeroRecord& hero, const Items& worn) : hero(hero), worn(worn) {
@@ -79,7 +79,7 @@ class Composer {
 
  private:
   bool isOwn() const { return hero.id == PlayerPool.heroId; }
-  // Of others as much as has been told of the one at whom he looks.
+  // The level of a feature. For another player, it comes from the record of the one whom the player is looking at.
   int level(const Growing& feature, int place = 0) const {
     if (isOwn()) return feature.level(place);
     const auto told = OtherInfo->features.find(feature.rules.function);
@@ -88,18 +88,18 @@ class Composer {
     return level == told->second.end() ? 0 : level->second;
   }
 
-  // Looks of the wardrobe are told for men.
+  // The look of a wardrobe row. The table has the looks for men; those for women follow from them.
   int ofWardrobe(int row) const {
     const int look = row ? int(mydb_yigui_tbl[row]["人物面板资源id"]) : 0;
     return look && !isMan(hero) ? look + ofWomen : look;
   }
-  // What the wardrobe shows in one of its slots; 0 nothing.
+  // The look that is chosen for a slot of the wardrobe; 0 none.
   int wardrobe(YiguiType slot) const {
     const auto chosen = hero.Yigui.find(slot);
     if (chosen == hero.Yigui.end()) return 0;
     return slot == YG_WHOLE ? int(mydb_yigui_tbl[chosen->second]["人物面板资源id"]) : ofWardrobe(chosen->second);
   }
-  // That he wears over all clothes.
+  // The look of a robe that covers all clothes.
   int robe() const {
     if (const int chosen = wardrobe(YG_FASHION)) return chosen;
     if (const int look = level(fashion, shownLook)) return ofWardrobe(look);
@@ -112,12 +112,12 @@ class Composer {
     const auto found =
         std::ranges::find_if(worn, [&](const ItemRecord& piece) {
           const std::optional<WearPlace> own = placeOf(piece.dwBaseID);
-          // He himself may wear a king's piece among his other equipment.
+          // The player's own hero may wear a piece of the king's equipment among his other equipment.
           return isOwn() ? own && own->position == place.position : own == place;
         });
     return found == worn.end() ? std::nullopt : std::optional(*found);
   }
-  // He may hide the king's weapon and clothes.
+  // Whether the king's equipment is visible: its owner can hide the weapon and the clothes.
   bool showsKings(int position) const {
     if (!isOwn()) return true;
     if (position == EQUIP_POS_WEAPON) return isSwitchedOn(USERCONFIG_KINGCASTWEAPON);
@@ -134,7 +134,7 @@ class Composer {
     if (isWeapon) seen.armed = everyday || kingsSeen;
     if (isSuit && robe()) look = robe();
     if (isWeapon) look = weaponInHand(look);
-    if (look <= 0) return;  // clothes without a look leave the bare body
+    if (look <= 0) return;  // clothes without a look: the bare body stays visible
     const bool golden = isGolden(isWeapon, look, everyday ? *everyday : *kings);
     if (isWeapon) seen.finery.golden = golden;
     dressed = dressed || isSuit;
@@ -214,10 +214,10 @@ class Standing : public Node {
   const Appearance shown;
 
  private:
-  // The magic circle that the player has chosen lies at his hero's feet.
+  // Adds the magic circle that the hero has chosen at his feet.
   void layCircle() {
     const Held<Node> circle = magicCircle(shown.circle, size().width * 0.92f);
-    if (!isDrawn(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // drawn from above, it seems to lie on the ground
+    if (!isDrawn(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // our own picture is seen from above
     constexpr float fromGround = 14;
     circle->setPosition(centre().x, fromGround);
     add(circle);

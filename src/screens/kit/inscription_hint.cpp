@@ -31,7 +31,7 @@ void showInscriptionHint(Node& button, float aside) {
              250);
   bubble->tag = hint;
   bubble->moveBy(button.size().width / 2 - aside, button.size().height);
-  bubble->children().back()->moveBy(aside, 0);  // the arrow still points at the button
+  bubble->children().back()->moveBy(aside, 0);  // moves the arrow back, so that it still points at the button
   Image& cross = bubble->addNew<Image>();
   cross.wear("button.close");
   cross.setSize({32, 32});

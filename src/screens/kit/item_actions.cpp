@@ -21,8 +21,7 @@
 
 namespace {
 
-// Values of the column "是否弹出对应面板|Whetherthepopuppanel". Others are the function id of the feature
-// that uses the item.
+// Values of the column "是否弹出对应面板|Whetherthepopuppanel". All others are the function id of the feature that uses the item.
 constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, prize = 998, skillBook = 999;
 constexpr int skills = 2;
 
@@ -31,13 +30,13 @@ bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合
 bool stacks(int baseId) { return mydb_item_base_tbl[baseId]["最大叠加数量|dwMaxCount"] != 1; }
 
 bool isWine(const ItemRecord& item) { return item.dwBaseID == globalValue(588); }
-// He drinks no more than he can take.
+// How many more wines the hero can drink now.
 int winesLeft() {
   const double each = std::max(globalValue(589).number(), 1.);
   return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / each));
 }
 
-// The item may have gone since its row was filled.
+// Finds an item of the bag, which may have disappeared since its row was drawn.
 std::optional<ItemRecord> stillThere(std::int64_t id) {
   std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
   if (!item) debugLog("an item that is gone has been tapped: ", id);
@@ -102,7 +101,7 @@ bool isUsedAtOnce(const ItemRecord& item) {
 void useItem(std::int64_t id, Composing composing) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
-  if (hasExpired(*item)) return void(PackageInfo.useItem(id));  // the server says why it is of no more use
+  if (hasExpired(*item)) return void(PackageInfo.useItem(id));  // the server refuses and tells the player why
   const int baseId = item->dwBaseID, rule = useRule(baseId);
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));

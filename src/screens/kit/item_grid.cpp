@@ -10,7 +10,7 @@
 namespace {
 
 struct Choice {
-  ItemRecord item;  // none: the cell is empty
+  ItemRecord item;  // id 0: the cell is empty
   bool chosen = false;
 };
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int iconTag = 777;
 
-// The operator may have drawn clothes twice, as men and as women wear them.
+// The path of an item's picture. The operator may have drawn clothes separately for men and women.
 std::string pictureOf(int item) {
   const std::string icon = mydb_item_base_tbl[item]["物品图标|IconID"] + ".png";
   const TableRow equipment = mydb_item_equip_tbl[item];
@@ -40,7 +40,7 @@ CItemIcon::CItemIcon() {
   };
   layer("slot");
   picture = layer({});
-  // Raised like metal: a lit face above its own colour.
+  // Two labels above each other make the letter look embossed.
   for (Label*& label : letter) {
     label = &addNew<Label>();
     label->setSize(size());

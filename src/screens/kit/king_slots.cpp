@@ -26,7 +26,7 @@ constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_W
 void wireKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     panel.onTap(nth("king slot", slot), [slot, place = panel.widget(nth("king slot", slot))] {
-      if (kingPieceAt(slot)) iconIn(place).tap();  // the rim of what he wears is part of it
+      if (kingPieceAt(slot)) iconIn(place).tap();  // a tap on the slot's rim counts as one on the icon
       else wearBest(slot, LocationType::KINGCAST);
     });
     panel.onTap(nth("lock", slot), [slot] { PushUI(UI_RoleKingCast(slot)); });

@@ -11,7 +11,7 @@
 
 namespace {
 
-// As many beads as are wanted. They stay from one look to the next, with what plays on them.
+// Returns a node with this many beads. They are reused with each drawing, so that effects on them continue.
 NodeRef beadsIn(NodeRef place, int count) {
   NodeRef beads = place->childNamed("beads");
   if (beads && std::cmp_equal(beads->children().size(), count)) return beads;
@@ -22,10 +22,10 @@ NodeRef beadsIn(NodeRef place, int count) {
   return beads;
 }
 
-// A bead without a size stands in no layout: there is no room for any.
+// How many beads fit. `side` is 0 if the layout lacks the bead.
 int roomFor(float length, float side) { return side > 0 ? std::max(0, static_cast<int>(length / side)) : 0; }
 
-// On a line of this length. `where` tells the place of what lies at a share of it.
+// Shows beads on a line of this length. `where` returns the position for a share of the line.
 int showBeadsAt(NodeRef place, int count, int reached, float length, const std::function<Vec2(float)>& where, float side,
                 Colour shine, const OfBead& clip, float clipScale, const OfBead& number = {}) {
   if (const int room = roomFor(length, side); count > room) {

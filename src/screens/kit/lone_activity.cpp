@@ -33,14 +33,14 @@ LoneActivity::LoneActivity(std::string_view layout, const Form& form)
   const auto askActivity = [this] { send_msg_28_59(menuOf(mainId), mainId); };
   const auto ask = [askActivity, own = form.ask] {
     if (own) own();
-    askActivity();  // last, for its answer is waited for
+    askActivity();  // last, since the screen waits for the latest request
   };
   listen(activitiesChanged, [this, form, ask, ran = true]() mutable {
     const auto known = ActivityInfo->running.find(mainId);
     const bool runs = known != ActivityInfo->running.end() && known->second.isopen;
     const bool beginsAnew = !std::exchange(ran, runs) && runs;
     if (beginsAnew) ask();
-    else if (!runs && runningActivity(form.pageType, form.menu)) close();  // the next edition has other goods and prices
+    else if (!runs && runningActivity(form.pageType, form.menu)) close();  // a new edition has other goods and prices
   });
   if (form.follows) means.emplace(*form.follows);
   listen(dayBegan, ask);
@@ -76,7 +76,7 @@ TableRow valuesOf(int mainId) {
 }
 
 Timer awaitAnswer(const Sent& sent) {
-  handled()->setWaiting(false);  // the page itself says why a second tap does nothing
+  handled()->setWaiting(false);  // the button stays tappable, since the page itself explains why a second tap does nothing
   const auto waits = std::make_shared<bool>(true);
   sent.whenEnded([waits](bool) { *waits = false; });
   return every(everyFrame, [waits] { return *waits; });

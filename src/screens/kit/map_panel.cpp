@@ -19,16 +19,16 @@
 namespace {
 
 int open = 0;
-constexpr double soon = 3;  // seconds between a map and the news that belong to it, at most
-double askedToLeaveAt = -soon;  // in run time
+constexpr double soon = 3;  // most seconds between a map and the record that belongs to it
+double askedToLeaveAt = -soon;  // run time
 
-// The server may still tell of a place that he has left; there is none of them in the main city.
+// None of these places is in the main city. A record that arrives there belongs to a place that the hero has left.
 bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
 
 }  // namespace
 
 MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(given)) {
-  if (open++ == 0) g_setVisiableMissionBox(false, true);  // letters and friends reach the hero there, too
+  if (open++ == 0) g_setVisiableMissionBox(false, true);  // hides the quests, but not the icons of letters and friends
   MissionInfo->isBusy = true;
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
@@ -36,7 +36,7 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
       if (i == chosenTab && form.tabs[i].again) return form.tabs[i].again();
       turnElsewhere();
       choose(i);
-      restsAfterTap(*widget(form.tabs[i].button));  // another tap on it leads elsewhere
+      restsAfterTap(*widget(form.tabs[i].button));  // another tap on the chosen tab does something else
     });
   if (!form.tabs.empty()) choose(0);
   if (form.fights) enterBattleground(form.againstPlayers);
@@ -59,7 +59,7 @@ void MapPanel::leave() {
   PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, form.question), {.onOk = leaves, .align = Align::centre}));
 }
 
-// Wholly off the edge, and back, also from halfway: movements add up.
+// Slides the panel off the screen or back. Since movements add up, this also works while it is still sliding.
 void MapPanel::slide() {
   const NodeRef panel = widget(form.folds);
   if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x);
@@ -113,7 +113,7 @@ void PanelPlace::ask() {
   if (byRecord) {
     if (now == 0) stay->left = 0;
     const bool isLate = now == stay->left && runTime() - stay->leftAt < soon;
-    // Inside it is told again and again, and only the first time may lead to another map.
+    // The server repeats the record while the hero is inside. Only the first one may announce another map.
     if (std::exchange(stay->told, now) != now || !(stay->place || isLate)) stay->toldAt = runTime();
     if (isLate || isInMainCity()) now = 0;
   }
@@ -129,13 +129,13 @@ void PanelPlace::mapChanges() {
     stay->leftAt = runTime();
     stay->told = now = 0;
   } else {
-    stay->left = 0;  // he may be back already: news of his last stay came on the map before
+    stay->left = 0;  // the hero may have come back: what the server told about his last stay belongs to the map before
   }
   stay->cameAt = mapToldAt;
   if (now || stay->place) settle(now);
 }
 
-// Whether what was told belongs to the new map: then it came just before that, and not with the map before.
+// Whether the record belongs to the new map. Then it arrived just before that map, and not together with the previous one.
 bool PanelPlace::goesOn() const {
   const bool hasLeft = stay->cameAt && askedToLeaveAt > *stay->cameAt && mapToldAt - askedToLeaveAt < soon;
   if (!stay->told || isInMainCity() || hasLeft) return false;
@@ -147,6 +147,6 @@ void PanelPlace::settle(int place) {
   stay->place = place;
   panel.close();
   if (!place || !stay->inWorld) return;
-  // PushUI() would lay it over the screens.
+  // Added to the HUD, since PushUI() would show it above the screens.
   if (const NodeRef root = open(); root && !root->parent()) G_HudLayer().add(Held<Node>(root.get()));
 }

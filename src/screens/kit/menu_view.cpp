@@ -10,7 +10,7 @@ namespace {
 
 constexpr int inscriptions = 89;
 
-// Of the operator's frame, from the lower left corner on.
+// The nine pictures of the operator's frame, from the lower left corner on.
 constexpr const char* framePictures[3][3] = {
     {"zuoxia", "xia", "youxia"}, {"zuo", "center", "you"}, {"zuoshang", "shang", "youshang"}};
 std::string framePicture(int row, int column) {
@@ -66,7 +66,7 @@ void MenuView::buildFrame(int rows, int columns) {
   };
   if (!middle) return add({0, 0, size().width, size().height}).wear("panel");
 
-  // Corners and edges keep their thickness; in between a tile lies below every button.
+  // Corners and edges keep their thickness. Between them, there is a tile below every button.
   const auto third = [](int index, int count) { return index == 0 ? 0 : index > count ? 2 : 1; };
   for (int row = 0; row <= rows + 1; ++row)
     for (int column = 0; column <= columns + 1; ++column) {

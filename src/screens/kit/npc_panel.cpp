@@ -13,7 +13,7 @@ constexpr float slide = 0.6f;
 NpcPanel::NpcPanel() : Page("醉酒梦境1") {
   *readsUntil = runTime() + secondsToRead;
   onTap("close", Sound::close, [this] { close(); });
-  listen(mapChanged, [this] { close(); });  // whoever speaks is no longer there
+  listen(mapChanged, [this] { close(); });  // the NPC is on the old map
   onTap("mask", [this] {
     root().setEnabled(false);
     widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));

@@ -7,7 +7,7 @@
 #include "screens/kit/part.h"
 
 namespace {
-// Their names are their own, for the page that holds them has its names, too.
+// These names begin with "place", so that they differ from the names of the page around them.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name",
               level = "place level", belongs = "place belongs", redDot = "place dot", mark = "place mark", frame = "place chosen";
 }  // namespace

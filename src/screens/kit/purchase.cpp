@@ -14,7 +14,7 @@ PurchasePage::PurchasePage(int itemId, double price, std::string behind) : Purch
 }
 
 void PurchasePage::offer(int most, std::function<void(int)> take, bool stays) {
-  count.offer(most, std::max(count.count(), 1));  // what he has chosen stays while there is as much
+  count.offer(most, std::max(count.count(), 1));  // keeps the number that the player has chosen, if that is still possible
   update();
   onTap("take", Sound::close, [this, stays, take = std::move(take)] {
     if (stays) return take(count.count());

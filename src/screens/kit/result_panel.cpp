@@ -11,8 +11,9 @@
 #include "state/items.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
-  CloseUI_CommonTipBox();  // whether to leave, say
-  // The choice how to live again hides what is open, and comes beneath this, whichever of them was told first.
+  CloseUI_CommonTipBox();  // closes an open question, such as whether to leave
+  // The window in which a dead hero chooses how to revive hides all others. This panel stays visible above it, whichever opened
+  // first.
   listen(heroDied, [this](const DeathRecord&, int) {
     root().setVisible(true);
     root().setZ(1);

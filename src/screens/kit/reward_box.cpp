@@ -18,7 +18,7 @@ RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : P
     grey("claim", !now.can);
   };
   offer(cell);
-  listen(activityDetailTold, [offer, cell](int mainId) {  // he may have been faster than the server
+  listen(activityDetailTold, [offer, cell](int mainId) {  // the player may have opened the box before the server's answer
     if (mainId != cell.mainid) return;
     for (const ActivityCellRecord& now : g_OprateCellData(*ActivityInfo->detail(mainId)))
       if (now.id == cell.id) offer(now);

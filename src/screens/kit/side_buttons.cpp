@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int wholeBody = 1;  // the row that opens nothing, but enhances all that the hero wears
+constexpr int wholeBody = 1;  // the row that opens no page, but enhances everything that the hero wears
 
 void enhanceBody(const TableRow& row) {
   const int level = PlayerPool.getHero()->dwLevel, needed = FunctionOpen.GetFunctionOpenLevel(row["功能ID"]);
@@ -35,8 +35,8 @@ class SideButton : public Row<TableRow> {
   void draw(const TableRow& row) override {
     const std::string path = "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg";
     picture("feature", path);
-    widget("feature")->tag = row.key() == wholeBody ? 50919 : -1;  // guides know it by this number
-    write("name", findPicture(path) || standInFor(path) ? "" : row["说明"].text());  // an operator's new one
+    widget("feature")->tag = row.key() == wholeBody ? 50919 : -1;  // the number that guides use for it
+    write("name", findPicture(path) || standInFor(path) ? "" : row["说明"].text());  // for an operator's new rows
   }
 };
 
@@ -44,7 +44,7 @@ struct Column {
   Ref<List> list;
   bool lockWhenFew;
 };
-std::vector<Column> columns;  // of the pages that are open
+std::vector<Column> columns;  // of all open pages
 
 void fill(const Column& column) {
   std::multimap<int, TableRow> inOrder;
@@ -69,6 +69,6 @@ void g_fillRoleAttrBtnList_RoleAttr(ListView list, bool lockWhenFew) {
   std::erase_if(columns, [](const Column& column) { return !column.list; });
   const Ref<List> last = columns.empty() ? Ref<List>() : columns.back().list;
   fill(columns.emplace_back(Ref<List>(list.operator->()), lockWhenFew));
-  // He has come from there, and goes on from where he has scrolled to.
+  // Keeps the scroll position of the page from which the player has come.
   if (last) list->setOffset(last->offset() + list->size().height - last->size().height);
 }

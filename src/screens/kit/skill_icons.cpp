@@ -34,7 +34,7 @@ void SkillIcons::draw(int place, BroughtSkill shown) {
 }
 
 void SkillIcons::fly(int place, const SkillIcons& to, int itsPlace) const {
-  if (itsPlace < 0 || std::cmp_greater_equal(itsPlace, to.skills.size())) return;  // the table doesn't know this step
+  if (itsPlace < 0 || std::cmp_greater_equal(itsPlace, to.skills.size())) return;  // the table has no such step
   const Node &from = places.cell(place), &there = to.places.cell(itsPlace);
   Node& screen = screenOf(places.cell(place));
   Image& picture = screen.addNew<Image>();

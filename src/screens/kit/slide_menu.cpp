@@ -23,7 +23,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   update();
   panel->moveBy(0, -way);
   panel->run(slide(way));
-  every(1, [this] { update(); });  // the features change with more than can be listened to
+  every(1, [this] { update(); });  // not all changes of the features raise an event
 
   widget(arrow)->setRotation(way < 0 ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
@@ -51,13 +51,13 @@ void SlideMenu::update() {
   const Ref<Node> frame = widget("window");
   frame->setSize(size);
   frame->setAnchor(place.anchor);
-  constexpr std::size_t whole = 5;  // row
+  constexpr std::size_t whole = 5;  // buttons in a full row
   frame->setPosition(place.at + Vec2{entries.size() < whole ? place.aside : 0, 0});
   menu->setAnchor({0, 0});
   way = place.anchor.y == 1 ? -size.height : size.height;
   if (panel) panel->remove();
   panel = frame->add(menu);
-  panel->onTap([this] { slideBack(); });  // beside an entry
+  panel->onTap([this] { slideBack(); });  // a tap on the panel beside the buttons
   panel->setPressZoom(0);
 }
 

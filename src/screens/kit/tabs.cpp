@@ -13,7 +13,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
   row->removeChildren();
-  const auto lost = std::make_shared<bool>(false);  // what was asked for the chosen tab: it may be tapped again
+  const auto lost = std::make_shared<bool>(false);  // no answer came for the chosen tab: it can be tapped again
   for (int i = 0; i < static_cast<int>(names.size()); ++i) {
     const Widgets& tab = *tabs.emplace_back(std::make_unique<Widgets>("页签"));
     Size size = tab.root().size();
@@ -45,7 +45,7 @@ void Tabs::choose(int chosen) {
   current = chosen;
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
     const Ref<Image> button = tabs[i]->widget<Image>("tab button");
-    button->wear(i == current ? "tab.on" : "tab.off");  // for which skin.xml knows the operator's pictures, page by page
+    button->wear(i == current ? "tab.on" : "tab.off");  // skin.xml lists the operator's pictures for these, page by page
     tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
 }

@@ -27,7 +27,7 @@ std::vector<WordChoice> choicesFor(const TeamMember& member) {
   return choices;
 }
 
-// Who was tapped last is marked, wherever his row stands now.
+// The member whom the player has tapped last is marked, even if his row has moved.
 NodeRef mark;
 PerSignIn<std::string> marked;
 void markRow(NodeRef frame, const std::string& name) {
@@ -37,7 +37,7 @@ void markRow(NodeRef frame, const std::string& name) {
   *marked = name;
 }
 
-// It closes once the member has left, or another leads.
+// The menu closes when the member leaves or the team gets another leader.
 NodeRef menu;
 PerLogin<std::string> ledBy;
 void openMenu(const TeamMember& member, Node& row) {
@@ -88,7 +88,7 @@ class WayRow : public Row<Way> {
     });
   }
   void draw(const Way& way) override {
-    occupant.is("way", root());  // and no member any more
+    occupant.is("way", root());  // the row now offers a way to a team instead of a member
     picture("way caption", way == Way::create ? "res/UIEditor/Ostrel/zudui/zi2.png" : "res/UIEditor/Ostrel/zudui/zi1.png");
   }
 
@@ -102,7 +102,7 @@ void showTeam(ListView list, bool levels) {
   if (!isInTeam()) return list.renew<WayRow>(std::vector{Way::search, Way::create}, {.gap = 4});
   std::vector<TeamMember> members = TeamInfo->data.members;
   std::ranges::stable_partition(members, [](const TeamMember& member) { return member.master == 1; });
-  // The hero's own life is known sooner.
+  // The hero's own health is taken from his record, which is more up to date than the team's.
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   for (TeamMember& member : members)
     if (member.name == hero->fullname) member.nowhp = hero->nNowHp, member.maxhp = hero->dwMaxHP;

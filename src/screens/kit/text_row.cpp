@@ -10,7 +10,7 @@ Held<Node> textRow(const char* layout, std::string_view markup) {
   constexpr float margin = 10;
   const Held<Node> row = LoadUI(layout);
   const Ref<Label> words = row->find<Label>("words");
-  words->setShrinkToFit(false);  // all rows are of one size of letters
+  words->setShrinkToFit(false);  // all rows have the same font size
   words->write(markup);
   const float text = std::ceil(words->textSize().height);
   const Size size{row->size().width, std::max(row->size().height, text + 2 * margin)};

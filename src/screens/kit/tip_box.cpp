@@ -10,9 +10,9 @@
 namespace {
 
 constexpr float margin = 16, arrowHeight = 16;
-constexpr float border = 3;  // of the frame, covered by the arrow
-constexpr float titleHeight = 64;  // of a page, where its close button stands too
-constexpr float edge = 8;  // of the screen, kept free
+constexpr float border = 3;  // width of the frame's border, which the arrow covers
+constexpr float titleHeight = 64;  // of a page; its close button is there, too
+constexpr float edge = 8;  // margin to the edges of the screen
 constexpr int aboveScreen = 777;
 
 }  // namespace
@@ -56,7 +56,7 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
   const bool above = top.y + space + size.height < designSize.height - titleHeight;
   const float y = above ? top.y + space : bottom.y - space - size.height;
-  // One that is too tall for either side covers what it explains. Its first lines are always on the screen.
+  // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
   const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
   box->setPosition(x, seen);
   Node& arrow = *box->children().back();

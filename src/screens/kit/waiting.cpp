@@ -18,7 +18,7 @@ void Waiting::ask(std::function<void()> asked) {
   question = std::move(asked);
   content->setEnabled(false);
   lasts = std::make_shared<bool>(true);
-  // On most lines the answer comes before anybody has read a word: none flashes by.
+  // The text appears with a delay and stays for a minimum time, since it would only flash if the answer comes fast.
   constexpr float unnoticed = 0.1f, brief = 0.4f;
   noticed = after(unnoticed, [this] {
     content->setVisible(false);
@@ -36,7 +36,7 @@ void Waiting::end() {
   noticed.stop();
   content->setEnabled(true);
   content->setVisible(true);
-  if (content) comesIntoSight(*content);  // a tap on its way means what stood there before
+  if (content) comesIntoSight(*content);  // taps are ignored for a moment, since they were meant for what was there before
   notice.root().setVisible(false);
 }
 

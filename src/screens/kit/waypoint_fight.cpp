@@ -13,7 +13,7 @@ bool seesRival() {
                              [](const RoleRef<Role>& player) { return GetRelation(*player) == hostile; });
 }
 
-// Only while he has nothing else to do than to go there.
+// Shows the arrow while the hero has nothing else to do than to go there.
 void pointTo(const MapCell* goal) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!goal || steps(hero->logicPos, *goal) <= 1 || GetAutoSeletedTarget() || seesRival()) return hero->setDirArrowAngle();

@@ -37,7 +37,7 @@ bool showDrawn(Node& place, std::initializer_list<std::string> pictures) {
     width += image.size().width;
     height = std::max(height, image.size().height);
   }
-  // Letters may reach beyond the line of a text.
+  // Pictures of words may be higher than a line of text.
   const float room = dynamic_cast<const Label*>(&place) ? 1.5f : 1;
   const float share = std::min({1.f, place.size().width / width, room * place.size().height / height});
   row.setScale(share);
@@ -70,7 +70,7 @@ std::string drawnWord(const std::string& picture, const std::string& word) {
 
 void flashWord(Node& page, const std::string& picture) {
   Image& word = page.addNew<Image>();
-  word.setSize({360, 96});  // where the operator has drawn none
+  word.setSize({360, 96});  // the size of the stand-in
   word.show(picture);
   word.fitPicture();
   word.setPosition(page.centre());

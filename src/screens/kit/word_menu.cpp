@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float longest = 688;  // to scroll through; half a word tells that there are more
+constexpr float longest = 688;  // longer menus scroll; the last word is cut in half, which shows that there are more
 
 class WordMenu : public Page {
  public:
