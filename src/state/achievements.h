@@ -1,4 +1,4 @@
-// What the hero has achieved, and what he may still claim for it: rows of the table chengjiu.
+// The hero's achievements and their rewards. Each achievement is a row of the table chengjiu.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -9,14 +9,14 @@
 #include "base/tables.h"
 
 inline const Table mydb_chengjiu_tbl{"chengjiu"};
-inline constexpr int achievementPoints = 100;  // a kind whose rows are steps of the points
+inline constexpr int achievementPoints = 100;  // the kind of the rows that reward a number of achievement points
 
 struct Achievements {
   struct Kind {
-    std::uint32_t num = 0;  // a count, or a mask of conditions
+    std::uint32_t num = 0;  // a count, or for condition kinds a bit mask
     std::uint32_t finishbit = 0;
   };
-  std::map<int, Kind> achievementInfo;  // by "类型"
+  std::map<int, Kind> achievementInfo;  // by the column "类型"
   int accomplishmentlevel = 0;
 
   bool hasIcon() const { return accomplishmentlevel > 1; }
@@ -30,8 +30,8 @@ struct Achievements {
 inline PerLogin<Achievements> achievements;
 inline Event<> achievementsChanged;
 
-bool isConditionKind(int kind);  // each of its rows has a condition of its own, in place of a count
+bool isConditionKind(int kind);  // whether each row of this kind has its own condition instead of a count
 
-void send_msg_3_110();  // asks for all of them
-Sent send_msg_3_111(int kind, int subType);  // claims
+void send_msg_3_110();  // asks for all achievements
+Sent send_msg_3_111(int kind, int subType);  // claims a reward
 void send_msg_3_112();  // shows or hides the icon

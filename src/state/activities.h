@@ -1,4 +1,4 @@
-// What the operator runs for a time, and what players do together at set hours.
+// Activities: offers, contests and goals that the operator runs for a limited time.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -14,7 +14,7 @@
 #include "base/tables.h"
 #include "engine/ref.h"
 
-// Hubs and draws. The number is "活动类型|ntype" of the activities in it.
+// The menus of activities: hubs and single screens. The number is the column "活动类型|ntype" of the activities in it.
 enum class ActivityMenu {
   Open = 1,  // the server's first days
   Open2,
@@ -22,7 +22,7 @@ enum class ActivityMenu {
   Operate,
   Operate2,
   Perfect,
-  Merge,  // servers have been joined
+  Merge,  // servers have been merged
   Festval,
   NewYear,
   ScorchingSun,
@@ -65,27 +65,27 @@ enum class ActivityMenu {
   DouShou,
 };
 
-// An activity is a row of huodongzhu, known by its main id. What it offers are its rows of huodongzi.
+// An activity is a row of huodongzhu; its key is the main id. Its entries, such as goods or goals, are rows of huodongzi.
 inline const Table mydb_huodongzi_tbl{"huodongzi"};
 ActivityMenu menuOf(int mainId);
-int pageTypeOf(int mainId);  // what its page looks like
-int groupOf(int mainId);     // activities of one group share a page; 0: it stands alone
-const std::vector<TableRow>& entriesOf(int mainId);  // of huodongzi, in the order of their keys
+int pageTypeOf(int mainId);  // the kind of its page (state/activity_types.h)
+int groupOf(int mainId);     // activities of one group share a page; 0: none
+const std::vector<TableRow>& entriesOf(int mainId);  // its rows of huodongzi, in the order of their keys
 
-// How far the hero has come in an activity.
+// The hero's progress in an activity.
 struct ActivityDetailRecord {
   struct Entry {
-    int subid = 0;                        // "子条目|subId"; 0: the entry's place tells which one it is
-    int nAwardedTime = 0;                 // how often it was claimed
-    std::int64_t value = 0, oavalue = 0;  // how far the hero has come, and the whole server
+    int subid = 0;                        // "子条目|subId" of the entry; 0: the entries are in the order of the table
+    int nAwardedTime = 0;                 // how often the reward was claimed
+    std::int64_t value = 0, oavalue = 0;  // the progress of the hero and of the whole server
   };
   int subid = 0;  // main id
   std::vector<Entry> infos;
   std::uint32_t awardedBit = 0, canAwardBit = 0;
   std::int64_t dayYB = 0;         // ingots recharged today
-  std::int64_t dbindexvalue = 0;  // what the activity counts: ingots, days, points
+  std::int64_t dbindexvalue = 0;  // the hero's total of what the activity counts: ingots, days, points
   std::int64_t begintime = 0;
-  int duretime = 0;  // in days
+  int duretime = 0;  // duration in days
   int rank = 0;      // 0 or less: not listed
   std::int64_t rankvalue = 0;
 
@@ -95,26 +95,26 @@ struct ActivityDetailRecord {
   double secondsLeft() const;
 };
 
-// What an activity offers, with how far the hero has come.
+// An entry of an activity with the hero's progress.
 struct ActivityCellRecord {
   int id = 0;                     // row of huodongzi
   int mainid = 0;
-  bool can = false, get = false;  // can be claimed, has been claimed
+  bool can = false, get = false;  // whether the reward can be claimed, or has been claimed
   std::int64_t dayYB = 0, dbindexvalue = 0;
-  std::string szName = "虚位以待";  // who holds that place of a ranking
+  std::string szName = "虚位以待";  // for a ranking: the player who holds the place
   int nAwardedTime = 0;
   std::int64_t value = 0, oavalue = 0;
   std::int64_t begintime = 0;
 
   TableRow row() const { return mydb_huodongzi_tbl[id]; }
-  int timesLeft() const;  // the operator may have lowered the limit meanwhile
+  int timesLeft() const;  // never below 0, even if the operator has lowered the limit meanwhile
 };
-// All that it offers, and what of it the hero can claim or has had.
+// All entries of an activity, with what the hero can claim or has claimed.
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord&);
-std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // before its record has come
-std::string_view g_GetActivtySearchTitle();  // the column of huodongzi with the rewards
+std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // the entries without progress, for the time before the answer
+std::string_view g_GetActivtySearchTitle();  // the column of huodongzi with the rewards for the hero's class
 
-// What an exchange takes: things, ingots, gold and boss crystals.
+// The price of an exchange: an item, or ingots, gold and boss crystals, which are items, too.
 struct ActivityCost {
   int item;
   std::int64_t count;
@@ -126,55 +126,56 @@ struct Activities {
     bool isopen = false, hasdot = false;
   };
   std::map<int, Running> running;               // by main id
-  std::map<int, ActivityDetailRecord> details;  // those that the server has told of
-  int lookedAt = 0;                             // the one that the player has asked for last
+  std::map<int, ActivityDetailRecord> details;  // by main id, as far as the server has told them
+  int lookedAt = 0;                             // the activity that the player has opened last
 
-  std::int64_t rechargedInOpening = 0, rechargedToday = 0;  // as the hub of the server's first days last said
+  std::int64_t rechargedInOpening = 0, rechargedToday = 0;  // ingots; from the last answer about the server's first days
 
   const ActivityDetailRecord* detail(int mainId) const;
-  const ActivityDetailRecord* latest(int mainId) const;  // none either, if the newer list disagrees
+  const ActivityDetailRecord* latest(int mainId) const;  // nullptr if unknown, or if a newer list contradicts it
   std::vector<int> openIn(ActivityMenu) const;  // main ids, in the order of their tabs
-  bool hasDot(int mainId) const;                // something waits there for the player
+  bool hasDot(int mainId) const;                // whether something waits there for the player
   bool hasDot(ActivityMenu) const;
 };
 inline PerLogin<Activities> ActivityInfo;
-inline Event<> activitiesChanged;     // something begins, ends, or has something for the player
-inline Event<int> activityDetailTold;  // the main id
+inline Event<> activitiesChanged;     // an activity has begun or ended, or a dot has changed
+inline Event<int> activityDetailTold;  // the server has told the progress of this activity
 
 // Ingots recharged in the server's first days, and today.
 inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
   return {ActivityInfo->rechargedInOpening, ActivityInfo->rechargedToday};
 }
 
-bool g_getOpenActivityByType(ActivityMenu, int pageType);  // such a page runs in that hub
+bool g_getOpenActivityByType(ActivityMenu, int pageType);  // whether an activity with this page runs in the menu
 
-Sent send_msg_28_59(ActivityMenu, int mainId);   // how far has the hero come?
-void askAgain(int mainId);                       // the same, though he may look at another one by now
-void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges what has this sub id
-void claim(const ActivityCellRecord&);           // the same
+Sent send_msg_28_59(ActivityMenu, int mainId);   // asks for the hero's progress, and remembers the activity as `lookedAt`
+void askAgain(int mainId);                       // asks for the progress without changing `lookedAt`
+void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges an entry
+void claim(const ActivityCellRecord&);           // does the same for a record
 
-// An activity whose dot the masks of its record don't tell:
+// Registers a dot that doesn't follow from the masks in the activity's record:
 //   const ActivityDot bowl{PageType::treasureBowl, [] { return CornucopiaInfo->waits(1); }};
-// The question returns nothing while the server hasn't told all that it takes: then the masks count. Call activitiesChanged() when
-// the answer changes, unless that comes with the hero's record or the time.
+// The function returns nothing as long as the server hasn't told enough; the masks then decide. Call activitiesChanged() when its
+// result changes, unless it only depends on the hero's record or the time.
 struct ActivityDot {
   using Question = std::function<std::optional<bool>()>;
   ActivityDot(int pageType, Question);
-  ActivityDot(ActivityMenu, Question);  // for all activities in it
+  ActivityDot(ActivityMenu, Question);  // for all activities of a menu
 };
 
-void openActivities(ActivityMenu);  // as its list stands
-// Requests whose answer opens a screen.
-Sent send_msg_28_17(ActivityMenu, bool opens = true);  // what the menu opens, once its list is there
+void openActivities(ActivityMenu);  // opens the menu's screen with the list that is known
+// Asks for the menu's list of activities. The answer opens the menu's screen, unless `opens` is false.
+Sent send_msg_28_17(ActivityMenu, bool opens = true);
 
-// What the answer opens; stands with the screen, below its class. Hubs have theirs in screens/kit/activity_hub.h.
+// Registers the screen of a menu. Declare it in the screen's file, below its class. Hubs do this by themselves
+// (screens/kit/activity_hub.h).
 //   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return UI_LotteryEgg(); }};
 struct ActivityOpener {
   ActivityOpener(ActivityMenu, std::function<NodeRef()> open);
 };
 
-// One hub is open at a time. Each calls this when it opens, and listens:
+// Only one hub can be open at a time. Each one calls g_CloseOtherActivityPanel() when it opens, and listens to the event:
 //   listen(activityHubOpens, [this](ActivityMenu hub) { if (hub != ActivityMenu::Merge) close(); });
-// Only KingSign and KELOWelfare keep out of it.
+// Only KingSign and KELOWelfare don't take part.
 inline Event<ActivityMenu> activityHubOpens;
 inline void g_CloseOtherActivityPanel(ActivityMenu opening) { activityHubOpens(opening); }

@@ -1,4 +1,4 @@
-// What the page of an activity looks like: "nActivityType" of its row in huodongzhu.
+// The kinds of activity pages: the column "nActivityType" of huodongzhu.
 //   HostedPage<GoldTortoise> tortoise{{PageType::tortoise}};
 #pragma once
 
@@ -11,19 +11,19 @@ enum : int {
   levelRanking = 6,
   veinRanking = 7,
   mountRanking = 8,
-  powerRanking = 9,  // also for operations
+  powerRanking = 9,  // also in the hub of operations
   bossRanking = 10,
   rechargeRanking = 11,
   siegeRanking = 12,
-  sharedRecharge = 13,  // the server's players recharge together
+  sharedRecharge = 13,  // counts what all players of the server recharge
   carnivalDay = 14,
   vipGoods = 15,
   groupRanking = 20,  // activities of one group share a page
   groupOffers = 21,
   groupGoals = 22,
 
-  // Operations; all but the last also in the hubs of joined servers, anniversaries and carnivals
-  dailyRecharge = 7,  // the first days have a ranking under this number
+  // Operations. All but the last one also appear in the hubs of merged servers, anniversaries and carnivals
+  dailyRecharge = 7,  // in the hub of the first days, this number is a ranking
   recharged = 56,
   daysLoggedIn = 57,
   discountList = 58,
@@ -54,7 +54,7 @@ enum : int {
   ingotRebate = 114,
   goldRebate = 115,
   meridianTiers = 116,
-  dungeonGoals = 122,  // of all players together, like the next
+  dungeonGoals = 122,  // counts all players together, like the next one
   dailyGoals = 124,
   giftsForAll = 128,
   badgeExchange = 132,
@@ -65,8 +65,8 @@ enum : int {
   bossCrystals = 167,
   rechargedOnceForAll = 171,
   chaosExchange = 175,
-  donations = 176,  // fortune that players share
-  // These eleven are the numbers of this client: an operator gives them to his rows in huodongzhu
+  donations = 176,  // players donate to a common fortune
+  // These eleven numbers were chosen for this client. An operator has to use them in huodongzhu
   doubleRecharge = 201,
   dungeonsOfAll = 202,
   doubleExperience = 203,
@@ -79,7 +79,7 @@ enum : int {
   spentDaily = 210,
   spendWheel = 211,
 
-  // Servers that were joined
+  // Merged servers
   tortoise = 83,
   siegeRewards = 84,
   hangUp = 85,
@@ -91,14 +91,14 @@ enum : int {
   treasureHunts = 121,
 
   // The second hub of a server's first days
-  huntPhase1 = 107,  // a contest that runs three times in a row
+  huntPhase1 = 107,  // a contest with three phases
   huntPhase2 = 108,
   huntPhase3 = 109,
   openingSpendRanking = 110,
   openingSpent = 111,
   openingRecharged = 112,
 
-  // What recharging brings
+  // Rewards for recharging
   crossServerRecharge = 88,
   valuePacks = 96,
   severalDaysRecharge = 117,
@@ -107,7 +107,7 @@ enum : int {
   vipShop = 147,
   rechargeRankingAlone = 158,
   channelLogin = 175,     // in the hub of one channel's benefits
-  channelRecharge = 176,  // the same
+  channelRecharge = 176,  // likewise
   dayPacks = 177,
   treasureBowl = 180,
   crossServerSpending = 184,

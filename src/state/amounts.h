@@ -1,4 +1,4 @@
-// Sums of money, which is 64 bits wide. There is no more than the largest number.
+// Safe arithmetic with amounts that a server tells. Results that are too large become the largest number.
 #pragma once
 #include <algorithm>
 #include <cstdint>
@@ -8,16 +8,16 @@ inline std::int64_t sumOf(std::int64_t one, std::int64_t other) {
   std::int64_t sum = 0;
   return __builtin_add_overflow(one, other, &sum) ? std::numeric_limits<std::int64_t>::max() : sum;
 }
-// How many there are of something, as a server tells it. However absurd that is, a dozen of them can be added up.
+// Limits a count told by a server, so that a dozen of them can be added without an overflow.
 constexpr int countOf(std::int64_t told) { return static_cast<int>(std::clamp<std::int64_t>(told, 0, 100'000'000)); }
-// The same of what 64 bits tell: money, experience, and moments in seconds since 1970.
+// The same for 64-bit values: money, experience, and times in seconds since 1970.
 constexpr std::int64_t amountTold(std::int64_t told) { return std::clamp<std::int64_t>(told, 0, 100'000'000'000'000'000); }
-// What so many cost together.
+// The price of several things together.
 inline std::int64_t inAll(std::int64_t price, std::int64_t count) {
   std::int64_t sum = 0;
   return __builtin_mul_overflow(price, count, &sum) ? std::numeric_limits<std::int64_t>::max() : sum;
 }
-// A share as servers tell it, in ten-thousandths: rounded down, and exact for amounts of any size.
+// A share of an amount. Servers tell rates in ten-thousandths. Rounded down, and exact for amounts of any size.
 constexpr std::int64_t partOf(std::int64_t amount, int rate) {
   constexpr std::int64_t whole = 10'000;
   return amount / whole * rate + amount % whole * rate / whole;

@@ -1,19 +1,19 @@
-// Downloaded zip archives, whose files come to lie in a folder. All names are relative to the writable folder.
+// Installs downloaded zip archives into a folder. All names are relative to the writable folder.
 #pragma once
 #include <functional>
 #include <string>
 #include <vector>
 
-// Unpacks them beside the folder, a few files in every frame, and moves all of it there once it is whole. A broken archive, a
-// full disk or a client that ends leave the folder as it was. The archives are gone afterwards. What has a version takes the place
-// of all that lay in the folder, anything else joins it.
+// Unpacks archives beside the folder, a few files in each frame, and moves the files into it when all are complete. If an archive
+// is broken, the disk is full or the client ends, the folder stays as it was. The archives are deleted afterwards. With a
+// version, the files replace everything in the folder; without one, they are added.
 struct Installation {
   std::vector<std::string> archives;
   std::string folder;
-  std::string version = {};  // kept in the folder's file version.pa
+  std::string version = {};  // saved in the folder as version.pa
 };
-using Installed = std::function<void(bool whole, std::size_t unpacked)>;  // so many archives: the next one is at fault
+using Installed = std::function<void(bool whole, std::size_t unpacked)>;  // unpacked: number of good archives
 void install(Installation, Installed ended);
 
-// What a client that has ended too early has left: for the next start, before the folder is used.
+// Completes or removes what a client has left that ended during an installation. Call it at the start, before using the folder.
 void finishInstallation(const std::string& folder);

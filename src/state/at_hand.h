@@ -1,11 +1,11 @@
-// What the hero can do with his things now.
+// Which of the hero's items he can use, spend and wear now.
 #pragma once
 #include "state/items.h"
 
-bool isAtHand(const ItemRecord&);    // neither on his stall nor expired: he can use and wear it
-bool isMaterial(const ItemRecord&);  // nor has he awakened it: it can be used up and given away
+bool isAtHand(const ItemRecord&);    // whether it can be used and worn: it is neither on his stall nor expired
+bool isMaterial(const ItemRecord&);  // whether it can also be used up and given away: it isn't awakened either
 
-// Nobody wears one treasure twice, in its place (0) and in a cell.
+// Whether the hero already wears the same kind of treasure in another cell (0: its own position). It can't be worn twice.
 bool wearsInAnotherCell(const ItemRecord& treasure, int cell = 0);
-bool hasBetterToWear();  // in his bag, than what he wears himself
-bool wearBest(int position, LocationType = LocationType::EQUIP);  // of what lies in the bag; false: there is nothing
+bool hasBetterToWear();  // whether the bag holds something better than what the hero wears
+bool wearBest(int position, LocationType = LocationType::EQUIP);  // puts on the best item of the bag; false: there is none

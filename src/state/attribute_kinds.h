@@ -1,5 +1,5 @@
-// Every attribute that there is: what it is called, how its values read, what they are worth, and where the hero's own
-// stands. Pages and notices name the types that they show.
+// The list of all attributes: their names, how values are written, what they are worth in fight power, and where the hero's
+// record has them. Pages and notices refer to attributes by their type.
 #pragma once
 #include <span>
 #include <string_view>
@@ -9,7 +9,7 @@
 
 struct HeroRecord;
 
-// The types that only few know; the others stand in state/attributes.h.
+// Types that are only needed in few places. state/attributes.h has the others.
 enum : int {
   ATAT_HEART = 1,
   ATAT_ATTACKSPEED = 2,
@@ -30,7 +30,7 @@ enum : int {
   ATAT_MAGICPENETRATEPERCENT,
   ATAT_DAOPENETRATEPERCENT,
   ATAT_PENETRATEDEF = 58,
-  ATAT_EPPAT_WEISHE = 61,  // of the peak, up to 71
+  ATAT_EPPAT_WEISHE = 61,  // 61 to 71 are the attributes of peak levels
   ATAT_EPPAT_PHY_ATTACK_MAX,
   ATAT_EPPAT_MAGIC_ATTACK_MAX,
   ATAT_EPPAT_DAO_ATTACK_MAX,
@@ -54,13 +54,13 @@ struct AttributeKind {
   using Field = double HeroAttributes::*;
   int type;
   std::string_view name;
-  double worth;                          // fight power for each point
+  double worth;                          // fight power per point
   bool percent = false;                  // its values are hundredths of a percent
-  Field value = nullptr, least = nullptr;  // the hero's, rates in percent; least: of a range. Without: in arrAttr
-  int job = -1;                          // the only class that it serves
+  Field value = nullptr, least = nullptr;  // members of the hero's record; `least` for the lower end of a range. Null: in arrAttr
+  int job = -1;                          // the only class that uses it; -1: all do
 
-  double of(const HeroRecord&) const;  // rates in percent
+  double of(const HeroRecord&) const;  // the hero's value; rates in percent
 };
 
 std::span<const AttributeKind> everyAttribute();
-const AttributeKind& attributeKind(int type);  // one without a name for a type that there isn't
+const AttributeKind& attributeKind(int type);  // for an unknown type, one without a name

@@ -1,4 +1,4 @@
-// The battle pass: points raise its level, and each level has a reward on either of two tracks.
+// The battle pass. Points raise its level, and each level has a reward on each of two tracks.
 #pragma once
 #include <array>
 #include <set>
@@ -10,20 +10,20 @@
 
 inline const Table mydb_shenlong_tbl{"shenlong"};  // its levels
 
-enum class PassTrack { elite = 0, king = 1 };  // the second one has to be bought
+enum class PassTrack { elite = 0, king = 1 };  // the king's track has to be bought
 
 struct BattlePass {
   int curlevel = 0, curpoint = 0;
-  int kingorderflag = 0;  // above 0: the king's track is bought
-  std::array<std::set<int>, 2> had;  // levels claimed, by track
+  int kingorderflag = 0;  // above 0: the king's track has been bought
+  std::array<std::set<int>, 2> had;  // levels whose rewards were claimed, by track
   int curjifen = 0;     // points to spend
-  bool isOpen = false;  // it still earns points
+  bool isOpen = false;  // points can still be earned
 
   bool has(PassTrack track) const { return track == PassTrack::elite || kingorderflag > 0; }
   bool waits(int level, PassTrack) const;
-  int firstWaiting() const;  // level; 0: none
+  int firstWaiting() const;  // the first level with a reward to claim; 0: none
 };
 inline PerLogin<BattlePass> DragonWarfareInfo;
 inline Event<> battlePassChanged;
 
-Sent send_msg_28_131(int level, PassTrack);  // claims
+Sent send_msg_28_131(int level, PassTrack);  // claims a reward

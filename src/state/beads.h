@@ -1,4 +1,4 @@
-// The bead that gathers experience while the hero hunts, until he claims it.
+// The experience bead, which gathers experience while the hero hunts, until the player claims it.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,11 +8,11 @@
 #include "base/tables.h"
 #include "state/per_sign_in.h"
 
-inline const Table mydb_ball_tbl{"ball"};  // by the hero's level
+inline const Table mydb_ball_tbl{"ball"};  // keyed by the hero's level
 
 struct Bead {
   std::int64_t nowexp = 0;
-  int daytime = 0;  // claims today
+  int daytime = 0;  // number of claims today
   std::int64_t capacity() const;
   int claimsLeft() const;
   std::string percent() const;  // "12.3%"
@@ -21,7 +21,7 @@ struct Bead {
 inline PerLogin<Bead> BeadsExpInfo;
 inline Event<> beadChanged;
 
-// The player may leave the claims to the client until he logs out: once, twice or three times; 0 he doesn't.
+// Automatic claims until the player logs out: 1 once, 2 twice, 3 three times the experience; 0: off.
 inline PerSignIn<int> claimsByItself;
 bool claimsThreefold(int vipLevel);
 

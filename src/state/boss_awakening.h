@@ -1,4 +1,4 @@
-// Boss awakening: conditions give points, and so many points wake a boss.
+// Boss awakening: fulfilled conditions give points, and points awaken bosses.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -8,11 +8,11 @@
 #include "base/per_login.h"
 
 struct BossAwakenRecord {
-  bool known = false;  // the server has told it
+  bool known = false;  // whether the server has told the state
   int totalpoint = 0;
-  std::set<int> dead;  // bosses, from 1
+  std::set<int> dead;  // bosses that were slain, counted from 1
   struct Condition {
-    int curindex = 0;  // tiers completed
+    int curindex = 0;  // completed tiers
     std::int64_t val = 0;
   };
   std::map<int, Condition> conditions;  // by type
@@ -20,4 +20,4 @@ struct BossAwakenRecord {
 inline PerLogin<BossAwakenRecord> bossAwakening;
 inline Event<> bossAwakeningChanged;
 
-void send_msg_28_122();  // how does it stand?
+void send_msg_28_122();  // asks for the state

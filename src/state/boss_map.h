@@ -1,4 +1,4 @@
-// The boss on whose map the hero is: who hurts it, what it leaves, and the way out.
+// The map of a boss while the hero is there: the damage ranking, the loot, and the way out.
 #pragma once
 #include <optional>
 #include <string>
@@ -10,9 +10,9 @@
 
 struct BossMap {
   int kind = 0, boss = 0;
-  int floor = 0;          // of the illusion realm or the dark hall
-  bool shamRoom = false;  // the boss is there for him alone
-  double endsAt = 0;      // in run time; 0: he may stay
+  int floor = 0;          // the floor of the illusion realm or the dark hall
+  bool shamRoom = false;  // a room in which the boss appears for this hero alone
+  double endsAt = 0;      // run time at which the hero is taken away; 0: no limit
 };
 inline PerLogin<std::optional<BossMap>> bossMap;
 inline Event<> bossMapChanged;
@@ -23,12 +23,12 @@ struct BossDamage {
     double Damage = 0;
   };
   Player myInfo;
-  std::vector<Player> Infos;  // in any order
+  std::vector<Player> Infos;  // unsorted
   int bossId = 0;
 };
 inline Event<BossDamage> bossHurt;
 
-inline Event<std::vector<int>> g_FakeBossPlayItemFly;  // what a boss has left in its sham room: the hero has it
+inline Event<std::vector<int>> g_FakeBossPlayItemFly;  // the loot of a boss in a sham room, which the hero gets at once
 
 void leaveBossMap();
-void send_msg_2_77();  // to the main city
+void send_msg_2_77();  // takes the hero to the main city

@@ -1,4 +1,4 @@
-// Buffs and ailments of the roles in view.
+// Buffs and debuffs of the roles in view.
 #pragma once
 #include <vector>
 
@@ -10,11 +10,11 @@ inline const TableIndex state_table_index{mydb_status_tbl, {"状态ID|statusid",
 
 struct BuffRecord {
   int statusid = 0, lev = 0;
-  double ends = 0;    // in run time
-  int showLevel = 0;  // above 0: listed before all others, the smaller the earlier
+  double ends = 0;    // run time
+  int showLevel = 0;  // above 0: listed before all others, in ascending order
 
   TableRow row() const { return state_table_index(statusid, lev); }
-  bool lasts() const {  // until something takes it away
+  bool lasts() const {  // whether it has no fixed end
     return row()["状态类型|nType"] == 0 || row()["持续时间|totalTime"] == -1;
   }
 };

@@ -1,23 +1,23 @@
-// The codex of cards. An item activates a card; its further levels cost experience of the codex, which comes
-// from cards that are taken apart. The cards of a type together make a suit.
+// The card codex. An item activates a card; further levels cost card experience, which players get by decomposing cards. The
+// cards of a type form a suit.
 #pragma once
 #include <vector>
 
 #include "state/growing.h"
 #include "state/items.h"
 
-constexpr int cardExperience = 803451;  // the item that stands for it
-extern const Growing cards;             // place: the card's id
+constexpr int cardExperience = 803451;  // item id
+extern const Growing cards;             // the places are the cards' ids
 
-int cardTypes();                             // they count from 0
-const std::vector<TableRow>& cardsOf(int type);  // their first levels
-int cardIn(int item);                        // that this item activates, 0: none
-void send_msg_20_147(int card);  // activates it, or raises its level
+int cardTypes();                             // the number of types, which count from 0
+const std::vector<TableRow>& cardsOf(int type);  // the rows of the cards' first levels
+int cardIn(int item);                        // the card that this item activates; 0: none
+void send_msg_20_147(int card);  // activates a card or raises its level
 
 struct CardSuit {
-  int active = 0;                // cards of the type that have been activated
-  int stage = 0;                 // that they reach
-  std::vector<TableRow> stages;  // all of them
+  int active = 0;                // number of activated cards of the type
+  int stage = 0;                 // the stage of the suit that they reach
+  std::vector<TableRow> stages;  // all stages of the suit
 };
 CardSuit suitOf(int type, const Levels& = levelsOf(cards.rules.function));
-std::int64_t codexPower();  // of all cards and suits
+std::int64_t codexPower();  // the fight power of all cards and suits

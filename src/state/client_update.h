@@ -1,5 +1,5 @@
-// Newer files of the client, offered by the download host before the sign-in. They are data and pictures, never
-// anything that runs; they lie over the files that came with the client.
+// Updates of the client's files, which the download host offers before the sign-in. They contain data and pictures, never
+// executable code, and replace the files that came with the client.
 #pragma once
 #include <functional>
 #include <optional>
@@ -17,14 +17,15 @@ struct ClientUpdate {
 };
 enum class UpdatesFor { players, testers };
 
-// Puts to use what has been fetched before, unless the client itself has become newer since. What was read of older files is
-// read anew.
+// Activates updates that were downloaded earlier, unless the installed client is newer. Data from replaced files is read again.
 void useUpdates();
 
-// What is newer than this client, if anything is.
+// Finds out whether there is an update.
 void findUpdate(UpdatesFor, std::function<void(std::optional<ClientUpdate>)> found, std::function<void()> unreachable);
-// Nothing is installed before all of it is here. `ended` hears whether it was.
+// Downloads and installs an update. Nothing is installed before everything has been downloaded. `ended` gets whether it
+// succeeded.
 void fetchUpdate(const ClientUpdate&, std::function<void(float done)> progress, std::function<void(bool)> ended);
 
-// The version that players are to have. Nobody is told while a store is still reviewing this build, which is ahead then.
+// Asks for the version that players should have. Without an answer while a store is reviewing this build, which is newer than
+// that.
 void askPublishedVersion(std::function<void(const std::string& version)> told);
