@@ -111,7 +111,7 @@ struct ActivityCellRecord {
 };
 // All entries of an activity, with what the hero can claim or has claimed.
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord&);
-std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // the entries without progress, for the time before the answer
+std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId);  // the entries before the progress is known
 std::string_view g_GetActivtySearchTitle();  // the column of huodongzi with the rewards for the hero's class
 
 // The price of an exchange: an item, or ingots, gold and boss crystals, which are items, too.

@@ -1,4 +1,4 @@
-// Everyday tasks. Each pays once a day, and boxes open for doing many of them.
+// Daily tasks. Each pays once a day, and boxes reward doing many of them.
 #pragma once
 #include <array>
 #include <map>
@@ -11,7 +11,7 @@ inline const Table mydb_dailyactivity_tbl{"dailyactivity"};
 inline const Table mydb_dailyreward_tbl{"dailyreward"};  // the boxes, from 1
 
 struct DailyMissions {
-  std::array<int, 33> boxes{}, tasks{};  // 1 where claimed, by their ids
+  std::array<int, 33> boxes{}, tasks{};  // by id; 1: the reward has been claimed
   std::map<int, int> progress;           // how often each task was done
 
   int claimedTasks() const;
@@ -24,7 +24,7 @@ struct DailyMissions {
 inline PerLogin<DailyMissions> dailyMissions;
 inline Event<> dailyMissionsChanged;
 
-bool isOffered(const TableRow& task);  // at the hero's level
+bool isOffered(const TableRow& task);  // whether the hero's level is high enough
 
-void send_msg_9_7(int task);  // claims its reward
-void send_msg_9_35(int box);  // opens it
+void send_msg_9_7(int task);  // claims a task's reward
+void send_msg_9_35(int box);  // opens a box

@@ -1,4 +1,4 @@
-// What the hero can do a number of times each day. How often he has used a feature, the function gate knows.
+// Things that the hero can do a limited number of times each day. base/function_gate.h tells how often he has used a feature.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -7,24 +7,24 @@
 #include "base/event.h"
 #include "base/per_login.h"
 
-// By his VIP level. The server counts under the same numbers.
+// Rights whose number depends on the hero's VIP level. The server uses the same numbers.
 enum class VIP_RIGHT {
   VR_FLYING = 1,
   VR_HERO_TIME,      // elite stages
-  VR_HERO_BUYTIME,   // more of them for ingots
+  VR_HERO_BUYTIME,   // elite stages bought for ingots
   VR_TTTCOPY6_TIME,  // resets of the tower
-  VR_LZBUY_TIME,     // bought entries of the dungeon of long streaks
+  VR_LZBUY_TIME,     // entries of the streak dungeon bought for ingots
   VR_SPTIME,         // bought stamina
 };
 
 struct RightTimes {
-  int nInsTimes = 0;  // today
-  int nMaxTimes = 0;  // below 0: without limit, as flights may be
+  int nInsTimes = 0;  // used today
+  int nMaxTimes = 0;  // below 0: no limit, which is possible for flights
   bool usedUp() const { return nMaxTimes >= 0 && nInsTimes >= nMaxTimes; }
 };
 inline PerLogin<std::map<VIP_RIGHT, RightTimes>> VIP_RightTimes;
 inline Event<> dailyTimesChanged;
 
-// What the day's first, second... purchase costs, by its column of the price table. Those beyond its last price cost as
-// much as that; the table may go on for the sake of other columns.
+// The price of the day's first, second... purchase, from this column of the price table. After the column's last price, all
+// purchases cost as much as that one.
 std::int64_t purchasePrice(int purchase, std::string_view column);

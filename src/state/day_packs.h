@@ -1,4 +1,4 @@
-// Packs of the day, sold for real money.
+// Daily packs that are sold for real money.
 #pragma once
 #include <map>
 
@@ -10,12 +10,12 @@ inline const Table mydb_xianshizhigou_tbl{"xianshizhigou"};
 
 struct DayPacks {
   struct Count {
-    int buynum = 0, gotnum = 0;  // paid, and claimed
+    int buynum = 0, gotnum = 0;  // packs paid for, and packs claimed
   };
-  int dayindex = 0, prizetype = 0;  // which packs are today's
+  int dayindex = 0, prizetype = 0;  // together they select today's packs in the table
   std::map<int, Count> infos;       // by tier
 };
 inline PerLogin<DayPacks> LimitTreasureInfo;
 inline Event<> dayPacksChanged;
 
-void send_msg_28_125(int tier);  // claims what has been paid
+void send_msg_28_125(int tier);  // claims a pack that has been paid for

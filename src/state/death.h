@@ -1,4 +1,4 @@
-// The hero's death, and how he comes back.
+// The hero's death and revival.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,16 +8,17 @@
 
 struct DeathRecord {
   std::string szKillName;
-  std::int64_t only_id = 0;  // of the player who did it; 0 a monster
-  std::int64_t timeDie = 0;  // in seconds since 1970
+  std::int64_t only_id = 0;  // the player who has slain him; 0: a monster
+  std::int64_t timeDie = 0;  // seconds since 1970
 };
-// With the map's mark: 14 where he has little time, and revives where he lies.
+// The second argument is the map's mark. On maps with MapMark::quickRevival the hero has little time to choose, and revives on
+// the spot.
 inline Event<DeathRecord, int> heroDied;
 
-inline Event<int> heroRevivesSoon;  // by himself, after so many seconds
+inline Event<int> heroRevivesSoon;  // the hero revives by himself after this many seconds
 
 // Row of the table quanju: up to this level a hero revives where he lies at no cost.
 inline constexpr int freeRevivalLevel = 61;
 
 enum class ReviveAt { place = 0, town = 1, revivePoint = 2 };
-Sent SendMsg_7_9(ReviveAt);  // lives again
+Sent SendMsg_7_9(ReviveAt);  // revives the hero

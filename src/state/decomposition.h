@@ -1,4 +1,4 @@
-// Turning pieces that the player doesn't need into materials, by the table `fenjie`.
+// Decomposes items that the player doesn't need into materials, as the table `fenjie` says.
 #pragma once
 #include <map>
 #include <vector>
@@ -7,22 +7,23 @@
 #include "base/per_login.h"
 #include "state/items.h"
 
-// Values of the table's "分解类型". Only pieces of one kind are decomposed together.
+// Values of the column "分解类型". Only items of the same kind can be decomposed together.
 enum class DecomposeKind {
   none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5, card = 6, inscription = 7,
   item = 8  // fragments
 };
 DecomposeKind decomposeKind(const ItemRecord&);
 
-Items handGetDecomposeEquip(DecomposeKind);  // what the player may choose; of `none` all there is
-Items autoGetDecomposeEquip(DecomposeKind);  // of that what is weaker than what is worn in its place, but no king's
-                                             // or extreme piece; active cards, and all that is never worn
-std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item; below 0: so many chances of one
-bool isRareToDecompose(const ItemRecord&);                    // the player is asked first
+Items handGetDecomposeEquip(DecomposeKind);  // everything that the player can choose; for `none`, items of all kinds
+// The part of it that can be chosen automatically: items that are weaker than the worn ones, cards that are active already, and
+// items that can't be worn. Never the king's equipment or pieces with an extreme attribute.
+Items autoGetDecomposeEquip(DecomposeKind);
+std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item; a negative count is a number of chances to get one
+bool isRareToDecompose(const ItemRecord&);                    // whether the player should be asked first
 
 Sent decompose(const Items&);
 
-// Materials for battle patterns come by chance, and only so many of them a day.
+// Materials for battle patterns are found by chance, up to a limit per day.
 struct PatternMaterials {
   int today = 0;
   static int cap();

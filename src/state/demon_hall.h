@@ -1,5 +1,5 @@
-// The demon hall: four halls behind a gate that opens at set hours, with a boss in a room behind each. And the soul
-// beasts, who have a map of their own.
+// The demon hall: four halls behind a gate that opens at fixed hours, each with a boss in a room behind it. Also the soul beasts,
+// which have a map of their own.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -15,17 +15,17 @@ inline constexpr std::array<int, 4> demonBosses{210001, 210002, 210003, 210004};
 
 struct DemonHall {
   bool isOpen = false;
-  int mapgateid = 0;                        // the way in, 0 none
-  std::map<int, std::string> killers;       // by boss
-  int energyToday = 0;                      // of god weapons
+  int mapgateid = 0;                        // the gate to the hall; 0: closed
+  std::map<int, std::string> killers;       // who has slain each boss
+  int energyToday = 0;                      // god-weapon energy gained today
 };
 inline PerLogin<DemonHall> PandaemoniumInfo;
 inline Event<> demonHallChanged;
-void send_msg_21_26();  // how does it stand?
+void send_msg_21_26();  // asks for the state
 
 struct SoulBeastStay {
   std::int64_t since = 0;  // server time
-  int ingots = 0;          // that it has cost
+  int ingots = 0;          // the price that was paid
 };
 inline PerLogin<SoulBeastStay> soulBeastStay;
 

@@ -1,7 +1,7 @@
-// The demon-sword trial is switched off; what is left is whether the hero has claimed its reward.
+// The demon-sword trial no longer takes place. Only the state of its reward is left.
 #pragma once
 #include "base/event.h"
 
 bool g_GetIsGetSwordAward();
 void g_SetIsGetSwordAward(bool claimed);
-inline Event<> demonSwordWon;  // he has just claimed it
+inline Event<> demonSwordWon;  // the hero has claimed the reward

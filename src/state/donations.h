@@ -1,4 +1,4 @@
-// What members of the hero's guild have given to each other in an activity.
+// Donations between members of the hero's guild, which belong to an activity.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,8 +7,8 @@
 
 struct Donation {
   std::string name;
-  int offer = -1;  // of the activity, in the order of their keys, from 0
+  int offer = -1;  // index of the activity's entry, from 0
 };
-inline Event<int, const std::vector<Donation>&> donationsTold;  // with the activity's main id
+inline Event<int, const std::vector<Donation>&> donationsTold;  // the first argument is the activity's main id
 
-void send_msg_6_92(int mainId);  // asks for them
+void send_msg_6_92(int mainId);  // asks for the donations

@@ -1,4 +1,4 @@
-// The dragon appraisal, a draw: it brings prizes, luck, and something more for all that were made.
+// The dragon appraisal, a draw. Besides prizes it brings luck, and further rewards for a number of appraisals.
 #pragma once
 #include <set>
 #include <vector>
@@ -10,8 +10,8 @@
 inline const Table mydb_xunlongjianbao_tbl{"xunlongjianbao"};
 
 struct HuntDragonInfo {
-  int nPlayTime = 0, nLuck = 0, nTotalTime = 0;  // appraisals left, luck gathered, appraisals made
-  std::set<int> accumAward;                      // rows of xunlongjianbao awarded for those made
+  int nPlayTime = 0, nLuck = 0, nTotalTime = 0;  // appraisals left, luck, appraisals made
+  std::set<int> accumAward;                      // rows of xunlongjianbao whose reward for appraisals was given
 };
 inline PerLogin<HuntDragonInfo> g_HuntDragon_Info;
 inline Event<> huntDragonChanged;
@@ -21,5 +21,5 @@ struct AppraisedPrize {
 };
 inline Event<std::vector<AppraisedPrize>> appraised;
 enum class Appraisal { once = 1, tenTimes };
-void send_msg_2_203();  // how does it stand?
-void send_msg_2_204(Appraisal);  // appraises
+void send_msg_2_203();  // asks for the state
+void send_msg_2_204(Appraisal);  // draws

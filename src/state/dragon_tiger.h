@@ -1,4 +1,4 @@
-// Dragon and tiger: a draw for a ticket of each.
+// Dragon and tiger, a draw that costs a ticket of each kind.
 #pragma once
 #include <cstdint>
 
@@ -12,9 +12,9 @@ inline const Table mydb_dragonxtight_tbl{"dragonxtight"}, mydb_dragonxtight2_tbl
 
 struct DragonTigerTicketRecord {
   int nDragonTicket = 0, nTigerTicket = 0;
-  int nDTDayGet = 0, nTTDayGet = 0;  // gained today
+  int nDTDayGet = 0, nTTDayGet = 0;  // dragon and tiger tickets gained today
   std::int64_t nDayYB = 0;           // ingots recharged today
-  int nItemType = 0;                 // the pool that is drawn from; 0: not told yet
+  int nItemType = 0;                 // the pool of prizes; 0: not told yet
   WinLog log;
 
   bool canDraw() const { return nDragonTicket > 0 && nTigerTicket > 0; }
@@ -22,5 +22,5 @@ struct DragonTigerTicketRecord {
 inline PerLogin<DragonTigerTicketRecord> dragonTiger;
 inline Event<> dragonTigerChanged;
 inline Event<int> dragonTigerDrawn;  // the prize's row; 0: there was no draw
-void send_msg_2_190();  // how does it stand?
+void send_msg_2_190();  // asks for the state
 Sent send_msg_2_191();  // draws

@@ -1,8 +1,8 @@
-// The hero's dragon veins: each that he opens makes him stronger, and makes room for a skill. How many are open
-// stands in his record, as dragonprogress.
+// The hero's dragon veins. Each one that he opens makes him stronger and gives him a place for a skill. `dragonprogress` in his
+// record is the number of open veins.
 #pragma once
 #include "base/tables.h"
 
-TableRow veinRow(int number);  // of his class, from 1; an empty row past the last
-TableRow latestVein();         // that he has opened and the table knows
+TableRow veinRow(int number);  // the row for the hero's class; veins count from 1. Empty after the last vein
+TableRow latestVein();         // the last vein that is open and in the table
 void openNextVein();

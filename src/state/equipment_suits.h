@@ -1,17 +1,17 @@
-// Suits of what the hero wears: a piece for each position, all for the same level. The more of them he wears
-// together, the more they give him.
+// Equipment suits: a piece for each position, all of the same level. The more pieces of a suit the hero wears, the more it gives
+// him.
 #pragma once
 #include <vector>
 
 #include "state/items.h"
 
 struct EquipmentSuit {
-  TableRow row;             // of the table zhuangbeitaozhuang; none when he wears nothing of any suit
-  std::vector<int> pieces;  // worn ones and, for the other positions, what he could wear there
+  TableRow row;             // of the table zhuangbeitaozhuang; empty if the hero wears no piece of any suit
+  std::vector<int> pieces;  // the worn pieces, and for the other positions the pieces that would fit
   int worn = 0;
 };
-EquipmentSuit getCurBestSuitList();  // the one of which he wears most
+EquipmentSuit getCurBestSuitList();  // the suit of which the hero wears most pieces
 
-constexpr int suitSteps[] = {2, 4, 6, 8};  // so many pieces bring something
+constexpr int suitSteps[] = {2, 4, 6, 8};  // numbers of pieces with a bonus
 Attributes suitStep(const TableRow& suit, int pieces);
-Attributes suitAttributes(const Items& worn);  // that all suits give together
+Attributes suitAttributes(const Items& worn);  // the bonuses of all suits together

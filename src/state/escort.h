@@ -1,4 +1,4 @@
-// Carts that players escort through the land, for what they hold. Friends come along and help; others stop them.
+// Escorts: players accompany carts across the maps for their content. A friend can help, and other players can attack.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -11,18 +11,18 @@
 inline const Table mydb_yunbiao_tbl{"yunbiao"};  // qualities of carts
 
 struct EscortCart {
-  std::int64_t dwOnlyID = 0;  // who escorts it
-  std::string name;           // his
+  std::int64_t dwOnlyID = 0;  // the player who escorts the cart
+  std::string name;           // that player's name
   int quality = 1;
   double leftAt = 0, arrivesAt = 0;
-  double progress() const;  // of its way, from 0 to 1
+  double progress() const;  // share of the way that the cart has covered, 0 to 1
 };
 struct Escorts {
   int escortsLeft = 0, interceptionsLeft = 0, helpsLeft = 0;  // today
-  int quality = 1;                                            // of the cart that waits for the hero
-  std::int64_t helper = 0;                                    // the friend who comes along
+  int quality = 1;                                            // of the cart that the hero would escort next
+  std::int64_t helper = 0;                                    // the friend who helps
   std::vector<EscortCart> carts;
-  bool isOnItsWay() const;  // his own
+  bool isOnItsWay() const;  // whether the hero's own cart is on its way
 };
 inline PerLogin<Escorts> escorts;
 inline Event<> escortsChanged;
@@ -30,4 +30,4 @@ inline Event<> escortsChanged;
 void refreshCart();
 void inviteToEscort(std::int64_t onlyId);
 void startEscort();
-void meetCart(std::int64_t onlyId);  // helps a friend's, stops another player's
+void meetCart(std::int64_t onlyId);  // helps a friend's cart, or attacks another player's

@@ -1,4 +1,4 @@
-// Extreme attributes: one that a piece of equipment has beside its own.
+// Extreme attributes: an additional attribute that a piece of equipment can get.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -9,10 +9,10 @@
 
 struct ItemRecord;
 
-std::pair<int, std::int64_t> extremeAttribute(const ItemRecord&);  // its type, 0 for none, and its value
-std::map<int, std::int64_t> extremeOptions(int baseId);  // the highest value of each that it can have
-bool isExtreme(const ItemRecord&);                       // it has the highest value already
+std::pair<int, std::int64_t> extremeAttribute(const ItemRecord&);  // type and value; type 0: none
+std::map<int, std::int64_t> extremeOptions(int baseId);  // the types that this item can get, with their highest values
+bool isExtreme(const ItemRecord&);                       // whether it has the highest value already
 std::vector<Cost> extremeRefineCosts(int baseId,
                                      bool directed);  // 0: of the least piece, to show what it takes
 
-void send_msg_20_152(std::int64_t item, int attributeType);  // -1: any
+void send_msg_20_152(std::int64_t item, int attributeType);  // -1: a random attribute

@@ -45,8 +45,8 @@ inline bool g_getPlayerFightStatu() { return autoFight->on; }
 void fightHere();        // and nowhere else, until the player leads him away
 void switchAutoFight();  // by the player's own hand
 
-// A battleground is a place where there is nothing else to do, as the panel beside the map tells. He begins by himself, unless the
-// player has switched that off on the floor before, and rests on the next map.
+// A battleground is a place where there is nothing else to do, as the panel beside the map tells. He begins by himself, unless
+// the player has switched that off on the floor before, and rests on the next map.
 void enterBattleground(bool againstPlayers = false);  // he begins with them, too
 void leaveBattleground();
 

@@ -1,4 +1,4 @@
-// Whom the player knows, and whom he doesn't want to hear.
+// The player's friends, enemies and blocked players.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -25,18 +25,18 @@ using FriendRecords = std::vector<FriendRecord>;
 
 struct Friends {
   std::map<int, FriendRecords> lists;  // by relation, in the server's order
-  FriendRecords FriendAddMsg;          // who has made the player his friend, and waits for an answer
+  FriendRecords FriendAddMsg;          // friend requests that wait for the player's answer
   bool isIn(Relation, std::string_view name) const;
 };
 inline PerLogin<Friends> FriendInfo;
-inline PerLogin<std::map<int, FriendRecord>> statues;  // by row of the NPC table: whom they stand for
+inline PerLogin<std::map<int, FriendRecord>> statues;  // the players whom statues show, by row of the NPC table
 inline Event<> friendsChanged, friendRequestsChanged;
 inline Event<FriendRecords> playersFound, friendsRecommended;
 
-// What the player asks for; the answers come as events.
+// Requests; the answers raise events.
 void g_sendMsgGetFriends(Relation);
 void g_sendMsgAddFriend(Relation, std::string_view name, std::int64_t onlyId);
 void g_sendMsgDeleteFriend(Relation, const FriendRecord&);
 Sent g_sendMsgAllFriendAdd(const FriendRecords& requests, bool agree);
 void g_sendMsgSearchFriend(std::string_view name);
-void Send_Msg_10_28();  // for recommendations
+void Send_Msg_10_28();  // asks for recommended players
