@@ -17,7 +17,7 @@ constexpr int entrance = 1231, floors = 4, essencePerKill = 15, capacity = 100;
 class DreamLand {
  public:
   explicit DreamLand(Player& player) : player(player) {
-    // He has dreamt today already when he first comes.
+    // A veteran begins as if he had dreamt today already.
     if (kept.try_emplace(active, 0).second && player.character.veteran) found().insert({{1, 120}, {2, 45}});
     eachDay(player, [this] { tell(); });
   }

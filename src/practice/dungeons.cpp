@@ -20,7 +20,7 @@ namespace {
 constexpr int elitesForSale = 5, staminaForSale = 6;  // each day
 constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
 
-// What a newcomer has cleared already: the difficulties of the first stages.
+// A veteran begins with the first stages cleared, up to these difficulties.
 constexpr int clearedAtFirst[] = {2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
 
 // Who meets the hero at the beginning of each chapter.

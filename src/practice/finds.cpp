@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/from_files.h"
 #include "practice/player.h"
 #include "state/items.h"
 
@@ -28,14 +29,14 @@ bool serves(Way way, const TableRow& item, const PracticeCharacter& character) {
 }
 
 std::vector<int> servingOf(Way way, const PracticeCharacter& character, bool pieces) {
-  static const std::map<Way, std::vector<TableRow>> all = [] {
+  static FromFiles itemsByWay(+[] {
     std::map<Way, std::vector<TableRow>> all;
     for (const TableRow item : mydb_item_base_tbl)
       for (const Cell entry : Split(item["产出途径|Accessmethod"], "|")) all[static_cast<Way>(int(entry))].push_back(item);
     return all;
-  }();
+  });
   std::vector<int> found;
-  if (const auto there = all.find(way); there != all.end())
+  if (const auto there = itemsByWay->find(way); there != itemsByWay->end())
     for (const TableRow& item : there->second)
       if (isPiece(item) == pieces && serves(way, item, character)) found.push_back(item.key());
   return found;

@@ -20,7 +20,7 @@ constexpr int hall = 1242, priceOfTicket = 124;
 class ForbiddenArea {
  public:
   explicit ForbiddenArea(Player& player) : player(player) {
-    // He has been there today already when he first comes.
+    // A veteran begins as if he had been there today already.
     if (player.character.grown["forbidden area"].try_emplace(0, 1).second && player.character.veteran) cleared() = 2;
     eachDay(player, [this] { tell(); });
   }

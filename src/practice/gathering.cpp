@@ -1,12 +1,13 @@
 // Roots that a quest asks for. Whoever stands beside them digs them out.
 #include "base/tables.h"
 #include "practice/player.h"
+#include "practice/quest_targets.h"
 #include "proto/quests.pb.h"
 #include "state/quests.h"
 
 namespace {
 
-constexpr int quest = 202, root = 30901, wanted = 3;
+constexpr QuestTarget roots = targetOf(202);
 constexpr float secondsToDig = 2.5f;
 
 class Digging {
@@ -20,16 +21,16 @@ class Digging {
       tell(secondsToDig);
     } else if (runTime() >= doneAt) {
       tell(0);
-      player.slays(root);
+      player.slays(roots.what);
     }
   }
 
  private:
   bool canDig() const {
-    const TableRow place = mydb_monster_tbl[root];
-    const auto state = player.character.quests.find(quest);
+    const TableRow place = mydb_monster_tbl[roots.what];
+    const auto state = player.character.quests.find(roots.quest);
     return player.hero.nnowhp() > 0 && state != player.character.quests.end() && state->second == QUESTDOING &&
-           player.character.hunted[quest] < wanted && player.at.mapId == place["MapID"] &&
+           player.character.hunted[roots.quest] < roots.count && player.at.mapId == place["MapID"] &&
            steps(player.at.cell, {place["PointX"], place["PointY"]}) <= 2;
   }
 
@@ -44,7 +45,7 @@ class Digging {
   double doneAt = 0;  // 0: he doesn't dig
 };
 
-const Feature roots{[](Player& player) {
+const Feature digging{[](Player& player) {
   player.every(0.5, [digging = std::make_shared<Digging>(player)] { digging->goOn(); });
 }};
 

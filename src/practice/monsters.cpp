@@ -19,13 +19,14 @@
 #include "practice/strikes.h"
 #include "state/amounts.h"
 #include "state/bosses.h"
+#include "state/fighting.h"
 #include "state/items.h"
 
 namespace {
 
 constexpr double turn = 0.5;  // seconds between what a monster does
 constexpr int cellsPerTurn = 2;
-constexpr int timid = 3, gathered = 9, packSize = 4;
+constexpr int timid = 3, packSize = 4;
 constexpr double never = std::numeric_limits<double>::infinity();
 
 // What its page shows for the hero's class: an ancient one leaves all of it, the others a piece each time.
@@ -107,7 +108,7 @@ class Monsters {
     loot.clear();
     if (player.instance) return;
     for (const TableRow row : mydb_monster_tbl) {
-      if (row["MapID"] != player.at.mapId || row["Type"] == gathered) continue;
+      if (row["MapID"] != player.at.mapId || isGathered(row)) continue;
       // A boss waits a few steps before those who come for it.
       const MapCell ground{row["PointX"], row["PointY"]};
       if (isBoss(row.key()))

@@ -1,6 +1,8 @@
 // What the quests of the table questinfo ask for, where their rows don't say it: so many of a monster, or a stage of the story. Where a
 // quest asks for a level, it is the feature that opens with it: its page opens once the quest is handed in.
 #pragma once
+#include <algorithm>
+#include <iterator>
 
 struct QuestTarget {
   int quest = 0, what = 0, count = 1;
@@ -34,3 +36,8 @@ inline constexpr QuestTarget questTargets[] = {
     {523, 21403, 600}, {525, 21403, 600}, {527, 21403, 600}, {529, 21403, 600}, {902, 20201, 20}, {903, 20203, 15},
     {904, 20102, 25}, {905, 10081, 35}, {906, 20301, 30}, {907, 1044}, {908, 20503, 40}, {909, 2014}, {910, 2024},
     {911, 2034}, {912, 2044}, {913, 3014}, {914, 3024}, {915, 3034}, {916, 3044}};
+
+constexpr QuestTarget targetOf(int quest) {
+  const auto found = std::ranges::find(questTargets, quest, &QuestTarget::quest);
+  return found == std::end(questTargets) ? QuestTarget() : *found;
+}

@@ -14,10 +14,6 @@
 
 namespace {
 
-QuestTarget targetOf(int quest) {
-  const auto found = std::ranges::find(questTargets, quest, &QuestTarget::quest);
-  return found == std::end(questTargets) ? QuestTarget() : *found;
-}
 bool asksFor(int quest, QuestTargetType type) { return questTargetType(quest) == type; }
 bool asksForMonsters(int quest) {
   const QuestTargetType type = questTargetType(quest);

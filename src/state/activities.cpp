@@ -5,6 +5,7 @@
 
 #include "base/function_gate.h"
 #include "base/messages.h"
+#include "base/new_day.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -24,10 +25,15 @@ namespace {
 using namespace PageType;
 // Page types that sell something: what can be bought at any time is no reason for a dot.
 constexpr int shops[] = {discountList, discountShop, valuePacks, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
-// But the server may call him to these, which he then sees once.
+// But the server may call the player to the new goods of these. Their dot is out once he has looked, until the next day.
 constexpr int displays[] = {discountList, discountShop, breakSky};
 bool isDisplay(int mainId) { return std::ranges::count(displays, pageTypeOf(mainId)) > 0; }
 PerSignIn<std::set<int>> displaysSeen;
+const Listening newGoods = dayBegan.listen([] {
+  displaysSeen->clear();
+  activitiesChanged();
+});
+bool calls(int mainId, const Activities::Running& activity) { return activity.hasdot && !displaysSeen->contains(mainId); }
 constexpr int rebates[] = {ingotRebate, goldRebate};
 
 bool isQuiet(int mainId) {
@@ -64,7 +70,7 @@ bool purchaseShown = false;  // in this run of the client: it draws the player's
 void note(const activities::ActivityRow& row) {
   if (!knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) return;
   const bool isPurchase = pageTypeOf(row.subid()) == sevenDayPurchase;
-  ActivityInfo->running[row.subid()] = {row.isopen(), isPurchase ? !purchaseShown : row.hasdot() && !displaysSeen->contains(row.subid())};
+  ActivityInfo->running[row.subid()] = {row.isopen(), isPurchase ? !purchaseShown : row.hasdot()};
 }
 
 const On<activities::RunningActivities> allTold{[](const activities::RunningActivities& all) {
@@ -201,7 +207,7 @@ const ActivityDetailRecord* Activities::detail(int mainId) const {
 const ActivityDetailRecord* Activities::latest(int mainId) const {
   const auto listed = running.find(mainId);
   const ActivityDetailRecord* const known = detail(mainId);
-  return known && listed != running.end() && listed->second.hasdot == canClaim(*known) ? known : nullptr;
+  return known && listed != running.end() && calls(mainId, listed->second) == canClaim(*known) ? known : nullptr;
 }
 
 std::vector<int> Activities::openIn(ActivityMenu menu) const {
@@ -219,7 +225,7 @@ bool Activities::hasDot(int mainId) const {
   if (own) return *own;
   if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
   const auto activity = running.find(mainId);
-  return activity != running.end() && activity->second.hasdot && (isDisplay(mainId) || !isQuiet(mainId));
+  return activity != running.end() && calls(mainId, activity->second) && (isDisplay(mainId) || !isQuiet(mainId));
 }
 
 bool Activities::hasDot(ActivityMenu menu) const {

@@ -457,9 +457,11 @@ int GetAutoSeletedTarget() {
 std::optional<int> lowestLevelHere() {
   std::optional<int> lowest;
   for (const TableRow monster : mydb_monster_tbl)
-    if (monster["MapID"] == Map_GetNowMapData().MapID) lowest = std::min<int>(lowest.value_or(monster["Level"]), monster["Level"]);
+    if (monster["MapID"] == Map_GetNowMapData().MapID && !isGathered(monster))
+      lowest = std::min<int>(lowest.value_or(monster["Level"]), monster["Level"]);
   return lowest;
 }
+bool isGathered(const TableRow& monster) { return monster["Type"] == 9; }
 int G_PickUpItem() {
   return nearest(nearby, [](const Role& role) {
            return role.pType == Role::loot && !mind->leftBehind.contains(role.id) && !leadsAway(role.logicPos);

@@ -24,6 +24,7 @@
 #include "base/path.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "base/tables.h"
 
 struct Habit {
   bool on = false;  // he fights by himself
@@ -76,4 +77,5 @@ RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if
 RoleRef<Role> chosenFriend();  // whom the player wants to help; without anybody such a skill is for the hero himself
 int GetAutoSeletedTarget();  // whom he would attack now if he fought by himself; 0 none
 std::optional<int> lowestLevelHere();  // of the monsters that live on this map, if any do
+bool isGathered(const TableRow& monster);  // like a root: it stands in the table of monsters, but nobody fights it
 int G_PickUpItem();  // what lies near enough for him to fetch, and may be taken by him; 0 nothing does

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/requests.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -69,6 +70,7 @@ const On<pavilion::Refused> refused{[](const pavilion::Refused& told) {
                                           alreadyInRoom};
   const int reason = told.reason();
   PushMsg(reasons[reason > 0 && reason < std::ssize(reasons) ? reason : 0]);
+  refuseRequest();
   if (!DefendSwordInfo->isIamInARoom()) Send_Msg_28_34(DefendSwordInfo->difficulty);  // they aren't as he sees them
 }};
 

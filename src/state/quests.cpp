@@ -49,11 +49,9 @@ int beginNpc(int questId) { return mydb_questinfo_tbl[questId]["开始npc|szBegi
 int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpcList"]; }
 
 void hunt(int monsterId, int quest) {
-  constexpr int gathered = 9;  // it doesn't fight
-  const bool fights = mydb_monster_tbl[monsterId]["Type"] != gathered;
   const Place ground = placeOfMonster(monsterId);
   if (!ground.mapId) return reportProblem("a quest asks for a monster without a place: ", monsterId);
-  travel({.to = ground, .arrive = [=] { setAutoFight(fights, monsterId); }, .quest = quest});
+  travel({.to = ground, .arrive = [monsterId] { setAutoFight(!isGathered(mydb_monster_tbl[monsterId]), monsterId); }, .quest = quest});
 }
 
 // The monster that the quest still asks for, or 0.

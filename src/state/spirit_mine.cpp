@@ -22,7 +22,7 @@ const OnRecord<games::Mine> told{[](const games::Mine& told, const games::Mine& 
     if (known == MineInfo->goods.end()) MineInfo->goods.push_back(read);
     else *known = read;
   }
-  mineChanged();
+  spiritMineChanged();
 }};
 
 const On<games::Dug> dug{[](const games::Dug& told) {
@@ -36,7 +36,7 @@ const On<games::MineRanking> ranked{[](const games::MineRanking& told) {
   MineInfo->sortData.clear();
   for (const auto& player : told.players())
     MineInfo->sortData.push_back({player.rank(), asc2utf(player.rolename()), player.integral()});
-  mineChanged();
+  spiritMineChanged();
 }};
 
 }  // namespace

@@ -33,7 +33,7 @@ struct MineRecord {
   std::vector<Player> sortData;  // the best first; the hero's own at the end if he isn't listed
 };
 inline PerLogin<MineRecord> MineInfo;
-inline Event<> mineChanged;
+inline Event<> spiritMineChanged;
 inline Event<int, int> mineDug;  // where, and how many times the usual yield
 
 Sent send_msg_2_145(int position, MineWay);  // -1: any vein that is left

@@ -15,7 +15,7 @@ namespace {
 const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
   if (news.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
   *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), amountTold(told.bossrefreshtime())};
-  mineChanged();
+  springMineChanged();
 }};
 const Listening left = mapChanged.listen([] {
   if (Map_GetNowMapData().nSpecialMark != MapMark::springMine) mineAround->reset();

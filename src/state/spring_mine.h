@@ -20,7 +20,7 @@ struct MiningMapRecord {
   std::int64_t bossrefreshtime = 0;
 };
 inline PerLogin<std::optional<MiningMapRecord>> mineAround;  // as the server last told it
-inline Event<> mineChanged;
+inline Event<> springMineChanged;
 int secondsUntilOres();  // that come anew
 
 struct MineOffice {

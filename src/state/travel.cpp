@@ -53,8 +53,8 @@ void stay() {
 }
 
 bool isClosed = false;  // the map to him, as he has just heard
+constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
-  constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
   isClosed = result.errorcode() == tooHard;
 }};
@@ -130,8 +130,15 @@ Sent send_msg_2_69(const Place& place, int npcId) {
 }
 
 void travelSwiftly(Road road) {
+  const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;
   if (!isThere(road) && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);  // not at its border
   travel(std::move(road));
+}
+bool isTooHard(const TableRow& map) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const Cell peak = map["巅峰等级限制"];
+  return peak ? hero->peaklevel < peak : hero->dwLevel < map["等级限制|nLevLimit"];
 }
 
 void travelToMap(int mapId) {

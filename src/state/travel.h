@@ -9,6 +9,7 @@
 #include "base/path.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
+#include "base/tables.h"
 
 struct Place {
   int mapId = 0;
@@ -31,6 +32,7 @@ void forgetTransfer();  // the order, if the server is to take him near in anoth
 // Events take him to their map by themselves: without a cell, and it costs no flight.
 Sent send_msg_2_69(const Place&, int npcId = 0);
 void travelSwiftly(Road);  // by flight while he has any left today
+bool isTooHard(const TableRow& map);  // the server lets nobody in below its level
 
 void travelToMap(int mapId);  // to its entrance, by flight while he has any left today
 // Asks the server to take him there at once: to a map that he has a right to, or out of one to town.
@@ -41,8 +43,8 @@ Road roadToNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId, int quest = 0);  // walks to an NPC, wherever it stands, and talks
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it
-// To a place where his level hunts, by flight while he has any left today; there he fights by himself.
-std::string groundsForHisLevel();  // monsters, as the table names them
+std::string groundsForHisLevel();  // the monsters that a hero of his level hunts, as the table names them
+// To one of them, by flight while he has any left today; there he fights by himself.
 void g_RecommendHangUp(int quest = 0);
 
 // That order, also while he waits to set out; nothing when he has arrived or goes elsewhere. For the mark that says so, and

@@ -147,10 +147,6 @@ class Storyteller {
   static int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 
  private:
-  static QuestTarget targetOf(int quest) {
-    const auto target = std::ranges::find(questTargets, quest, &QuestTarget::quest);
-    return target == std::end(questTargets) ? QuestTarget() : *target;
-  }
   static void checkIsPossible(int quest) {
     const int level = player->character.level;
     const int stageLevel = questTargetType(quest) == clearStage ? mydb_pinsinfo_tbl[targetOf(quest).what]["挑战等级"] : 0;

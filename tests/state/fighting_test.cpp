@@ -124,6 +124,13 @@ TEST_F(Fighting, HeCrossesNoMapForWhoeverIsFarAboveHimWhereWeakerOnesLive) {
   EXPECT_EQ(GetAutoSeletedTarget(), tooStrong) << "the player has led him among them";
 }
 
+TEST_F(Fighting, WhatIsGatheredIsNoWeakMonster) {
+  constexpr int root = 30901;
+  ASSERT_EQ(mydb_monster_tbl[root]["MapID"], Map_GetNowMapData().MapID);
+  const int weakest = mydb_monster_tbl[root]["Level"];
+  EXPECT_GT(lowestLevelHere(), weakest);
+}
+
 TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   const int near = appears(wolf, {17, 14}), far = appears(bandit, {20, 14});
   setAutoFight(true, bandit);

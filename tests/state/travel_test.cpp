@@ -48,6 +48,19 @@ TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {
   EXPECT_THAT(talks, ElementsAre(smith, smith)) << "he stands before him";
 }
 
+TEST_F(Travel, WithoutFlightsNobodySetsOutForAMapThatIsTooHard) {
+  constexpr int valley = 2050;
+  flights().nInsTimes = flights().nMaxTimes;
+  const int needed = mydb_mapinfo_tbl[valley]["等级限制|nLevLimit"];
+  hero().dwLevel = needed - 1;
+  travelToMap(valley);
+  EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+  EXPECT_FALSE(roadAhead());
+  hero().dwLevel = needed;
+  travelToMap(valley);
+  EXPECT_TRUE(roadAhead());
+}
+
 TEST_F(Travel, AClassHuntsWhereItsRowSaysOrElseWhereItsLevelDoes) {
   writeTable("exp", "编号,等级|nLevel,职业,推荐挂机点\n85,85,0,30001\n385,85,1,\n685,85,2,30002\n");
   addUpdates(folder);

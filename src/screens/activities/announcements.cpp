@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/activities.h"
@@ -100,13 +99,8 @@ class Announcement : public ActivityPage {
         if (!place.mapId) return;
         showWorld();
         return travelSwiftly({.to = place, .arrive = fightHere});
-      case nianMonster: {
-        const TableRow map = mydb_mapinfo_tbl[place.mapId];
-        if (PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
-          return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
-        showWorld();
-        return travel({.to = place, .arrive = fightHere});
-      }
+      case nianMonster:
+        return goToEvent(place);
     }
   }
 };

@@ -191,7 +191,7 @@ class Activity_SpecialHandle_Rank : public Page {
         if (!answered) coolDown();
       }));
     };
-    isKnown ? question() : waiting.ask(question);
+    waiting.ask(question, isKnown);
   }
 
   void coolDown() {

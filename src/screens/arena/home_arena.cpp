@@ -89,8 +89,7 @@ class arenaMain : public Page {
     listen(challenged, [](bool won, int rank) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
     });
-    const auto ask = [] { askForArena(); };
-    ArenaInfo->rank ? ask() : waiting.ask(ask);
+    waiting.ask([] { askForArena(); }, ArenaInfo->rank > 0);
     update();
   }
 

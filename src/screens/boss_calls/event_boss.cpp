@@ -1,12 +1,9 @@
 // Bosses that an event calls to a certain place.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/world.h"
-#include "state/fighting.h"
 #include "state/travel.h"
 
 namespace {
@@ -14,7 +11,7 @@ namespace {
 class Activity_CallBoss : public ActivityPage {
  public:
   Activity_CallBoss() : ActivityPage("召唤BOSS1") {
-    onTap("go", [this] { go(); });
+    onTap("go", [this] { goToEvent({event["关键字1|key1"], {event["关键字3|key3"], event["关键字4|key4"]}}); });
   }
   void draw(const ActivityDetailRecord&) override {
     const std::vector<ActivityCellRecord> entries = cells();
@@ -24,18 +21,6 @@ class Activity_CallBoss : public ActivityPage {
   }
 
  private:
-  void go() {
-    const int mapId = event["关键字1|key1"];
-    const TableRow map = mydb_mapinfo_tbl[mapId];
-    const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    if (!hero || !map) return;
-    if (hero->dwLevel < map["进入等级|dwEnterLevel"])
-      return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
-    const Place ground{mapId, {event["关键字3|key3"], event["关键字4|key4"]}};
-    showWorld();
-    travel({.to = ground, .arrive = fightHere});
-  }
-
   TableRow event;
 };
 

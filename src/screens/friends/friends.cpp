@@ -148,8 +148,7 @@ class Friend_Main : public Page {
     }
     list("players").clear();
     update();
-    const auto ask = [&tab] { g_sendMsgGetFriends(tab.relation); };
-    FriendInfo->lists.contains(tab.relation) ? ask() : waiting.ask(ask);
+    waiting.ask([&tab] { g_sendMsgGetFriends(tab.relation); }, FriendInfo->lists.contains(tab.relation));
   }
 
   const Tab* open = nullptr;

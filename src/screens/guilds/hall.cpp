@@ -130,7 +130,7 @@ class guildHallPanel : public Page {
           if (answered && !std::exchange(areKnown, true)) update();
         }));
       };
-      areKnown ? ask() : waiting.ask(ask);
+      waiting.ask(ask, areKnown);
     }
     const auto line = [](std::string_view caption, std::string_view value) {
       return markup(22, PaleGold, caption) + markup(22, White, value);

@@ -101,7 +101,7 @@ class GuildRepository : public Page {
     });
     every(1, [this] { showSorting(); });
     update();
-    isTold ? Send_6_57_Msg() : waiting.ask(Send_6_57_Msg);
+    waiting.ask(Send_6_57_Msg, isTold);
   }
 
   void update() override {

@@ -9,6 +9,7 @@
 #include "screens/gains.h"
 #include "screens/hud.h"
 #include "screens/quests.h"
+#include "state/fighting.h"
 #include "state/quests.h"
 #include "state/vip.h"
 
@@ -23,9 +24,8 @@ std::string toNpc(std::string_view what, int npcId) {
 // --- Quests
 
 std::string monsters(const QuestRecord::Target& target) {
-  constexpr int gathered = 9;
   const TableRow monster = mydb_monster_tbl[target.nTarID];
-  return say(White, monster["Type"] == gathered ? "采集：" : "击败：") +
+  return say(White, isGathered(monster) ? "采集：" : "击败：") +
          std::string(shownName(monster["MonsterName"])) + say(Red, count(target.nCurCount, target.nTarCount));
 }
 

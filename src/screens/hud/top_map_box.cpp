@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "screens/maps.h"
 #include "state/contests.h"
+#include "state/instance_maps.h"
 #include "state/spring_race.h"
 
 namespace {
@@ -31,7 +32,8 @@ void MapBox::followHero() {
   if (now.MapID == 0) return;
   const bool safe = Map_GetNowMapBlock(at.x, at.y) == safeZone;
   const bool travels = !G_MsgLayer().visible();  // nobody would read it
-  if (!travels && std::exchange(stoodSafe, safe).value_or(safe) != safe)
+  const bool hasChanged = !travels && std::exchange(stoodSafe, safe).value_or(safe) != safe;
+  if (hasChanged && !isInstanceMap(now.MapID))  // there he meets nobody but those he has come to fight
     PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));

@@ -66,6 +66,23 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   return layer;
 }
 
+NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth) {
+  const NodeRef layer = showTip(about, markup, textWidth);
+  if (!layer) return layer;
+  Node& box = *layer->children().back();
+  const Size size = box.size();
+  const Vec2 side = layer->ownPoint(about->screenPoint({0, about->size().height / 2}));
+  const float right = side.x - (arrowHeight - border), lowest = edge, highest = designSize.height - edge - size.height;
+  if (right - size.width < edge) return layer;
+  const float y = std::clamp(side.y - size.height / 2, lowest, highest);
+  box.setPosition(right - size.width / 2, y);
+  Node& arrow = *box.children().back();
+  arrow.setVisible(true);
+  arrow.setPosition(size.width - border, side.y - y);
+  arrow.setRotation(-90);
+  return layer;
+}
+
 void takeItsTaps(Node& picture, Node& layer) {
   picture.onTap([&layer] { layer.tap(); });
   picture.setPressZoom(0);

@@ -14,7 +14,8 @@ Waiting::Waiting(const Widgets& page, NodeRef content) : content(std::move(conte
   notice.onTap("again", [this] { ask(std::function(question)); });
 }
 
-void Waiting::ask(std::function<void()> asked) {
+void Waiting::ask(std::function<void()> asked, bool isKnown) {
+  if (isKnown) return asked();
   question = std::move(asked);
   content->setEnabled(false);
   lasts = std::make_shared<bool>(true);

@@ -24,12 +24,6 @@ constexpr Region regions[] = {
     {2140, "7转81~7转100"}, {2160, "巅峰1级~"},
 };
 
-bool isTooHard(const TableRow& map) {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const Cell peak = map["巅峰等级限制"];
-  return peak ? hero->peaklevel < peak : hero->dwLevel < map["等级限制|nLevLimit"];
-}
-
 class InsideWorldMap : public Page {
  public:
   InsideWorldMap() : Page("地图1") {

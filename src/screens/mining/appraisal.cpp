@@ -88,7 +88,9 @@ class MiningPanel : public Page {
       before = result[1];
     }
     if (!ore) return write("ore name", markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
-    iconIn(widget("ore")).setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
+    CItemIcon& icon = iconIn(widget("ore"));
+    icon.setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
+    icon.setTouchable(false);  // a tap takes the ore out
     write("ore name", markup(24, itemColour(ore), itemName(ore)), Align::centre);
   }
 

@@ -28,7 +28,7 @@ class MiningInside : public MapPanel {
                   .tabs = {{Tag("mine"), Tag("state")}, {Tag("help"), Tag("rules")}}}) {
     constexpr int help = 10;
     list("rules").write(mydb_shuoming_tbl[help]["文本内容"]);
-    listen(mineChanged, [this] { update(); });
+    listen(springMineChanged, [this] { update(); });
     every(1, [this] { tellTimes(); });
     update();
   }

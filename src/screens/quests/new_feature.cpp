@@ -9,6 +9,7 @@
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
+#include "screens/world.h"
 #include "state/quests.h"
 
 namespace {
@@ -30,7 +31,7 @@ void showWhatBegins(int function) {
   FunctionOpen.OpenPanelByFunctionId(function);
   goesOn = after(untilItIsOpen, [before] {
     std::vector<SlotBase*> opened = openScreens();
-    std::erase_if(opened, [&](SlotBase* screen) { return std::ranges::count(before, screen); });
+    std::erase_if(opened, [&](SlotBase* screen) { return std::ranges::count(before, screen) || isChoiceHowToRevive(*screen); });
     if (isWorldCovered())
       goesOn = after(longEnough - untilItIsOpen, [opened] {
         if (!MissionInfo->goesOnByItself) return;
@@ -43,8 +44,10 @@ const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) 
   constexpr double untilAllIsTold = 0.1;
   const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
   if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
+  const int function = record->Data.front().nTarID;
+  if (!function) return;  // nothing opens with it
   *readsUntil = runTime() + 2 * untilAllIsTold;
-  *soon = after(untilAllIsTold, [function = record->Data.front().nTarID] { showWhatBegins(function); });
+  *soon = after(untilAllIsTold, [function] { showWhatBegins(function); });
 });
 
 }  // namespace

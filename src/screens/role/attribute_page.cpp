@@ -141,7 +141,7 @@ std::vector<Shown> rows(const HeroRecord& hero, bool observed) {
 class AttributeRow : public Row<Shown> {
  public:
   AttributeRow() : Row("角色属性label") {
-    root().onTap([this] { showTip(&root(), attributeTip(entry().tip), 480); });
+    root().onTap([this] { showTipBeside(&root(), attributeTip(entry().tip), 480); });
   }
   void draw(const Shown& shown) override {
     write("attribute", shown.name);
@@ -165,7 +165,7 @@ std::string pkText(int value) {
 
 AttributePage::AttributePage(Of who) : Widgets("角色面板1"), who(who) {
   onTap("clear pk", [this] { sellPk(); });
-  onTap("pk", [this] { showTip(widget("pk value"), attributeTip(pkTip), 480); });
+  onTap("pk", [this] { showTipBeside(widget("pk value"), attributeTip(pkTip), 480); });
   update();
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/items.h"
 #include "screens/kit/activity_hub.h"
@@ -51,10 +52,7 @@ class Carnival : public ActivityPage {
     list("quests").renew<QuestLine>(cells(), {.gap = 6},
                                     std::function([this](const ActivityCellRecord& quest) {
                                       const int function = functionOf(quest);
-                                      if (!function)
-                                        claim(quest);
-                                      else if (FunctionOpen.OpenPanelByFunctionIdEx(function))
-                                        closeHub();
+                                      function ? leadTo(function) : claim(quest);
                                     }));
     const int item = specialItem();
     iconIn(widget("special item")).setItemData(item);
@@ -95,6 +93,13 @@ class Carnival : public ActivityPage {
     waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
     chosen = mainId;
     showDays();
+  }
+
+  // The hub closes for what opens, at once or with the server's answer, like the bosses' page.
+  void leadTo(int function) {
+    bool isThere = false;
+    const Sent asked = sentBy([&] { isThere = FunctionOpen.OpenPanelByFunctionIdEx(function); });
+    isThere ? closeHub() : void(asked.thenOpen(whileOpen([this] { closeHub(); })));
   }
 
   int specialItem() const {

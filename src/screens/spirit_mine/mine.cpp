@@ -22,7 +22,7 @@ class Mine_Main : public Page {
     if (activity) send_msg_28_17(menuOf(activity), opens);
     send_msg_2_148();
     if (activity) send_msg_28_59(menuOf(activity), activity);
-    for (Event<>* change : {&mineChanged, &heroChanged}) listen(*change, [this] { update(); });
+    for (Event<>* change : {&spiritMineChanged, &heroChanged}) listen(*change, [this] { update(); });
     every(1, [this] { tellTime(); });
     listen(activityDetailTold, [this](int) { tellTime(); });
     show(veins);

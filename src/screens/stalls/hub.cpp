@@ -33,7 +33,7 @@ class BaitanMain : public Page {
       listen(*change, [this] { update(); });
     PlayOnlyOneEffect("res/sound/baitan.mp3");
     update();
-    GetBaiTanGroupData() ? askForStalls() : waiting.ask(askForStalls);
+    waiting.ask(askForStalls, GetBaiTanGroupData().has_value());
   }
 
   void update() override {

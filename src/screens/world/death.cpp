@@ -231,6 +231,7 @@ const Listening revives = heroRevivesSoon.listen([](int seconds) { PushUI(UI_Rel
 NodeRef UI_DieAndRelive(const DeathRecord& death, int mapMark) { return panel.open(death, mapMark); }
 void UpdateUI_DieAndRelive() { panel.update(); }
 void CloseUI_DieAndRelive() { panel.close(); }
+bool isChoiceHowToRevive(const SlotBase& screen) { return &screen == &panel; }
 
 NodeRef UI_ReliveDJS(float seconds) {
   return seconds > 0 ? countdown.open(static_cast<int>(std::ceil(seconds))) : NodeRef();

@@ -5,11 +5,13 @@
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
+#include "state/fighting.h"
 #include "state/instance_maps.h"
 #include "state/travel.h"
 
@@ -33,13 +35,11 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 
 }  // namespace
 
-// What stands above all screens, as a notice of the server does, stays. So does the choice of a dead hero: without it he
-// can't live again.
+// What stands above all screens, as a notice of the server does, stays.
 void showWorld() {
   turnElsewhere();
-  const SlotBase* const death = findScreen("DieAndRelive");
   for (SlotBase* screen : screens())
-    if (const NodeRef root = screen->root(); screen != death && root && root->parent() == &G_UILayer() && root->z() <= 0)
+    if (const NodeRef root = screen->root(); !isChoiceHowToRevive(*screen) && root && root->parent() == &G_UILayer() && root->z() <= 0)
       screen->close();
 }
 
@@ -51,4 +51,13 @@ void showNextMap() {
 void goHunting() {
   g_RecommendHangUp();
   showWorld();
+}
+void goToEvent(const Place& place) {
+  const TableRow map = mydb_mapinfo_tbl[place.mapId];
+  if (!map) return;
+  // A map may ask for a level of whoever walks in, or of those alone whom an event leads there.
+  if (isTooHard(map) || PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
+    return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
+  showWorld();
+  travel({.to = place, .arrive = fightHere});
 }

@@ -9,7 +9,9 @@
 #include "proto/activities.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/activities.h"
+#include "state/fighting.h"
 #include "state/ranking.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -497,6 +499,45 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
   EXPECT_TRUE(reads("当前服充值达到200000元宝即可领取以下奖励") && reads("领取奖励"));
   tapAt(Vec2{10, 10});
   EXPECT_FALSE(isOpen("Common_GetRewardTips")) << "beside it";
+}
+
+TEST_F(Pages, AnEventOnAMapThatIsTooHardSaysSoAtOnce) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  constexpr std::tuple<int, ActivityMenu, int, const char*> events[] = {
+      {PageType::nianMonster, ActivityMenu::NewYear, 40, "进入断魂崖地图等级不足"},  // by "等级限制"
+      {PageType::callBoss, ActivityMenu::NewYear, 80, "进入黑风山地图等级不足"}};    // by "进入等级"
+  for (const auto& [type, menu, level, refusal] : events) {
+    open(type, menu);
+    hero->dwLevel = level - 1;
+    tap(Tag("go"));
+    EXPECT_TRUE(reads(refusal));
+    EXPECT_FALSE(roadAhead());
+    hero->dwLevel = level;
+    pass(0.5f);
+    tap(Tag("go"));
+    EXPECT_TRUE(roadAhead()) << refusal;
+    halt();
+  }
+}
+
+TEST_F(Pages, AShopsNewGoodsCallAgainOnTheNextDay) {
+  constexpr int shop = 303;
+  activities::RunningActivities running;
+  activities::ActivityRow& row = *running.add_rows();
+  row.set_subid(shop);
+  row.set_isopen(true);
+  row.set_hasdot(true);
+  activities::ActivityDetail seen;
+  seen.set_subid(shop);
+  tell(running);
+  EXPECT_TRUE(ActivityInfo->hasDot(shop));
+  tell(seen);
+  tell(running);
+  EXPECT_FALSE(ActivityInfo->hasDot(shop)) << "he has looked";
+  useTestClock(1'800'000'000 + 24 * 60 * 60);
+  pass(6);
+  tell(running);
+  EXPECT_TRUE(ActivityInfo->hasDot(shop));
 }
 
 }  // namespace

@@ -109,6 +109,15 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   arrive();
   pass(0.1f);
   EXPECT_TRUE(reads(warning)) << "also after a flight";
+  enterMap(1006, start);
+  arrive();
+  pass(3);
+  constexpr int tower = 2006;
+  enterMap(tower, {1, 1});
+  arrive();
+  pass(0.1f);
+  EXPECT_EQ(text("zone"), "战斗区 ");
+  EXPECT_FALSE(reads(warning)) << "he is alone there";
 }
 
 TEST_F(TopBar, IconsWaitUntilHeIsOldEnough) {

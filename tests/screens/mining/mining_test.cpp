@@ -49,6 +49,11 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap("确 定");
   EXPECT_TRUE(shows(slot));
   EXPECT_TRUE(reads("40%"));
+  tap(slot);
+  EXPECT_FALSE(shows(slot)) << "a tap takes it out again";
+  tap(putIn);
+  tapAt(first);
+  tap("确 定");
   constexpr int dew = 702021;
   tap(appraise);
   reward(*player, {{dew, 1}});  // his hero hunts meanwhile

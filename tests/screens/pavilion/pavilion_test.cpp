@@ -292,6 +292,17 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   EXPECT_TRUE(isOpen("DefendSword")) << "where he meets the others";
 }
 
+TEST_F(Pavilion, ARoomThatIsGoneLeavesHimTheOtherInvitations) {
+  DefendSwordInfo->temmTbl = {{"顾长风", NORMAL, 999}, {"独孤问天", NORMAL, 104}};
+  defendInvitationsChanged();
+  tap(notice);
+  tap("同 意");
+  pass(0.2f);
+  EXPECT_TRUE(reads("房间已不存在"));
+  ASSERT_EQ(DefendSwordInfo->temmTbl.size(), 1U);
+  EXPECT_EQ(DefendSwordInfo->temmTbl[0].leadername, "独孤问天");
+}
+
 TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
   for (const int level : {53, 54}) {
     logic::HeroRecord hero;

@@ -253,6 +253,16 @@ TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
   EXPECT_FALSE(reads("获取途径："));
 }
 
+TEST_F(RolePanel, AnAttributeIsExplainedAtItsLeft) {
+  const Node* row = rowOf("生命");
+  ASSERT_TRUE(row);
+  const float left = row->screenPoint({0, 0}).x;
+  tap(*row);
+  const Node* words = withWords("获取途径：", stage());
+  ASSERT_TRUE(words);
+  EXPECT_LT(words->screenPoint({words->size().width, 0}).x, left);
+}
+
 TEST_F(InTheGame, ALevelThatTheTableLacksIsNamedAsItsHighest) {
   constexpr int mounts = 17;
   levelsOf(mounts)[0] = 999;

@@ -79,6 +79,10 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "claim text"), "前 往");
   EXPECT_EQ(words(row("Carnival", 2, "quests"), "claim text"), "领 取");
   EXPECT_FALSE(row("Carnival", 2, "quests")->find("claim")->touchable());
+  row("Carnival", 0, "quests")->find("claim")->tap();
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("BossMain_Enter")) << "the server has been asked first";
+  EXPECT_FALSE(isOpen("Activity_Main"));
 }
 
 TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {

@@ -122,11 +122,11 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   const std::pair<int, const char*> standings[] = {{700, "缺少矿石数量：200"}, {900, ""}, {1200, ""}};
   for (const auto& [own, words] : standings) {
     MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // it may lag behind
-    mineChanged();
+    spiritMineChanged();
     EXPECT_EQ(text(missing), words);
   }
   MineInfo->sortData = {{1, hero().fullname, 900}};
-  mineChanged();
+  spiritMineChanged();
   EXPECT_EQ(text(ownRank), "1");
   EXPECT_EQ(text(page), "1/1");
 }
@@ -140,7 +140,7 @@ TEST_F(SpiritMine, PrivilegesAskForStonesGained) {
   EXPECT_EQ(MineInfo->mine, stones - 200);
   EXPECT_TRUE(reads("1/5"));
   MineInfo->minehistory = 999;
-  mineChanged();
+  spiritMineChanged();
   EXPECT_FALSE(shown(buy)->touchable());
 }
 
@@ -149,7 +149,7 @@ TEST_F(SpiritMine, WhatIsSoldOutIsntOffered) {
   pass(0.2f);
   ASSERT_TRUE(reads("购买"));
   for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes + 2;  // the limit has been lowered
-  mineChanged();
+  spiritMineChanged();
   EXPECT_TRUE(reads("剩余：0/"));
   EXPECT_TRUE(reads("已售罄"));
   EXPECT_FALSE(reads("购买"));
