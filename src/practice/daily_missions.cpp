@@ -12,6 +12,7 @@
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/quests.pb.h"
+#include "state/fighting.h"
 
 namespace {
 
@@ -33,11 +34,11 @@ class Missions {
     tell();
   }
   void countKill(int monster) {
-    constexpr int plain = 1, gathered = 9;
-    const int type = mydb_monster_tbl[monster]["Type"];
-    if (type == gathered) return;
+    constexpr int plain = 1;
+    const TableRow row = mydb_monster_tbl[monster];
+    if (isGathered(row)) return;
     count(DailyTask::monsters);
-    if (type != plain) count(DailyTask::elites);
+    if (row["Type"] != plain) count(DailyTask::elites);
   }
 
   Refusal claimTask(int id) {
