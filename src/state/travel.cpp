@@ -132,7 +132,7 @@ Sent send_msg_2_69(const Place& place, int npcId) {
 void travelSwiftly(Road road) {
   const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;
   if (!isThere(road) && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
-  else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);  // not at its border
+  else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);  // before he walks to its border
   travel(std::move(road));
 }
 bool isTooHard(const TableRow& map) {

@@ -33,7 +33,7 @@ void MapBox::followHero() {
   const bool safe = Map_GetNowMapBlock(at.x, at.y) == safeZone;
   const bool travels = !G_MsgLayer().visible();  // nobody would read it
   const bool hasChanged = !travels && std::exchange(stoodSafe, safe).value_or(safe) != safe;
-  if (hasChanged && !isInstanceMap(now.MapID))  // there he meets nobody but those he has come to fight
+  if (hasChanged && !isInstanceMap(now.MapID))  // in an instance there are no strangers to beware of
     PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));

@@ -55,7 +55,7 @@ void goHunting() {
 void goToEvent(const Place& place) {
   const TableRow map = mydb_mapinfo_tbl[place.mapId];
   if (!map) return;
-  // A map may ask for a level of whoever walks in, or of those alone whom an event leads there.
+  // "等级限制" is the level that a map asks of everybody, "进入等级" the one of those whom an event sends there. Tables may have only one.
   if (isTooHard(map) || PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
     return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
   showWorld();
