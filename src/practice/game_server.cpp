@@ -169,7 +169,7 @@ Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::
 
 Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
-  equipNewcomer(character);
+  equipNewCharacter(character);
   for (const auto& join : features()) join(*this);
   isComplete();
   tellBelongings(*this);

@@ -73,7 +73,7 @@ static void beginAtTheBottom(PracticeCharacter& character) {
   give(character, {702001, 10});
 }
 
-void equipNewcomer(PracticeCharacter& character) {
+void equipNewCharacter(PracticeCharacter& character) {
   if (character.lastItem > 0) return;
   if (!character.veteran) return beginAtTheBottom(character);
   std::set<WearPlace> taken;

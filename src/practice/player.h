@@ -110,7 +110,7 @@ int newRoleId();  // for somebody in view
 bool isNameAllowed(const std::string&);  // of a hero or a guild
 logic::Cell told(MapCell);
 
-void equipNewcomer(PracticeCharacter&);  // unless he has been here before
+void equipNewCharacter(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
 int lifeOf(const PracticeCharacter&);  // when he is unhurt
