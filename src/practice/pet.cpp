@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int callsDog = 30600, looksLike = 30001;
+constexpr int callsDog = 30600, looksLike = 30600;
 
 struct Dog {
   int id = 0;  // 0: it isn't there
