@@ -39,7 +39,8 @@ class BossLairs {
     const int now = static_cast<int>(server.time());
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
-    for (const auto& [boss, comesAt] : kept) player.bossesComeAt.try_emplace(boss, runTime() + comesAt - now);
+    constexpr int longest = 60 * 60;  // the device's clock may have been ahead
+    for (const auto& [boss, comesAt] : kept) player.bossesComeAt.try_emplace(boss, runTime() + std::min(comesAt - now, longest));
     feedAncientOnes(0);
   }
 

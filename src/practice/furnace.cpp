@@ -61,6 +61,12 @@ Refusal fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) 
 
 const Feature smelting{[](Player& player) {
   startGrowing(player, furnace, {{0, 2}, {cooledAt, 0}});
+  std::map<int, int>& levels = levelsOf(player, furnace);
+  const int longest = 2 * longestCooldown(levels[0]);  // the last melting may have begun just below the limit
+  if (levels[cooledAt] - systemTime() > longest) {     // the device's clock was ahead
+    levels[cooledAt] = 0;
+    tellGrown(player, furnace);
+  }
   player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
   player.on<dungeons::ImproveFurnace>(
       [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });

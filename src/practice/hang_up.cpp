@@ -34,7 +34,7 @@ const Feature hangUp{[](Player& player) {
   constexpr int longest = 12 * 3600, beforeThisWorld = 3725;
   const int now = static_cast<int>(server.time());
   if (kept.empty()) kept = {{since, 0}, {away, fromBefore(player.character, beforeThisWorld)}};
-  if (kept[since]) kept = {{since, 0}, {away, std::min(now - kept[since], longest)}};
+  if (kept[since]) kept = {{since, 0}, {away, std::clamp(now - kept[since], 0, longest)}};
   tell(player);
   player.on<idle::HangUp>([&player](const auto&) {
     int& begun = keptOf(player)[since];

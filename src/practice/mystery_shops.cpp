@@ -25,7 +25,7 @@ class Shops {
 
   void tell(int type) {
     if (!mydb_mystershopsetup_tbl.has(type)) return;
-    if (shelf(type)[changes] <= systemTime()) fill(type);
+    if (isOver(type)) fill(type);
     festivals::MysteryShop told;
     told.set_type(type);
     told.set_time(shelf(type)[changes]);
@@ -43,11 +43,11 @@ class Shops {
   // Goods that he has looked at change in time.
   void pass() {
     for (const int type : seen)
-      if (shelf(type)[changes] <= systemTime()) tell(type);
+      if (isOver(type)) tell(type);
   }
 
   Refusal refresh(int type, std::int64_t read) {
-    if (shelf(type)[changes] <= systemTime() || shelf(type)[changes] != read) return tell(type), Refusal::notForSale;
+    if (isOver(type) || shelf(type)[changes] != read) return tell(type), Refusal::notForSale;
     const int price = isBoughtOut(type) ? 0 : int(mydb_mystershopsetup_tbl[type]["商品刷新价格"]);
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     fill(type);
@@ -90,6 +90,11 @@ class Shops {
     bought(type).clear();
     shelf(type) = {{changes, static_cast<int>(systemTime() + lasting)}};
     for (std::size_t i = 0; i < std::min(places, all.size()); ++i) shelf(type)[static_cast<int>(i) + 1] = all[i];
+  }
+
+  bool isOver(int type) {
+    const double left = shelf(type)[changes] - systemTime();
+    return left <= 0 || left > lasting;  // the device's clock was ahead
   }
 
   Player& player;

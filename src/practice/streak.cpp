@@ -19,6 +19,7 @@ constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 180;
 class Streak {
  public:
   explicit Streak(Player& player) : player(player) {
+    readyAt() = std::min(readyAt(), now() + restAfterwards);  // the device's clock may have been ahead
     eachDay(player, [this] {
       tellTimes();
       tell();
