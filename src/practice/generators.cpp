@@ -73,7 +73,9 @@ class Generators {
  private:
   static int now() { return static_cast<int>(server.time()); }
   int storeOf(Generator kind) {
-    const std::int64_t minutes = (now() - kept[2 + kind]) / 60;
+    int& since = kept[2 + kind];
+    since = std::min(since, now());  // the device's clock was ahead
+    const std::int64_t minutes = (now() - since) / 60;
     return static_cast<int>(std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind])));
   }
 
@@ -85,9 +87,12 @@ class Generators {
       case dragonVeins: return player.character.dragonVeins;
       case mountLevel: return levelsOf(player, mounts)[0];
       case pieceWorn: {
-        const int piece = itemToWear(row, player.character.job);
-        return static_cast<int>(std::ranges::count_if(player.character.items, [piece](const auto& item) {
-          return item.second.btLocation == LocationType::EQUIP && item.second.dwBaseID == piece;
+        const TableRow wanted = mydb_item_equip_tbl[itemToWear(row, player.character.job)];
+        const int position = wanted["装备部位|nEquipPos"], level = wanted["需求等级|nNeedLev"];
+        return static_cast<int>(std::ranges::count_if(player.character.items, [=](const auto& entry) {
+          const TableRow piece = mydb_item_equip_tbl[entry.second.dwBaseID];
+          return entry.second.btLocation == LocationType::EQUIP && piece["装备部位|nEquipPos"] == position &&
+                 piece["需求等级|nNeedLev"] >= level;  // it, or one for higher levels
         }));
       }
       default: return 0;

@@ -146,6 +146,34 @@ TEST_F(Idle, WhatTheHeroReachesElsewhereMeetsTheCondition) {
   EXPECT_TRUE(canRaiseFree(spiritTree));
 }
 
+TEST_F(Idle, ABetterPieceMeetsTheConditionToo) {
+  constexpr int asked = 2, ironBlade = 901003, better = 901005;
+  player->character.grown["generators"][nineDragonWall] = asked;
+  const auto wears = [this](int piece) {
+    alter(*player, [piece](PracticeCharacter& character) {
+      for (auto& [id, item] : character.items)
+        if (item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == EQUIP_POS_WEAPON) item.dwBaseID = piece;
+    });
+    pass(1.2f);
+    return canRaiseFree(nineDragonWall);
+  };
+  EXPECT_FALSE(wears(ironBlade - 1));
+  EXPECT_TRUE(wears(ironBlade));
+  EXPECT_TRUE(wears(better));
+}
+
+TEST_F(Idle, AClockThatIsSetBackEmptiesAStoreAtMost) {
+  const int now = static_cast<int>(systemTime()), ahead = now + 16 * 24 * 3600;
+  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, ahead}, {3, ahead}};
+  askForGenerators();
+  pass(0.2f);
+  EXPECT_EQ((*generators)[nineDragonWall].store, 0);
+  skipTime(600);
+  askForGenerators();
+  pass(0.2f);
+  EXPECT_GT((*generators)[nineDragonWall].store, 0) << "it fills from now on";
+}
+
 TEST_F(Idle, VipLimitsTheLevels) {
   const int vip = PlayerPool.getHero()->VIPLevel, most = mydb_vipconfig_tbl[vip]["九龙壁限制"];
   tell(most - 1, 0, 1, 0, 1000);
