@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/levels.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
 #include "practice/changes.h"
@@ -99,7 +100,7 @@ class Fame {
     };
     constexpr int ferryman = 4, swordReturned = 6;
     kinds[1].num = level;
-    kinds[2].num = level > 80;
+    kinds[2].num = static_cast<std::uint32_t>(ReincarnationInfo.getShowLv(hero.level).reincarnations);
     kinds[3].num = static_cast<std::uint32_t>(fightPower(hero));
     kinds[monsters].num = ofAVeteran(1180) + static_cast<std::uint32_t>(kept[slain]);
     kinds[bosses].num = ofAVeteran(12) + static_cast<std::uint32_t>(kept[slainBosses]);

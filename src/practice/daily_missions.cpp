@@ -30,7 +30,8 @@ class Missions {
 
   void count(DailyTask kind) {
     for (const TableRow task : mydb_dailyactivity_tbl)
-      if (task["活动类型|dwType"] == static_cast<int>(kind)) ++done()[task.key()];
+      if (int& times = done()[task.key()];
+          task["活动类型|dwType"] == static_cast<int>(kind) && times < task["活动目标数目|dwDoneVal"]) ++times;
     tell();
   }
   void countKill(int monster) {

@@ -61,7 +61,7 @@ int scoreOf(PracticeCharacter& hero, int kind) {
 }  // namespace
 
 // What isn't known of the champions follows from their levels.
-ranking::ActivityRank standingsOf(Player& player, int kind) {
+ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   ranking::ActivityRank told;
   told.set_kind(kind);
   told.set_myrank(-1);
@@ -104,7 +104,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind) {
   own.set_dwnowoffice(levelsOf(player, officialRank)[0]);
   own.set_dwdouhun(levelsOf(player, fightSoul)[0]);
   own.set_dwneigong(levelsOf(player, innerPower)[0]);
-  places.push_back(own);
+  if (valueOf(own) >= least) places.push_back(own);
   std::ranges::stable_sort(places, std::greater(), valueOf);
   if (places.back().szname() == own.szname()) places.pop_back();  // it takes more to be ranked
   for (const Place& place : places) {

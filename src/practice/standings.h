@@ -4,4 +4,5 @@
 
 class Player;
 
-ranking::ActivityRank standingsOf(Player&, int kind);  // as ActivityRankRequest counts them
+// As ActivityRankRequest counts them. With less than the least value the hero has no place.
+ranking::ActivityRank standingsOf(Player&, int kind, int least = 0);

@@ -78,10 +78,13 @@ TEST_F(Fame, AClaimPaysAndMovesOn) {
 }
 
 TEST_F(Fame, WhatHeReachesIsToldUnasked) {
-  constexpr int ofLevels = 1;
-  server->character.level = 100;
-  pass(5.1f);
-  EXPECT_EQ(achievements->count(ofLevels), 100u);
+  constexpr int ofLevels = 1, ofReincarnations = 2;
+  for (const auto& [level, reincarnations] : {std::pair(80u, 0u), {100u, 1u}, {101u, 2u}, {300u, 11u}}) {
+    server->character.level = static_cast<int>(level);
+    pass(5.1f);
+    EXPECT_EQ(achievements->count(ofLevels), level);
+    EXPECT_EQ(achievements->count(ofReincarnations), reincarnations) << level;
+  }
 }
 
 TEST_F(Fame, AfterAClaimTheWholeListIsThere) {

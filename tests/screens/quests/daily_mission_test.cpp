@@ -67,7 +67,7 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
 }
 
 TEST_F(Daily, WhatIsDoneCounts) {
-  constexpr int arenaTask = 4, streakTask = 2, towerTask = 9;
+  constexpr int huntTask = 1, arenaTask = 4, streakTask = 2, towerTask = 9;
   ASSERT_EQ(dailyMissions->timesDone(streakTask), 0);
   send_msg_20_32();
   pass(1);
@@ -78,6 +78,9 @@ TEST_F(Daily, WhatIsDoneCounts) {
   sendMsg_7_53(ArenaInfo->rivals.at(0).nowrank, ArenaInfo->rivals[0].name);
   pass(0.2f);
   EXPECT_EQ(dailyMissions->timesDone(arenaTask), bouts + 1);
+  for (int slain = 0; slain < 40; ++slain) server->slays(30001);
+  pass(0.1f);
+  EXPECT_EQ(dailyMissions->timesDone(huntTask), 30) << "no further than to the goal";
   EXPECT_FALSE(dailyMissions->isComplete(towerTask));
 }
 

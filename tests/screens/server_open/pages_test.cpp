@@ -52,6 +52,16 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
   EXPECT_TRUE(row("OpeningRank", 0)->find("claim")->visible());
 }
 
+TEST_F(OpeningPages, NobodyHasAPlaceWhoDoesntMeetItsCondition) {
+  for (const auto& [level, words] : {std::pair(79, "未进前20名"), {80, "我的排名：6"}}) {
+    alter(*practice, [level = level](PracticeCharacter& character) { character.level = level; });
+    pass(0.1f);
+    open(6, ActivityMenu::Open);
+    EXPECT_TRUE(reads(words)) << level;
+    findScreen("Activity_Main")->close();
+  }
+}
+
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // of the third day
