@@ -91,7 +91,8 @@ class Belongings {
         player.restore(restoredBy(potion->life, request.count(), player.hero.dwmaxhp()),
                        restoredBy(potion->mana, request.count(), player.hero.dwmaxmp()));
       for (const auto& [pill, feature] : aptitudePills)
-        if (item->dwBaseID == pill && !takesPills(feature, request.count())) return Refusal::enoughPills;
+        if (item->dwBaseID == pill)
+          if (const Refusal refusal = takePills(feature, request.count()); refusal != Refusal::none) return refusal;
       if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == guildHorn)
@@ -253,14 +254,17 @@ class Belongings {
     return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
   }
 
-  bool takesPills(const Growing& feature, int count) {
+  Refusal takePills(const Growing& feature, int count) {
     std::map<int, int>& levels = levelsOf(player, feature);
-    const int allowed = &feature == &gems ? exp_table_index(character.level, character.job)["刻印石上限"]
-                                          : feature.rules.row(0, levels[0])["资质丹使用数量"];
-    if (levels[pills] + count > allowed) return false;
+    const bool byHero = &feature == &gems;
+    const auto rowAfter = [&](int steps) {
+      return byHero ? exp_table_index(character.level + steps, character.job) : feature.rules.row(0, levels[0] + steps);
+    };
+    if (levels[pills] + count > rowAfter(0)[byHero ? "刻印石上限" : "资质丹使用数量"])
+      return rowAfter(1) ? Refusal::enoughPills : Refusal::atTheTop;
     levels[pills] += count;
     tellGrown(player, feature);
-    return true;
+    return Refusal::none;
   }
 
   // Which then lasts, beyond any trial.

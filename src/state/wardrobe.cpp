@@ -20,9 +20,10 @@ int Wardrobe::tierOf(int itemId) const {
 }
 
 bool hasTier(int itemId, int tier) {
+  if (tier == 1) return true;
   for (const TableRow row : mydb_yiguishengji_tbl)
-    if (row["对应物品id"] == itemId && !yiguitaozhuang_table_index(row["触发套装id"], 2, tier)) return false;
-  return true;
+    if (row["对应物品id"] == itemId && yiguitaozhuang_table_index(row["触发套装id"], 2, tier)) return true;
+  return false;
 }
 
 int slotOf(const TableRow& look) {

@@ -22,7 +22,7 @@ struct Wardrobe {
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;
 };
-bool hasTier(int itemId, int tier);  // whether the look can rise so high: as far as its suit has any
+bool hasTier(int itemId, int tier);  // whether the look can rise so high: only with a suit beyond the first
 inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
 

@@ -73,7 +73,11 @@ class KingWaking : public Page {
     showIf(chosen.i64ItemID, "work");
     showIf(!chosen.i64ItemID, "hint");
     writeDrawn(*this, "title", "王者神装", {splits() ? "juexing/biaoti1" : "juexing/biaoti"});
-    write("hint", splits() ? "请选择需要拆分的觉醒装备" : "请选择觉醒装备");
+    const bool isComplete = !splits() && items.empty() && !getCanSplitEquips().empty();
+    write("hint", isComplete      ? "王者装备均已觉醒至最高等级"
+                  : items.empty() ? ""  // the list says that there is nothing to choose
+                  : splits()      ? "请选择需要拆分的觉醒装备"
+                                  : "请选择觉醒装备");
     tabs.draw();
     if (!chosen.i64ItemID) return;
     iconIn(widget("source")).setItemDataByCItem(chosen);

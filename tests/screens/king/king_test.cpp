@@ -296,6 +296,16 @@ TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   EXPECT_FALSE(shown(act));
 }
 
+TEST_F(King, WhenAllPiecesAreAwakenedThePageSaysSo) {
+  alter(*player, [](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (kingGrade(item.dwBaseID)) item._Parm8 = globalValue(432);
+  });
+  pass(0.1f);
+  open("KingWaking");
+  EXPECT_TRUE(reads("王者装备均已觉醒至最高等级"));
+}
+
 TEST_F(King, AnAwakenedPieceIsNoMaterial) {
   constexpr int ofMages = 803221;
   set(fusion, {{0, 0}});

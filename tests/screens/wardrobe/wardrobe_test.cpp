@@ -106,12 +106,15 @@ TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
 TEST_F(WardrobeTest, ADotTellsOfALookInTheBagUntilItCantRise) {
   constexpr int inkRobe = 704003;
   EXPECT_FALSE(hasRedDot("g_HeroTitleRedState"));
-  alter(*player, [](PracticeCharacter& character) { give(character, {inkRobe}); });
+  alter(*player, [](PracticeCharacter& character) { give(character, {inkRobe, 2}); });
   pass(0.1f);
   EXPECT_TRUE(hasRedDot("g_HeroTitleRedState"));
   ASSERT_TRUE(PackageInfo.useOneOf(inkRobe));
   pass(0.2f);
-  EXPECT_FALSE(hasRedDot("g_HeroTitleRedState"));
+  EXPECT_FALSE(hasRedDot("g_HeroTitleRedState")) << "it belongs to no suit";
+  ASSERT_TRUE(PackageInfo.useOneOf(inkRobe));
+  pass(0.2f);
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(inkRobe), 1);
 }
 
 }  // namespace
