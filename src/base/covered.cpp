@@ -1,6 +1,7 @@
 #include "base/covered.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/screen_stack.h"
 #include "engine/image.h"
@@ -8,10 +9,14 @@
 
 namespace {
 
-bool reaches(const Node& node, const Rect& place) {
+Rect placeOf(const Node& node) {
   const Vec2 a = node.screenPoint({0, 0}), b = node.screenPoint({node.size().width, node.size().height});
-  return std::min(a.x, b.x) < place.right() && std::max(a.x, b.x) > place.x && std::min(a.y, b.y) < place.top() &&
-         std::max(a.y, b.y) > place.y;
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+
+bool reaches(const Node& node, const Rect& place) {
+  const Rect own = placeOf(node);
+  return own.x < place.right() && own.right() > place.x && own.y < place.top() && own.top() > place.y;
 }
 
 // Whether the node's subtree hides part of the area. Containers without a picture hide nothing.
@@ -25,6 +30,14 @@ bool covers(const Node& node, const Rect& place) {
 }  // namespace
 
 bool isCovered(const Rect& place) { return covers(G_UILayer(), place); }
+bool isCovered(const Node& node) { return isCovered(placeOf(node)); }
+bool isCoveredUnder(const Node& page, const Rect& place) {
+  for (const Held<Node>& window : G_UILayer().children()) {
+    if (page.isBelow(*window)) return false;
+    if (covers(*window, place)) return true;
+  }
+  return false;
+}
 std::vector<NodeRef> windowsOver(const Node& page) {
   const auto& windows = G_UILayer().children();
   const auto own = std::ranges::find_if(windows, [&](const Held<Node>& window) { return page.isBelow(*window); });

@@ -4,6 +4,7 @@
 #include <array>
 #include <limits>
 
+#include "base/covered.h"
 #include "base/screen_stack.h"
 
 namespace {
@@ -27,7 +28,7 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 }  // namespace
 
 bool standAside(Node& notice) {
-  constexpr Rect world{410, 250, 630, 340};  // what the HUD leaves free
+  Rect world{410, 250, 630, 340};  // what the HUD leaves free
   constexpr float sideways = 20, upwards = 4;  // small steps up, since the next notice may need the room that is left below heads
   const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), blows = blowsInFight(), others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
@@ -36,8 +37,11 @@ bool standAside(Node& notice) {
   const auto covers = [&](const std::vector<Rect>& places, Vec2 corner) {
     return std::ranges::any_of(places, [&](const Rect& place) { return meet(place, {corner.x, corner.y, width, height}); });
   };
-  if (std::ranges::none_of(std::array{&heads, &bodies, &blows, &others}, [&](const auto* places) { return covers(*places, now); }))
+  if (std::ranges::none_of(std::array{&heads, &bodies, &blows, &others}, [&](const auto* places) { return covers(*places, now); }) &&
+      !isCovered(own))
     return true;
+  for (; world.width > 0 && isCovered({world.x, world.y, sideways, world.height}); world.width -= sideways)
+    world.x += sideways;  // beside what an NPC says
   Vec2 best;
   float shortest = std::numeric_limits<float>::max();
   for (float y = world.y; y + height <= world.top(); y += upwards)

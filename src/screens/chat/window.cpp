@@ -105,11 +105,15 @@ class ChatManager : public Page {
     listen(chatTooFast, [this] {
       if (widget<Edit>("input")->text().empty()) type(chatData->lastTyped);
     });
-    every(0.1, [this] { turnHornLine(); });
+    every(0.1, [this] {
+      shade();
+      turnHornLine();
+    });
     if (g_RefreshScreenMsg()) clearBarrage();
     g_setPrivateChatNum(0);
     listen(mapChanged, [this] { arrive(); });
     arrive();
+    shade();
   }
 
   void view(int channel) {
@@ -152,7 +156,6 @@ class ChatManager : public Page {
  private:
   // What he can hear and say depends on the map, and he may be taken to another one while he talks.
   void arrive() {
-    shade();
     for (const Tab& tab : tabs) {
       const int channel = channelOf(tab);
       write(tab.caption, channel == chatTypes::molongling ? "魔龙岭" : tab.name);
@@ -165,8 +168,7 @@ class ChatManager : public Page {
   // The world beside the window stays in sight and in reach; the end of another window would only disturb.
   void shade() {
     constexpr Rect beside{976, 0, 358, 750};
-    hide({"mask"});
-    showIf(isCovered(beside), "mask");
+    showIf(isCoveredUnder(root(), beside), "mask");
   }
 
   void mute() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/colours.h"
+#include "base/covered.h"
 #include "base/looks.h"
 #include "base/map.h"
 #include "base/notices.h"
@@ -113,12 +114,13 @@ void PlaceButtons::update() {
   constexpr double readSince = 5;
   if (gives && runTime() > arrivedAt + readSince) mapTip.stop();
   const NodeRef tip = bar.widget("map tip");
-  if (mapTip.running() && !gives) {
+  const bool hasRoom = !gives && !isCovered(*tip);
+  if (mapTip.running() && hasRoom) {
     // It finds a place once: it doesn't wander before those who fight.
     const Vec2 before = tip->position();
     if (!standAside(*tip) || (std::exchange(hasTipPlace, true) && tip->position() != before)) mapTip.stop();
   }
-  bar.showIf(mapTip.running() && !gives, "map tip");
+  bar.showIf(mapTip.running() && hasRoom, "map tip");
 }
 
 void PlaceButtons::tellBubble() {

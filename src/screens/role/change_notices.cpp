@@ -207,6 +207,7 @@ std::string digitsOf(const Attribute& attribute, double gain, double least) {
 }
 
 NodeRef batch;  // the rows of the last change
+PerLogin<Timer> staysInSight;
 
 struct Values {
   double value = 0, least = 0;
@@ -252,6 +253,10 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
   G_NoticeLayer().add(rows);
   standAside(*rows);
   batch = rows;
+  *staysInSight = every(0.1, [] {  // whoever has brought the level may speak on at once
+    if (batch && isCovered(*batch)) standAside(*batch);
+    return static_cast<bool>(batch);
+  });
   rows->run(sequence({wait(2), fadeOut(32 / 60.f), call([node = batch] { node->remove(); })}));
 }
 

@@ -15,6 +15,7 @@
 #include "state/chat_text.h"
 #include "state/friends.h"
 #include "state/items.h"
+#include "state/travel.h"
 
 namespace {
 
@@ -122,6 +123,11 @@ struct ChatWindow : Client {
 TEST_F(ChatWindow, OnlyTheEndsOfOtherWindowsAreShadedBesideIt) {
   open();
   EXPECT_FALSE(shows("mask")) << "the world stays in reach";
+  travelToMap(1008);
+  pass(0.1f);
+  arrive();
+  pass(0.2f);
+  EXPECT_FALSE(shows("mask")) << "nor does the way to another map leave a shade";
   CloseUI_ChatManager();
   PushUI(UI_Friend_Main());
   pass(0.1f);

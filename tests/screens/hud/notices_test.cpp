@@ -1,6 +1,7 @@
 // What the world tells by itself covers neither what the player reads and taps nor the heads of those whom he fights.
 #include "base/notices.h"
 
+#include "base/covered.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -99,6 +100,16 @@ TEST_F(WorldNotices, StandBesideAFightWhereThereIsRoom) {
     for (const Rect& body : bodiesInFight()) EXPECT_FALSE(meet(placeOf(quest), body));
     pass(4);
   });
+}
+
+TEST_F(WorldNotices, GiveWayToWhatAnNpcSays) {
+  becomeStronger();
+  const NodeRef gained = G_NoticeLayer().find(Tag("attribute"));
+  ASSERT_TRUE(gained);
+  PushUI(findScreen("MissionNPC")->openSample());
+  pass(1);
+  ASSERT_TRUE(gained && gained->onScreen());
+  EXPECT_FALSE(isCovered(*gained));
 }
 
 // However slow the device is; and an NPC talks to him meanwhile.
