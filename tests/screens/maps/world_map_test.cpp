@@ -7,6 +7,7 @@
 #include "screens/maps.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/travel.h"
 
@@ -80,6 +81,13 @@ TEST_F(Maps, WhoCanNotFlyWalksThere) {
   pass(1.5f);
   EXPECT_EQ(Map_GetNowMapData().MapName, "主城");
   EXPECT_TRUE(reads("自动寻路中"));
+
+  halt();
+  PushUI(UI_InsideWorldMap());
+  tap(Tag("region11"));  // for heroes far above him
+  tap(yes);
+  EXPECT_TRUE(reads("等级不足，无法进入该地图")) << "before he has walked to its border";
+  EXPECT_FALSE(roadAhead());
 }
 
 struct LocalMap : Maps {
