@@ -29,9 +29,11 @@ class Missions {
   }
 
   void count(DailyTask kind) {
-    for (const TableRow task : mydb_dailyactivity_tbl)
-      if (int& times = done()[task.key()];
-          task["活动类型|dwType"] == static_cast<int>(kind) && times < task["活动目标数目|dwDoneVal"]) ++times;
+    for (const TableRow task : mydb_dailyactivity_tbl) {
+      if (task["活动类型|dwType"] != static_cast<int>(kind)) continue;
+      int& times = done()[task.key()];
+      times = std::min<int>(times + 1, task["活动目标数目|dwDoneVal"]);
+    }
     tell();
   }
   void countKill(int monster) {

@@ -4,5 +4,5 @@
 
 class Player;
 
-// As ActivityRankRequest counts them. With less than the least value the hero has no place.
+// As ActivityRankRequest counts them. A hero below the least value has no place.
 ranking::ActivityRank standingsOf(Player&, int kind, int least = 0);

@@ -22,7 +22,7 @@ struct Wardrobe {
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;
 };
-bool hasTier(int itemId, int tier);  // whether the look can rise so high: only with a suit beyond the first
+bool hasTier(int itemId, int tier);  // whether the look can reach this tier; beyond the first only as part of a suit
 inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
 

@@ -253,7 +253,7 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
   G_NoticeLayer().add(rows);
   standAside(*rows);
   batch = rows;
-  *staysInSight = every(0.1, [] {  // whoever has brought the level may speak on at once
+  *staysInSight = every(0.1, [] {  // the NPC whose quest raised the hero may go on talking
     if (batch && isCovered(*batch)) standAside(*batch);
     return static_cast<bool>(batch);
   });
