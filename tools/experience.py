@@ -1,73 +1,136 @@
 #!/usr/bin/env python3
-"""What a reward of experience is worth, by the hero's level: writes it into the tables. Run it when monsters or levels have changed.
+"""Writes into the tables how much experience rewards bring at each level. To be run whenever the levels, the monsters or a number
+below have changed; nothing else has to be given:
 
-A reward is measured in minutes of hunting. What a minute brings is what 14 monsters at the place that `exp` recommends bring. It never
-brings more than a tenth of a level; and what can be had but so often a day never less than a fortieth.
+    tools/experience.py
+
+A reward is worth so many minutes of hunting at the hero's level, where a minute never counts for more than a tenth of that level.
+Where a day allows the thing only so often, it doesn't count for less than a fortieth either.
 """
 import csv, io, os
 
-tables = os.path.join(os.path.dirname(__file__), '../res/tables')
+KILLS_A_MINUTE = 14  # what a hero fells at the place that `exp` recommends to him
+
+# Minutes of hunting. What a day allows only so often:
+DAILY_TASK = RING = 1
+STORY_STAGE = 3 / 4
+TOWER_FLOOR = 1 / 3  # at the level where it opens
+EXPERIENCE_DUNGEON = 6
+# What goes on by itself:
+HOUR_OF_STANDING = 1
+FULL_BEAD = 2
+# While the hero is away, a monster falls every so many seconds as row 278 of `quanju` says.
+
+TABLES = os.path.join(os.path.dirname(__file__), '../res/tables')
+
 
 def read(name):
-    with open(f'{tables}/{name}.csv', encoding='utf-8', newline='') as file: text = file.read()
-    return list(csv.reader(io.StringIO(text)))
+    """The header, and the rows as dictionaries by column. Columns without a name go by their number."""
+    with open(f'{TABLES}/{name}.csv', encoding='utf-8', newline='') as file:
+        header, *rows = csv.reader(io.StringIO(file.read()))
+    keys = [column or place for place, column in enumerate(header, 1)]
+    return header, [dict(zip(keys, row)) for row in rows]
 
-def write(name, rows):
-    out = io.StringIO()
-    csv.writer(out, lineterminator='\n').writerows(rows)
-    with open(f'{tables}/{name}.csv', 'w', encoding='utf-8', newline='') as file: file.write(out.getvalue())
 
-def rounded(amount):  # to three digits
-    amount = max(1, amount)
-    unit = 10 ** max(0, len(str(int(amount))) - 3)
-    return int(round(amount / unit) * unit)
+def write(name, header, rows):
+    with open(f'{TABLES}/{name}.csv', 'w', encoding='utf-8', newline='') as file:
+        csv.writer(file, lineterminator='\n').writerows([header, *(row.values() for row in rows)])
 
-exp, monsters = read('exp'), read('monster')
-column = {name: place for place, name in enumerate(exp[0])}
-killed = {row[0]: int(row[11]) for row in monsters[1:]}
-top = 300
-hunted, day = [0] * (top + 1), [0] * (top + 1)
-for row in exp[1:top + 1]:
-    level = int(row[1])
-    needed = int(row[3]) or int(exp[level - 1][3])
-    hunted[level] = max(hunted[level - 1], min(14 * killed[row[column['推荐挂机点']]], needed / 10))
-    day[level] = max(hunted[level], needed / 40)
 
-def set_columns(name, changes, key=lambda row: int(row[0])):
-    rows = read(name)
-    for row in rows[1:]:
-        for header, amount in changes.items(): row[rows[0].index(header)] = str(amount(key(row)))
-    write(name, rows)
+def fill(name, level, amounts):
+    """Writes into each column what its function says for the level that stands in this one."""
+    header, rows = read(name)
+    for row in rows:
+        row.update({column: amount(int(row[level])) for column, amount in amounts.items()})
+    write(name, header, rows)
+
+
+def rounded(amount):
+    return max(1, round(float(f'{amount:.3g}')))
+
+
+levels = {int(row['等级|nLevel']): row for row in read('exp')[1] if row['职业'] == '0'}
+monsters = {row['编号']: row for row in read('monster')[1]}
+highest = max(levels)
+
+
+def needed(level):
+    return int(levels[min(level, highest - 1)]['升级所需经验|i64NeedExp'])  # the highest one needs nothing
+
+
+def brings(monster):
+    return int(monsters[monster]['Experience'])
+
+
+minute, minute_a_day = {0: 0}, {}
+for level in range(1, highest + 1):
+    hunted = KILLS_A_MINUTE * brings(levels[level]['推荐挂机点'])
+    minute[level] = max(minute[level - 1], min(hunted, needed(level) / 10))
+    minute_a_day[level] = max(minute[level], needed(level) / 40)
+
+
+def write_levels():
+    seconds_per_gain, tree_units = 5, 800_000
+    fill('exp', '等级|nLevel', {
+        '每日任务经验奖励|DailyExp': lambda level: rounded(DAILY_TASK * minute_a_day[level]),
+        '剧情副本经验': lambda level: rounded(STORY_STAGE * minute_a_day[level]),
+        '泡点经验': lambda level: rounded(HOUR_OF_STANDING * minute[level] / (3600 / seconds_per_gain)),
+        18: lambda level: f'{minute[level] / tree_units:.3g}',  # by which the spirit tree's yield grows, and its room
+        19: lambda level: f'{minute[level] / tree_units:.3g}',
+    })
+
+
+def write_bead_and_dungeon():
+    units_of_all_waves = 380_000
+    fill('ball', '编号', {
+        '经验上限': lambda level: rounded(FULL_BEAD * minute[level]),
+        '每日副本额外数值': lambda level: float(f'{EXPERIENCE_DUNGEON * minute_a_day[level] / units_of_all_waves:.3g}'),
+    })
+
+
+def write_hours_away():
+    """The hero hunts at the best place where an hour brings him no more than a tenth of a level, however high his bonus is."""
+    constants = {row['编号']: row['值(必填)|value'] for row in read('quanju')[1]}
+    seconds = int(constants['278'])
+    bonus = 1
+    for name, column in ('vipconfig', '离线挂机加成系数'), ('lixianguajixishu', '系数'):
+        bonus *= 1 + max(int(row[column]) for row in read(name)[1]) / 10_000
+    places = sorted({row['推荐挂机点'] for row in levels.values()}, key=brings)
+    maps = {row['MapID']: row['MapName'] for row in read('mapinfo')[1]}
+
+    def most(level):
+        return max(1, int(needed(level) / 10 / bonus * seconds / 3600))
+
+    def hunted(level):
+        best = places.index(levels[level]['推荐挂机点'])
+        return next((place for place in reversed(places[:best + 1]) if brings(place) <= most(level)), places[0])
+
+    fill('lixianguaji', '编号', {
+        '对应地图': lambda level: maps[monsters[hunted(level)]['MapID']],
+        '可遭遇怪物及经验值': hunted,
+        '获取经验间隔时间': lambda level: seconds,
+        '获取经验': lambda level: min(brings(hunted(level)), most(level)),
+    })
+
+
+def write_tower():
+    fill('zhenyaota', '进入等级', {'经验奖励': lambda level: rounded(TOWER_FLOOR * minute_a_day[level])})
+
+
+def write_rings(name, first_level):
+    """A row for every ten levels, by the first of them. The NPCs take turns: a new row repeats the last one but one."""
+    header, rows = read(name)
+    for place, level in enumerate(range(first_level, highest, 10)):
+        if place == len(rows):
+            rows.append(dict(rows[-2], **{header[0]: place + 1}))
+        rows[place]['经验奖励'] = rounded(RING * minute_a_day[max(level, 1)])
+    write(name, header, rows)
+
 
 if __name__ == '__main__':
-    # An hour of standing about brings a minute's worth, and so does one away from the game.
-    set_columns('exp', {'每日任务经验奖励|DailyExp': lambda level: rounded(day[level]),
-                        '剧情副本经验': lambda level: rounded(day[level] * .75),
-                        '泡点经验': lambda level: rounded(hunted[level] / 720)}, key=lambda row: int(row[1]))
-    seconds = lambda level: 10 if hunted[level] > 3600 else 600  # a beginner's minute is worth too little to be cut small
-    set_columns('lixianguaji', {'获取经验间隔时间': seconds, '获取经验': lambda level: rounded(hunted[level] * seconds(level) / 3600)})
-    # The waves of the experience dungeon bring 380,000 of these in all: six minutes' worth.
-    set_columns('ball', {'经验上限': lambda level: rounded(hunted[level] * 2),
-                         '每日副本额外数值': lambda level: float(f'{day[level] * 6 / 380_000:.3g}')})
-    # The spirit tree's units, by the columns 18 and 19, which have no names.
-    rows = read('exp')
-    for row in rows:
-        del row[15:]
-        share = '' if row is rows[0] else f'{hunted[int(row[1])] / 800_000:.3g}'
-        row += ['', '', share, share]
-    write('exp', rows)
-    # Floors go by the level at which they open, and take twenty seconds.
-    rows = read('zhenyaota')
-    place = rows[0].index('经验奖励')
-    for row in rows[1:]: row[place] = str(rounded(day[int(row[1])] / 3))
-    write('zhenyaota', rows)
-    # Rings: a row for every ten levels.
-    for name, first, last in (('huanshirenwu', 0, 29), ('kuafu_huanshirenwu', 7, 29)):
-        rows = read(name)
-        place = rows[0].index('经验奖励')
-        made = [rows[0]]
-        for tens in range(first, last + 1):
-            row = list(rows[1 + tens % 2 if name == 'huanshirenwu' else min(len(made), 4)])  # two NPCs, in turns
-            row[0], row[place] = str(len(made)), str(rounded(day[tens * 10 + 5]))
-            made.append(row)
-        write(name, made)
+    write_levels()
+    write_bead_and_dungeon()
+    write_hours_away()
+    write_tower()
+    write_rings('huanshirenwu', 0)
+    write_rings('kuafu_huanshirenwu', 70)

@@ -100,8 +100,12 @@ void Arena::goesTo(int map) {
 }
 
 void Arena::pass() {
-  if (!fighting) return;
-  if (runTime() >= endsAt) return end(false);
+  const bool timeIsUp = runTime() >= endsAt;
+  if (!fighting) {  // he has won, and looks around
+    if (player.instance && !battle.ends && timeIsUp) leave();
+    return;
+  }
+  if (timeIsUp) return end(false);
   if (!waveComesAt || runTime() < waveComesAt) return;
   wave == 0 ? prepareWave() : sendWave();
 }

@@ -262,7 +262,7 @@ Refusal chargePieces(Player& player, const std::vector<std::int64_t>& pieces) {
   for (const std::int64_t id : pieces) ++wanted[id];
   for (const auto& [id, count] : wanted)
     if (const auto found = items.find(id); found == items.end() || found->second.btLocation != LocationType::BAG ||
-                                           found->second.dwCount < count)
+                                           found->second.onStall || found->second.dwCount < count)
       return Refusal::itemsShort;
   const Holdings before(player.character);
   for (const auto& [id, count] : wanted)

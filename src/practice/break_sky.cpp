@@ -24,10 +24,11 @@ std::vector<Stack> prizesOf(const TableRow& stage, int timesBefore) {
 }
 
 const Feature breakSkyStages{[](Player& player) {
-  const auto tell = [&player](std::optional<int> stage) {
+  const auto tell = [&player](std::optional<int> stage, bool won = false) {
     if (beginsAnew(player.character, "break-sky")) player.character.grown["break-sky"].clear();
     dungeons::BreakSky told;
     if (stage) told.set_stage(*stage);
+    if (won) told.set_won(true);
     for (const TableRow row : mydb_chuangtianguan_tbl)
       (*told.mutable_times())[row.key()] = player.character.grown["break-sky"][row.key()];
     player.reply(told);
@@ -42,8 +43,9 @@ const Feature breakSkyStages{[](Player& player) {
                            .waves = 1,
                            .withBoss = true,
                            .wins =
-                               [&player, row] {
+                               [&player, tell, row] {
                                  reward(player, prizesOf(row, player.character.grown["break-sky"][row.key()]++));
+                                 tell(row.key(), true);
                                },
                            .left = [tell] { tell(0); }});
     tell(stage);

@@ -62,7 +62,8 @@ class OtherGuilds {
     relations = {};
     for (int i = 0; i < std::ssize(relations); ++i) keep(i);
     player.character.guildStore.clear();
-    if (findGuild(guildOf(player).id)) fillStore();
+    // Nobody empties one warehouse after the other.
+    if (findGuild(guildOf(player).id) && isFirstToday(player.character, "guild warehouse")) fillStore();
     if (guildOf(player).id) tellFoes(), tellWarsLeft();
   }
 
@@ -170,7 +171,7 @@ class OtherGuilds {
     alter(player, [&](PracticeCharacter& character) {
       for (const clan::Portion& portion : request.items()) {
         const auto item = character.items.find(portion.i64itemid());
-        if (item == character.items.end() || item->second.btLocation != LocationType::BAG || portion.num() < 1 ||
+        if (item == character.items.end() || item->second.btLocation != LocationType::BAG || item->second.onStall || portion.num() < 1 ||
             portion.num() > item->second.dwCount)
           continue;
         ItemRecord given = item->second;

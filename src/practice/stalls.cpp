@@ -7,6 +7,7 @@
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/trade_quota.h"
 #include "proto/logic.pb.h"
 #include "proto/stalls.pb.h"
@@ -148,11 +149,9 @@ class Market {
   }
 
  private:
-  // In ingots. No shop sells anything for less, so nobody lives on buying and selling.
   std::int64_t worthOf(std::int64_t item) const {
-    constexpr int goldForAnIngot = 50;
     const ItemRecord& good = character.items.at(item);
-    return std::max<std::int64_t>(mydb_item_base_tbl[good.dwBaseID]["卖出价格|nSellPrice"].integer() * good.dwCount / goldForAnIngot, 1);
+    return paidAtStalls(good.dwBaseID, good.dwCount);
   }
   void haggle(const std::pair<std::int64_t, int>& good) {
     if (std::exchange(tooDear, good) == good) return;
@@ -162,8 +161,9 @@ class Market {
     told.set_szname(utf2asc(buyer.name));
     told.set_dwsrconlyid(idOf(buyer));
     told.set_nlev(buyer.level);
-    told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) + "太贵了，" +
-                               std::to_string(worthOf(good.first)) + "元宝我就买"));
+    const std::int64_t worth = worthOf(good.first);
+    told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) +
+                               (worth ? "太贵了，" + std::to_string(worth) + "元宝我就买" : "不值得花元宝买")));
     player.reply(told);
   }
 
@@ -188,7 +188,7 @@ class Market {
   // False when nothing more goes on it.
   bool add(std::int64_t id, int price) {
     const auto item = character.items.find(id);
-    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || price < 1)
+    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || !isForStalls(item->second) || price < 1)
       return true;
     if (std::ssize(character.stall) >= room) return !refuse(player, Refusal::stallFull);
     alter(player, [&](PracticeCharacter&) {

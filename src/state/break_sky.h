@@ -11,6 +11,7 @@ constexpr int breakSkyForBadges = 5;  // the stage whose ticket costs recharge b
 
 struct BreakSky {
   int stage = 0;  // that he is in, 0 none
+  bool won = false;
   std::map<int, int> times;
 };
 inline PerLogin<BreakSky> breakSky;

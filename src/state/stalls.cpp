@@ -101,11 +101,13 @@ void SendToServerSHOUTAN() {
 }
 
 // Pieces that he has awakened stay his.
+bool isForStalls(const ItemRecord& item) {
+  return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] == 1 && !item._Parm8 && !expires(item);
+}
+
 Items getCanSellIemList() {
   Items items = PackageInfo.getBagList();
-  std::erase_if(items, [](const ItemRecord& item) {
-    return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] != 1 || item._Parm8 || expires(item);
-  });
+  std::erase_if(items, [](const ItemRecord& item) { return !isForStalls(item); });
   return inBagOrder(std::move(items));
 }
 

@@ -38,6 +38,7 @@ void takeBack(std::int64_t item);
 void SendToServerBAITAN();   // opens it
 void SendToServerSHOUTAN();  // closes it
 
+bool isForStalls(const ItemRecord&);  // what may stand on one
 Items getCanSellIemList();  // what he could offer
 
 void askForStalls();

@@ -624,6 +624,23 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
   }
 }
 
+TEST_F(Fights, AStageOfBreakSkyPaysWhatItShowsAndEnds) {
+  constexpr int stage = 1, refiningStone = 801004, shown = 3;
+  const int town = Map_GetNowMapData().MapID, stones = PackageInfo.getBagItemNumNotInBaiTan(refiningStone);
+  festivals::EnterBreakSky entry;
+  entry.set_stage(stage);
+  send(entry);
+  ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+  standBy();
+  pass(10);
+  for (int monster = 0; monster < 4; ++monster) server->slays(0);
+  pass(0.2f);
+  EXPECT_TRUE(reads("挑战成功"));
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(refiningStone), stones + shown);
+  EXPECT_NE(Map_GetNowMapData().MapID, town) << "he leaves when he likes";
+  EXPECT_TRUE(soon(300, [&] { return Map_GetNowMapData().MapID == town; })) << "or when its time is up";
+}
+
 TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   constexpr int day = 24 * 60 * 60, fourMinutesBeforeItsEnd = 1'800'000'000 + 3 * 3600 - 4 * 60, bosses = 12;
   useTestClock(fourMinutesBeforeItsEnd);

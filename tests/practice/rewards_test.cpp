@@ -1,4 +1,6 @@
 // What the practice world gives is worth its while at any level, and is what the pages show.
+#include <functional>
+
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -56,6 +58,52 @@ class Rewards : public BeginnersClient {
     }
   }
 };
+
+// What the tables promise for one time, in levels. Beginners' levels are short.
+TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
+  const Table rings("huanshirenwu"), ridgeRings("kuafu_huanshirenwu"), dungeons("ball"), hours("lixianguaji");
+  constexpr int levelsPerRow = 10, firstOfRidge = 70, unitsOfDungeon = 380'000, gainsInAnHour = 720;
+  constexpr double highestBonus = 1.84;
+  const auto ofLevel = [](int level, const char* column) { return exp_table_index(level, 0)[column].number(); };
+  const struct {
+    const char* name;
+    std::function<double(int level)> brings;
+    double least, most;
+    int from = 12;
+  } sources[] = {
+      {"daily task", [&](int level) { return ofLevel(level, "每日任务经验奖励|DailyExp"); }, 0.024, 0.101},
+      {"story stage", [&](int level) { return ofLevel(level, "剧情副本经验"); }, 0.018, 0.076},
+      {"ring", [&](int level) { return rings[level / levelsPerRow + 1]["经验奖励"].number(); }, 0.012, 0.101},
+      {"ring of the ridge", [&](int level) { return ridgeRings[(level - firstOfRidge) / levelsPerRow + 1]["经验奖励"].number(); }, 0.012, 0.101, firstOfRidge},
+      {"experience dungeon", [&](int level) { return unitsOfDungeon * dungeons[level]["每日副本额外数值"].number(); }, 0.14, 0.61},
+      {"full bead", [&](int level) { return dungeons[level]["经验上限"].number(); }, 0, 0.21},
+      {"hour of standing", [&](int level) { return gainsInAnHour * ofLevel(level, "泡点经验"); }, 0, 0.11},
+      {"hour away", [&](int level) { return 3600 / hours[level]["获取经验间隔时间"].number() * hours[level]["获取经验"].number() * highestBonus; }, 0, 0.101},
+  };
+  for (const auto& source : sources)
+    for (int level = source.from; level <= 250; ++level) {
+      const double levels = source.brings(level) / ofLevel(level, "升级所需经验|i64NeedExp");
+      EXPECT_GT(levels, source.least) << source.name << " at " << level;
+      EXPECT_LT(levels, source.most) << source.name << " at " << level;
+    }
+}
+
+// In minutes of hunting: a monster leaves forty for each of its levels.
+TEST_F(Rewards, GoldKeepsUpWithTheHunt) {
+  const auto minutes = [](int level, double gold) { return gold / (14 * 40 * level); };
+  for (const TableRow floor : Table("zhenyaota")) {
+    const double worth = minutes(floor["进入等级"], floor["金币奖励"].number());
+    EXPECT_TRUE(worth > 0.2 && worth < 3) << "floor " << floor.key() << ": " << worth;
+  }
+  for (const TableRow away : Table("lixianguaji")) {
+    const double worth = minutes(away.key(), 3600 / away["获取金币间隔时间"].number() * away["获取金币"].number());
+    EXPECT_TRUE(away.key() < 12 || (worth > 1 && worth < 3)) << "an hour away at " << away.key() << ": " << worth;
+  }
+  for (const TableRow quest : mydb_questinfo_tbl) {
+    const int level = quest["任务所需等级|dwLvNeed"];
+    EXPECT_LT(minutes(std::max(level, 1), quest["任务奖励金钱数量|ngoldnum"].number()), 60) << "quest " << quest.key();
+  }
+}
 
 TEST_F(Rewards, ADaysRoundIsWorthALevel) {
   for (const int level : {30, 45, 70, 90, 105, 150, 250}) {

@@ -1,4 +1,6 @@
 // The ways to bosses other than the hub's, as the player takes them.
+#include <map>
+
 #include "base/function_gate.h"
 #include "base/requests.h"
 #include "base/roles.h"
@@ -130,7 +132,12 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_TRUE(soon(2, [] { return here() == 1242; }));
   EXPECT_LT(held(ticket), tickets);
   setAutoFight(true);
+  std::map<int, int> shown;  // with what he holds of it before
+  for (const Cell item : Split(Table("bossjindi")[cleared + 1]["战士物品奖励"], "|")) shown[item] = held(item);
+  ASSERT_FALSE(shown.empty());
   EXPECT_TRUE(soon(60, [&] { return (*FBClassData)[IST_BOSSFORBID].nNowFloors == cleared + 1; }));
+  pass(0.2f);
+  for (const auto& [item, before] : shown) EXPECT_GT(held(item), before) << "the floor shows it";
   EXPECT_TRUE(soon(60, [&] { return reads("挑战第" + std::to_string(cleared + 2) + "层需要消耗"); }));
   pass(2);
   EXPECT_EQ(here(), 1242) << "he waits at the gate for the answer";

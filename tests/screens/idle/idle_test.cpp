@@ -1,4 +1,6 @@
 // What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+#include <regex>
+
 #include "base/connection.h"
 #include "base/function_gate.h"
 #include "base/per_login.h"
@@ -397,6 +399,8 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   PlayerPool.getHero()->VIPLevel = 11;
   heroChanged();
   EXPECT_TRUE(reads("SVIP经验加成"));
+  write("tables/quanju.csv", std::regex_replace(readFile("tables/quanju.csv").value(), std::regex("(278,[^,]*),[0-9]+"), "$1,4"));
+  addUpdates(folder);  // monsters fall fast enough to be read of before he leaves
   tap("开始挂机");
   EXPECT_TRUE(reads("自动退出游戏"));
   tap("确定");

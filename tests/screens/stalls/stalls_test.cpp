@@ -5,6 +5,8 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/clan.pb.h"
+#include "proto/equipment.pb.h"
 #include "proto/stalls.pb.h"
 #include "screens/stalls/pages.h"
 #include "state/chat.h"
@@ -317,6 +319,37 @@ TEST_F(Stalls, OnlyWhatLiesOnItIsSold) {
   buy("龙脉石");
   EXPECT_EQ(onStall(), stones) << "nobody gets those for the old price";
   EXPECT_EQ(held(veinStone), 10);
+}
+
+TEST_F(Stalls, NobodyPaysMoreThanAThingIsWorth) {
+  const std::int64_t income = GetBaiTanGroupData()->ybret;
+  offer(one(steel), 99'999'999);
+  tap("我的摊位");
+  tap(action);
+  pass(100);
+  EXPECT_EQ(GetBaiTanGroupData()->ybret, income);
+  EXPECT_TRUE(IsBaiTaning);
+}
+
+TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
+  give(player->character, {901004, 1});
+  const auto& items = player->character.items;
+  const std::int64_t blade = std::ranges::find(items, 901004, [](const auto& item) { return item.second.dwBaseID; })->first;
+  stalls::stQueryAllTrade offer;
+  offer.add_item64id(blade);
+  offer.add_itemyb(1);
+  send(offer);
+  equipment::Decompose apart;
+  apart.add_i64itemid(blade);
+  send(apart);
+  clan::GiveItems gift;
+  clan::Portion& portion = *gift.add_items();
+  portion.set_i64itemid(blade);
+  portion.set_num(1);
+  send(gift);
+  pass(0.3f);
+  EXPECT_TRUE(player->character.stall.contains(blade));
+  EXPECT_TRUE(player->character.items.contains(blade));
 }
 
 TEST_F(Stalls, WhoHadNoneIsToldNothingOfIt) {
