@@ -30,7 +30,17 @@ class Trade : public Client {
     enterPracticeWorld();
     std::erase_if(player->character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
     give(player->character, {ingots, 10'000'000});
+    // Gold is worth as much as the best thing that it buys. If ingots bought one that brings more of them, there would be no end.
+    constexpr int steps = 10;
+    for (int step = 0; step < steps && bestGain() > 1; ++step) ingotsForGold *= 1.0001 * bestGain();
+  }
+  // The most that a thing brings, as a share of its price.
+  double bestGain() {
+    worths.clear();
     findPrices();
+    double best = 0;
+    for (const auto& [item, price] : prices) best = std::max(best, worthOf(item) / price);
+    return best;
   }
 
   // Of one of them, in ingots. Money of other kinds buys nothing that brings money.
@@ -88,7 +98,9 @@ class Trade : public Client {
 
   double contentOf(int chest) {
     constexpr int opened = 30;
-    const Holdings content = changeBy([chest] {
+    const auto known = contents.find(chest);
+    if (known != contents.end()) return worthOf(known->second) / opened;
+    const Holdings& content = contents[chest] = changeBy([chest] {
       give(player->character, {chest, opened});
       for (const auto& [id, item] : player->character.items) {
         if (item.dwBaseID != chest) continue;
@@ -109,16 +121,12 @@ class Trade : public Client {
   }
 
   void findPrices() {
-    for (const TableRow goods : mydb_shopmall_tbl)
-      if (moneyOf(goods["货币类型|btPriceType"]) == gold) goldOffer(goods["物品ID|nItemID"], 1, goods["商品现价|nCurrCost"].number());
-    const Table mystery("mystershop");
-    for (const TableRow goods : mystery) goldOffer(goods["物品ID"], goods["数量"].number(), goods["金币"].number());
-
+    prices.clear();
     for (const TableRow goods : mydb_shopmall_tbl) {
       const int money = moneyOf(goods["货币类型|btPriceType"]);
       if (money == gold || money == ingots) offer(goods["物品ID|nItemID"], 1, goods["商品现价|nCurrCost"].number() * worthOf(money));
     }
-    for (const TableRow goods : mystery)
+    for (const TableRow goods : Table("mystershop"))
       offer(goods["物品ID"], goods["数量"].number(), goods["元宝"].number() + goods["金币"].number() * ingotsForGold);
     for (const TableRow pack : Table("juhuasuan"))  // what it brings on later days is for coming back
       offer(pack["物品"], pack["第一次购买数量"].number(), pack["价格"].number());
@@ -143,12 +151,8 @@ class Trade : public Client {
     const auto known = prices.find(item);
     return known == prices.end() ? std::numeric_limits<double>::infinity() : known->second;
   }
-  // The best of them tells how many ingots gold can be turned into.
-  void goldOffer(int item, double count, double price) {
-    if (price > 0 && isForStalls({.dwBaseID = item, .dwCount = 1})) ingotsForGold = std::max(ingotsForGold, atStalls(item) * count / price);
-  }
-
-  double ingotsForGold = 0;
+  double ingotsForGold = 1e-6;  // at first
+  std::map<int, Holdings> contents;
   std::map<int, double> worths;
 };
 

@@ -328,7 +328,7 @@ TEST_F(Stalls, NobodyPaysMoreThanAThingIsWorth) {
   tap(action);
   pass(100);
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income);
-  EXPECT_TRUE(IsBaiTaning);
+  EXPECT_TRUE(*IsBaiTaning) << "it is still there";
 }
 
 TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
