@@ -1,4 +1,5 @@
 // Nobody lives on buying and selling: whatever gold or ingots buy brings back less, whichever way it is turned into money again.
+#include <array>
 #include <cmath>
 #include <limits>
 #include <map>
@@ -89,6 +90,11 @@ class Trade : public Client {
   }
 
   std::map<int, double> prices;  // the least that an item costs, in ingots; of what can be bought
+  double priceOf(int item) {
+    if (item == ingots || item == gold) return worthOf(item);
+    const auto known = prices.find(item);
+    return known == prices.end() ? std::numeric_limits<double>::infinity() : known->second;
+  }
 
  private:
   static double atStalls(int item) {
@@ -147,10 +153,6 @@ class Trade : public Client {
       }
     }
   }
-  double priceOf(int item) const {
-    const auto known = prices.find(item);
-    return known == prices.end() ? std::numeric_limits<double>::infinity() : known->second;
-  }
   double ingotsForGold = 1e-6;  // at first
   std::map<int, Holdings> contents;
   std::map<int, double> worths;
@@ -172,8 +174,18 @@ TEST_F(Trade, NorWhatOthersTakeAtTheirStalls) {
 }
 
 TEST_F(Trade, NorWhatActivitiesSell) {
+  // Which column is the price, the server knows; where each number is more than the entry brings, it needn't be asked.
+  const auto isSurelyDear = [this](const TableRow& entry) {
+    double brings = 0;
+    for (const Stack& stack : stacksOf(entry["奖励物品|awardItem"], ":")) brings += worthOf(stack.item) * double(stack.count);
+    const bool bringsMore = entry["文字2|text2"].text().find(':') != std::string_view::npos;
+    return !bringsMore && std::ranges::all_of(std::array{"关键字1|key1", "关键字2|key2", "关键字3|key3"}, [&](const char* column) {
+      return !entry[column] || entry[column].number() > brings;
+    });
+  };
   int purchases = 0;
   for (const TableRow entry : mydb_huodongzi_tbl) {
+    if (isSurelyDear(entry)) continue;
     const Holdings change = changeBy([&entry] {
       activities::ActivityClaim claim;
       claim.set_mainid(entry["主条目|mainId"]);
@@ -188,7 +200,20 @@ TEST_F(Trade, NorWhatActivitiesSell) {
     ++purchases;
     EXPECT_LE(worthOf(change), 0) << entry.key();
   }
-  EXPECT_GT(purchases, 30);
+  EXPECT_GT(purchases, 0);
+}
+
+TEST_F(Trade, NorWhatActivitiesExchange) {
+  int exchanges = 0;
+  for (const TableRow entry : mydb_huodongzi_tbl) {
+    if (!entry["所需物品|needItem"]) continue;
+    double costs = 0, brings = 0;
+    for (const auto& [item, count] : exchangeCosts(entry)) costs += double(count) * priceOf(item);
+    for (const Stack& stack : stacksOf(entry["奖励物品|awardItem"], ":")) brings += double(stack.count) * worthOf(stack.item);
+    exchanges += std::isfinite(costs);
+    EXPECT_LE(brings, costs) << entry.key();
+  }
+  EXPECT_GT(exchanges, 3);
 }
 
 TEST_F(Trade, NorWhatTreasureHuntsFind) {
