@@ -1,6 +1,7 @@
 // Nobody lives on buying and selling: whatever gold or ingots buy brings back less, whichever way it is turned into money again.
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <limits>
 #include <map>
 
@@ -180,7 +181,7 @@ TEST_F(Trade, NorWhatActivitiesSell) {
     for (const Stack& stack : stacksOf(entry["奖励物品|awardItem"], ":")) brings += worthOf(stack.item) * double(stack.count);
     const bool bringsMore = entry["文字2|text2"].text().find(':') != std::string_view::npos;
     return !bringsMore && std::ranges::all_of(std::array{"关键字1|key1", "关键字2|key2", "关键字3|key3"}, [&](const char* column) {
-      return !entry[column] || entry[column].number() > brings;
+      return !entry[column] || std::atof(std::string(entry[column].text()).c_str()) > brings;  // some hold words
     });
   };
   int purchases = 0;
