@@ -31,7 +31,7 @@ struct Potion {
   int item;
   double life, mana;  // up to 1 a share of all that he can have
 };
-constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 1, 0}, {702011, 0, 1500}, {702012, 0, 8000}, {702021, 0.5, 0.5}};
+constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 1, 0}, {702011, 0, 1500}, {702012, 0, 10'000}, {702021, 0.5, 0.5}};
 int restoredBy(double potion, int count, int most) {
   return static_cast<int>(std::min<double>(count * potion * (potion <= 1 ? most : 1), most));
 }

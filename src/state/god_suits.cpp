@@ -1,10 +1,13 @@
 #include "state/god_suits.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "proto/equipment.pb.h"
+#include "state/gains.h"
 #include "state/known_rows.h"
 
 namespace {
@@ -19,21 +22,28 @@ void askAbout(int place) {
   send(request);
 }
 
+PerLogin<bool> known;
+
 const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
   PushMsg(told.errorcode());
   if (told.errorcode() && !told.suits_size()) return suitsForged(told.errorcode());  // all is as before
+  const bool first = !std::exchange(*known, true);
+  std::map<int, std::int64_t> changes;
+  for (const GodSuit& suit : *godSuits) --changes[suit._baseId];
   godSuits->clear();
   *wornSuit = told.worn();
   int& row = levelsOf(suitWorn.rules.function)[0] = 0;
   for (const equipment::GodSuits::Suit& suit : told.suits()) {
     const int level = knownLevel("suit", suit.level(), [&](int reached) { return suitRow(suit.baseid(), reached); });
     godSuits->push_back({suit.baseid(), level, suit.exp(), suit.index(), suit.stype()});
+    ++changes[suit.baseid()];
     if (suit.index() == *wornSuit) row = suitRow(suit.baseid(), level).key();
   }
   std::ranges::stable_sort(*godSuits, std::greater(), [](const GodSuit& suit) {
     return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level);
   });
   suitsForged(told.errorcode());
+  if (!first) tellItemCounts(changes);
 }};
 
 }  // namespace

@@ -67,9 +67,7 @@ const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
     changes[item.dwBaseID] += item.dwCount;
   }
   itemsChanged();
-  if (told.all()) return;
-  for (const auto& [baseId, change] : changes)
-    if (change != 0) itemCountChanged(baseId, change);
+  if (!told.all()) tellItemCounts(changes);
 }};
 const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
   auto& grids = held->grids[PackageType{told.bagtype()}];

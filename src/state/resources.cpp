@@ -24,8 +24,7 @@ const On<equipment::Resources> told{[](const equipment::Resources& told) {
   for (const auto& [item, amount] : told.held())
     changes[item] = amountTold(amount) - std::exchange((*resources)[item], amountTold(amount));
   itemsChanged();
-  for (const auto& [item, change] : changes)
-    if (!first && change != 0) itemCountChanged(item, change);
+  if (!first) tellItemCounts(changes);
 }};
 
 }  // namespace

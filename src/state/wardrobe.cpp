@@ -1,15 +1,23 @@
 #include "state/wardrobe.h"
 
+#include <utility>
+
 #include "base/messages.h"
 #include "proto/pet.pb.h"
 
 namespace {
 
+PerLogin<bool> known;
+
 const On<about_pet_pb::Wardrobe> told{[](const about_pet_pb::Wardrobe& told) {
-  for (const auto& [item, tier] : told.looks()) WardrobeInfo->tiers[item] = tier;
+  const bool first = !std::exchange(*known, true);  // what he has when he comes is no gain
+  std::map<int, int> collected;
+  for (const auto& [item, tier] : told.looks())
+    if (std::exchange(WardrobeInfo->tiers[item], tier) < tier && !first) collected[item] = tier;
   for (const auto& [slot, item] : told.worn()) WardrobeInfo->worn[slot] = item;
   if (told.has_shenwushowgold()) WardrobeInfo->shenwushowgold = told.shenwushowgold() == 1;
   wardrobeChanged();
+  for (const auto& [item, tier] : collected) lookCollected(item, tier);
 }};
 
 }  // namespace

@@ -25,6 +25,7 @@ struct Wardrobe {
 bool hasTier(int itemId, int tier);  // whether the look can reach this tier; beyond the first only as part of a suit
 inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
+inline Event<int, int> lookCollected;  // its item and its tier, while the hero is in the game
 
 // The growing fashion (state/companions.h) has a look as well. Behind its level stands what the hero shows of it: one of
 // its levels, or else a row of the wardrobe's table.

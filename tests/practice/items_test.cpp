@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
+#include "screens/items.h"
 #include "screens/pavilion.h"
 #include "state/anniversary.h"
 #include "state/boss_travel.h"
@@ -99,18 +100,26 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
 }
 
 TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
-  constexpr struct {
+  const double life = hero().dwMaxHP, mana = hero().dwMaxMP;
+  const struct {
     int item;
-    double life, mana;  // of the whole
-  } potions[] = {{702003, 1, 0}, {702021, 0.5, 0.5}};
+    const char* promise;
+    double life, mana;
+  } potions[] = {{702001, "恢复生命3000点", 3000, 0},   {702002, "恢复生命20000点", 20'000, 0}, {702003, "恢复全部生命", life, 0},
+                 {702011, "恢复法力1500点", 0, 1500},   {702012, "恢复法力10000点", 0, 10'000},
+                 {702021, "恢复生命与法力各一半", life / 2, mana / 2}};
   for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks no other by himself
-  for (const auto& [item, life, mana] : potions) {
-    player->restore(-hero().dwMaxHP + 1, -hero().dwMaxMP);
+  for (const auto& potion : potions) {
+    reward(*player, {{potion.item, 1}});
+    player->restore(1 - hero().nNowHp, -hero().nNowMp);
     pass(0.1f);
-    PackageInfo.useItem(one(item).i64ItemID);
+    PushUI(UI_BagItem_GainAllBysItem(one(potion.item)));
+    EXPECT_TRUE(reads(potion.promise));
+    CloseUI_BagItem_GainAll();
+    PackageInfo.useItem(one(potion.item).i64ItemID);
     pass(0.1f);
-    EXPECT_NEAR(hero().nNowHp, life * hero().dwMaxHP, 2) << itemName(item);
-    EXPECT_NEAR(hero().nNowMp, mana * hero().dwMaxMP, 0.02 * hero().dwMaxMP) << itemName(item);
+    EXPECT_NEAR(hero().nNowHp, std::min(potion.life, life), 2) << potion.promise;
+    EXPECT_NEAR(hero().nNowMp, std::min(potion.mana, mana), 0.02 * mana) << potion.promise;
   }
 }
 

@@ -71,6 +71,7 @@ class Activity_DouShou_Main : public LoneActivity {
       if (means.changed() && !exchanging) askExchange();  // he may be able to exchange something, or it is another day
     });
     animalChess->putAway();
+    showBar(0);  // until the statistics service answers
     showFaces();
     showKnown();
     update();

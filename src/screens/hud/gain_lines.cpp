@@ -49,7 +49,10 @@ class GainLines : public Node {
   GainLines() {
     setAnchor({0, 0});
     standAside();
-    watching = every(0.1, [this] { standAside(); });
+    watching = every(0.1, [this] {
+      standAside();
+      if (asked.empty()) windows.assign(G_UILayer().children().begin(), G_UILayer().children().end());
+    });
   }
 
   void add(Line line) {
@@ -66,7 +69,6 @@ class GainLines : public Node {
     standAside();
     if (!wanted() || visible() || !isBeingServed()) return;
     const int request = servedRequest();
-    if (asked.empty()) windows = G_UILayer().children().size();
     if (asked.empty() || asked.back().request != request) asked.push_back({request});
     asked.back().gains.emplace_back(what, gain);
     telling = after(0.1, [this] {
@@ -81,7 +83,9 @@ class GainLines : public Node {
  private:
   void tellAsked() {
     standAside();
-    const bool isShown = visible() || G_UILayer().children().size() > windows;  // in a window that has opened meanwhile
+    const bool isShown = visible() || std::ranges::any_of(G_UILayer().children(), [this](const Held<Node>& window) {
+      return !std::ranges::count(windows, NodeRef(*window));
+    });
     std::vector<Gain> untold;
     for (const Answer& answer : std::exchange(asked, {})) {
       if (isShown || toldOf->contains(answer.request)) continue;
@@ -143,7 +147,7 @@ class GainLines : public Node {
     std::vector<Gain> gains = {};
   };
   std::vector<Answer> asked;
-  std::size_t windows = 0;  // open when the first came
+  std::vector<NodeRef> windows;  // open before the first answer came: a newer one shows what it has brought
   Timer watching, telling;
 };
 

@@ -70,7 +70,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   void update() override {
     const int points = hierarchTreasure->nJF, resets = hierarchTreasure->nTimes;
-    if (!busy()) showCells();
+    if (!busy()) showOutcome();
     write("reset text", "活动重置(" + std::to_string(resets) + ")");
     grey("reset", resets <= 0);
     write("points", markup(24, White, points));
@@ -88,8 +88,6 @@ class Activity_HierarchTreasure : public LoneActivity {
       (waits ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("box", place)));
       showIf(waits, nth("box dot", place));
     }
-    showWins(list("own wins"), hierarchTreasure->log.own, "通过寻宝获得");
-    showWins(list("all wins"), hierarchTreasure->log.all, "通过寻宝获得");
   }
 
  private:
@@ -118,6 +116,13 @@ class Activity_HierarchTreasure : public LoneActivity {
       light(position)->stopActions();
       light(position)->setVisible(false);
     }
+  }
+
+  // All that an exploration has brought, once the light has come to rest.
+  void showOutcome() {
+    showCells();
+    showWins(list("own wins"), hierarchTreasure->log.own, "通过寻宝获得");
+    showWins(list("all wins"), hierarchTreasure->log.all, "通过寻宝获得");
   }
 
   static void offer(const TableRow& box) {
@@ -175,7 +180,7 @@ class Activity_HierarchTreasure : public LoneActivity {
       const Sent exploration = send_msg_2_184(batch);
       answer = awaitAnswer(exploration);
       exploration.whenEnded(whileOpen([this](bool) {
-        if (!steps.running()) showCells();
+        if (!steps.running()) showOutcome();
       }));
     };
     if (!batch || cellsLeft() >= batchSize) return go();
@@ -209,7 +214,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     steps = inSteps(pace, [this] {
       if (step()) return true;
       targets.clear();
-      showCells();
+      showOutcome();
       return false;
     });
   }

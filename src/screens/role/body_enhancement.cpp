@@ -76,6 +76,7 @@ class EquipIntensifyAllBody : public Page {
                 [] { intensifyBody(Raise::toTheTop); });
     });
     addPart(widget("bonus"), bonus);
+    hide({"spent"});
     showRisen(positions);
     listen(itemsChanged, [this] { follow(); });  // their levels may be told of a moment later
     listen(heroChanged, [this] { follow(); });   // and his own allows for more
@@ -91,6 +92,11 @@ class EquipIntensifyAllBody : public Page {
     list("risen").renew<RisenRow>(std::move(risen));
     bonus.update();
     shown = std::move(positions);
+  }
+
+  void showSpent(std::int64_t gold) const {
+    write("spent", "本次强化消耗 " + markup(22, COLOR_RICH::Orange, returnNumerStr(static_cast<double>(gold))) + " 金币");
+    showIf(true, "spent");
   }
 
  private:
@@ -113,12 +119,10 @@ Slot<EquipIntensifyAllBody> page{[] { return UI_EquipIntensifyAllBody({0, 1, 2, 
 
 const Listening enhanced =
     bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>& positions) {
-      if (usedGold == 0)
-        PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
-      else if (page)
-        page->showRisen(positions);
-      else
-        PushUI(UI_EquipIntensifyAllBody(positions));
+      if (usedGold == 0) return PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
+      if (page) page->showRisen(positions);
+      else PushUI(UI_EquipIntensifyAllBody(positions));
+      page->showSpent(usedGold);
     });
 
 }  // namespace

@@ -19,13 +19,6 @@ namespace {
 constexpr int page = 801031, veinStone = 801054;
 constexpr int veins = 1, skills = 2;  // function ids
 
-struct SkillPage {
-  SkillTab tab;
-  Tag button, label, content;
-  const char* name;
-};
-constexpr SkillPage tabs[] = {{dragonVeins, "veins tab", "veins tab text", "veins", "龙脉"}, {skillWheel, "skills tab", "skills tab text", "skills page", "技能"}};
-
 // The next vein, or the next level of a skill.
 struct Step {
   bool allowed() const { return PlayerPool.getHero()->dwLevel >= next["需求等级"]; }
@@ -41,12 +34,35 @@ struct Step {
   std::vector<Cost> costs;
 };
 
-// --- Dragon veins
-
 Step nextVein() {
   const TableRow row = veinRow(PlayerPool.getHero()->dragonprogress + 1);
   return {row, {{veinStone, row["消耗龙脉石"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
+Step nextLevel(int skill) {
+  const TableRow row = skill_table_index(skill, levelOf(skill) + 1);
+  return {row, {{page, row["消耗残页"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
+}
+
+// 0: he can neither learn nor raise any.
+int firstToRaise() {
+  const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
+  const auto first = std::ranges::find_if(own, [](int skill) { return nextLevel(skill).possible(); });
+  return first == own.end() ? 0 : *first;
+}
+
+struct SkillPage {
+  SkillTab tab;
+  Tag button, label, content, dot;
+  const char* name;
+  int function;
+  bool (*offersStep)();
+  bool hasDot() const { return FunctionOpen.GetbOpenByFunctionId(function) && offersStep(); }
+};
+constexpr SkillPage tabs[] = {
+    {dragonVeins, "veins tab", "veins tab text", "veins", "veins dot", "龙脉", veins, [] { return nextVein().possible(); }},
+    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills, [] { return firstToRaise() != 0; }}};
+
+// --- Dragon veins
 
 class VeinCell : public Row<TableRow> {
  public:
@@ -88,11 +104,6 @@ class SlotCell : public Row<int> {
   skillMain* const page;
 };
 
-Step nextLevel(int skill) {
-  const TableRow row = skill_table_index(skill, levelOf(skill) + 1);
-  return {row, {{page, row["消耗残页"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
-}
-
 class skillMain : public Page {
  public:
   explicit skillMain(int first) : Page("技能") {
@@ -102,16 +113,20 @@ class skillMain : public Page {
       onTap(tab.button, [this, &tab] {
         current = tab.tab;
         update();
+        showChosen();
       });
     onTap("open vein", [] { nextVein().attempt(openNextVein); });
     onTap("learn", [this] { nextLevel(chosen).attempt([this] { learnSkill(chosen); }); });
     onTap("automatic", [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
-    if (const std::vector<int> own = skillsOf(PlayerPool.getHero()->job); !own.empty()) chosen = own.front();
+    const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
+    chosen = firstToRaise();
+    if (!chosen && !own.empty()) chosen = own.front();
     current = first == skillWheel ? skillWheel : dragonVeins;
     listen(skillsChanged, [this] { update(); });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     update();
+    showChosen();
   }
 
   void update() override {
@@ -119,6 +134,7 @@ class skillMain : public Page {
       const bool isCurrent = tab.tab == current;
       widget<Image>(tab.button)->wear(isCurrent ? "tab.on" : "tab.off");
       write(tab.label, markup(22, isCurrent ? COLOR_RICH::Yellow : COLOR_RICH::White, tab.name));
+      showIf(tab.hasDot(), tab.dot);
       showIf(isCurrent, tab.content);
     }
     if (current == dragonVeins) showVeins();
@@ -139,6 +155,12 @@ class skillMain : public Page {
   }
 
  private:
+  // It may stand below those in view.
+  void showChosen() const {
+    const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
+    if (current == skillWheel) list("skills")->toRow(static_cast<int>(std::ranges::find(own, chosen) - own.begin()));
+  }
+
   void showVeins() {
     const TableRow now = latestVein();
     const Step step = nextVein();
@@ -227,7 +249,7 @@ Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};
 
 const FunctionOpener forVeins{veins, [] { return UI_skillMain(dragonVeins); }};
 const FunctionOpener forSkills{skills, [] { return UI_skillMain(skillWheel); }};
-const RedDot dot{"g_DragUpdateStatus", [] { return FunctionOpen.GetbOpenByFunctionId(veins) && nextVein().possible(); }};
+const RedDot dot{"g_DragUpdateStatus", [] { return std::ranges::any_of(tabs, &SkillPage::hasDot); }};
 
 }  // namespace
 

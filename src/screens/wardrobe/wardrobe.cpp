@@ -99,6 +99,11 @@ const RedDot dot{"g_HeroTitleRedState", [] {
                    return false;
                  }};
 
+const Listening collected = lookCollected.listen([](int item, int tier) {
+  PushMsg(markup(22, itemColour(item), itemName(item)) +
+          markup(22, COLOR_RICH::White, tier > 1 ? "在衣柜中升至" + std::to_string(tier) + "阶" : "已收入衣柜"));
+});
+
 }  // namespace
 
 NodeRef UI_heroTitle() { return page.open(); }

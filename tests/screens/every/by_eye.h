@@ -12,6 +12,11 @@ inline std::string wordsOn(const Node& node) {
   return words;
 }
 
+inline bool hasDot(const Node& node) {
+  return node.visible() && ((dynamic_cast<const Image*>(&node) && node.name.ends_with("dot")) ||
+                            std::ranges::any_of(node.children(), [](const Held<Node>& child) { return hasDot(*child); }));
+}
+
 // Draws on the first list below it that has more than he sees.
 inline bool readsOn(Node& node) {
   auto* const list = dynamic_cast<List*>(&node);

@@ -1,6 +1,9 @@
-// Behind each red dot in the HUD there is something to do.
+// Behind each red dot in the HUD there is something to do, and what is dotted on a page is dotted on the way to it.
+#include "beginner.h"
 #include "promises.h"
+#include "screens/hud/bottom_bar.h"
 #include "screens/hud/top_icons.h"
+#include "screens/kit/menu_view.h"
 
 namespace {
 
@@ -22,6 +25,56 @@ TEST_F(Promises, OfTheHudLeadToSomethingToDo) {
   }
   EXPECT_GT(lit, 20);
   problems.clear();
+}
+
+struct MenusOfAHero : BeginnersClient {
+  static void closePages() {
+    for (SlotBase* screen : screens())
+      if (*screen && screen->root()->parent() != &G_HudLayer()) screen->close();
+  }
+  static std::vector<NodeRef> entriesBelow(Node& node) {
+    std::vector<NodeRef> entries;
+    for (const Held<Node>& child : node.children()) {
+      if (dynamic_cast<MenuView*>(&node) && child->hasHandler()) entries.emplace_back(*child);
+      std::ranges::copy(entriesBelow(*child), std::back_inserter(entries));
+    }
+    return entries;
+  }
+  // He has all that growing takes, but nothing to open a dragon vein with, whose page is that of the skills.
+  void beginRich() {
+    constexpr int material = 3, veinStone = 801054;
+    begin(2);
+    alter(*player, [](PracticeCharacter& character) {
+      character.gold = 50'000'000;
+      for (const TableRow row : mydb_item_base_tbl)
+        if (const int type = itemType(row.key()); (type == material || type == ITEM_TYPE_RESOURCE) && row.key() != veinStone)
+          give(character, {row.key(), 50});
+    });
+  }
+};
+
+TEST_F(MenusOfAHero, DotWhatWaitsOnAPage) {
+  beginRich();
+  for (const int level : {12, 86}) {
+    alter(*player, [level](PracticeCharacter& character) { character.level = level; });
+    pass(1);
+    int waiting = 0;
+    for (const auto& menu : {UI_RoleInfoAll_EnterNew, UI_Forge_EnterNew, UI_SociallyInfo_EnterNew})
+      for (std::size_t entry = 0;; ++entry) {
+        closePages();
+        PushUI(menu());
+        pass(0.5f);
+        const std::vector<NodeRef> entries = entriesBelow(G_UILayer());
+        if (entry >= entries.size()) break;
+        const bool isDotted = !entries[entry]->children().empty();
+        entries[entry]->tap();
+        pass(0.3f);
+        if (!hasDot(G_UILayer())) continue;
+        ++waiting;
+        EXPECT_TRUE(isDotted) << level << ": " << wordsOn(G_UILayer());
+      }
+    EXPECT_GE(waiting, 3);
+  }
 }
 
 }  // namespace

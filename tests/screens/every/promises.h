@@ -10,10 +10,6 @@
 
 class Promises : public Tour {
  protected:
-  static bool hasDot(const Node& node) {
-    return node.visible() && ((dynamic_cast<const Image*>(&node) && node.name.ends_with("dot")) ||
-                              std::ranges::any_of(node.children(), [](const Held<Node>& child) { return hasDot(*child); }));
-  }
   // To an order, or into the world. `comes` opens the page, also after a button that has left it; what leads away from the
   // page may be left out.
   static bool leadsOn(const std::function<void()>& comes, const std::function<bool(const NodeRef&)>& leadsAway = nullptr) {

@@ -20,7 +20,7 @@ namespace {
 Player* server = nullptr;
 const Feature watching{[](Player& entering) { server = &entering; }};
 
-constexpr int gold = 701001, stone = 801001, page = 801031;
+constexpr int gold = 701001, stone = 801001, page = 801031, godSuit = 803268;
 
 TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   enterPracticeWorld();
@@ -39,6 +39,10 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   EXPECT_TRUE(reads("强化石×5"));
   pass(3.5f);
   EXPECT_FALSE(reads("获得:"));
+  reward(*server, {{godSuit, 2}});
+  pass(0.1f);
+  EXPECT_TRUE(reads("获得:烈焰神装×2"));
+  pass(4);
   for (const bool silent : {true, false}) {
     PushUI(UI_Seting_Main());
     tap(Tag("no gains"));

@@ -35,6 +35,7 @@ TEST_F(GodSuits, AreBoughtWornRaisedAndForged) {
   EXPECT_TRUE(reads("您还没有神装"));
   tap("神装兑换");
   buy("烈焰神装");
+  EXPECT_TRUE(reads("获得:烈焰神装×1"));
   buy("寒冰神装");
   findScreen("GhostSuitExp_Exchange")->close();
   ASSERT_EQ(godSuits->size(), 2u);

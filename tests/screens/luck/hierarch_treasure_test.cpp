@@ -54,6 +54,26 @@ TEST_F(Treasure, ALightRunsToWhatWasWon) {
   EXPECT_TRUE(isLit(positionOf(found[0])));
 }
 
+TEST_F(Treasure, TheLogTellsOfAPrizeOnceTheLightHasReachedIt) {
+  tell(state(0));
+  practice->on<wheels::ExploreTreasure>([](const auto&) {
+    practice->reply(found({1}));
+    practice->reply(state(1));
+    wheels::TreasureLog log;
+    wheels::Win& win = *log.add_my();
+    win.set_time(1'800'000'000);
+    win.set_itemid(703004);
+    win.set_count(77);
+    practice->reply(log);
+  });
+  tap(one);
+  tap("确定");
+  pass(0.3f);
+  EXPECT_FALSE(reads("龙纹宝箱*77"));
+  pass(2);
+  EXPECT_TRUE(reads("龙纹宝箱*77"));
+}
+
 TEST_F(Treasure, ALightAsLongAsTheBatchLeavesEachPrizeBehind) {
   tell(state(0));
   practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(found({1, 2, 3, 4, 5})); });

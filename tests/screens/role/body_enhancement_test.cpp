@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "engine/list.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
@@ -8,10 +9,13 @@ constexpr int close = 26813, cancel = 18497;
 constexpr Tag oneLevel = "one level", toTheTop = "to the top", risen = "risen";
 
 TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
+  const std::int64_t before = PlayerPool.getHero()->dwGold;
   intensifyBody(Raise::oneLevel);
   pass(0.2f);
   List& rows = dynamic_cast<List&>(*shown(risen));
   EXPECT_EQ(rows.count(), 8);
+  const std::int64_t left = PlayerPool.getHero()->dwGold;
+  EXPECT_EQ(text("spent"), "本次强化消耗 " + returnNumerStr(static_cast<double>(before - left)) + " 金币");
   const auto level = [&] { return rows.at(0)->find<Label>(44080)->text(); };
   EXPECT_NE(level(), "+31") << "it runs up";
   pass(1.2f);

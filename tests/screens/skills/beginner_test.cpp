@@ -1,4 +1,5 @@
 // A growing hero comes by his skills, and uses them by himself.
+#include "base/red_dots.h"
 #include "base/world.h"
 #include "beginner.h"
 #include "screens/skills.h"
@@ -73,6 +74,19 @@ TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
   arrive();
   pass(25);  // he has just called it
   EXPECT_TRUE(hasDog());
+}
+
+TEST_F(GrowingHero, WhatHeCanLearnIsDottedAllTheWay) {
+  constexpr int allVeins = 9;
+  const char* const entry = "g_DragUpdateStatus";
+  begin(2, 18);
+  has(allVeins, 0);
+  EXPECT_FALSE(hasRedDot(entry)) << "he lacks the pages";
+  has(allVeins);
+  EXPECT_TRUE(hasRedDot(entry));
+  PushUI(UI_skillMain(dragonVeins));
+  EXPECT_TRUE(shows("skills dot"));
+  EXPECT_FALSE(shows("veins dot"));
 }
 
 }  // namespace

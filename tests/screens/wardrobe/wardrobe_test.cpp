@@ -30,6 +30,16 @@ class WardrobeTest : public Client {
   static int shownLook(int slot) { return PlayerPool.getHero()->Yigui[slot]; }
 };
 
+TEST_F(WardrobeTest, WhatJoinsItIsNamed) {
+  constexpr int robe = 704003;
+  reward(*player, {{robe, 1}});
+  pass(0.1f);
+  EXPECT_FALSE(reads("已收入衣柜"));
+  PackageInfo.useOneOf(robe);
+  pass(0.2f);
+  EXPECT_TRUE(reads("墨染青衣已收入衣柜"));
+}
+
 TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   constexpr Tag targets = "looks";
   tapIn(looks, 0, wear);
