@@ -43,11 +43,12 @@ Step nextLevel(int skill) {
   return {row, {{page, row["消耗残页"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
 
-// 0: he can neither learn nor raise any.
-int firstToRaise() {
-  const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
-  const auto first = std::ranges::find_if(own, [](int skill) { return nextLevel(skill).possible(); });
-  return first == own.end() ? 0 : *first;
+// A skill that the hero can learn, or else one that he can raise; 0: none.
+int skillToImprove() {
+  std::vector<int> possible = skillsOf(PlayerPool.getHero()->job);
+  std::erase_if(possible, [](int skill) { return !nextLevel(skill).possible(); });
+  std::ranges::stable_sort(possible, {}, [](int skill) { return levelOf(skill) > 0; });
+  return possible.empty() ? 0 : possible.front();
 }
 
 struct SkillPage {
@@ -60,7 +61,7 @@ struct SkillPage {
 };
 constexpr SkillPage tabs[] = {
     {dragonVeins, "veins tab", "veins tab text", "veins", "veins dot", "龙脉", veins, [] { return nextVein().possible(); }},
-    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills, [] { return firstToRaise() != 0; }}};
+    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills, [] { return skillToImprove() != 0; }}};
 
 // --- Dragon veins
 
@@ -119,7 +120,7 @@ class skillMain : public Page {
     onTap("learn", [this] { nextLevel(chosen).attempt([this] { learnSkill(chosen); }); });
     onTap("automatic", [this] { castByItself(chosen, !knownSkill(chosen)->boAuto); });
     const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
-    chosen = firstToRaise();
+    chosen = skillToImprove();
     if (!chosen && !own.empty()) chosen = own.front();
     current = first == skillWheel ? skillWheel : dragonVeins;
     listen(skillsChanged, [this] { update(); });
