@@ -8,7 +8,7 @@
 
 // An item's row, or that of the item which stands for a resource, and how many more or, below 0, fewer of them he has.
 inline Event<int, std::int64_t> itemCountChanged;
-// By row. What the hero has when he comes into the game is no change: who fills a record then doesn't call this.
+// Calls it for each item that has changed. Not for what the hero already owns when he enters the game: that is no gain.
 inline void tellItemCounts(const std::map<int, std::int64_t>& changes) {
   for (const auto& [item, change] : changes)
     if (change != 0) itemCountChanged(item, change);

@@ -22,7 +22,7 @@ void askAbout(int place) {
   send(request);
 }
 
-PerLogin<bool> known;
+PerLogin<bool> known;  // the first message tells what the hero already owns, which is no gain
 
 const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
   PushMsg(told.errorcode());

@@ -7,10 +7,10 @@
 
 namespace {
 
-PerLogin<bool> known;
+PerLogin<bool> known;  // the first message tells what the hero already owns, which is no gain
 
 const On<about_pet_pb::Wardrobe> told{[](const about_pet_pb::Wardrobe& told) {
-  const bool first = !std::exchange(*known, true);  // what he has when he comes is no gain
+  const bool first = !std::exchange(*known, true);
   std::map<int, int> collected;
   for (const auto& [item, tier] : told.looks())
     if (std::exchange(WardrobeInfo->tiers[item], tier) < tier && !first) collected[item] = tier;

@@ -147,7 +147,7 @@ class GainLines : public Node {
     std::vector<Gain> gains = {};
   };
   std::vector<Answer> asked;
-  std::vector<NodeRef> windows;  // open before the first answer came: a newer one shows what it has brought
+  std::vector<NodeRef> windows;  // those open before the first answer came; a newer window shows the gain itself
   Timer watching, telling;
 };
 

@@ -156,7 +156,7 @@ class skillMain : public Page {
   }
 
  private:
-  // It may stand below those in view.
+  // The chosen skill may stand below those in view.
   void showChosen() const {
     const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
     if (current == skillWheel) list("skills")->toRow(static_cast<int>(std::ranges::find(own, chosen) - own.begin()));

@@ -40,7 +40,7 @@ struct MenusOfAHero : BeginnersClient {
     }
     return entries;
   }
-  // He has all that growing takes, but nothing to open a dragon vein with, whose page is that of the skills.
+  // The hero owns all that growth takes, except the stones for dragon veins: on their page only a skill waits.
   void beginRich() {
     constexpr int material = 3, veinStone = 801054;
     begin(2);
