@@ -73,7 +73,8 @@ class Fame {
       entry.set_num(state.num);
       entry.set_finishbit(state.finishbit);
     }
-    all.set_accomplishmentlevel(2 + !kept[hidden]);
+    const bool hasIcon = told().isMet(rowsOfKind.all(achievementPoints).front());
+    all.set_accomplishmentlevel(hasIcon ? 2 + !kept[hidden] : 0);
     return all;
   }
   // What he has done once stays done, whoever he leaves and whatever he spends.

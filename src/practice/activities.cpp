@@ -94,7 +94,7 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
-constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge};
+constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, towerClimb, bossesKilled, giftsForAll, jadeHall};
 constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // between servers: recharged, spent
@@ -316,13 +316,14 @@ class Operator {
     const int paid = isOneOf(countRecharges)  ? rechargedSince(since, player.character)
                      : isOneOf(countSpending) ? spentSince(since, player.character)
                                               : 0;
-    if (type == skyWealth) return 3 * entries[0]["关键字1|key1"].integer() + paid;
+    if (type == skyWealth) return fromBefore(player.character, 3 * entries[0]["关键字1|key1"].integer()) + paid;
     if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday(player.character) : rechargedBefore(player.character));
     if (!player.character.veteran) {
       if (isOneOf(countSpending) || type == contestInAll[1]) return spentSince(since, player.character);
       if (type == contestInAll[0]) return rechargedSince(since, player.character);
       if (type == rechargedOnce) return largestSince(since);
       if (type == badgeExchange) return badgesEver(player.character);
+      if (!isOneOf(ofAllPlayers)) return 0;
     }
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
     const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();

@@ -11,11 +11,14 @@
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
+#include "practice/statistics.h"
 #include "proto/games.pb.h"
 
 namespace {
 
 constexpr int serverPool = 1, plays = 7388, ticketsADay = 60;
+
+int& piecesTurned(PracticeCharacter& character) { return keptFrom(fromBefore(character, 37), character.grown["chess pieces"], 0); }
 
 class Chess {
  public:
@@ -76,6 +79,7 @@ class Chess {
 
   void turn(int position) {
     up[position] = 1;
+    ++piecesTurned(player.character);
     const TableRow prize = mydb_doushou_tbl[under[position]];
     if (under[position] == superReward) ++won[prize["物品ID"]];
     reward(player, {{prize["物品ID"], prize["物品数量"]}});
@@ -124,10 +128,8 @@ const bool counts = (answerLocally("GetInfo/AllWuxingProgressBar.php",
                      true);
 const bool ranks = (answerLocally("GetInfo/AllWuxingRet.php",
                                   [](const HttpRequest&) {
-                                    return R"([{"key": 1, "value": "醉卧长安", "count": 846},
-                                               {"key": 2, "value": "沐晚晴", "count": 711},
-                                               {"key": 3, "value": "青丘月", "count": 503},
-                                               {"key": -1, "value": "云中鹤", "count": 37}])";
+                                    return rankingWith({{"醉卧长安", 846}, {"沐晚晴", 711}, {"青丘月", 503}}, {"key", "value", "count"},
+                                                       [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });
                                   }),
                     true);
 

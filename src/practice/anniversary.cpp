@@ -6,11 +6,13 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
+#include "practice/today.h"
 #include "proto/festivals.pb.h"
 #include "state/anniversary.h"
 
@@ -20,7 +22,8 @@ constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独
 
 std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
 
-constexpr int online = 95, perPeriod = 10, period = 30;
+constexpr int perPeriod = 10, period = 30;  // points, minutes
+int minutesThere(PracticeCharacter& character) { return fromBefore(character, 95) + secondsThere(character) / 60; }
 enum Kept { points, turns, recharged };  // to be used; of the wheel; ingots since the event began
 
 const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
@@ -30,7 +33,7 @@ int& forToday(Player& player) { return doneToday(player.character, "anniversary"
 
 void tell(Player& player) {
   festivals::Points told;
-  told.set_dayonlinemin(online);
+  told.set_dayonlinemin(minutesThere(player.character));
   told.set_dayscore(forToday(player));
   told.set_totalscore(keptOf(player)[points]);
   told.set_historyscore(keptOf(player)[points] + fromBefore(player.character, 1200));
@@ -67,9 +70,10 @@ const Feature anniversary{[](Player& player) {
     keptOf(player)[recharged] += countedFor(payment);
     tell(player);
   });
+  tellWhenever(player, [&player] { return minutesThere(player.character) / period; }, [&player] { tell(player); });
   player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });
   player.on<festivals::ExchangeOnlineTime>([&player](const auto&) {
-    const int gained = std::max(0, online / period * perPeriod - forToday(player));
+    const int gained = std::max(0, minutesThere(player.character) / period * perPeriod - forToday(player));
     if (!gained) return Refusal::doneToday;
     forToday(player) += gained;
     keptOf(player)[points] += gained;

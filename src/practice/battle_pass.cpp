@@ -26,7 +26,7 @@ void tell(Player& player) {
   activities::BattlePass told;
   told.set_curlevel(kept[level]);
   told.set_curpoint(kept[points]);
-  told.set_curjifen(260);
+  told.set_curjifen(fromBefore(player.character, 260));
   told.set_isopen(true);
   told.set_kingorderflag(kept[advanced]);
   for (const auto& [key, claimed] : kept)

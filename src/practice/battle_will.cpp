@@ -11,7 +11,7 @@ constexpr int gathersEachTime = 5, growsEachTime = 8;
 constexpr double staysAwake = 20;  // seconds
 
 struct Will {
-  int gathered = 60, grown = 0;
+  int gathered = 0, grown = 0;
   double awakeUntil = 0;
 };
 
@@ -25,7 +25,7 @@ void tell(Player& player, const Will& will) {
 }
 
 const Feature battleWill{[](Player& player) {
-  const auto will = std::make_shared<Will>();
+  const auto will = std::make_shared<Will>(Will{.gathered = fromBefore(player.character, 60)});
   tell(player, *will);
   player.listen(player.casts, [will, &player](int, int, MapCell) {
     if (will->awakeUntil > runTime())

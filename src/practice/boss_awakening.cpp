@@ -1,4 +1,4 @@
-// Boss awakening in the practice world. On the third day two bosses are awake, and one more has fallen.
+// Boss awakening in the practice world. For a veteran two bosses are awake on the third day, and one more has fallen.
 #include "practice/boss_awakening.h"
 
 #include "practice/deeds.h"
@@ -61,7 +61,7 @@ void tell(Player& player) {
   for (int boss = 1; boss <= std::ssize(offers()); ++boss) {
     auto& known = *state.add_bossstateinfos();
     known.set_nindex(boss);
-    known.set_dead(boss == 1 || fallen(player.character).contains(boss));
+    known.set_dead(fromBefore(player.character, boss == 1) || fallen(player.character).contains(boss));
   }
   player.reply(state);
 }

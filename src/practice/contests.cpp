@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/finds.h"
 #include "practice/game_server.h"
@@ -65,6 +66,7 @@ class Contests {
   }
 
   void seek(MatchType type, bool wanted) {
+    if (wanted && !contestIsOpen(type == soloMatch ? OA_OneVOne : OA_ThreeVersus)) return void(refuse(player, Refusal::notOpen));
     const int err = wanted && standing.ntimes() < 1;
     if (type == soloMatch) {
       contests::stSoloMatch told;
@@ -86,12 +88,16 @@ class Contests {
   // Another one of his team leads it. Its opponents wait on the server of the match.
   void joinSeason() {
     if (isMatchServer()) return find(threesInstance);
-    constexpr int openRound = 4;
+    tellSeason();
+    tellWhenever(player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
+  }
+  void tellSeason() const {
+    constexpr int restDay = 3, openRound = 4;  // rows of its table
     contests::Season season;
     season.set_nracetype(3);
-    season.set_binplayer(true);
+    season.set_binplayer(mayPlayInSeason());
     season.set_sleaderaccount(people[1].name);
-    season.set_nindex(openRound);
+    season.set_nindex(seasonIsPlayed() ? openRound : restDay);
     player.reply(season);
   }
 
@@ -212,8 +218,7 @@ class Contests {
   }
   // Once he may take part; false until then.
   bool invite() {
-    constexpr int feature = 82;
-    if (!FunctionOpen.GetbOpenByFunctionId(feature)) return false;
+    if (!FunctionOpen.GetbOpenByFunctionId(teamsOfThree)) return false;
     if (!team.empty()) return true;
     contests::ThreeVersusInvitation invitation;
     invitation.set_leadername(utf2asc(people[1].name));
@@ -223,6 +228,15 @@ class Contests {
   }
 
  private:
+  static constexpr int teamsOfThree = 82;  // among the features
+  bool mayPlayInSeason() const { return player.character.level >= FunctionOpen.GetFunctionOpenLevel(teamsOfThree); }
+  // A round begins at eight every evening.
+  static bool seasonIsPlayed() {
+    constexpr int starts = 20 * 60 * 60, lasts = 30 * 60;
+    const auto second = static_cast<int>(server.ofDay());
+    return second >= starts && second < starts + lasts;
+  }
+
   void find(int arena) {
     finding[arena] = after(secondsToFind, [this, arena] {
       instance = arena;
@@ -361,15 +375,14 @@ class HomeArena {
   explicit HomeArena(Player& player) : player(player) {
     if (rank()) return;
     rank() = fromBefore(player.character, 86);
-    if (!rank())  // the last one
-      for (const TableRow places : Table("jinjichang")) rank() = std::max<int>(rank(), places["排名上限"]);
+    if (!rank()) rank() = lastRank();
   }
 
-  // The rank that he has held at midnight is paid. The first then loses it to another: he has somebody to challenge.
+  // The rank that he has held at midnight is paid, if he has fought for it. The first then loses it to another: he has somebody to challenge.
   void beginDay() {
     const int before = std::exchange(player.character.grown["home arena"][1], today());
     if (before && before != today()) {
-      reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
+      if (rank() < lastRank()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
       if (rank() == 1) rank() = 2, rivals.clear();
     }
     tell(false);
@@ -431,6 +444,12 @@ class HomeArena {
       rival.set_sex(person.sex);
       rival.set_job(person.job);
     }
+  }
+
+  static int lastRank() {
+    int last = 0;
+    for (const TableRow places : Table("jinjichang")) last = std::max<int>(last, places["排名上限"]);
+    return last;
   }
 
   Player& player;

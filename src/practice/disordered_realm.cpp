@@ -1,4 +1,6 @@
 // The floors of the disordered realm in the practice world, and who has come how far this season.
+#include "practice/disordered_realm.h"
+
 #include "state/disordered_realm.h"
 
 #include "base/text.h"
@@ -6,20 +8,25 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/reward_lists.h"
+#include "practice/statistics.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
 #include "state/floor_instances.h"
 
 namespace {
 
-constexpr int waves = 3, cleared = 0, prizeTaken = 1;
+constexpr int waves = 3;
+enum Progress { cleared, prizeTaken, seconds, tries };  // floors; the seconds that they took
+
+std::map<int, int>& progressOf(PracticeCharacter& character) {
+  std::map<int, int>& progress = character.grown["disordered realm"];
+  if (progress.empty()) progress = fromBefore(character, std::map<int, int>{{cleared, 6}, {seconds, 812}});
+  return progress;
+}
 
 class Realm {
  public:
-  explicit Realm(Player& player) : player(player), progress(player.character.grown["disordered realm"]) {
-    if (progress.empty()) progress[cleared] = player.character.veteran ? 6 : 0;
-    tell();
-  }
+  explicit Realm(Player& player) : player(player), progress(progressOf(player.character)) { tell(); }
 
   Refusal enter(bool repeat) {
     const int floor = progress[cleared] + (repeat ? 0 : 1);
@@ -28,6 +35,7 @@ class Realm {
     if (player.instance && !over) return Refusal::stillUnderWay;
     if (over) leave();  // he goes on from the floor before
     begun = runTime();
+    ++progress[tries];
     state.set_isrepeat(repeat);
     state.set_inside(true);
     state.set_waves(waves);
@@ -51,7 +59,9 @@ class Realm {
     return Refusal::none;
   }
 
+  // For whoever has taken part.
   Refusal claim() {
+    if (!progress[cleared] && !progress[tries]) return Refusal::notPossible;
     if (std::exchange(progress[prizeTaken], 1)) return Refusal::alreadyHad;
     reward(player, stacksOf(mydb_wuxumijing_tbl[1]["参与奖励"]));
     return Refusal::none;
@@ -75,6 +85,7 @@ class Realm {
     constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
     if (won && floor > progress[cleared]) {
       progress[cleared] = floor;
+      progress[seconds] += static_cast<int>(runTime() - begun);
       reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columns[player.character.job]]));
     }
     over = true;
@@ -101,13 +112,14 @@ const Feature feature{[](Player& player) {
 
 const bool ranks = (answerLocally("GetInfo/AllSecretPlaceRet.php",
                                   [](const HttpRequest&) {
-                                    return R"([{"key": 1, "value": "醉卧长安", "insval": 28, "usesecs": 5184},
-                                               {"key": 2, "value": "独孤问天", "insval": 26, "usesecs": 4877},
-                                               {"key": 3, "value": "沐晚晴", "insval": 21, "usesecs": 3599},
-                                               {"key": 4, "value": "云中鹤", "insval": 6, "usesecs": 812},
-                                               {"key": 5, "value": "青丘月", "insval": 5, "usesecs": 790},
-                                               {"key": -1, "value": "云中鹤"}])";
+                                    return rankingWith({{"醉卧长安", 28, 5184}, {"独孤问天", 26, 4877}, {"沐晚晴", 21, 3599}, {"青丘月", 5, 790}},
+                                                       {"key", "value", "insval", "usesecs"}, [](PracticeCharacter& hero) {
+                                                         std::map<int, int>& progress = progressOf(hero);
+                                                         return StatisticsEntry{.amount = progress[cleared], .seconds = progress[seconds]};
+                                                       });
                                   }),
                     true);
 
 }  // namespace
+
+int floorsOfRealm(PracticeCharacter& character) { return progressOf(character)[cleared]; }

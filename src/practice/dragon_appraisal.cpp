@@ -34,14 +34,15 @@ class Appraiser {
     wheels::Appraisal state;
     state.set_nplaytime(left());
     state.set_nluck(kept[luck]);
-    state.set_ntotaltime(before + kept[made]);
+    state.set_ntotaltime(madeInAll());
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && before + kept[made] >= tier["点数"]) state.add_accumaward(tier.key());
+      if (tier["类型"] == 2 && madeInAll() >= tier["点数"]) state.add_accumaward(tier.key());
     player.reply(state);
   }
 
  private:
-  static constexpr int before = 24, chances = 25, full = 100;
+  static constexpr int chances = 25, full = 100;
+  int madeInAll() { return fromBefore(player.character, 24) + kept[made]; }
   int& today() { return doneToday(player.character, "appraisals")[0]; }
   static TableRow prices() { return pricesOf(PageType::appraisal); }
   int left() {
@@ -59,7 +60,7 @@ class Appraiser {
     prize.set_lucky(lucky);
     std::vector<Stack> things{{row["物品ID"], row["数量"]}};
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && tier["点数"] == before + kept[made])
+      if (tier["类型"] == 2 && tier["点数"] == madeInAll())
         things.push_back({tier["物品ID"], tier["数量"]});
     reward(player, things);
   }

@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/finds.h"
 #include "practice/money.h"
@@ -39,6 +40,7 @@ class Events {
     tellPigs();
     tellVilla();
     if (signedUntil) tellSignedUp();
+    tellWhenever(player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
   }
 
   // It is open to all servers at its hours.
@@ -47,16 +49,20 @@ class Events {
     tellNews({});
   }
 
-  void enter(int kind) {
-    constexpr int usualLength = 1500;  // for whoever comes when there is none
+  // Whoever comes back to the envoy goes on after the last wave that he has beaten in this round.
+  Refusal enter(int kind) {
+    constexpr int longEnough = 1500;  // for all waves
     const int left = secondsLeft(kind);
-    entryCloses = runTime() + (left ? left : usualLength);
+    if (left == 0) return Refusal::notOpen;
+    if (kind == tEquipEnvoy && wavesBeaten() == waves) return Refusal::wonAlready;
+    entryCloses = runTime() + left;
     // Who has come to the envoy's aid in time may fight on.
-    endsAt = kind == tEquipEnvoy ? std::max(entryCloses, runTime() + usualLength) : entryCloses;
+    endsAt = kind == tEquipEnvoy ? std::max(entryCloses, runTime() + longEnough) : entryCloses;
     present.Clear();
     present.set_kind(kind);
     if (kind == tEquipEnvoy) {
       doesTask(DailyTask::envoy);
+      present.set_waves(wavesBeaten());
       present.set_totalwaves(waves);
       present.set_totalmonsters(pack);
     } else if (kind == OA_GenuineAndShamBoss) {
@@ -65,6 +71,7 @@ class Events {
     }
     takeTo(court);
     pass();
+    return Refusal::none;
   }
 
   // Wave after wave storms the court, the guards of the villa come, or one of the two kings shows himself.
@@ -92,6 +99,7 @@ class Events {
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
       if (present.monsters() > 0) return tell();
+      if (present.kind() == tEquipEnvoy) wavesBeaten() = present.waves();
       if (isLastWave()) rewardForEvent(player, announcedPrizes(present.kind(), player.character.job));
       else rewardForEvent(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
     } else if (monster == king) {
@@ -140,13 +148,14 @@ class Events {
     player.reply(present);
   }
 
-  // For the round that comes, or that is on.
-  void signUp() {
+  // For the round that comes.
+  Refusal signUp() {
+    if (letsIn(OA_FightDebate)) return Refusal::notPossible;
     signedUntil = static_cast<int>(roundOf(OA_FightDebate).ends);
-    tellSignedUp();
+    return Refusal::none;
   }
   void endRound() {
-    if (signedUntil && server.time() >= signedUntil) signedUntil = 0, tellSignedUp();
+    if (server.time() >= signedUntil) signedUntil = 0;
   }
 
  private:
@@ -175,6 +184,7 @@ class Events {
     leave();
   }
 
+  int& wavesBeaten() { return doneToday(player.character, "envoy")[nextStart(tEquipEnvoy)]; }  // of this round
   int& pigsCaught() { return doneToday(player.character, "pigs")[nextStart(OA_GoldPig)]; }  // of this round
   int pigsLeft() { return pigs - pigsCaught(); }
   void catchPig() {
@@ -203,7 +213,7 @@ class Events {
   double entryCloses = 0, endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
-  int& signedUntil = player.character.grown["martial contest"][0];  // in seconds since 1970; 0: he isn't
+  int& signedUntil = signedUpUntil(player.character);
 };
 
 const Feature setHours{[](Player& player) {
@@ -219,9 +229,9 @@ const Feature setHours{[](Player& player) {
   player.listen(player.joinsWar, [hours](int war) {
     if (war == BS_AT_WOLONGVILLA) hours->enter(OA_BSWOLONGVILLA);
   });
-  player.on<events::EnterEvent>([hours](const auto& request) { hours->enter(request.kind()); });
+  player.on<events::EnterEvent>([hours](const auto& request) { return hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
-  player.on<events::SignUpForContest>([hours](const auto&) { hours->signUp(); });
+  player.on<events::SignUpForContest>([hours](const auto&) { return hours->signUp(); });
 }};
 
 // Whom activities lead to leaves what they show.

@@ -32,7 +32,6 @@ class Prayers {
  public:
   explicit Prayers(Player& player) : player(player) {
     eachDay(player, [this] { tell(); });
-    player.every(1, [this] { ++today(played); });
   }
 
   Refusal pray() {
@@ -91,14 +90,12 @@ class Prayers {
     refreshed,
     times,
     chosen,
-    packs,
-    played = packs + 3  // seconds
+    packs
   };  // taken off the price; packs are three
   int& today(int what) { return doneToday(player.character, "prayers")[what]; }
 
   int online() {
-    constexpr int before = 40 * 60;
-    return before + today(bought) + today(played);
+    return fromBefore(player.character, 40 * 60) + today(bought) + secondsThere(player.character);
   }
   int left() {
     return std::max(0, std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - today(prayed));
@@ -135,7 +132,7 @@ class PumpkinField {
  public:
   explicit PumpkinField(Player& player) : player(player) {
     for (int place = 0; board.size() < side * side; ++place) board[place] = randomKind();
-    smashed.insert({{1, 40}, {2, 65}});
+    smashed.merge(fromBefore(player.character, std::map<int, int>{{1, 40}, {2, 65}}));
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {

@@ -38,6 +38,7 @@ class Visit {
     current = std::make_shared<Visit>(std::move(client), forMatches);
   }
   static bool isForMatches() { return current && current->forMatches; }
+  static PracticeCharacter* visitor() { return current ? current->character() : nullptr; }
 
   Visit(std::unique_ptr<Stream> client, bool forMatches)
       : connection(std::move(client)), forMatches(forMatches) {
@@ -164,6 +165,7 @@ void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches) {
   Visit::begin(std::move(client), forMatches);
 }
 bool isMatchServer() { return Visit::isForMatches(); }
+PracticeCharacter* presentCharacter() { return Visit::visitor(); }
 
 Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
 

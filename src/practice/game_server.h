@@ -7,5 +7,6 @@
 // the season of teams of three.
 void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches = false);
 bool isMatchServer();  // the one that is visited now
+struct PracticeCharacter* presentCharacter();  // who plays there; nothing before he has signed in
 
 inline constexpr char matchHost[] = "practice-match";

@@ -28,7 +28,7 @@ std::string lineOf(std::string_view map, std::string_view killer, std::string_vi
          in("214-120-255-255", piece);
 }
 struct Log {
-  std::vector<std::string> lines{lineOf("未知暗殿", "", "掉落", "紫金项链")};  // the latest first
+  std::vector<std::string> lines = {};  // the latest first
 };
 
 void tellInsurance(Player& player) {
@@ -68,6 +68,8 @@ const Feature insurance{[](Player& player) {
   const auto kept = [&player]() -> std::map<int, int>& { return insuranceOf(player); };
   if (kept().empty()) kept() = fromBefore(player.character, std::map<int, int>{{fund, 60}, {quota, firstQuota}, {0, 1}});
   const auto tell = [&player] { tellInsurance(player); };
+  if (std::vector<std::string>& lines = remembered<Log>(player.character.id).lines; lines.empty() && player.character.veteran)
+    lines.push_back(lineOf("未知暗殿", "", "掉落", "紫金项链"));
   tell();
   player.listen(player.pays, [&player](const Payment& payment) { gainTradeQuota(player, ingotsFor(payment)); });
   player.listen(heroSlain, [&player](std::string_view killer) { losePiece(player, killer); });

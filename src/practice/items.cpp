@@ -7,6 +7,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "practice/growing.h"
 #include "practice/guild.h"
 #include "practice/money.h"
@@ -97,6 +98,7 @@ class Belongings {
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
+      doesDeed(character, itemName(item->dwBaseID), request.count());
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)

@@ -5,6 +5,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
+#include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/logic.pb.h"
@@ -72,11 +73,19 @@ class Temple {
   int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // what is left over is lost
 };
 
+// Of the events between servers, with the seconds for which players gather there before.
+constexpr struct {
+  int war, event, early = 0;
+} hours[] = {{BS_AT_NIGHTWAR, OA_NightWar, 600}, {BS_AT_MINEWAR, OA_MineFight, 600}, {BS_AT_JIALAN, OA_JiaLanShenDian}, {BS_AT_WOLONGVILLA, OA_BSWOLONGVILLA}};
+
 const Feature temple{[](Player& player) {
   const auto temple = std::make_shared<Temple>(player);
   player.on<logic::EnterCrossServerEvent>([=, &player](const auto& request) {
+    for (const auto& [war, event, early] : hours)
+      if (war == request.type() && !letsIn(event, early)) return Refusal::notOpen;
     if (request.type() == BS_AT_JIALAN) temple->enter();
     else player.joinsWar(request.type());
+    return Refusal::none;
   });
   player.every(1, [=] { temple->pass(); });
   player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { return temple->exchange(request.type()); });

@@ -24,6 +24,8 @@ class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
     alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, fromBefore(character, given)); });
+    told = held(player.character, points);
+    earned = std::max(earned, static_cast<int>(told));
     if (signs.empty()) {
       signs[begun] = signInEdition(player.character).begins;
       for (int day = 0; day < std::ssize(tiers); ++day) signs[day] = fromBefore(player.character, tiers[day]);
@@ -81,9 +83,10 @@ class SignIn {
       ++counts[tier];
       counts[any] += tier > 0;
     }
-    told = held(player.character, points);
-    all.set_ntotaljifen(given);
-    all.set_nusedjifen(given - static_cast<int>(told));
+    const std::int64_t before = std::exchange(told, held(player.character, points));
+    earned += static_cast<int>(std::max<std::int64_t>(told - before, 0));
+    all.set_ntotaljifen(earned);
+    all.set_nusedjifen(earned - static_cast<int>(told));
     all.set_nsilvercount(counts[silverSign]);
     all.set_ngoldcount(counts[goldSign]);
     all.set_nkingcount(counts[kingSign]);
@@ -96,7 +99,8 @@ class SignIn {
   static constexpr int begun = -1, rewarded = -2;
   // Tiers by day, when it has begun, and the first day without a reward.
   std::map<int, int>& signs = player.character.grown["king sign days"];
-  std::int64_t told = 0;
+  std::int64_t told = 0;  // points that he held then
+  int& earned = player.character.grown["king sign points"][0];  // in all
 };
 
 const Feature signIn{[](Player& player) {

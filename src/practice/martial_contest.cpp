@@ -10,6 +10,7 @@
 #include "practice/belongings.h"
 #include "practice/finds.h"
 #include "practice/money.h"
+#include "practice/rounds.h"
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
 #include "state/timed_events.h"
@@ -26,7 +27,9 @@ class Contest {
 
   void leftMap() {
     rivals = 0;
-    if (kind && player.at.mapId != map) tellKind(0);
+    if (!kind || player.at.mapId == map) return;
+    tellKind(0);
+    gone();
   }
   // Once it is over he goes home, and need not pay for his life there.
   void pass() {
@@ -44,6 +47,7 @@ class Contest {
  protected:
   virtual void fight() = 0;  // goes on for a few seconds
   virtual void wins() = 0;   // against a rival
+  virtual void gone() {}     // from the map where it is fought
   void sendRival() {
     constexpr int most = 2;
     constexpr double strength = 3;
@@ -87,7 +91,9 @@ class MartialContest : public Contest {
  public:
   using Contest::Contest;
 
-  void enter() {
+  Refusal enter() {
+    if (!letsIn(OA_FightDebate)) return Refusal::notOpen;
+    if (!signedUpUntil(player.character)) return Refusal::notPossible;
     const TableRow row = mydb_mapinfo_tbl[court];
     player.isTaken(court, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
@@ -96,6 +102,7 @@ class MartialContest : public Contest {
     blue = red = crystal;
     begin(OA_FightDebate, court);
     tell();
+    return Refusal::none;
   }
 
  private:
@@ -125,6 +132,9 @@ class MartialContest : public Contest {
     red = std::max(red - 800, 1);  // those that he keeps from its defence
     tell();
   }
+
+  // Whoever leaves before the end has given up, and whoever has won has done so once.
+  void gone() override { signedUpUntil(player.character) = 0; }
 
   struct Fighter {
     std::string name;
@@ -226,7 +236,7 @@ const Feature contests{[](Player& player) {
     fields->pass();
   });
   player.on<events::PlayInContest>(
-      [=, &player](const auto& request) { request.enter() ? contest->enter() : arenaOf(player).leave(); });
+      [=, &player](const auto& request) { return request.enter() ? contest->enter() : (arenaOf(player).leave(), Refusal::none); });
 }};
 
 }  // namespace

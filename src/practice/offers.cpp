@@ -2,12 +2,14 @@
 #include <algorithm>
 #include <bit>
 
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "engine/http.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/reward_lists.h"
+#include "practice/statistics.h"
 #include "practice/today.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
@@ -132,15 +134,23 @@ const Feature treasureBowl{[](Player& player) {
   });
 }};
 
-// The contests between servers, as the statistics service tells them.
-std::string contestRanking(const HttpRequest&) {
-  const std::string hero = PlayerPool.getHero()->fullname;
-  return R"([{"rank": 1, "RoleName": "醉卧长安", "SumYB": 18800}, {"rank": 2, "RoleName": "沐晚晴", "SumYB": 9600},
-             {"rank": 3, "RoleName": ")" + hero + R"(", "SumYB": 6480}, {"rank": 4, "RoleName": "青丘月", "SumYB": 3280},
-             {"rank": -1, "RoleName": ")" + hero + R"(", "SumYB": 6480}])";
+// The contests between servers, and that of an anniversary.
+constexpr RankingFields ofIngots{"rank", "RoleName", "SumYB"}, ofDragons{"rank", "RoleName", "SumYB", nullptr, true};
+std::string contestOf(int (*ingotsSince)(int day, PracticeCharacter&)) {
+  return rankingWith({{"醉卧长安", 18800}, {"沐晚晴", 9600}, {"青丘月", 3280}}, ofIngots, [ingotsSince](PracticeCharacter& hero) {
+    return StatisticsEntry{.amount = fromBefore(hero, 6480) + ingotsSince(editionOf(hero).begins, hero)};
+  });
 }
-const bool told = (answerLocally("GetInfo/AllServerRet.php", contestRanking),
-                   answerLocally("GetInfo/AllConsumeRet.php", contestRanking), true);
+std::string dragonContest() {
+  return rankingWith({{"[S3]醉卧长安", 128800}, {"[S7]沐晚晴", 96480}, {"[S2]独孤-问天", 64800}, {"[S5]青丘月", 30000},
+                      {"[S3]云中鹤影", 12880}, {"[S9]顾长风", 9880}, {"[S6]一剑霜寒", 6480}},
+                     ofDragons, [](PracticeCharacter& hero) {
+                       return StatisticsEntry{.amount = fromBefore(hero, 3280) + rechargedSince(editionOf(hero).begins, hero)};
+                     });
+}
+const bool told = (answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return contestOf(rechargedSince); }),
+                   answerLocally("GetInfo/AllConsumeRet.php", [](const HttpRequest&) { return contestOf(spentSince); }),
+                   answerLocally("GetInfo/AllDragonRet.php", [](const HttpRequest&) { return dragonContest(); }), true);
 
 }  // namespace
 

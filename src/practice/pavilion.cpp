@@ -46,7 +46,7 @@ struct Lobby {
 class Pavilion {
  public:
   explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
-    if (won.empty()) won[NORMAL] = 1;
+    if (won.empty()) won[NORMAL] = fromBefore(player.character, 1);
     if (own()) {  // he has been gone for a moment
       if (!owned()) startsAt = runTime() + ownerWaits;
       tellOwn();

@@ -4,6 +4,8 @@
 
 #include "base/random.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
+#include "practice/disordered_realm.h"
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/today.h"
@@ -46,6 +48,7 @@ class Points {
     eachDay(player, [this] {
       for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
     });
+    tellWhenever(player, [this] { return total(EPPT_SEASON); }, [this] { tell(EPPT_SEASON); });
     tellSeals();
   }
 
@@ -97,8 +100,8 @@ class Points {
     return player.character.grown[type == EPPT_SEASON ? "season points" : "peak points"];
   }
   int total(PeakPointType type) const {
-    constexpr int ofTheSeason = 18;
-    return type == EPPT_SEASON ? ofTheSeason : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
+    constexpr int forEachFloor = 3;
+    return type == EPPT_SEASON ? forEachFloor * floorsOfRealm(player.character) : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
   }
   void tellSeals() const {
     dungeons::PeakSeals told;

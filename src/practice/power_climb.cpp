@@ -1,4 +1,4 @@
-// The power climb of the practice world. Each of its days begins half done.
+// The power climb of the practice world. For a veteran each of its days begins half done.
 #include "state/power_climb.h"
 
 #include <numeric>
@@ -27,14 +27,14 @@ class Climb {
   }
   void beginDay() {
     const Edition now = edition();
-    const bool isNew = player.character.veteran && player.character.grown["power climb"].empty();  // he has played the days before, as it were
+    const bool veteran = player.character.veteran, isNew = veteran && player.character.grown["power climb"].empty();  // he has played the days before
     if (isNew) opened() = 1;
     if (isFirstToday(player.character, "power climb")) {
       deeds()[refinedBefore] = refined();
       for (const TableRow quest : quests) {
         const int id = quest.key(), day = quest["活动日"], kind = id % 4;
         if (isNew && day < now.present() && kind != 3) states()[id] = PowerClimb::claimed;
-        if (day == now.present() && kind == 1) states()[id] = PowerClimb::finished;
+        if (veteran && day == now.present() && kind == 1) states()[id] = PowerClimb::finished;
       }
     }
     tell();
@@ -101,7 +101,7 @@ class Climb {
   int countOf(const TableRow& quest) const {
     const int wanted = quest["所需任务数量"];
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return wanted;
-    return quest["活动日"] == edition().present() ? std::min(wanted / 2 + doneFor(quest), wanted) : 0;
+    return quest["活动日"] == edition().present() ? std::min(fromBefore(player.character, wanted / 2) + doneFor(quest), wanted) : 0;
   }
   int stateOf(const TableRow& quest) const {
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return state->second;

@@ -6,6 +6,7 @@ class Player;
 enum class Refusal {
   none = 0,
   mapTooHard = 20013,
+  notOpen = 20015,  // an event, at this hour
   bagFull = 30001,
   levelTooLow = 30002,
   otherClass = 30003,
@@ -36,6 +37,7 @@ enum class Refusal {
   mastersStay = 50017,
   nameNotAllowed = 50018,
   contributionShort = 50019,
+  wonAlready = 50025,  // this round of an event
   heartsShort = 200001,
   notOnline = 505001,  // who is meant
   hasTeam = 505002,

@@ -4,6 +4,7 @@
 
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "practice/accounts.h"
 #include "practice/reward_lists.h"
 #include "state/timed_events.h"
 
@@ -19,6 +20,15 @@ inline Round roundOf(int event) {
   const std::optional<Opening> opening = presentOpening(event) ? presentOpening(event) : nextOpening(event);
   return opening ? Round{midnight + opening->start, midnight + opening->end} : Round();
 }
+
+// Events keep their hours. Where players gather before, he is let in so many seconds early.
+inline bool letsIn(int event, int early = 0) {
+  const Round round = roundOf(event);
+  return round.isOn() || (round.starts > server.time() && round.starts - server.time() <= early);
+}
+
+// For the martial contest, in seconds since 1970; 0: he isn't.
+inline int& signedUpUntil(PracticeCharacter& character) { return character.grown["martial contest"][0]; }
 
 // One of each thing that the event's page shows.
 inline std::vector<Stack> announcedPrizes(int event, int job) {

@@ -1,10 +1,13 @@
 // The wheel for ingots spent, of the practice world.
 #include "state/spend_wheel.h"
 
+#include <algorithm>
+
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/recharges.h"
 #include "proto/festivals.pb.h"
 
@@ -23,10 +26,10 @@ const Feature spendWheelOf{[](Player& player) {
     win.set_name(utf2asc(others[i]));
   }
   const auto turns = [&player]() -> int& { return doneToday(player.character, "spend wheel")[0]; };
-  const auto tell = [&player, turns, log] {
-    constexpr int before = 4200;
+  const auto spent = [&player] { return fromBefore(player.character, 4200) + spentToday(player.character); };
+  const auto tell = [&player, turns, spent, log] {
     festivals::SpendWheel state;
-    state.set_ncostyb(before + spentToday(player.character));
+    state.set_ncostyb(spent());
     state.set_ntimes(turns());
     player.reply(state);
     player.reply(*log);
@@ -34,7 +37,9 @@ const Feature spendWheelOf{[](Player& player) {
   eachDay(player, tell);
   player.listen(player.spends, tell);
   player.on<festivals::QuerySpendWheel>([tell](const auto&) { tell(); });
-  player.on<festivals::TurnSpendWheel>([&player, turns, tell, log](const auto&) {
+  player.on<festivals::TurnSpendWheel>([&player, turns, spent, tell, log](const auto&) {
+    const int price = std::max<int>(1, pricesOf(PageType::spendWheel)["关键字3|key3"]);
+    if (turns() >= spent() / price) return Refusal::doneToday;
     std::vector<TableRow> prizes;
     for (const TableRow row : mydb_costtreasure_tbl)
       if (row["职业"] == player.character.job) prizes.push_back(row);
@@ -49,6 +54,7 @@ const Feature spendWheelOf{[](Player& player) {
     festivals::SpendWheelTurned turned;
     turned.set_item(prize["道具ID"]);
     player.reply(turned);
+    return Refusal::none;
   });
 }};
 

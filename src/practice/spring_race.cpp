@@ -12,13 +12,14 @@
 #include "practice/belongings.h"
 #include "practice/finds.h"
 #include "practice/rounds.h"
+#include "practice/today.h"
 #include "proto/events.pb.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 
 namespace {
 
-constexpr int raceMap = 15003, waiting = 10, longest = 900;  // seconds
+constexpr int raceMap = 15003, waiting = 10;  // seconds
 constexpr int firstNpc = firstRaceNpc, lastNpc = firstNpc + 5, firstSkill = 90001, skillKinds = 4, mostSkills = 4, heldUp = 5;
 
 struct Rival {
@@ -31,22 +32,24 @@ class Race {
  public:
   explicit Race(Player& player) : player(player) {}
 
-  void enter() {
-    if (runs) return;  // he is on his way
+  Refusal enter() {
+    if (runs) return Refusal::none;  // he is on his way
+    if (!letsIn(OA_SPRINGRACE)) return Refusal::notOpen;
+    if (hasRun()) return Refusal::doneToday;
     const TableRow row = mydb_mapinfo_tbl[raceMap];
     player.isTaken(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     state.Clear();
-    // It begins for all at once; who comes later, or when there is none, waits a moment.
+    // It begins for all at once; whoever comes later waits a moment.
     const Round round = roundOf(OA_SPRINGRACE);
-    const std::int64_t soon = server.time() + waiting;
-    const std::int64_t begins = round.isOn() ? std::max(round.starts + preparation, soon) : soon;
+    const std::int64_t begins = std::max(round.starts + preparation, server.time() + waiting);
     state.set_starttime(begins - preparation);
-    state.set_endtime(round.isOn() ? round.ends : soon + longest);
+    state.set_endtime(round.ends);
     state.set_npcid(firstNpc);
     state.set_missionid(1);
     delay = 0;
     runs = true;
     tell();
+    return Refusal::none;
   }
   void enteredMap() {
     if (player.at.mapId == raceMap) scatterRunes();
@@ -120,6 +123,7 @@ class Race {
     }
   }
 
+  int& hasRun() { return doneToday(player.character, "race")[0]; }  // to the end
   int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
 
   void finish() {
@@ -139,6 +143,7 @@ class Race {
         }
     }
     runs = false;
+    hasRun() = 1;
     player.reply(ends);
   }
 
@@ -154,7 +159,7 @@ const Feature feature{[](Player& player) {
   player.listen(player.entersMap, [race] { race->enteredMap(); });
   player.listen(player.casts, [race](int skill, int, MapCell) { race->cast(skill); });
   player.every(5, [race] { race->pass(); });
-  player.on<events::GoToRace>([race](const auto&) { race->enter(); });
+  player.on<events::GoToRace>([race](const auto&) { return race->enter(); });
   player.on<events::TakeRaceRune>([race](const auto& take) { race->takeRune(take.id()); });
   player.on<events::RaceAnswer>([race](const auto& answer) { race->answer(answer.npcid()); });
 }};

@@ -5,6 +5,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/rights.h"
 #include "practice/today.h"
@@ -42,11 +43,12 @@ class Streak {
     return Refusal::none;
   }
 
+  // As much as his longest one has brought.
   Refusal sweep() {
-    constexpr int usualStreak = 60;
+    if (longest == 0) return Refusal::notPossible;
     if (swept()) return Refusal::doneToday;
     ++swept();
-    reward(player, {{soul, soulsFor(usualStreak)}});
+    reward(player, {{soul, soulsFor(longest)}});
     tell();
     return Refusal::none;
   }
@@ -68,7 +70,7 @@ class Streak {
   }
 
   void tell() {
-    told.set_cansweep(true);
+    told.set_cansweep(longest > 0);
     told.set_left(swept() ? 0 : 1);
     told.set_cooldown(std::max(0, readyAt() - now()));
     player.reply(told);
@@ -101,6 +103,7 @@ class Streak {
   void end() {
     if (told.ended()) return;
     told.set_ended(true);
+    longest = std::max(longest, told.num());
     rest();
     if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
     tell();
@@ -119,6 +122,7 @@ class Streak {
   Player& player;
   dungeons::Streak told;
   double brokenAt = 0;
+  int& longest = keptFrom(fromBefore(player.character, 60), player.character.grown["longest streak"], 0);
 };
 
 const Feature streak{[](Player& player) {

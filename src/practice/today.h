@@ -20,6 +20,9 @@ inline bool isFirstToday(PracticeCharacter& character, const std::string& featur
   return !std::exchange(doneToday(character, feature)[given], 1);
 }
 
+// How many seconds he has been in the world.
+inline int& secondsThere(PracticeCharacter& character) { return doneToday(character, "presence")[0]; }
+
 // Tells what is known of today: when he enters the world, and when a new day begins while he is there.
 template <class Tell>
 void eachDay(Player& player, Tell tell) {

@@ -2,10 +2,11 @@
 #include "state/treasure_lottery.h"
 
 #include "base/random.h"
-#include "base/roles.h"
+#include "base/record.h"
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/people.h"
@@ -164,8 +165,9 @@ const bool serves =
                    }),
      answerLocally("GetInfo/TreasureRolename.php",
                    [](const HttpRequest&) {
-                     return R"([{"key": 1, "goods": 3, "addtime": )" + std::to_string(now() - 9000) + R"(, "value": ")" +
-                            PlayerPool.getHero()->fullname + R"("}])";
+                     const PracticeCharacter* const hero = presentCharacter();
+                     return hero && hero->veteran ? "[" + writeRecord({{"key", "1"}, {"goods", "3"}, {"addtime", std::to_string(now() - 9000)}, {"value", hero->name}}) + "]"
+                                                  : "[]";
                    }),
      answerLocally("GetInfo/AllMoneyRet.php",
                    [](const HttpRequest&) {

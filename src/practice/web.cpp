@@ -81,13 +81,6 @@ struct Service {
     });
   }
 };
-// Of the recharge contest at an anniversary; the last row is the player's own.
-constexpr char dragonList[] = R"([
-  {"rank": 1, "RoleName": "[S3]醉卧长安", "SumYB": 128800}, {"rank": 2, "RoleName": "[S7]沐晚晴", "SumYB": 96480},
-  {"rank": 3, "RoleName": "[S2]独孤-问天", "SumYB": 64800}, {"rank": 4, "RoleName": "[S5]青丘月", "SumYB": 30000},
-  {"rank": 5, "RoleName": "[S3]云中鹤影", "SumYB": 12880}, {"rank": 6, "RoleName": "[S9]顾长风", "SumYB": 9880},
-  {"rank": 7, "RoleName": "[S6]一剑霜寒", "SumYB": 6480}, {"rank": -8, "RoleName": "", "SumYB": 3280}
-])";
 
 const Service services[] = {
     {"VAndroidApi/serverlist", say(listOf(androidServers))},
@@ -101,7 +94,6 @@ const Service services[] = {
     {"VAndroidApi/clientVer.php", [](const HttpRequest&) { return UtiltityTool.currentVersion; }},
     {"VAppleApi/clientVer.php", [](const HttpRequest&) { return UtiltityTool.currentVersion; }},
     {"GetInfo/RoleListRet.php", areasWithRoles},
-    {"GetInfo/AllDragonRet.php", say(dragonList)},
     {"GetInfo/Notices.json", say(notices)},
     {"GetInfo/TeamClientIP.php", say(std::string(matchHost) + ":7000")},
 };

@@ -1,4 +1,4 @@
-// Who has won what in a draw of the practice world: the player and others before, and then the player.
+// Who has won what in a draw of the practice world: others before, and a veteran as well, then the player.
 #pragma once
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -15,7 +15,7 @@ class Winners {
     int hours = 2 * static_cast<int>(before.size());
     for (const Stack& won : before) {
       note(*log.add_all(), others[hours / 2 % 4], won, hours);
-      if (hours % 4 == 0) note(*log.add_my(), player.character.name, won, hours + 1);
+      if (player.character.veteran && hours % 4 == 0) note(*log.add_my(), player.character.name, won, hours + 1);
       hours -= 2;
     }
   }

@@ -30,7 +30,7 @@ class Tree {
   }
   void beginDay() {
     constexpr int prayersADay = 36;
-    if (beginsAnew(player.character, "wishing tree")) growth = seedling, level = 1;
+    if (beginsAnew(player.character, "wishing tree")) growth = seedling(), level = 1;
     if (isFirstToday(player.character, "wishing tree")) left = std::max(left, prayersADay);
     tell();
   }
@@ -79,8 +79,8 @@ class Tree {
   const Table ofAll{"prayertree"}, ofNewServers{"prayertree2"};
   Player& player;
   std::map<int, int>& kept = player.character.grown["wishing tree"];
-  static constexpr int seedling = 55;
-  int &left = kept[0], &growth = keptFrom(seedling, kept, 1), &level = keptFrom(1, kept, 2);
+  int seedling() const { return fromBefore(player.character, 55); }
+  int &left = kept[0], &growth = keptFrom(seedling(), kept, 1), &level = keptFrom(1, kept, 2);
 };
 
 const Feature tree{[](Player& player) {

@@ -12,6 +12,7 @@
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/rights.h"
+#include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/fight.pb.h"
 #include "state/bosses.h"
@@ -88,10 +89,13 @@ class Surroundings {
     return npc;
   }
   void flyHero(const logic::Fly& request) {
+    constexpr int island = 63001;
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
     if (isTooHard(request.mapid()) || !mydb_mapinfo_tbl.has(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::mapTooHard) - 20000);
+    } else if (request.mapid() == island && !letsIn(OA_KillingFields)) {
+      result.set_errorcode(static_cast<int>(Refusal::notOpen) - 20000);
     } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
       enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
@@ -165,14 +169,15 @@ class Surroundings {
     hero.set_dwmaxmp(manaOf(character));
     hero.set_nnowmp(hero.dwmaxmp());
     hero.set_dragonprogress(character.dragonVeins);
-    hero.set_anger(40);
+    hero.set_anger(fromBefore(character, 40));
     hero.set_nbodynum(character.stamina);
     hero.set_pkvalue(character.pkValue);
     hero.set_pkmode(character.pkMode);
     hero.set_rideid(character.mount);
     hero.set_maxbadge(badgesEver(player.character));
     hero.set_nowbadge(character.badges);
-    hero.set_rolecreatetime(1673000000);
+    constexpr std::int64_t years = 1673000000;
+    hero.set_rolecreatetime(character.veteran ? years : character.id / 1000);
     hero.set_platid(1);
     *hero.mutable_attributes() = attributesOf(character);
     tellFollower(character, hero);
@@ -207,6 +212,7 @@ class Surroundings {
 void bringIntoWorld(Player& player) {
   const auto around = std::make_shared<Surroundings>(player);
   player.on<logic::Move>([around](const logic::Move& request) { around->walkHero(request); });
+  player.every(1, [&player] { ++secondsThere(player.character); });
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
   player.on<fight::Revive>([around](const fight::Revive& wish) { return around->revive(wish.kind()); });
   player.listen(player.buysToUse, [around](int item) {

@@ -137,7 +137,8 @@ const QuestRecord* mainQuest() {
   return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
 }
 
-// How far he is with a quest. He sets out once for each stage: what the player closes then, or leads him away from, stays so.
+// How far he is with a quest. He sets out once for each stage; what the player closes then, or leads him away from, stays so until
+// he has rested.
 struct Stage {
   int quest = 0, status = 0, monster = 0;
   std::string grounds;  // where he grows: others, once he is stronger
@@ -154,9 +155,8 @@ struct Pursuit {
   Stage stage;             // for which he has set out last
   bool isAboutIt = false;  // and nothing else has come in between
 
-  // When he has last done anything, in run time; whether he has since he set out; and what tells it.
+  // When he has last done anything, or set out anew, in run time; and what tells it.
   double restsSince = 0;
-  bool hasActed = false;
   MapCell at;
   int blowsStruck = 0;
 
@@ -203,7 +203,6 @@ bool hasRested() {
   const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
                      std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
   const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || runTime() < *gathersUntil;
-  pursuit->hasActed |= acts;
   if (acts || isHeld() || isWorldCovered()) pursuit->restsSince = runTime();
   return runTime() > pursuit->restsSince + longEnough;
 }
@@ -230,7 +229,10 @@ void watch() {
   // A death interrupts him.
   if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
   else if (pursuit->isAboutIt) pursuit->stage = {};
-  if (rests && std::exchange(pursuit->hasActed, false)) pursuit->stage = {};
+  if (rests) {
+    pursuit->stage = {};
+    pursuit->restsSince = runTime();
+  }
   if (pursuit->stage != stageOf(*quest) && !isHeld() && mayGoOnWith(*quest)) MissionInfo->OperateFunctionByMissionID(quest->nID);
 }
 const Listening entered = worldEntered.listen([] {

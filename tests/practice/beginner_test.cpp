@@ -1,5 +1,6 @@
 // A new character begins at level 1, and his main quest leads him to all that opens.
 #include "base/function_gate.h"
+#include "base/server_clock.h"
 #include "beginner.h"
 #include "practice/quest_targets.h"
 #include "practice/recharges.h"
@@ -94,6 +95,32 @@ TEST_F(Beginner, IsRewardedByActivitiesForWhatHeHasDoneHimself) {
   pass(1.2f);
   EXPECT_TRUE(ActivityInfo->hasDot(usedPills)) << "he is told";
   for (const int activity : activities) EXPECT_TRUE(offers(activity)) << activity;
+}
+
+TEST_F(Beginner, IsRewardedForPillsThatHeTakesFromHisBag) {
+  constexpr int usedPills = 406, pill = 809802, wanted = 10;
+  reward(*player, {{pill, wanted}});
+  pass(0.2f);
+  const Items goods = PackageInfo.getBagGoodsList();
+  PackageInfo.useItem(std::ranges::find(goods, pill, &ItemRecord::dwBaseID)->i64ItemID, wanted);
+  pass(1.2f);
+  EXPECT_TRUE(ActivityInfo->hasDot(usedPills));
+}
+
+// Such as the rewards of arenas and seasons in which he hasn't fought.
+TEST_F(Beginner, FindsNothingTheNextDayThatHeHasntEarned) {
+  constexpr int days = 8, everythingIsOpen = 100;
+  alter(*player, [](PracticeCharacter& character) { character.level = everythingIsOpen; });
+  pass(1.2f);
+  const auto belongings = [] {
+    const PracticeCharacter& character = player->character;
+    return std::tuple(character.items.size(), character.gold, character.ingots, character.experience, character.resources);
+  };
+  const auto before = belongings();
+  useTestClock(static_cast<double>(server.time()) + days * 24 * 60 * 60);
+  pass(3);
+  EXPECT_EQ(belongings(), before);
+  EXPECT_FALSE(OneVOneInfo->bPrize);
 }
 
 TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {

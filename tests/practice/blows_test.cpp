@@ -3,6 +3,7 @@
 #include "base/tables.h"
 #include "base/world.h"
 #include "beginner.h"
+#include "hours.h"
 #include "practice/strikes.h"
 #include "state/fighting.h"
 #include "state/timed_events.h"
@@ -52,6 +53,7 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
 
 TEST_F(Blows, WhoeverAnEventSendsIsNoStrongerThanTheHero) {
   begin(warrior, level);
+  useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   pass(8);
   const std::vector<RoleRef<Role>> foes = PlayerPool.getAllMonsterInScreen();

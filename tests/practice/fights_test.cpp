@@ -1,12 +1,15 @@
 // Fights in the practice world, as the player leads them.
+#include <limits>
 #include <set>
 
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "hours.h"
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
+#include "practice/rounds.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "proto/fight.pb.h"
@@ -224,10 +227,11 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   const struct {
     const char* where;
     std::function<void()> go;
+    int event = 0;
   } places[] = {
-      {"envoy", [] { send_msg_21_1(tEquipEnvoy); }},
-      {"kings", [] { send_msg_21_1(OA_GenuineAndShamBoss); }},
-      {"temple", [] { send_msg_2_134(BS_AT_JIALAN); }},
+      {"envoy", [] { send_msg_21_1(tEquipEnvoy); }, tEquipEnvoy},
+      {"kings", [] { send_msg_21_1(OA_GenuineAndShamBoss); }, OA_GenuineAndShamBoss},
+      {"temple", [] { send_msg_2_134(BS_AT_JIALAN); }, OA_JiaLanShenDian},
       {"field boss", [] { goToBoss(30301); }},
       {"field boss in a room of its own", [] { SendMsg_2_46(30301); }},
       {"dark boss", [] { goToBoss(30312); }},
@@ -244,14 +248,20 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
       {"soul dungeon", [] { send_msg_20_101(DTT_SOUL); }},
       {"gold dungeon", [] { send_msg_20_101(DTT_GOLD); }},
       {"arena", [] { seekOpponents(soloMatch); }},
-      {"martial contest", [] { send_msg_21_17(true); }},
+      {"martial contest",
+       [] {
+         signedUpUntil(server->character) = std::numeric_limits<int>::max();
+         send_msg_21_17(true);
+       },
+       OA_FightDebate},
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
   server->bossesComeAt.clear();  // all are there
-  for (const auto& [where, go] : places) {
+  for (const auto& [where, go, event] : places) {
     SCOPED_TRACE(where);
     setAutoFight(false);
+    if (event) useHourOf(event);
     go();
     ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
     const int before = hero().blowsStruck;
@@ -594,6 +604,7 @@ TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
 
 TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   constexpr int field = 1302;
+  useHourOf(OA_NightWar);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == field; }));
   ASSERT_TRUE(soon(90, [this] { return isOpen("ReliveDJS"); }));
@@ -613,6 +624,7 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
   };
   const std::function<void()> entries[] = {enterBreakSky, [] { send_msg_2_134(BS_AT_JIALAN); }};
   const int town = Map_GetNowMapData().MapID;
+  useHourOf(OA_JiaLanShenDian);
   for (const auto& enter : entries) {
     enter();
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
@@ -667,6 +679,7 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   constexpr int steel = 801014, blade = 901005;
   const int had = PackageInfo.getBagItemNumNotInBaiTan(steel), blades = PackageInfo.getBagItemNumNotInBaiTan(blade),
             town = Map_GetNowMapData().MapID;
+  useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
   EXPECT_TRUE(soon(300, [] { return reads("重装使者胜利！获得:"); }));
@@ -674,6 +687,32 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(steel), had);
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(blade), blades) << "as announced";
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
+}
+
+TEST_F(Fights, WhoHasBeatenAllWavesOfTheEnvoyWaitsForTheNextRound) {
+  const int town = Map_GetNowMapData().MapID;
+  const auto beatWaves = [](int until) {
+    for (int second = 0; second < 300 && insideEvent->kind && insideEvent->waves <= until; ++second) heal(), pass(1);
+  };
+  const auto goesIn = [&] {
+    send_msg_21_1(tEquipEnvoy);
+    pass(0.5f);
+    return insideEvent->kind == tEquipEnvoy;
+  };
+  EXPECT_FALSE(goesIn());
+  EXPECT_TRUE(reads("活动未开启"));
+  useHourOf(tEquipEnvoy);
+  ASSERT_TRUE(goesIn());
+  beatWaves(2);
+  send_msg_21_7(tEquipEnvoy);
+  ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
+  ASSERT_TRUE(goesIn());
+  EXPECT_GT(insideEvent->waves, 2) << "he goes on where he has left";
+  beatWaves(10);
+  ASSERT_TRUE(soon(30, [&] { return Map_GetNowMapData().MapID == town; }));
+  EXPECT_FALSE(goesIn()) << "he has won this round";
+  useHourOf(tEquipEnvoy);
+  EXPECT_TRUE(goesIn());
 }
 
 TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
@@ -687,6 +726,7 @@ TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
 }
 
 TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
+  useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(60, [] { return insideEvent->waves > 1; }));
   const int court = Map_GetNowMapData().MapID;
@@ -786,6 +826,7 @@ TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
 }
 
 TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
+  useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return autoFight->on; }));
   const int court = Map_GetNowMapData().MapID;

@@ -3,6 +3,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
+#include "hours.h"
 #include "on_screen.h"
 #include "practice/player.h"
 #include "proto/events.pb.h"
@@ -18,8 +19,9 @@ const Feature watching{[](Player& player) { practice = &player; }};
 
 struct Contests : Client {
   Contests() {
-    useTestClock(1'800'000'000 + 3600 + 600);  // a Friday, 17:10
-    enterPracticeWorld();
+    enterPracticeWorld();  // on a Friday, an hour before the martial contest
+    send_msg_21_16();
+    useHourOf(OA_FightDebate, 600);
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
@@ -33,8 +35,6 @@ struct Contests : Client {
 };
 
 TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
-  send_msg_21_16();
-  pass(0.1f);
   tap("武斗大会");
   pass(0.7f);
   tap("进入活动");
@@ -53,6 +53,21 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   EXPECT_EQ(map(), 1006) << "nobody goes on fighting";
   tap("确 定");
   EXPECT_FALSE(isOpen("FightDebate_Inside"));
+}
+
+TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {
+  send_msg_21_17(true);
+  pass(0.3f);
+  ASSERT_EQ(insideEvent->kind, OA_FightDebate);
+  send_msg_21_17(false);
+  pass(0.3f);
+  ASSERT_EQ(insideEvent->kind, 0);
+  EXPECT_EQ((*ActivityState)[OA_FightDebate]._EnterTime, 0);
+  send_msg_21_17(true);
+  send_msg_21_16();  // for the round that is on
+  pass(0.3f);
+  EXPECT_EQ(insideEvent->kind, 0);
+  EXPECT_EQ((*ActivityState)[OA_FightDebate]._EnterTime, 0);
 }
 
 TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
@@ -108,6 +123,12 @@ TEST_F(Contest, AFallenCrystalHasNoBar) {
 }
 
 TEST_F(Contests, TheLastOneOnTheIslandWins) {
+  PushUI(UI_EquipEnvoy(OA_KillingFields));
+  pass(0.7f);
+  tap("进入副本");
+  pass(1.5f);
+  EXPECT_TRUE(reads("活动未开启"));
+  useHourOf(OA_KillingFields);
   PushUI(UI_EquipEnvoy(OA_KillingFields));
   pass(0.7f);
   tap("进入副本");

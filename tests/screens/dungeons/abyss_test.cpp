@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
+#include "hours.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
@@ -129,6 +130,7 @@ TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
 }
 
 TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
+  useHourOf(OA_JiaLanShenDian);
   send_msg_2_134(BS_AT_JIALAN);
   pass(1);
   ASSERT_TRUE(isOpen("JiaLan_Inside"));
@@ -150,6 +152,7 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
 }
 
 TEST_F(Depths, TheExchangeOfTheTempleEndsWithTheStay) {
+  useHourOf(OA_JiaLanShenDian);
   for (const bool asked : {false, true}) {
     send_msg_2_134(BS_AT_JIALAN);
     pass(1);

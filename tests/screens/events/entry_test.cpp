@@ -89,6 +89,13 @@ TEST_F(Entry, WhoHasToRestAfterAStreakReadsHowLong) {
 }
 
 TEST_F(Entry, AnEventTakesTheHeroToItsMap) {
+  const int town = map();
+  open(tEquipEnvoy);
+  tap(enter);
+  pass(0.3f);
+  EXPECT_TRUE(reads("活动未开启"));
+  EXPECT_EQ(map(), town);
+  at(10, 15);
   open(tEquipEnvoy);
   EXPECT_TRUE(reads("重装使者"));
   EXPECT_FALSE(shows(sweep));
@@ -512,8 +519,8 @@ struct SeasonMatch : Entry {
       body = request.body;
       return answer;
     });
-    *Info_3v3 = {5, true, SeasonRecord::Team{"a&racetype=9"}, 2};
     at(20, 5);
+    *Info_3v3 = {5, true, SeasonRecord::Team{"a&racetype=9"}, 2};
   }
   std::string body, answer = "0";
   void ask() {
@@ -570,6 +577,7 @@ TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
 
 // As a player goes there from the altar of the war god, and comes back.
 TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
+  at(20, 1);
   const std::string name = hero().strName;
   FunctionOpen.OpenPanelByFunctionId(82);
   pass(0.7f);
@@ -593,6 +601,7 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
 
 // The match may have ended while his line was down, and its server with it.
 TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
+  at(20, 1);
   FunctionOpen.OpenPanelByFunctionId(82);
   pass(0.7f);
   tap(enter);
@@ -610,6 +619,7 @@ TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
 }
 
 TEST_F(Entry, WhyHeCameHomeIsNoNewsAfterTheNextSignIn) {
+  at(20, 1);
   FunctionOpen.OpenPanelByFunctionId(82);
   pass(0.7f);
   tap(enter);

@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
+#include "hours.h"
 #include "places.h"
 #include "screens/chat.h"
 #include "screens/hud.h"
@@ -176,6 +177,7 @@ TEST_F(Overlaps, NothingDoesOnAFloorOfBosses) {
 
 TEST_F(Overlaps, NothingDoesInTheSpringRace) {
   g_setPrivateChatNum(12);
+  useHourOf(OA_SPRINGRACE);
   send_msg_21_27();
   pass(2);
   EXPECT_TRUE(reads("规则"));

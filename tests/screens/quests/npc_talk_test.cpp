@@ -111,6 +111,18 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
 }
 
 // A quest that has led him to a level opens what begins there.
+TEST_F(NpcTalk, WhomThePlayerHasLeftSpeaksAgainOnceTheHeroHasRestedBesideHim) {
+  MissionInfo->Switch_AutoMission_MainLine();
+  for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
+  for (int times = 0; times < 3; ++times) {
+    ASSERT_TRUE(isOpen("MissionNPC")) << times;
+    findScreen("MissionNPC")->close();
+    pass(10);
+    EXPECT_FALSE(isOpen("MissionNPC"));
+    pass(7);
+  }
+}
+
 TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedIt) {
   constexpr int blacksmithsPage = 11;
   writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType\n9,1,1\n");

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "client.h"
 #include "engine/takers.h"
+#include "hours.h"
 #include "state/npcs.h"
 #include "state/skills.h"
 #include "state/timed_events.h"
@@ -19,6 +20,7 @@ constexpr int answer = 56593;
 struct SpringRaceTest : Client {
   SpringRaceTest() {
     enterPracticeWorld();
+    useHourOf(OA_SPRINGRACE, preparation);
     send_msg_21_27();
     pass(1);
   }
@@ -46,6 +48,11 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
   }
   ASSERT_TRUE(isOpen("Racing_Rank"));
   EXPECT_TRUE(reads("我的排名"));
+  send_msg_21_7(OA_SPRINGRACE);
+  pass(1);
+  send_msg_21_27();
+  pass(1);
+  EXPECT_NE(Map_GetNowMapData().nSpecialMark, MapMark::springRace) << "he has run today";
 }
 
 TEST_F(SpringRaceTest, WhoeverIsTakenHomeLeavesTheTalkBehind) {
@@ -89,7 +96,7 @@ TEST_F(SpringRaceTest, BeginsForAllAtTheHourOfTheEvent) {
   pass(1);
   constexpr int day = 24 * 3600;
   const std::int64_t saturday = 1'799'971'200 - eastOfGreenwich() + day;  // at midnight
-  const int starts = nextOpening(OA_SPRINGRACE)->start % day;
+  const int starts = presentOpening(OA_SPRINGRACE)->start % day;
   useTestClock(static_cast<double>(saturday + starts + 60));
   pass(1);
   send_msg_21_27();

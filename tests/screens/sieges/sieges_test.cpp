@@ -6,6 +6,7 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
+#include "hours.h"
 #include "player.h"
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
@@ -206,6 +207,7 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
 }
 
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
+  useHourOf(OA_NightWar, -5);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
   EXPECT_TRUE(reads("距离活动开启：00:") && reads("当前场景人数："));
@@ -261,6 +263,7 @@ TEST_F(Sieges, TheDeadHoldNoVein) {
 }
 
 TEST_F(Sieges, WhoHasFallenStillReadsTheNewsOfTheWar) {
+  useHourOf(OA_NightWar);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
   heroRevivesSoon(10);
@@ -271,6 +274,7 @@ TEST_F(Sieges, WhoHasFallenStillReadsTheNewsOfTheWar) {
 }
 
 TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
+  useHourOf(OA_NightWar);
   constexpr int prize = 801013;
   const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
   send_msg_2_134(BS_AT_NIGHTWAR);

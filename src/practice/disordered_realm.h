@@ -1,0 +1,5 @@
+#pragma once
+
+struct PracticeCharacter;
+
+int floorsOfRealm(PracticeCharacter&);  // that he has cleared this season
