@@ -21,6 +21,7 @@ struct Contests : Client {
   Contests() {
     enterPracticeWorld();  // on a Friday, an hour before the martial contest
     send_msg_21_16();
+    pass(0.2f);
     useHourOf(OA_FightDebate, 600);
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }

@@ -493,6 +493,7 @@ TEST_F(Entry, TheIslandCostsNoFlight) {
     pass(0.2f);
     ASSERT_GT(flights.nInsTimes, before);
   }
+  at(16, 35);
   open(OA_KillingFields);
   tap(enter);
   pass(0.5f);
