@@ -67,13 +67,14 @@ class Fame {
  private:
   fame::Achievements known() const {
     fame::Achievements all;
-    for (const auto& [kind, state] : told().achievementInfo) {
+    const Achievements now = told();
+    for (const auto& [kind, state] : now.achievementInfo) {
       auto& entry = *all.add_kinds();
       entry.set_kind(kind);
       entry.set_num(state.num);
       entry.set_finishbit(state.finishbit);
     }
-    const bool hasIcon = told().isMet(rowsOfKind.all(achievementPoints).front());
+    const bool hasIcon = now.isMet(rowsOfKind.all(achievementPoints).front());
     all.set_accomplishmentlevel(hasIcon ? 2 + !kept[hidden] : 0);
     return all;
   }
