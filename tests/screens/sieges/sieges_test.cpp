@@ -274,7 +274,7 @@ TEST_F(Sieges, WhoHasFallenStillReadsTheNewsOfTheWar) {
 }
 
 TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
-  useHourOf(OA_NightWar);
+  useHourOf(OA_NightWar, 900);
   constexpr int prize = 801013;
   const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
   send_msg_2_134(BS_AT_NIGHTWAR);
