@@ -1,6 +1,9 @@
 // The endless abyss of the practice world: a boss on each floor, and stronger ones below.
 #include "state/abyss.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -25,20 +28,39 @@ class Abyss {
 
   Refusal challenge(int floor) {
     if (floor != player.character.abyssFloors + 1 || !mydb_wujinshengyuan_tbl.has(floor)) return Refusal::notPossible;
+    const int known = mydb_monster_tbl.has(bossAbove + floor) ? bossAbove + floor : 0;
+    damage = 0;
+    firstBlow.reset();
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
                            .pack = 1,
+                           .level = mydb_monster_tbl[known]["Level"],
                            .strength = 0.25 + 0.1 * floor,
                            .withBoss = true,
-                           .boss = mydb_monster_tbl.has(bossAbove + floor) ? bossAbove + floor : 0,
+                           .boss = known,
                            .wins = [this, floor] { win(floor); },
-                           .left = [this] { player.reply(abyss_floors::Fight()); }});
+                           .left =
+                               [this] {
+                                 present = 0;
+                                 player.reply(abyss_floors::Fight());
+                               }});
+    present = floor;
+    tellFight();
+    return Refusal::none;
+  }
+
+  // The damage each second is counted from the hero's first blow on.
+  void tellFight() const {
+    if (!present) return;
     abyss_floors::Fight fight;
-    fight.set_floor(floor);
-    fight.set_damage(fightPower(player.character) / 80);
+    fight.set_floor(present);
+    if (firstBlow) fight.set_damage(static_cast<std::int64_t>(static_cast<double>(damage) / std::max(1., runTime() - *firstBlow)));
     fight.set_timeleft(arenaOf(player).secondsLeft());
     player.reply(fight);
-    return Refusal::none;
+  }
+  void countWound(int blow) {
+    if (!firstBlow) firstBlow = runTime();
+    damage += blow;
   }
 
   Refusal claim(int floor) {
@@ -75,6 +97,9 @@ class Abyss {
   }
 
   Player& player;
+  int present = 0;  // the floor that he fights for
+  std::int64_t damage = 0;
+  std::optional<double> firstBlow;
   const std::int64_t began;  // so he always has come to the same day of it
   int& won = player.character.grown["abyss"][0];  // its reward waits
 };
@@ -84,6 +109,8 @@ const Feature abyss{[](Player& player) {
   player.on<abyss_floors::ProgressRequest>([=](const auto&) { floors->tell(); });
   player.on<abyss_floors::Challenge>([=](const auto& request) { return floors->challenge(request.floor()); });
   player.on<abyss_floors::Claim>([=](const auto& request) { return floors->claim(request.floor()); });
+  player.listen(player.wounds, [=](int, int blow) { floors->countWound(blow); });
+  player.every(1, [=] { floors->tellFight(); });
   player.every(1, [=] { return floors->pay(), false; });
 }};
 

@@ -7,18 +7,15 @@
 #include "practice/deeds.h"
 #include "practice/god_suits.h"
 #include "practice/growing.h"
-#include "practice/levels.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/refusals.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
-#include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
 #include "state/resources.h"
-#include "state/talents.h"
 
 namespace {
 
@@ -104,8 +101,9 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_dwmaxhp(lifeOf(character));
   if (const int life = player.hero.nnowhp(); life > 0)  // what he has gained is whole, and his wounds stay as they are
     hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
-  if (const int more = manaOf(character) - player.hero.dwmaxmp()) {
-    hero.set_dwmaxmp(manaOf(character));
+  const int mana = manaOf(character);
+  if (const int more = mana - player.hero.dwmaxmp()) {
+    hero.set_dwmaxmp(mana);
     hero.set_nnowmp(std::clamp(player.hero.nnowmp() + more, 0, hero.dwmaxmp()));
   }
   hero.set_dwlevel(character.level);
@@ -281,23 +279,6 @@ bool refuse(Player& player, Refusal refusal) {
   refused.set_message(static_cast<int>(refusal));
   player.reply(refused);
   return true;
-}
-
-std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = std::min(772'900 + 3'260 * character.level, 12'353 * character.level);
-  Items worn;
-  for (const auto& [id, item] : character.items)
-    if (isWorn(item)) {
-      worn.push_back(item);
-      power += EquipInfo.getEquipAttack(item);
-    }
-  power += calculateAttackByAttrs(suitAttributes(worn));
-  // What talents do beside their attributes counts as well.
-  if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
-    for (const auto& [place, level] : weapon->second)
-      if (place > 0 && place <= allTalents)
-        power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
-  return power + calculateAttackByAttrs(grownOf(character)) + powerOfBonds(character);
 }
 
 void tellStrength(Player& player) { tellChanges(player, Holdings(player.character)); }

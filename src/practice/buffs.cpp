@@ -1,10 +1,13 @@
+// Statuses of the hero and of his foes, and what statuses and passive skills do for him.
 #include <map>
-#include <span>
+#include <string_view>
 
+#include "base/text.h"
 #include "practice/growing.h"
 #include "practice/strikes.h"
 #include "proto/logic.pb.h"
 #include "state/buffs.h"
+#include "state/cultivation.h"
 #include "state/skills.h"
 #include "state/talents.h"
 
@@ -13,17 +16,45 @@ namespace {
 constexpr int ofNobles = 1001, doubleExperience = 1002, goldenBell = 1003, ofGuild = 1004, wayMark = 1201;
 constexpr double always = 1e12;
 
-// What they do for him; how much, their words promise.
-constexpr int moreExperience[] = {ofNobles, doubleExperience}, moreAttack[] = {ofGuild, 1007}, moreWard[] = {goldenBell, 1005, 1006, 1008};
+// What descriptions in the tables promise. The number of percent stands behind these words.
+constexpr struct {
+  std::string_view words;
+  int Blessings::*figure;
+} meanings[] = {{"攻击提升", &Blessings::attack},           {"攻击提高", &Blessings::attack},
+                {"防御提升", &Blessings::defence},          {"受到的伤害降低", &Blessings::ward},
+                {"经验提升", &Blessings::experience},       {"暴击伤害提升", &Blessings::criticalDamage},
+                {"暴击伤害提高", &Blessings::criticalDamage}, {"攻击无视目标", &Blessings::piercing},
+                {"对BOSS的伤害提高", &Blessings::againstBosses}};
+
+void add(Blessings& sum, std::string_view words) {
+  for (const auto& [meant, figure] : meanings)
+    if (const std::size_t place = words.find(meant); place != words.npos) sum.*figure += numberBefore("%", words.substr(place));
+}
+
+// By id, with their levels. The hero has them from his meridians, his reincarnations and the talents of his god weapon.
+std::map<int, int> passiveSkills(Player& player) {
+  const auto levelOf = [&player](const Growing& feature, int place = 0) {
+    const std::map<int, int>& levels = levelsOf(player, feature);
+    const auto known = levels.find(place);
+    return known == levels.end() ? 0 : known->second;
+  };
+  std::map<int, int> skills;
+  for (const auto& [id, level] : skillsOfMeridians(player.character.job, levelOf(meridians))) skills[id] = level;
+  for (int step = 1; step <= levelOf(reincarnation); ++step)
+    if (const Pieces skill = Split(mydb_zhuansheng_tbl[step]["转生技能"], "|"); skill.size() == 2) skills[skill[0]] = skill[1];
+  for (int talent = 1; talent <= allTalents; ++talent)
+    if (const int level = levelOf(godWeapon, talent)) skills[godWeapon.rules.row(talent, level)["对应技能"]] = level;
+  return skills;
+}
 
 // Statuses of the hero and of those whom his skills have struck, with the run time at which they end.
 class Statuses {
  public:
   explicit Statuses(Player& player) : player(player) {
-    running[hero][wayMark] = always;
+    running[hero][wayMark] = {};
     if (player.character.veteran) {
-      running[hero][doubleExperience] = runTime() + 3600;
-      running[hero][goldenBell] = runTime() + 95;
+      running[hero][doubleExperience] = {runTime() + 3600};
+      running[hero][goldenBell] = {runTime() + 95};
     }
     tell(hero);
   }
@@ -35,8 +66,10 @@ class Statuses {
     const bool gain = row["是否增益技能|IsGain"] != 0;
     if (!gain && !target) return;
     const int role = gain ? hero : target;
-    const std::int64_t seconds = state_table_index(status, 1)["持续时间|totalTime"];
-    running[role][status] = seconds < 0 ? always : runTime() + static_cast<double>(seconds);
+    const int level = row["技能等级"];
+    Status& put = running[role][status] = {.level = state_table_index(status, level) ? level : 1};
+    const std::int64_t seconds = state_table_index(status, put.level)["持续时间|totalTime"];
+    if (seconds >= 0) put.ends = runTime() + static_cast<double>(seconds);
     if (!gain) poison = percentOf(skill);
     tell(role);
   }
@@ -44,10 +77,10 @@ class Statuses {
   // Nobles and members of guilds are blessed for as long as they are.
   void bless() {
     const bool noble = player.character.vip > 0, member = player.hero.clanid() > 0;
-    std::map<int, double>& his = running[hero];
+    std::map<int, Status>& his = running[hero];
     if (his.contains(ofNobles) == noble && his.contains(ofGuild) == member) return;
     for (const auto& [id, has] : {std::pair(ofNobles, noble), {ofGuild, member}})
-      if (has) his[id] = always;
+      if (has) his[id] = {};
       else his.erase(id);
     tell(hero);
   }
@@ -55,8 +88,14 @@ class Statuses {
   // The client shows a status until it hears that it's over.
   void endInTime() {
     for (auto& [role, statuses] : running)
-      if (std::erase_if(statuses, [](const auto& status) { return status.second <= runTime(); })) tell(role);
+      if (std::erase_if(statuses, [](const auto& status) { return status.second.ends <= runTime(); })) tell(role);
     std::erase_if(running, [](const auto& entry) { return entry.second.empty(); });
+  }
+
+  void renewBlessings() {
+    player.blessings = {};
+    for (const auto& [id, status] : running[hero]) add(player.blessings, state_table_index(id, status.level)["状态文字说明ID|StatustextdescriptionID"]);
+    for (const auto& [id, level] : passiveSkills(player)) add(player.blessings, skill_table_index(id, level)["技能文字说明ID|DescID"]);
   }
 
   // All that his skills put on a foe are poisons.
@@ -69,29 +108,25 @@ class Statuses {
 
  private:
   static constexpr int hero = 0;
+  struct Status {
+    double ends = always;
+    int level = 1;
+  };
 
   void tell(int role) {
     logic::Buffs told;
     if (role != hero) told.set_id(role);
-    for (const auto& [id, ends] : running[role]) {
+    for (const auto& [id, status] : running[role]) {
       logic::Buffs::Buff& buff = *told.add_buffs();
       buff.set_statusid(id);
-      buff.set_lev(1);
-      if (ends != always) buff.set_residualtime(static_cast<std::int64_t>(1000 * (ends - runTime())));
+      buff.set_lev(status.level);
+      if (status.ends != always) buff.set_residualtime(static_cast<std::int64_t>(1000 * (status.ends - runTime())));
     }
     player.reply(told);
-    if (role != hero) return;
-    const auto promised = [this](std::span<const int> statuses) {
-      int sum = 0;
-      for (const int id : statuses)
-        if (running[hero].contains(id)) sum += percentIn(std::string(state_table_index(id, 1)["状态文字说明ID|StatustextdescriptionID"]));
-      return sum;
-    };
-    blessings = {promised(moreAttack), promised(moreWard), promised(moreExperience)};
   }
 
   Player& player;
-  std::map<int, std::map<int, double>> running;  // by role and status
+  std::map<int, std::map<int, Status>> running;  // by role and id
   int poison = 0;                                // of his strength, in percent each second
 };
 
@@ -101,6 +136,7 @@ const Feature buffs{[](Player& player) {
   player.every(0.5, [statuses] {
     statuses->endInTime();
     statuses->bless();
+    statuses->renewBlessings();
   });
   player.every(1, [statuses] { statuses->wound(); });
 }};

@@ -18,7 +18,7 @@
 namespace {
 
 enum State { neutral, hostile, war };
-constexpr int perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3, levelForWar = 2;
+constexpr int levelOfMembers = 60, perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3, levelForWar = 2;
 constexpr std::int64_t firstStored = 9'000'000'001;
 
 // How the hero's guild stands to another one. Times are in seconds, in the server's clock.
@@ -106,7 +106,7 @@ class OtherGuilds {
       const int others = static_cast<int>(own.members.size());
       side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), others + 1, roomOfGuild(levelOf(own)),
            minutes * others / 24 + player.character.grown[killsKeptAs][0]);
-      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * 520'000, guild.members,
+      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * usualPower(levelOfMembers), guild.members,
            roomOfGuild(guild.level), minutes * 19 / 50);
     }
     player.reply(told);
@@ -227,7 +227,7 @@ class OtherGuilds {
   std::int64_t powerOf(const PracticeGuild& own) const {  // with the hero's
     std::int64_t power = fightPower(player.character);
     for (const PracticeGuild::Member& member : own.members)
-      if (const Person* person = findPerson(member.id)) power += person->power;
+      if (const Person* person = findPerson(member.id)) power += person->power();
     return power;
   }
   std::string masterOf(const PracticeGuild& guild) const {

@@ -327,15 +327,15 @@ class Contests {
   }
   Person ownPerson() const {
     const PracticeCharacter& own = player.character;
-    return {own.name.c_str(), "", own.job, own.sex, own.level, fightPower(own)};
+    return {own.name.c_str(), "", own.job, own.sex, own.level};
   }
   void join(const Person& person) {
     auto& member = team.emplace_back();
     member.set_name(utf2asc(person.name));
     member.set_job(person.job);
     member.set_sex(person.sex);
-    member.set_power(person.power);
     const bool isHero = person.name == player.character.name;
+    member.set_power(isHero ? fightPower(player.character) : person.power());
     member.set_index(isHero ? standing.nindex() : stageOf(person));
   }
   void admit(const std::string& name) {
@@ -431,7 +431,7 @@ class HomeArena {
     constexpr int shown = 4;
     rivals.clear();
     // The mightiest come first. The last one shown is the first whom he can beat.
-    const auto weaker = std::ranges::find_if(people, [own = fightPower(player.character)](const Person& one) { return one.power <= own; });
+    const auto weaker = std::ranges::find_if(people, [own = fightPower(player.character)](const Person& one) { return one.power() <= own; });
     const auto first = std::clamp<std::ptrdiff_t>(weaker - people - shown + 1, 0, std::ssize(people) - shown);
     for (int i = 0; i < shown && rank() > 1; ++i) {
       const int place = rank() * (5 + i) / 9;
@@ -440,7 +440,7 @@ class HomeArena {
       auto& rival = rivals.emplace_back();
       rival.set_nowrank(place);
       rival.set_name(utf2asc(person.name));
-      rival.set_fightscore(person.power);
+      rival.set_fightscore(person.power());
       rival.set_sex(person.sex);
       rival.set_job(person.job);
     }

@@ -21,7 +21,7 @@ friends::Person told(const Person& person) {
   told.set_btstate(!isAway(person));
   told.set_dwjob(person.job);
   told.set_btsex(person.sex);
-  told.set_dwcombatscore(person.power);
+  told.set_dwcombatscore(person.power());
   return told;
 }
 

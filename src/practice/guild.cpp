@@ -167,7 +167,7 @@ class Guildhall {
         fightPower(character));
     for (const Member& member : guild.members)
       if (const Person* person = findPerson(member.id))
-        add(member, person->name, person->job, person->sex, person->level, person->power);
+        add(member, person->name, person->job, person->sex, person->level, person->power());
     player.reply(told);
   }
   Refusal appoint(const std::string& name, int rank) {
@@ -201,7 +201,7 @@ class Guildhall {
       applicant.set_szname(utf2asc(person->name));
       applicant.set_job(person->job);
       applicant.set_dwlevel(person->level);
-      applicant.set_nfighting(person->power);
+      applicant.set_nfighting(person->power());
     }
     player.reply(told);
   }

@@ -55,7 +55,11 @@ struct Monster {
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
   // A hero of its level needs some blows for it, and up to a minute for a boss.
   int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 30 : 1.5) * strength); }
-  Fighter fighter() const { return usualFighter(id, level(), row.key() % 3); }  // each strikes as one of the classes does
+  Fighter fighter() const {
+    Fighter usual = usualFighter(id, level(), row.key() % 3);  // each strikes as one of the classes does
+    usual.isBoss = isBoss();
+    return usual;
+  }
 };
 
 class Monsters {
@@ -249,7 +253,7 @@ class Monsters {
     const auto wanted = [this](int level) { return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer()); };
     const int usual = monster.row["Level"];
     const double share = monster.level() < usual && wanted(usual) > 0 ? wanted(monster.level()) / wanted(usual) : 1;
-    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share * (100 + blessings.experience) / 100));
+    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share * (100 + player.blessings.experience) / 100));
   }
 
   void giveAtOnce(const std::vector<Stack>& things) {

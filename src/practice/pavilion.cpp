@@ -18,10 +18,10 @@ constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 1
 constexpr std::int64_t health = 100'000;
 constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // why he can't
 
-constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97, 3'120'000}, {"折柳客", "", 2, 1, 93, 2'640'000},
-                                {"半山雪", "", 1, 0, 91, 2'480'000}, {"听潮生", "", 1, 1, 90, 2'390'000},
-                                {"夜行舟", "", 0, 0, 89, 2'270'000}, {"松下客", "", 2, 0, 84, 1'380'000},
-                                {"雁南飞", "", 0, 1, 82, 1'290'000}, {"晚来秋", "", 1, 0, 80, 1'210'000}};
+constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97}, {"折柳客", "", 2, 1, 93},
+                                {"半山雪", "", 1, 0, 91}, {"听潮生", "", 1, 1, 90},
+                                {"夜行舟", "", 0, 0, 89}, {"松下客", "", 2, 0, 84},
+                                {"雁南飞", "", 0, 1, 82}, {"晚来秋", "", 1, 0, 80}};
 
 pavilion::Room::Member memberOf(const Person& person) {
   pavilion::Room::Member member;
@@ -29,7 +29,7 @@ pavilion::Room::Member memberOf(const Person& person) {
   member.set_lev(person.level);
   member.set_job(person.job);
   member.set_sex(person.sex);
-  member.set_fightscorre(person.power);
+  member.set_fightscorre(person.power());
   if (findPerson(person.name)) member.set_onlyid(idOf(person));
   return member;
 }
@@ -52,10 +52,10 @@ class Pavilion {
       tellOwn();
     }
     if (!rooms.empty()) return;
-    open(NORMAL, 1'000'000, {&people[5], &people[8]});
-    open(NORMAL, 300'000, {&people[6], &people[7], &people[9]});
-    open(NORMAL, 500'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
-    open(HARD, 1'800'000, {&people[3]});
+    open(NORMAL, 100'000, {&people[5], &people[8]});
+    open(NORMAL, 30'000, {&people[6], &people[7], &people[9]});
+    open(NORMAL, 50'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
+    open(HARD, 900'000, {&people[3]});
   }
 
   void tellRooms(int difficulty) {

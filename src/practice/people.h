@@ -5,17 +5,20 @@
 #include <string_view>
 #include <vector>
 
+std::int64_t usualPower(int level);  // practice/strikes.h
+
 struct Person {
   const char *name, *clan;
   int job, sex, level;
-  std::int64_t power;
+  std::int64_t power() const { return usualPower(level); }
 };
+// The mightiest come first.
 inline constexpr Person people[] = {
-    {"醉卧长安", "九州盟", 1, 1, 95, 2'846'200}, {"沐晚晴", "听雪楼", 1, 0, 92, 2'511'840},
-    {"青丘月", "九州盟", 2, 0, 88, 2'203'500},   {"独孤问天", "问剑山庄", 0, 1, 94, 2'087'330},
-    {"云中鹤影", "听雪楼", 0, 1, 86, 1'764'900}, {"顾长风", "问剑山庄", 2, 1, 79, 1'433'120},
-    {"一剑霜寒", "", 0, 1, 74, 1'102'400},       {"红袖添香", "", 1, 0, 63, 868'750},
-    {"剑舞流年", "问剑山庄", 0, 0, 57, 640'210}, {"小桥流水", "", 2, 0, 41, 402'680},
+    {"醉卧长安", "九州盟", 1, 1, 95}, {"沐晚晴", "听雪楼", 1, 0, 92},
+    {"青丘月", "九州盟", 2, 0, 88},   {"独孤问天", "问剑山庄", 0, 1, 87},
+    {"云中鹤影", "听雪楼", 0, 1, 86}, {"顾长风", "问剑山庄", 2, 1, 79},
+    {"一剑霜寒", "", 0, 1, 74},       {"红袖添香", "", 1, 0, 63},
+    {"剑舞流年", "问剑山庄", 0, 0, 57}, {"小桥流水", "", 2, 0, 41},
 };
 
 // Those who are met in guilds alone, or look for one.
@@ -30,10 +33,8 @@ inline constexpr std::string_view siegeWinners[] = {"九州盟", "听雪楼"};
 // The mightiest of each class has a statue in the city.
 inline constexpr int firstStatue = 52811;  // row of the NPC table
 inline const Person* honouredBy(int statue) {
-  const Person* mightiest = nullptr;
-  for (const Person& person : people)
-    if (person.job == statue - firstStatue && (!mightiest || person.power > mightiest->power)) mightiest = &person;
-  return mightiest;
+  const Person* mightiest = std::ranges::find(people, statue - firstStatue, &Person::job);
+  return mightiest == std::end(people) ? nullptr : mightiest;
 }
 
 // Their only ids; players' own are larger.

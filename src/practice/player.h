@@ -16,6 +16,12 @@
 #include "practice/refusals.h"
 #include "proto/logic.pb.h"
 
+// What statuses and passive skills do for the hero, in percent, as their descriptions promise.
+struct Blessings {
+  int attack = 0, defence = 0, ward = 0, experience = 0;
+  int criticalDamage = 0, piercing = 0, againstBosses = 0;
+};
+
 class Player {
  public:
   Player(Answers& connection, PracticeCharacter& character);
@@ -32,6 +38,9 @@ class Player {
   // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
   int instance = 0;
   std::shared_ptr<class Arena> arena;  // practice/arena.h
+
+  Blessings blessings;
+  int nextBlow = 100;  // how strong the hero's next blow is, in percent of a usual one
 
   // What happens to him, for all features that care.
   Event<> isComplete;  // all features have joined, and he is about to enter the world
@@ -114,5 +123,6 @@ void equipNewCharacter(PracticeCharacter&);  // unless he has been here before
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
 int lifeOf(const PracticeCharacter&);  // when he is unhurt
+int manaOf(const PracticeCharacter&);  // when he is rested
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // the treasures that fly behind him
 std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

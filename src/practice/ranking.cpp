@@ -41,7 +41,7 @@ void tellRanking(Player& player, int type) {
   };
   for (const Person& champion : people)
     add(idOf(champion), champion.name, champion.clan, champion.job,
-        byLevel ? champion.level : champion.power);
+        byLevel ? champion.level : champion.power());
   const PracticeCharacter& own = player.character;
   add(own.id, own.name, asc2utf(player.hero.szclanname()), own.job, byLevel ? own.level : fightPower(own));
   std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
@@ -84,7 +84,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   for (const Person& champion : people) {
     Place& place = places.emplace_back();
     place.set_szname(utf2asc(champion.name));
-    place.set_dwcombatscore(kind == slain ? champion.level : paid ? champion.power / 100 : champion.power);
+    place.set_dwcombatscore(kind == slain ? champion.level : paid ? champion.power() / 10 : champion.power());
     place.set_dwlevel(champion.level);
     place.set_dwwing(champion.level / 4);
     place.set_dwride(champion.level / 3);
@@ -173,7 +173,7 @@ void show(Player& player, std::int64_t id) {
     hero.set_job(champion->job);
     hero.set_sex(champion->sex);
     hero.set_dwlevel(champion->level);
-    hero.set_nfighting(champion->power);
+    hero.set_nfighting(champion->power());
     hero.set_dwmaxhp(80'000 + 900 * champion->level);
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
     *hero.mutable_attributes() = attributesOf(character);

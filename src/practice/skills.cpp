@@ -21,7 +21,7 @@ constexpr int fullAnger = 100;
 // each.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
 constexpr int wineSkills[] = {50100, 50200};  // of the brewery
-constexpr int healing = 30200, leaping = 20600;
+constexpr int healing = 30200, leaping = 20600, hiding = 30700;
 
 class Fighter {
  public:
@@ -108,6 +108,9 @@ class Fighter {
       if (id == healing) player.restore(static_cast<int>(std::int64_t{hero.dwmaxhp()} * percentOf(row.key()) / 100), 0);
       if (id == leaping) leap({order.dstx(), order.dsty()}, hero.dwmaxmp() / 100 * percentOf(row.key()));
       player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
+      constexpr int asUsual = 100;
+      if (id == hiding) player.nextBlow = percentOf(row.key());
+      else if (row["是否增益技能|IsGain"] == 0) player.nextBlow = asUsual;
     }
     fight::SkillCoolsDown cools;
     cools.set_skillid(id);
@@ -216,8 +219,8 @@ const Feature mount{[](Player& player) {
 
 }  // namespace
 
-int percentIn(std::string_view words) {
-  const std::size_t end = words.find('%'), before = words.find_last_not_of("0123456789", end - 1);
+int numberBefore(std::string_view unit, std::string_view words) {
+  const std::size_t end = words.find(unit), before = words.find_last_not_of("0123456789", end - 1);
   return end == words.npos ? 0 : std::atoi(std::string(words.substr(before + 1, end)).c_str());
 }
-int percentOf(int skill) { return percentIn(std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])); }
+int percentOf(int skill) { return numberBefore("%", std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])); }

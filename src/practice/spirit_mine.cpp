@@ -74,7 +74,7 @@ class Mine {
       entry.set_integral(amount);
     };
     int rank = 0;
-    for (const Person& person : people) add(++rank, person.name, static_cast<int>(person.power / 10));
+    for (const Person& person : people) add(++rank, person.name, static_cast<int>(person.power()));
     add(-1, player.character.name, gained);
     player.reply(ranking);
   }

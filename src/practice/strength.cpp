@@ -7,15 +7,16 @@
 #include "practice/belongings.h"
 #include "practice/deeds.h"
 #include "practice/growing.h"
-#include "practice/levels.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
+#include "state/attribute_kinds.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/resources.h"
+#include "state/talents.h"
 
 namespace {
 
@@ -81,6 +82,15 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
+// What the hero's level gives him, without any equipment.
+static Attributes ofLevel(const PracticeCharacter& character) {
+  constexpr int life = 1134, mana = 367;
+  Attributes own{{ATAT_HP, life}, {ATAT_MP, mana}, {ATAT_PHYDC_MAX + character.job, attackPerLevel},
+                 {ATAT_PHYDEF_MAX, attackPerLevel}, {ATAT_MAGICDEF_MAX, attackPerLevel}, {ATAT_DAODEF_MAX, attackPerLevel}};
+  for (auto& [type, value] : own) value *= character.level;
+  return own;
+}
+
 static Attributes withoutBonds(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
@@ -104,12 +114,13 @@ static Attributes sharesOfBonds(const PracticeCharacter& character) {
   }
   return shares;
 }
-Attributes ofBonds(const PracticeCharacter& character) {
-  Attributes sums = withoutBonds(character), gain = sharesOfBonds(character);
+static Attributes ofBonds(const PracticeCharacter& character, Attributes all) {
+  Attributes gain = sharesOfBonds(character);
   for (auto& [type, share] : gain)
-    if (!needShowPercent(type)) share = sums[type] * share / 10'000;
+    if (!needShowPercent(type)) share = all[type] * share / 10'000;
   return gain;
 }
+Attributes ofBonds(const PracticeCharacter& character) { return ofBonds(character, withoutBonds(character)); }
 std::int64_t powerOfBonds(const PracticeCharacter& character) {
   constexpr int worth = 5;  // of any share alike: so all else is worth what its own page says
   std::int64_t power = 0;
@@ -119,22 +130,42 @@ std::int64_t powerOfBonds(const PracticeCharacter& character) {
 
 static Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums = withoutBonds(character);
-  return sums += ofBonds(character);
+  sums += ofBonds(character, sums);
+  return sums += ofLevel(character);
 }
 
-int lifeOf(const PracticeCharacter& character) {
+static int sumOf(const PracticeCharacter& character, int type) {
   constexpr std::int64_t most = 2'000'000'000;
-  const auto least = static_cast<std::int64_t>(96'400 * growthOf(character));
-  return static_cast<int>(std::clamp(least + sumsOf(character)[ATAT_HP], least, most));
+  return static_cast<int>(std::clamp(sumsOf(character)[type], std::int64_t{1}, most));
+}
+int lifeOf(const PracticeCharacter& character) { return sumOf(character, ATAT_HP); }
+int manaOf(const PracticeCharacter& character) { return sumOf(character, ATAT_MP); }
+
+std::int64_t fightPower(const PracticeCharacter& character) {
+  std::int64_t power = calculateAttackByAttrs(ofLevel(character));
+  Items worn;
+  for (const auto& [id, item] : character.items)
+    if (isWorn(item)) {
+      worn.push_back(item);
+      power += EquipInfo.getEquipAttack(item);
+    }
+  power += calculateAttackByAttrs(suitAttributes(worn));
+  // What talents do beside their attributes counts as well.
+  if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
+    for (const auto& [place, level] : weapon->second)
+      if (place > 0 && place <= allTalents)
+        power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
+  return power + calculateAttackByAttrs(grownOf(character)) + powerOfBonds(character);
 }
 
 logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   Attributes sums = sumsOf(character);
-  const auto sum = [&](int type) { return static_cast<double>(sums[type] + attackPerLevel * character.level); };
+  const auto sum = [&](int type) { return static_cast<double>(sums[type]); };
   const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
 
   logic::HeroAttributes told;
-  told.set_xinfamax(std::floor(36'500 * shareOfStrength(character.level)));
+  constexpr int heartPerLevel = 430, lastOfThem = 85;
+  told.set_xinfamax(heartPerLevel * std::min(character.level, lastOfThem));
   told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
   told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
   told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));
@@ -154,6 +185,7 @@ logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
   told.set_damageuppercent(rate(ATAT_DAMAGEUP));
   told.set_damagereducepercent(rate(ATAT_DAMAGEDOWN));
   told.set_nlucky(static_cast<double>(std::min<std::int64_t>(9, sums[ATAT_LUCK])));
+  (*told.mutable_arrattr())[ATAT_BIGHITDAMAGE] = sums[ATAT_BIGHITDAMAGE];
   (*told.mutable_arrattr())[ATAT_RATIO] = 150;
   (*told.mutable_arrattr())[ATAT_FANGMABI_MONSTER] = 850;
   return told;

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/player.h"
 #include "proto/fight.pb.h"
+#include "state/attribute_kinds.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   return static_cast<int>(path.size());
 }
 
-// The level's own share, as of every hero, and pieces: there are no better ones than those of the last level here.
+// What each level brings by itself, and equipment: quests give no better pieces after the last level named here.
 double usualAttack(int level) {
   constexpr double bestPieces = 18'000, lastPieces = 105;
   return attackPerLevel * level + bestPieces * std::pow(std::min(level / lastPieces, 1.), 3);
@@ -45,8 +46,16 @@ Fighter usualFighter(int role, int level, int job) {
   return {.role = role, .level = level, .job = job, .attack = usual, .defence = {usual, usual, usual}, .agility = chance, .critical = chance};
 }
 
+// Counted by the same rule as the fight power of a piece.
+std::int64_t usualPower(int level) {
+  const auto attack = static_cast<std::int64_t>(usualAttack(level)), chance = std::int64_t{10} * level;  // in hundredths of a percent
+  return calculateAttackByAttrs({{ATAT_HP, usualLife(level)}, {ATAT_PHYDC_MAX, attack}, {ATAT_PHYDEF_MAX, attack},
+                                 {ATAT_MAGICDEF_MAX, attack}, {ATAT_DAODEF_MAX, attack}, {ATAT_JUCK, chance}, {ATAT_BIGHIT, chance}});
+}
+
 Fighter heroAsFighter(const Player& player) {
   const logic::HeroAttributes& shown = player.hero.attributes();
+  const Blessings& blessed = player.blessings;
   const Range attacks[] = {{shown.nminphyatt(), shown.nmaxphyatt()},
                            {shown.nminmagicatt(), shown.nmaxmagicatt()},
                            {shown.nmindaoatt(), shown.nmaxdaoatt()}};
@@ -55,12 +64,19 @@ Fighter heroAsFighter(const Player& player) {
   hero.defence = {{{shown.nminphydef(), shown.nmaxphydef()},
                    {shown.nminmagicdef(), shown.nmaxmagicdef()},
                    {shown.nmindaodef(), shown.nmaxdaodef()}}};
+  for (Range& against : hero.defence)
+    for (double* figure : {&against.least, &against.most}) *figure *= 1 + blessed.defence / 100.;
   hero.accuracy = shown.nnicetyrate();
   hero.agility = shown.njuckrate();
   hero.critical = shown.bighitrate();
   hero.toughness = shown.renxingrate();
-  hero.more = shown.damageuppercent() + blessings.attack;
-  hero.less = shown.damagereducepercent() + blessings.ward;
+  if (const auto told = shown.arrattr().find(ATAT_BIGHITDAMAGE); told != shown.arrattr().end())
+    hero.criticalDamage = static_cast<double>(told->second) / 100;
+  hero.criticalDamage += blessed.criticalDamage;
+  hero.piercing = blessed.piercing;
+  hero.more = shown.damageuppercent() + blessed.attack;
+  hero.less = shown.damagereducepercent() + blessed.ward;
+  hero.againstBosses = blessed.againstBosses;
   hero.luck = shown.nlucky();
   return hero;
 }
@@ -71,14 +87,16 @@ Fighter heroAsFighter(const Player& player, int role) {
   return hero;
 }
 
-// As much defence as is usual at his level keeps half of a blow from him.
+// As much defence as is usual at its level keeps half of a blow from a role.
 Blow strike(const Fighter& by, const Fighter& at, double percent) {
   constexpr int mostLuck = 9;
   if (happens(at.agility - by.accuracy)) return {by.role, at.role};
   const bool critical = happens(by.critical - at.toughness);
   const double attack = among(1, mostLuck) <= by.luck ? by.attack.most : within(by.attack);
-  const double usual = usualAttack(at.level), kept = usual / (usual + within(at.defence[by.job]));
-  const double damage = attack * kept * percent / 100 * (1 + by.more / 100) * std::max(0., 1 - at.less / 100) * (critical ? 2 : 1);
+  const double usual = usualAttack(at.level), defence = within(at.defence[by.job]) * std::max(0., 1 - by.piercing / 100);
+  const double more = by.more + (at.isBoss ? by.againstBosses : 0);
+  const double damage = attack * usual / (usual + defence) * percent / 100 * (1 + more / 100) * std::max(0., 1 - at.less / 100) *
+                        (critical ? 2 + by.criticalDamage / 100 : 1);
   return {by.role, at.role, static_cast<int>(std::clamp(damage, 1., 1e9)), critical};
 }
 
@@ -90,7 +108,7 @@ std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter
   if (row["是否增益技能|IsGain"] != 0 || !(foe.role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // He has seen it where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
-  return strike(heroAsFighter(player), foe, percentOf(cast.skill));
+  return strike(heroAsFighter(player), foe, percentOf(cast.skill) * player.nextBlow / 100.);
 }
 
 void tellBlow(Player& player, const Blow& blow, int lifeLeft) {

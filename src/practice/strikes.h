@@ -21,8 +21,8 @@ inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
 // So many steps at most towards that cell, but never onto the hero. Returns how many it were.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
 
-int percentIn(std::string_view words);  // that they promise first; 0: nothing
-int percentOf(int skill);               // that the words of this row promise
+int percentOf(int skill);  // that the description in this row of the skill table promises
+int numberBefore(std::string_view unit, std::string_view words);  // the first one; 0: there is none
 
 // Who strikes or is struck, with what a role page shows of him.
 struct Range {
@@ -32,24 +32,24 @@ struct Fighter {
   int role = 0, level = 1, job = 0;
   Range attack;
   std::array<Range, 3> defence{};  // against each class
-  double accuracy = 0, agility = 0, critical = 0, toughness = 0, more = 0, less = 0;  // in percent
+  // In percent:
+  double accuracy = 0, agility = 0, critical = 0, toughness = 0, criticalDamage = 0, piercing = 0, more = 0, less = 0;
+  double againstBosses = 0;
   double luck = 0;
+  bool isBoss = false;
 };
 Fighter heroAsFighter(const Player&);
-Fighter heroAsFighter(const Player&, int role);  // his dog, or whoever else strikes with his strength
-// Everybody else is as strong as heroes of his level, who wear what their main quest has brought them by then.
+Fighter heroAsFighter(const Player&, int role);  // somebody who strikes with the hero's strength: his dog
+
+// Everybody but the hero is as strong as heroes of that level usually are, with the equipment that the main quest has brought them.
+// Whatever asks for a fight power goes by usualPower().
 Fighter usualFighter(int role, int level, int job);
-inline constexpr int attackPerLevel = 60;  // and as much defence: what every hero has without any piece
 double usualAttack(int level);
 int usualLife(int level);
+std::int64_t usualPower(int level);
+inline constexpr int attackPerLevel = 60;  // and as much defence: what every hero has without any piece
 
-// What the hero's statuses do for him, in percent.
-struct Blessings {
-  int attack = 0, ward = 0, experience = 0;
-};
-inline Blessings blessings;
-
-// What becomes of a blow that promises so many percent of the attack.
+// The result of a blow with so many percent of the attack.
 Blow strike(const Fighter& by, const Fighter& at, double percent);
 
 inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps

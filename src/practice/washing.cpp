@@ -11,14 +11,15 @@
 
 namespace {
 
-Attributes roll(int level) {
-  constexpr std::pair<int, int> kinds[] = {{ATAT_HP, 60},        {ATAT_PHYDC_MAX, 5}, {ATAT_MAGICDC_MAX, 5},
-                                           {ATAT_DAODC_MAX, 5},  {ATAT_PHYDEF_MAX, 4}, {ATAT_MAGICDEF_MAX, 4},
-                                           {ATAT_DAODEF_MAX, 4}, {ATAT_NICE, 3},      {ATAT_BIGHIT, 3}};
+// Among them only the attack of the hero's own class.
+Attributes roll(const PracticeCharacter& character) {
+  const std::pair<int, int> kinds[] = {{ATAT_HP, 60},         {ATAT_PHYDC_MAX + character.job, 5}, {ATAT_PHYDEF_MAX, 4},
+                                       {ATAT_MAGICDEF_MAX, 4}, {ATAT_DAODEF_MAX, 4},              {ATAT_NICE, 3},
+                                       {ATAT_BIGHIT, 3}};
   Attributes rolled;
   while (rolled.size() < 3) {
     const auto [type, unit] = anyOf(kinds);
-    rolled[type] = std::int64_t{unit} * randomNumber(level / 4, level);
+    rolled[type] = std::int64_t{unit} * randomNumber(character.level / 4, character.level);
   }
   return rolled;
 }
@@ -31,7 +32,7 @@ class Basin {
         if (key / 1000 == position) positions[position].now[key % 1000] = value;
     for (const auto& [key, value] : rolled) positions[key / 1000].rolled[key % 1000] = value;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
-      if (positions[position].now.empty() && player.character.veteran) keep(position, roll(player.character.level));
+      if (positions[position].now.empty() && player.character.veteran) keep(position, roll(player.character));
     tell();
   }
 
@@ -47,7 +48,7 @@ class Basin {
     }
     if (const Refusal refusal = pay(player, washingCosts()); refusal != Refusal::none) return tell(refusal);
     doesTask(DailyTask::washing);
-    washed.rolled = roll(player.character.level);
+    washed.rolled = roll(player.character);
     keep(rolled, request.position(), washed.rolled);
     tell();
   }

@@ -6,7 +6,6 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
-#include "practice/levels.h"
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"

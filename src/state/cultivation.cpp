@@ -109,6 +109,12 @@ const Growing meridians{{
     .boost = byEyeOf<5>,
 }};
 
+std::vector<SkillLearnt> skillsOfMeridians(int job, int steps) {
+  constexpr int ofClass[] = {11100, 21000, 31000};
+  const Pieces levels = Split(mydb_jingmai_tbl[std::max(steps, 1)]["前端技能等级"], "|");
+  return {{3001, levels[0]}, {3002, levels[1]}, {3003, levels[2]}, {ofClass[std::clamp(job, 0, 2)], levels[3]}};
+}
+
 const Growing reincarnation{{
     .function = 59,
     .row = [](int, int level) { return mydb_zhuansheng_tbl[level]; },

@@ -27,6 +27,12 @@ inline const Table mydb_neigong_tbl{"neigong"}, mydb_jingmai_tbl{"jingmai"},
     mydb_gem_tbl{"gem"}, mydb_gemextattr_tbl{"gemextattr"}, mydb_gemstore_stone_tbl{"gemstore_stone"},
     mydb_shengxing_tbl{"shengxing"}, mydb_bless_tbl{"bless"}, mydb_shenqifu_tbl{"shenqifu"};
 
+// The skills that the meridians bring to each class, and their levels once so many steps are done.
+struct SkillLearnt {
+  int id, level;
+};
+std::vector<SkillLearnt> skillsOfMeridians(int job, int steps);
+
 void SendMsg_2_108();   // inner power
 void SendMsg_19_16();   // an attempt at the meridians
 void send_msg_2_116();  // reincarnation

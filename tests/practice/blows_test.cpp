@@ -4,8 +4,16 @@
 #include "base/world.h"
 #include "beginner.h"
 #include "hours.h"
+#include "practice/money.h"
 #include "practice/strikes.h"
+#include "state/at_hand.h"
+#include "state/bosses.h"
+#include "state/demon_hall.h"
 #include "state/fighting.h"
+#include "state/items.h"
+#include "state/quests.h"
+#include "state/resources.h"
+#include "state/skills.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -20,6 +28,39 @@ struct Blows : BeginnersClient {
     for (int i = 0; i < blows; ++i) sum += strike(by, at, percent).damage;
     return sum / blows;
   }
+  // By the hero's own casts, against a beast that never strikes back and never falls.
+  static double meanCast(int skill, int before = 0, float rest = 1, int casts = 120) {
+    constexpr int pig = 32212;
+    std::int64_t sum = 0;
+    const Listening wounds = player->wounds.listen([&sum](int, int damage) { sum += damage; });
+    player->monsterAppears(pig, player->at.cell, 10'000);
+    pass(0.2f);
+    const std::vector<RoleRef<Role>> all = PlayerPool.getAllMonsterInScreen();
+    const auto target = std::ranges::find(all, pig, [](const RoleRef<Role>& role) { return role->crettypeid; });
+    for (int i = 0; i < casts; ++i) {
+      if (before) castSkill(before, 0, player->at.cell), pass(0.1f);
+      player->at.cell = (*target)->logicPos;
+      castSkill(skill, (*target)->id, (*target)->logicPos);
+      for (float passed = 0; passed < rest; passed += 0.1f) passFrame(0.1f);
+    }
+    player->monstersLeave(pig);
+    return static_cast<double>(sum) / casts;
+  }
+  static void raiseToTheTop(int skill) {
+    while (levelOf(skill) < 10) {
+      const int before = levelOf(skill);
+      learnSkill(skill);
+      pass(0.2f);
+      ASSERT_GT(levelOf(skill), before);
+    }
+  }
+  static void wear(int piece, int position) {
+    reward(*player, {{piece}});
+    pass(0.2f);
+    ASSERT_TRUE(wearBest(position));
+    pass(0.2f);
+  }
+
   // What a monster that falls at once brings him.
   static std::int64_t gain(int monster) {
     const auto standing = [&] {
@@ -49,6 +90,82 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.less = 20; })), 0.8 * taken, 0.04 * taken);
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.agility = 30; })), 0.7 * taken, 0.04 * taken);
   EXPECT_LT(mean(foe, with([](Fighter& he) { he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most}; })), 0.8 * taken);
+}
+
+TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
+  constexpr int plainBlow = 10100, page = 801031, sword = 901005;
+  begin(warrior, 95);
+  reward(*player, {{page, 1000}, {gold, 100'000'000}});
+  const double atFirst = meanCast(plainBlow);
+  ASSERT_GT(atFirst, 0);
+  raiseToTheTop(plainBlow);
+  const double raised = meanCast(plainBlow);
+  EXPECT_NEAR(raised / atFirst, 198. / 108, 0.15) << "as the skill's words promise";
+
+  const auto attack = [] { return PlayerPool.getHero()->nMaxPhyAtt; };
+  const double before = attack();
+  wear(sword, EQUIP_POS_WEAPON);
+  ASSERT_GT(attack(), 1.5 * before);
+  const double sharpness = 1.1;  // its luck, accuracy and critical blows come on top
+  EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.25);
+}
+
+TEST_F(Blows, HurtLessThroughARobeAndABlessing) {
+  constexpr int goldenBell = 10900, page = 801031, robe = 902005;
+  begin(warrior, 95);
+  reward(*player, {{page, 1000}, {gold, 100'000'000}});
+  const Fighter foe = usualFighter(1, 95, warrior);
+  const auto taken = [&] { return mean(foe, heroAsFighter(*player)); };
+  const double bare = taken();
+  wear(robe, EQUIP_POS_SUIT);
+  const double robed = taken();
+  EXPECT_LT(robed, 0.92 * bare);
+  if (!levelOf(goldenBell)) learnSkill(goldenBell), pass(0.2f);
+  raiseToTheTop(goldenBell);
+  castSkill(goldenBell, 0, player->at.cell);
+  pass(1);
+  EXPECT_NEAR(taken() / robed, (100. - 2 - 28) / (100 - 2), 0.03) << "the robe takes 2 % of a blow, the skill promises 28 % more";
+}
+
+TEST_F(Blows, OutOfHidingAreStronger) {
+  constexpr int taoist = 2, charm = 30100, hiding = 30700;
+  begin(taoist, 60);
+  if (!levelOf(hiding)) {
+    reward(*player, {{801031, 10}, {gold, 1'000'000}});
+    learnSkill(hiding);
+    pass(0.2f);
+  }
+  EXPECT_NEAR(meanCast(charm, hiding, 16, 20) / meanCast(charm), 1.72, 0.25);
+}
+
+// One curve stands behind foes, other people and all that asks for a fight power. Heroes have to keep to it.
+TEST_F(Blows, HeroesWhoFollowTheirQuestsAreAsStrongAsIsUsual) {
+  begin(warrior);
+  for (const int reached : {30, 50, 70, 85, 105}) {
+    SCOPED_TRACE(reached);
+    alter(*player, [reached](PracticeCharacter& character) {
+      for (const TableRow quest : mydb_questinfo_tbl) {
+        const int needs = quest["任务所需等级|dwLvNeed"];
+        if (questType(quest.key()) != QuestType_MAINLINE || needs < character.level || needs >= reached) continue;
+        for (const auto& [item, count] : questRewards(quest.key(), character.job))
+          if (item != GRT_EXP) give(character, {item, count});
+      }
+      character.level = reached;
+    });
+    pass(0.3f);
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) wearBest(position), pass(0.2f);
+    EXPECT_NEAR(double(PlayerPool.getHero()->nFighting) / double(usualPower(reached)), 1, 0.2);
+  }
+}
+
+TEST_F(Blows, APlaceAsksForTheFightPowerThatItTakes) {
+  const auto isFair = [](double asked, int level) { return asked > 0.9 * double(usualPower(level)) && asked < 3.1 * double(usualPower(level)); };
+  for (const TableRow floor : Table("zhenyaota")) EXPECT_TRUE(isFair(floor["推荐战力"], floor["进入等级"])) << floor.key();
+  for (const TableRow room : Table("bosshuanjing")) EXPECT_TRUE(isFair(room["进入所需战力"], mydb_boss_tbl[room["BOSSid"]]["BOSS等级|BossLevel"])) << room.key();
+  for (const int boss : demonBosses) {
+    const TableRow row = mydb_boss_tbl[boss];
+    EXPECT_TRUE(isFair(mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["进入战力"], row["BOSS等级|BossLevel"])) << boss;
+  }
 }
 
 TEST_F(Blows, WhoeverAnEventSendsIsNoStrongerThanTheHero) {

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "hours.h"
+#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
@@ -88,7 +89,8 @@ class Fights : public Client {
 };
 
 TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
-  for (const int blade : {10400, 10500}) castByItself(blade, false);  // plain blows take longer
+  alter(*server, [](PracticeCharacter& character) { character.items.clear(); });  // with his sword he needs but one blow
+  for (const int blade : {10400, 10500}) castByItself(blade, false);              // plain blows take longer
   flyTo(bandit);
   const RoleRef<Role> foe = nearest(bandit);
   hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 8);
@@ -317,9 +319,10 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
                   problems.clear();
                 }}};
   ASSERT_FALSE(canFace(boss));
-  ASSERT_TRUE(fightsWhenSentAgainst(boss));
   for (const auto& [what, does] : cases) {
     SCOPED_TRACE(what);
+    flyTo(wolf);  // whoever comes from there finds the boss unhurt
+    ASSERT_TRUE(fightsWhenSentAgainst(boss));
     heal();
     does();
     pass(3);
@@ -523,7 +526,7 @@ TEST_F(Fights, WhoeverComesInAStageIsFought) {
   pass(4);
   arrive();
   ASSERT_FALSE(canFace(boss));
-  server->monsterAppears(boss, hero().logicPos, 1);
+  server->monsterAppears(boss, hero().logicPos, 20);  // which he doesn't fell with the first blow
   EXPECT_TRUE(soon(30, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
 }
 

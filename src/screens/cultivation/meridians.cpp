@@ -56,10 +56,8 @@ class JingMaiMain : public AttemptPage {
     const int end = std::max(1, (level + stageLevels - 1) / stageLevels) * stageLevels;
     const int next = mydb_jingmai_tbl[end]["技能等级"];
     coming.draw(0, {skillOf(end)[0], next, std::to_string(next) + "级"});
-    const Pieces levels = Split(mydb_jingmai_tbl[std::max(level, 1)]["前端技能等级"], "|");
-    constexpr int ofClass[] = {11100, 21000, 31000};
-    const int slots[skills] = {3001, 3002, 3003, ofClass[PlayerPool.getHero()->job]};
-    for (int i = 0; i < skills; ++i) learnt.draw(i, {slots[i], levels[i], levels[i] + "级"});
+    const std::vector<SkillLearnt> has = skillsOfMeridians(PlayerPool.getHero()->job, level);
+    for (int i = 0; i < skills; ++i) learnt.draw(i, {has[i].id, has[i].level, std::to_string(has[i].level) + "级"});
   }
 
   // The meridian that has risen; after the last one the whole stage.

@@ -23,7 +23,7 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
       {6, {"等级达到80可入榜。", "我的等级：" + std::to_string(hero->dwLevel)}},
       {7, {"龙脉等级达到10可入榜。", "我的龙脉：" + std::to_string(hero->dragonprogress)}},
       {8, {"坐骑等级达到逐影4阶可入榜。", "我的坐骑："}},
-      {9, {"战力达到500000可入榜。", "我的战力：" + std::to_string(hero->nFighting)}},
+      {9, {"战力达到100000可入榜。", "我的战力：" + std::to_string(hero->nFighting)}},
       {10, {"BOSS击杀数量达到20可入榜。", "击杀数量：26"}},
       {11, {"充值达到1000元宝可入榜。", "我的充值：1000"}}};
   for (const auto& [type, texts] : kinds) {
