@@ -15,7 +15,6 @@ struct PracticeGuild {
     std::int64_t id = 0;
     int rank = 0;
     std::int64_t contribution = 0;
-    bool online = true;
   };
   int id = -1;  // 0: he has none; below: nobody has asked yet (guild.h)
   std::string name;

@@ -4,6 +4,7 @@
 
 #include "base/tables.h"
 #include "base/text.h"
+#include "practice/fellows.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
@@ -21,8 +22,6 @@ constexpr Dwellers dwellers[] = {{2002, {31101, 31102, 31103}, 31111},
                                  {2001, {31001, 31002, 31003}, 31011},
                                  {2003, {31001, 31102, 31003}, 31111},
                                  {2004, {805101, 805102, 805103}, 31111},
-                                 {1321, {803601, 803602, 803603}, 803601},
-                                 {15002, {803601, 803602, 803603}, 803601},
                                  {2740, {31001, 31102, 31103}, 31111}};
 
 const Feature arena{[](Player& player) { arenaOf(player); }};
@@ -65,6 +64,7 @@ void Arena::begin(Battle wanted) {
   const TableRow map = mydb_mapinfo_tbl[mapId];
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
   player.isTaken(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  fellowsOf(player).join(battle.mates);
   way.clear();
   for (const Cell point : Split(instance["路点"], "-")) {
     const Pieces parts = Split(point, "|");
@@ -125,6 +125,11 @@ void Arena::sendWave() {
   const Dwellers* here = known == std::end(dwellers) ? dwellers : known;
   if (way.empty()) return end(true);
   const MapCell place = way[(wave - 1) % way.size()];
+  if (!battle.rivals.empty()) {
+    alive = static_cast<int>(battle.rivals.size());
+    for (const Person* rival : battle.rivals) player.rivalAppears(*rival, place, battle.strength);
+    return;
+  }
   const bool bossComes = battle.withBoss && wave == battle.waves;
   alive = battle.pack;
   for (int i = 0; i < battle.pack - bossComes; ++i)

@@ -15,6 +15,8 @@ struct Battle {
   double quiet = 0;  // seconds before the first wave is announced
   bool withBoss = false;  // in the last one
   int boss = 0;           // which; 0: who lives there
+  std::vector<const Person*> mates = {};   // players who fight beside the hero
+  std::vector<const Person*> rivals = {};  // other players, in place of the monsters of a wave
   int lives = 1;          // before the last he revives where he has fallen
   std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
   std::function<void(int left)> falls = {};                 // a monster, of this wave

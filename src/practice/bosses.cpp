@@ -10,8 +10,10 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/fellows.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
@@ -132,24 +134,21 @@ class BossLairs {
     player.reply(logic::OnBossMap());
   }
 
-  // Others fight it too, as long as he does.
-  void countWound(int monster, int damage) {
+  // Tells the damage that the hero and each other player have dealt to the boss.
+  void countWound(int monster, const Blow& blow) {
     if (!mydb_boss_tbl.has(monster)) return;
-    if (std::exchange(hurt, monster) != monster) dealt = 0;
-    dealt += damage;
-    struct Helper {
-      const char* name;
-      double share;
-    };
-    constexpr Helper helpers[] = {{"沐晚晴", 1.3}, {"醉卧长安", 0.8}, {"青丘月", 0.5}, {"顾长风", 0.2}};
+    if (std::exchange(hurt, monster) != monster) dealt.clear();
+    const Fellow* const fellow = fellows.find(blow.attacker);
+    const std::string own = player.hero.fullname();
+    dealt[fellow ? utf2asc(fellow->who->name) : own] += blow.damage;
     logic::BossDamage told;
-    const auto describe = [](logic::BossDamage::Player& player, const std::string& name, double damage) {
+    const auto describe = [](logic::BossDamage::Player& player, const std::string& name, std::int64_t damage) {
       player.set_szname(name);
-      player.set_damage(static_cast<std::int64_t>(damage));
+      player.set_damage(damage);
     };
-    describe(*told.mutable_myinfo(), player.hero.fullname(), dealt);
-    describe(*told.add_infos(), player.hero.fullname(), dealt);
-    for (const auto& [name, share] : helpers) describe(*told.add_infos(), utf2asc(name), dealt * share);
+    describe(*told.mutable_myinfo(), own, dealt[own]);
+    for (const auto& [name, damage] : dealt)
+      if (damage > 0) describe(*told.add_infos(), name, damage);
     told.set_bossid(monster);
     player.reply(told);
   }
@@ -273,6 +272,9 @@ class BossLairs {
     told.set_shamroom(inShamRoom);
     player.reply(told);
     if (told.kind() == fieldBoss) doesTask(DailyTask::worldBoss);
+    constexpr int rivals = 3;
+    const bool ranksDamage = hasFloors(told.kind()) || told.kind() == darkBoss;
+    if (ranksDamage && !inShamRoom && fellows.empty()) fellows.join(strangers(player, rivals));
   }
 
   Player& player;
@@ -286,7 +288,8 @@ class BossLairs {
   bool seesIt = false;
   double staysUntil = never;
   int hurt = 0;
-  double dealt = 0;  // by him, of the boss that he has hurt last
+  std::map<std::string, std::int64_t> dealt;  // to the boss that the hero has hurt last, by the names of the players
+  Fellows& fellows = fellowsOf(player);
   double announcedAt = runTime();
 };
 
@@ -297,7 +300,7 @@ const Feature bosses{[](Player& player) {
   player.on<logic::GoToMainCity>([lairs](const logic::GoToMainCity&) { lairs->leave(); });
   player.listen(player.entersMap, [lairs] { lairs->entered(); });
   player.listen(player.walks, [lairs] { lairs->walked(); });
-  player.listen(player.wounds, [lairs](int monster, int damage) { lairs->countWound(monster, damage); });
+  player.listen(player.wounds, [lairs](int monster, const Blow& blow) { lairs->countWound(monster, blow); });
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { return lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
   player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { return lairs->challenge(request); });

@@ -103,7 +103,7 @@ class Statuses {
     std::vector<int> foes;
     for (const auto& [role, statuses] : running)
       if (role != hero) foes.push_back(role);
-    for (const int foe : foes) strikes(player.hero.id(), foe, poison);
+    for (const int foe : foes) strikes(heroAsFighter(player), foe, poison);
   }
 
  private:

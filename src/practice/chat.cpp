@@ -66,7 +66,7 @@ class Talk {
  public:
   explicit Talk(Player& player)
       : player(player), nextRemark(runTime() + between), said(remembered<Said>(player.character.id).remarks) {
-    while (said < saidBefore) say(remarks[said++]);
+    while (said < saidBefore) remark();
   }
 
   void hear(const logic::stCretChat& request) {
@@ -94,8 +94,7 @@ class Talk {
 
   void goOn() {
     if (runTime() >= nextRemark) {
-      const Remark& remark = remarks[said++ % std::ssize(remarks)];
-      if (remark.person == nobody || hears(people[remark.person], remark.channel)) say(remark);
+      remark();
       nextRemark = runTime() + between;
     }
     if (due.empty() || runTime() < due.front().at) return;
@@ -104,9 +103,16 @@ class Talk {
   }
 
  private:
+  // After the last remark the first one follows again, but a whisper comes only once.
+  void remark() {
+    const bool isNew = said < std::ssize(remarks);
+    const Remark& next = remarks[said++ % std::ssize(remarks)];
+    if (next.channel == whispered && !isNew) return;
+    if (next.person == nobody || hears(people[next.person], next.channel)) say(next);
+  }
   bool hears(const Person& person, int channel) const {
     return channel == team    ? isTeammate(player, person.name)
-           : channel == guild ? isGuildmate(player, person.name)
+           : channel == guild ? isGuildmate(player, person.name) && !isAway(person)
                               : !isAway(person);
   }
   const Person* someoneWhoHears(int channel) const {
@@ -114,7 +120,7 @@ class Talk {
       if (const Person& person = people[(1 + answered + i) % std::size(people)]; hears(person, channel)) return &person;
     if (channel == guild)
       for (const PracticeGuild::Member& member : guildOf(player).members)
-        if (member.online) return findPerson(member.id);
+        if (const Person* const person = findPerson(member.id); person && !isAway(*person)) return person;
     return nullptr;
   }
 

@@ -2,6 +2,7 @@
 #include "state/contests.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/function_gate.h"
 #include "base/random.h"
@@ -17,6 +18,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
@@ -46,6 +48,9 @@ class Contests {
       character.resources.try_emplace(GRT_HONOUR, fromBefore(character, 1260));
       character.resources.try_emplace(GRT_VILLA, fromBefore(character, 480));
     });
+    if (team.empty()) return;
+    tellTeam();
+    if (!leads()) gather();
   }
 
   void beginDay() {
@@ -103,13 +108,16 @@ class Contests {
 
   void begin() {
     if (fighting || !instance) return;
+    if (player.instance) return find(instance);  // the hero has entered a dungeon while he was called
     fighting = true;
     endTime = server.time() + static_cast<std::int64_t>(globalValue(495));
+    const std::vector<const Person*> mates = instance == threesInstance ? matesOfHero() : std::vector<const Person*>();
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
-                           .pack = instance == soloInstance ? 1 : 3,
-                           .strength = instance == soloInstance ? 8. : 2.,
+                           .strength = 8,
                            .quiet = 6.5,
+                           .mates = mates,
+                           .rivals = strangers(player, mates.size() + 1, mates),
                            .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
                            .left =
@@ -138,8 +146,12 @@ class Contests {
     tellCanyon(opponents);
   }
 
-  // Row of the ladder. They stand in the order of their ranks.
-  static int stageOf(const Person& person) { return 24 - 2 * static_cast<int>(&person - people); }
+  // Row of the ladder. The mightiest stand highest.
+  static int stageOf(const Person& person) {
+    constexpr int highest = 24, lowest = 1;
+    const auto place = std::ranges::find(everybody(), &person) - everybody().begin();
+    return static_cast<int>(std::max<std::ptrdiff_t>(highest - 2 * place, lowest));
+  }
   void tellRanking() {
     contests::SeasonRanking told;
     const auto add = [&](std::string_view name, int job, int index, int points, int bouts) {
@@ -150,10 +162,10 @@ class Contests {
       fighter.set_rank(points);
       fighter.set_vertimes(bouts);
     };
-    int place = 0;
-    for (const Person& person : people) {
+    constexpr int ranked = 10;
+    for (int place = 0; place < ranked; ++place) {
+      const Person& person = *everybody()[place];
       add(person.name, person.job, stageOf(person), 1400 - 120 * place, 96 - 7 * place);
-      ++place;
     }
     add(player.character.name, player.character.job, standing.nindex(), standing.nrank(), bouts);
     std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
@@ -200,9 +212,7 @@ class Contests {
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());
-        answering = after(secondsToGather, [this] {
-          if (contestIsOpen(OA_ThreeVersus)) seek(threesMatch, true);
-        });
+        gather();
         return tellTeam(true);
       case TVOT_LEAVE:
         return leaveTeam();
@@ -237,8 +247,10 @@ class Contests {
     return second >= starts && second < starts + lasts;
   }
 
+  // While the hero is in an instance, his opponents wait.
   void find(int arena) {
     finding[arena] = after(secondsToFind, [this, arena] {
+      if (player.instance) return find(arena);
       instance = arena;
       player.reply(contests::MatchFound());
       finding.clear();
@@ -317,7 +329,25 @@ class Contests {
     tell();
   }
 
+  // In a season the server of the match makes up the hero's team. Free places in his own team go to strangers.
+  std::vector<const Person*> matesOfHero() const {
+    constexpr std::size_t most = 2;
+    std::vector<const Person*> mates;
+    if (isMatchServer()) mates = {&people[1], &people[2]};
+    else
+      for (const auto& member : team)
+        if (const Person* person = findPerson(asc2utf(member.name()))) mates.push_back(person);
+    for (const Person* person : strangers(player, most - mates.size(), mates)) mates.push_back(person);
+    return mates;
+  }
+
   bool leads() const { return team[0].name() == utf2asc(player.character.name); }
+  // The leader of the hero's team, another player, begins the search soon.
+  void gather() {
+    answering = after(secondsToGather, [this] {
+      if (contestIsOpen(OA_ThreeVersus)) seek(threesMatch, true);
+    });
+  }
   void leaveTeam() {
     if (!team.empty()) finding.erase(threesInstance);
     team.clear();
@@ -365,8 +395,14 @@ class Contests {
   std::int64_t endTime = 0;
   std::map<int, Timer> finding;  // in each arena by itself
   Timer answering;
-  std::vector<contests::ThreeVersusTeam::Member> team;
-  std::vector<std::string> requests;
+  // The hero's team of three stays together while he is signed out.
+  struct Team {
+    std::vector<contests::ThreeVersusTeam::Member> members;
+    std::vector<std::string> requests;
+  };
+  Team& kept = remembered<Team>(player.character.id);
+  std::vector<contests::ThreeVersusTeam::Member>& team = kept.members;
+  std::vector<std::string>& requests = kept.requests;
 };
 
 // The home server's arena. The stronger one wins.
@@ -427,16 +463,20 @@ class HomeArena {
   }
 
  private:
+  // Each place of the arena belongs to one player: the mightiest hold the first ones.
   void draw() {
-    constexpr int shown = 4;
     rivals.clear();
-    // The mightiest come first. The last one shown is the first whom he can beat.
-    const auto weaker = std::ranges::find_if(people, [own = fightPower(player.character)](const Person& one) { return one.power() <= own; });
-    const auto first = std::clamp<std::ptrdiff_t>(weaker - people - shown + 1, 0, std::ssize(people) - shown);
-    for (int i = 0; i < shown && rank() > 1; ++i) {
-      const int place = rank() * (5 + i) / 9;
-      if (place < 1 || place == rank() || (!rivals.empty() && rivals.back().nowrank() == place)) continue;
-      const Person& person = people[first + i];
+    if (rank() <= 1) return;
+    const std::vector<const Person*>& holders = everybody();
+    std::set<int> places;
+    for (const int ninths : {5, 6, 7}) places.insert(randomNumber(rank() * ninths / 9, rank() * (ninths + 1) / 9 - 1));
+    // The last rival is the first one whom the hero can beat, even if the victory brings him no better place.
+    const auto isWeaker = [own = fightPower(player.character)](const Person* one) { return one->power() <= own; };
+    const auto weaker = std::ranges::find_if(holders.begin() + rank() * 8 / 9, holders.end(), isWeaker);
+    places.insert(static_cast<int>(weaker - holders.begin()) + 1);
+    for (const int place : places) {
+      if (place < 1 || place == rank() || place > std::ssize(holders)) continue;
+      const Person& person = *holders[place - 1];
       auto& rival = rivals.emplace_back();
       rival.set_nowrank(place);
       rival.set_name(utf2asc(person.name));

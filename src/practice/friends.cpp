@@ -8,9 +8,13 @@
 #include "base/text.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "proto/friends.pb.h"
 
 namespace {
+
+// The people of a list, by only id: 1, or the time of the last whisper. 0: somebody who has been removed or refused.
+std::map<int, int>& listOf(const Player& player, int relation) { return player.character.grown["people " + std::to_string(relation)]; }
 
 friends::Person told(const Person& person) {
   friends::Person told;
@@ -76,8 +80,8 @@ class Acquaintances {
   }
   void search(const std::string& name) {
     friends::PlayersFound found;
-    for (const Person& person : people)
-      if (std::string_view(person.name).find(name) != std::string_view::npos) *found.add_results() = told(person);
+    for (const Person* person : everybody())
+      if (!name.empty() && std::string_view(person->name).find(name) != std::string_view::npos) *found.add_results() = told(*person);
     player.reply(found);
   }
   void recommend() {
@@ -89,8 +93,7 @@ class Acquaintances {
   }
 
  private:
-  // 1 for who is in it, or when he was last spoken to; 0 for who no longer is, or never will be.
-  std::map<int, int>& list(int relation) { return player.character.grown["people " + std::to_string(relation)]; }
+  std::map<int, int>& list(int relation) { return listOf(player, relation); }
 
   bool has(int relation, std::int64_t id) {
     const auto found = list(relation).find(id);
@@ -121,3 +124,9 @@ const Feature acquaintances{[](Player& player) {
 }};
 
 }  // namespace
+
+bool isFriend(const Player& player, const Person& person) {
+  const std::map<int, int>& friends = listOf(player, friendsList);
+  const auto found = friends.find(static_cast<int>(idOf(person)));
+  return found != friends.end() && found->second;
+}

@@ -16,6 +16,7 @@
 #include "proto/guild.pb.h"
 #include "state/chat.h"
 #include "state/chat_text.h"
+#include "state/instance_maps.h"
 
 namespace {
 
@@ -29,20 +30,17 @@ constexpr int answerSeconds = 6, firstComerAfter = 12, comersEvery = 90, mostCom
 
 std::int64_t gatheredBy(int level) { return 500'000LL * level * (level - 1); }
 
-// Its master comes first, and who is known in town.
+// Its master comes first, then those who are met everywhere, then the others as they have joined.
 std::vector<Member> membersOf(const OtherGuild& guild) {
   std::vector<const Person*> all{findPerson(guild.master)};
-  const auto add = [&](const Person& person, std::string_view of) {
-    if (std::ssize(all) < guild.members && &person != all[0] && person.clan == of) all.push_back(&person);
-  };
-  for (const Person& person : people) add(person, guild.name);
-  for (const std::string_view of : {std::string_view(guild.name), std::string_view()})
-    for (const Person& person : guildPeople()) add(person, of);
+  for (const Person* person : everybody())
+    if (person != all[0] && std::string_view(person->clan) == guild.name) all.push_back(person);
+  std::ranges::sort(all.begin() + 1, all.end(), {}, [](const Person* person) { return std::pair(!isMetEverywhere(*person), idOf(*person)); });
   std::vector<Member> members;
   for (const Person* person : all) {
     constexpr int ranks[] = {master, viceMaster, elder, elder};
     const int place = static_cast<int>(members.size());
-    members.push_back({idOf(*person), place < std::ssize(ranks) ? ranks[place] : plain, 24'000 / (place + 1), place % 3 != 2});
+    members.push_back({idOf(*person), place < std::ssize(ranks) ? ranks[place] : plain, 24'000 / (place + 1)});
   }
   return members;
 }
@@ -67,10 +65,8 @@ void begin(PracticeCharacter& character) {
 // Who wants to join the hero's guild, one after the other.
 const Person* comer(int place) {
   std::vector<const Person*> free;
-  for (const Person& person : people)
-    if (!*person.clan) free.push_back(&person);
-  for (const Person& person : guildPeople())
-    if (!*person.clan) free.push_back(&person);
+  for (const Person* person : everybody())
+    if (!*person->clan) free.push_back(person);
   return place < std::ssize(free) ? free[place] : nullptr;
 }
 
@@ -160,7 +156,7 @@ class Guildhall {
       member.set_dwlevel(level);
       member.set_nfighting(power);
       member.set_contribution(is.contribution);
-      member.set_online(is.online);
+      if (const Person* const person = findPerson(is.id)) member.set_online(!isAway(*person));
       member.set_onlyid(is.id);
     };
     add({character.id, guild.rank, character.contributed}, character.name, character.job, character.sex, character.level,
@@ -244,13 +240,15 @@ class Guildhall {
       tellApplicants();
       saveAccountsSoon();
     }
-    if (runTime() < nextChange || guild.members.empty()) return;
-    nextChange = runTime() + 45;
-    Member& member = guild.members[randomNumber(0, static_cast<int>(guild.members.size()) - 1)];
-    if (!std::exchange(member.online, !member.online) || randomNumber(0, 3)) return;
-    member.online = true;  // he has stayed, for he is in need
+    if (runTime() < nextCall || guild.members.empty()) return;
+    nextCall = runTime() + 45;
+    const Member& member = anyOf(guild.members);
+    const Person* const person = findPerson(member.id);
+    if (!person || isAway(*person) || randomNumber(0, 5)) return;
     constexpr int trainingGround = 1005;
-    says(player, member, "我在" + format4Loc(trainingGround, {17, 14}) + "吹响了行会召集令，快来帮忙！");
+    constexpr MapCell place{17, 14};
+    says(player, member, "我在" + format4Loc(trainingGround, place) + "吹响了行会召集令，快来帮忙！");
+    player.isCalled(*person, trainingGround, place);
   }
 
  private:
@@ -297,7 +295,7 @@ class Guildhall {
   Player& player;
   PracticeCharacter& character = player.character;
   PracticeGuild& guild = guildOf(player);
-  double nextComer = runTime() + firstComerAfter, nextChange = runTime() + 45;
+  double nextComer = runTime() + firstComerAfter, nextCall = runTime() + 45;
 };
 
 const Feature guildhall{[](Player& player) {
@@ -358,7 +356,7 @@ void tellGuild(Player& player) {
   player.reply(detail);
 }
 
-// Two of those who are there answer.
+// Two members answer, and come to the hero.
 Refusal callGuild(Player& player) {
   const PracticeGuild& guild = guildOf(player);
   if (!guild.id) return Refusal::withoutGuild;
@@ -372,8 +370,13 @@ Refusal callGuild(Player& player) {
   player.reply(told);
   constexpr const char* answers[] = {"马上到！", "等我，这就来"};
   for (int answered = 0; const Member& member : guild.members) {
-    if (!member.online || answered == std::ssize(answers)) continue;
-    player.every(2 + 2 * answered, [&player, member, words = answers[answered]] { return says(player, member, words), false; });
+    const Person* const person = findPerson(member.id);
+    if (!person || isAway(*person) || answered == std::ssize(answers)) continue;
+    player.every(2 + 2 * answered, [&player, member, person, words = answers[answered], to = player.at.mapId, cell = player.at.cell] {
+      says(player, member, words);
+      if (!isInstanceMap(to)) player.isCalled(*person, to, cell);
+      return false;
+    });
     ++answered;
   }
   return Refusal::none;

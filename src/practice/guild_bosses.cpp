@@ -32,8 +32,7 @@ class GuildBossesHere {
   void change() {
     kept.clear();
     called().clear();
-    if (boss) end();
-    if (player.at.mapId == bossMap) arenaOf(player).leave();
+    end();
     begin();
     if (guildOf(player).id) tellGroups();
   }
@@ -82,16 +81,18 @@ class GuildBossesHere {
     if (guild.funds < price) return Refusal::fundsShort;
     const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
     if (refusal != Refusal::none) return refusal;
-    guild.funds -= price;
-    tellGuild(player);
     appear(group->first);
     return Refusal::none;
   }
   void othersCall() {
     const PracticeGuild& guild = guildOf(player);
     const bool done = std::ranges::any_of(groups, [this](const auto& group) { return called()[group.first] > 0; });
-    if (boss || done || groups.empty() || !guild.id || leads(guild) || runTime() < othersCallAt) return;
-    appear(std::next(groups.begin(), randomNumber(0, static_cast<int>(groups.size()) - 1))->first);
+    if (boss || done || !guild.id || leads(guild) || runTime() < othersCallAt) return;
+    std::vector<int> affordable;
+    for (const auto& [id, group] : groups)
+      if (rowOf(id)["召唤消耗资金"] <= guild.funds) affordable.push_back(id);
+    if (affordable.empty()) return;
+    appear(anyOf(affordable));
     saveAccountsSoon();
   }
 
@@ -110,27 +111,33 @@ class GuildBossesHere {
     player.reply(told);
   }
 
+  // The hero is taken to town first: on the boss's map the client would tell him that the boss has been slain.
   void end() {
-    player.bossesComeAt.erase(std::exchange(boss, 0));
-    tellOpen();
+    if (player.at.mapId == bossMap) arenaOf(player).leave();
+    if (boss) close();
   }
   void endInTime() {
-    if (server.time() < endsAt) return;
-    if (boss) end();
-    if (player.at.mapId == bossMap) arenaOf(player).leave();  // to town, whether it has fallen or not
+    if (server.time() >= endsAt) end();
   }
   void countKill(int monster) {
-    if (boss && monster == boss) end();
+    if (boss && monster == boss) close();
   }
 
  private:
+  void close() {
+    player.bossesComeAt.erase(std::exchange(boss, 0));
+    tellOpen();
+  }
   void appear(int group) {
+    guildOf(player).funds -= int(rowOf(group)["召唤消耗资金"]);
+    tellGuild(player);
     ++called()[group];
     boss = rowOf(group)["BossID"];
     endsAt = static_cast<int>(server.time()) + eventSeconds;
     player.bossesComeAt[boss] = 0;
     tellGroups();
     tellOpen();
+    describeMap();  // the hero may still be there since the last boss
   }
 
   void begin() {

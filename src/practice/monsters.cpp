@@ -13,6 +13,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
+#include "practice/fellows.h"
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -50,7 +51,9 @@ struct Monster {
   double strength = 1;
   bool once = false;  // it doesn't come again
   int levelHere = 0;  // where it isn't that of its row
+  const Person* who = nullptr;  // set for another player, who fights as a monster does
 
+  std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
   bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
   // A hero of its level needs some blows for it, and up to a minute for a boss.
@@ -68,17 +71,18 @@ class Monsters {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.walks, [this] { pickUp(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
-    player.listen(strikes, [this](int who, int target, int percent) {
+    player.listen(strikes, [this](const Fighter& by, int target, double percent) {
       const auto struck = std::ranges::find(monsters, target, &Monster::id);
-      if (target && struck != monsters.end()) hurt(*struck, strike(heroAsFighter(this->player, who), struck->fighter(), percent));
+      if (target && struck != monsters.end()) hurt(*struck, strike(by, struck->fighter(), percent));
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
-      Monster monster{mydb_monster_tbl[row], roomNear(cell, 3)};
-      monster.strength = strength;
-      monster.once = monster.angry = true;
+      const TableRow kind = mydb_monster_tbl[row];
       const int level = this->player.character.level;  // whoever comes for him is no stronger than he
-      monster.levelHere = this->player.instance ? arenaOf(this->player).level() : std::min<int>(monster.row["Level"], level);
-      appear(monsters.emplace_back(monster));
+      comes(kind, cell, strength, this->player.instance ? arenaOf(this->player).level() : std::min<int>(kind["Level"], level));
+    });
+    player.listen(player.rivalAppears, [this](const Person& rival, MapCell cell, double strength) {
+      constexpr int firstRival = 803601;  // rows of the monster table, one for each class
+      comes(mydb_monster_tbl[firstRival + rival.job], cell, strength, rival.level, &rival);
     });
     player.listen(player.monstersLeave, [this](int row) {
       for (Monster& monster : monsters)
@@ -96,6 +100,10 @@ class Monsters {
       if (!monster.id && comesAt(monster) <= runTime()) appear(monster);
       if (monster.id) act(monster);
     }
+    std::vector<Fellows::Foe> foes;
+    for (const Monster& monster : monsters)
+      if (monster.id && monster.angry) foes.push_back({monster.id, monster.at});
+    fellows.fight(foes);
     pickUp();
   }
 
@@ -123,6 +131,16 @@ class Monsters {
     }
   }
 
+  // A foe that comes for the hero alone, and not again.
+  void comes(const TableRow& row, MapCell cell, double strength, int level, const Person* who = nullptr) {
+    Monster monster{row, roomNear(cell, 3)};
+    monster.strength = strength;
+    monster.once = monster.angry = true;
+    monster.levelHere = level;
+    monster.who = who;
+    appear(monsters.emplace_back(monster));
+  }
+
   // Some bosses come only to heroes of one class, or when they are called.
   double comesAt(const Monster& monster) const {
     if (!monster.isBoss() || monster.once) return monster.comesAt;
@@ -144,7 +162,7 @@ class Monsters {
     role.set_id(monster.id);
     role.set_ptype(Role::monster);
     role.set_crettypeid(monster.row.key());
-    role.set_fullname(utf2asc(shownName(monster.row["MonsterName"])));
+    role.set_fullname(utf2asc(monster.name()));
     role.set_dwlevel(monster.level());
     role.set_dwmaxhp(monster.mostLife());
     role.set_nnowhp(monster.life);
@@ -159,7 +177,9 @@ class Monsters {
       if (among(1, 4) == 1) walk(monster, roomNear(monster.at, 3));
       return;
     }
-    const int distance = steps(monster.at, player.at.cell);
+    Fellow* const fellow = monster.angry ? fellows.facing(monster.id) : nullptr;
+    const MapCell foe = fellow ? fellow->at : player.at.cell;
+    const int distance = steps(monster.at, foe);
     const bool heroLives = player.hero.nnowhp() > 0;
     if (monster.isBoss() && distance <= sight) monster.angry = true;
     if (!heroLives || (!monster.once && steps(monster.home, player.at.cell) > leash)) monster.angry = false;
@@ -170,11 +190,12 @@ class Monsters {
         walk(monster, roomNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, roomNear(monster.at, 1));
-    } else if (const MapCell place = besideHero(monster); distance > 1 || (place != monster.at && place != player.at.cell)) {
+    } else if (const MapCell place = beside(foe, monster); distance > 1 || (place != monster.at && place != foe)) {
       walk(monster, place);
     } else if (monster.strikesAt <= runTime()) {
       monster.strikesAt = runTime() + 1.5;
-      strikeHero(player, {monster.fighter(), shownName(monster.row["MonsterName"])}, vigourOf(monster));
+      if (fellow) fellows.hurt(*fellow, strike(monster.fighter(), fellow->fighter(), vigourOf(monster)));
+      else strikeHero(player, {monster.fighter(), monster.name()}, vigourOf(monster));
     }
   }
 
@@ -183,17 +204,16 @@ class Monsters {
     return (monster.isBoss() ? 160 : 100) * (monster.once ? 0.6 * std::sqrt(monster.strength) : 1);
   }
 
-  // Where the monster strikes him from: nobody else stands there. A boss comes to his side if it can, and never before him: it is
-  // so large that he wouldn't be seen. His own cell: there is no room.
-  MapCell besideHero(const Monster& monster) const {
+  // Where the monster strikes somebody from: nobody else stands there. A boss comes to his side if it can, and never before him: it
+  // is so large that it would hide him. The foe's own cell means that there is no room.
+  MapCell beside(MapCell foe, const Monster& monster) const {
     constexpr MapCell around[] = {{1, 0}, {-1, 0}, {1, -1}, {-1, -1}, {0, -1}, {1, 1}, {-1, 1}, {0, 1}};
-    const MapCell hero = player.at.cell;
-    MapCell best = hero;
+    MapCell best = foe;
     int shortest = std::numeric_limits<int>::max();
     for (int i = 0; i < std::ssize(around); ++i) {
-      const MapCell cell{hero.x + around[i].x, hero.y + around[i].y};
+      const MapCell cell{foe.x + around[i].x, foe.y + around[i].y};
       const bool hidesHim = monster.isBoss() && around[i] == MapCell{0, 1};
-      if (hidesHim || !player.at.grid.free(cell) || isTaken(cell, &monster)) continue;
+      if (hidesHim || !player.at.grid.free(cell) || cell == player.at.cell || isTaken(cell, &monster)) continue;
       const int way = cell == monster.at ? -1 : monster.isBoss() ? i : steps(monster.at, cell);
       if (way < shortest) shortest = way, best = cell;
     }
@@ -212,7 +232,7 @@ class Monsters {
     monster.life = std::max(monster.life - blow.damage, 0);
     monster.angry = true;
     tellBlow(player, blow, monster.life);
-    player.wounds(monster.row.key(), blow.damage);
+    player.wounds(monster.row.key(), blow);
     if (monster.life == 0) die(monster);
   }
 
@@ -313,6 +333,7 @@ class Monsters {
   }
 
   Player& player;
+  Fellows& fellows = fellowsOf(player);
   std::vector<Monster> monsters;
   std::vector<Loot> loot;
   std::minstd_rand random;

@@ -19,29 +19,27 @@ constexpr int mainCity = 1006, trainingField = 1005, castle = 1301, castleBetwee
 constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
-constexpr double greySeconds = 60;
+constexpr double greySeconds = 60, waits = 180;
 
 struct Passer {
   int map;
-  const char *name, *guild;
-  int job, sex, level, infamy = Role::honest;
+  const char* name;
+  int infamy = Role::honest;
 };
 constexpr Passer passers[] = {
-    {mainCity, "云中鹤影", "听雪楼", 0, 1, 86},      {mainCity, "沐晚晴", "听雪楼", 1, 0, 92},
-    {mainCity, "一剑霜寒", "", 0, 1, 74},            {mainCity, "青丘月", "九州盟", 2, 0, 88},
-    {mainCity, "小桥流水", "", 2, 0, 41},            {mainCity, "顾长风", "问剑山庄", 2, 1, 79},
-    {mainCity, "红袖添香", "", 1, 0, 63},            {trainingField, "初入江湖", "", 0, 0, 12},
-    {trainingField, "折柳寄北", "听雪楼", 2, 1, 62}, {trainingField, "剑舞流年", "问剑山庄", 0, 0, 57, Role::redName},
-    {castle, "云中鹤影", "听雪楼", 0, 1, 86},        {castle, "楚狂人", "凌霄殿", 0, 1, 84},
-    {castle, "苏幕遮", "烟雨楼", 1, 0, 78},          {castle, "顾长风", "问剑山庄", 2, 1, 79},
+    {mainCity, "云中鹤影"}, {mainCity, "沐晚晴"},      {mainCity, "一剑霜寒"},      {mainCity, "青丘月"},
+    {mainCity, "小桥流水"}, {mainCity, "顾长风"},      {mainCity, "红袖添香"},      {trainingField, "初入江湖"},
+    {castle, "云中鹤影"},   {castle, "楚狂人"},        {castle, "苏幕遮"},          {castle, "顾长风"},
+    {trainingField, "折柳寄北"}, {trainingField, "剑舞流年", Role::redName},
 };
 
 struct Walker {
-  const Passer* who;
+  const Person* who;
+  int usualInfamy = Role::honest;
   int id = 0;  // in view; 0 while he is gone
   MapCell at, goal;
   int life = 0;
-  int infamy = who->infamy;
+  int infamy = usualInfamy;
   bool inTeam = false, angry = false;
   double busyUntil = 0, strikesAt = 0, greyUntil = 0;
   double changesAt = 0;  // who is dead leaves, and comes again
@@ -56,6 +54,7 @@ class Passers {
  public:
   explicit Passers(Player& player) : player(player) {
     player.listen(player.entersMap, [this] { populate(); });
+    player.listen(player.isCalled, [this](const Person& who, int map, MapCell cell) { meet({&who, map, cell, runTime() + waits}); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) {
       const Cast cast{skill, target, cell};
       for (Walker& walker : walkers) {
@@ -67,9 +66,9 @@ class Passers {
         hurt(walker, *blow);
       }
     });
-    player.listen(strikes, [this](int who, int target, int percent) {
+    player.listen(strikes, [this](const Fighter& by, int target, double percent) {
       for (Walker& walker : walkers)
-        if (walker.id == target && isFoe(walker)) hurt(walker, strike(heroAsFighter(this->player, who), walker.fighter(), percent));
+        if (walker.id == target && isFoe(walker)) hurt(walker, strike(by, walker.fighter(), percent));
     });
     if (player.at.mapId) populate();
   }
@@ -77,7 +76,7 @@ class Passers {
   void act() {
     for (Walker& walker : walkers) {
       if (!walker.alive()) {
-        if (walker.changesAt <= runTime()) walker.id ? leave(walker) : appear(walker);
+        if (walker.changesAt <= runTime()) walker.id ? leave(walker) : appear(walker, player.at.cell);
         continue;
       }
       tellStanding(walker);
@@ -88,36 +87,44 @@ class Passers {
   }
 
  private:
-  void populate() {
-    walkers.clear();
-    for (const Passer& passer : passers)
-      if (passer.map == place()) appear(walkers.emplace_back(Walker{&passer}));
+  // A player waits where he has been called to, and is met nowhere else meanwhile.
+  struct Meeting {
+    const Person* who;
+    int map;
+    MapCell cell;
+    double ends;
+  };
+  void meet(const Meeting& meeting) {
+    std::erase_if(meetings, [&](const Meeting& other) { return other.who == meeting.who || other.ends < runTime(); });
+    meetings.push_back(meeting);
+    for (Walker& walker : walkers)
+      if (walker.who == meeting.who && walker.id) leave(walker);
+    std::erase_if(walkers, [&](const Walker& walker) { return walker.who == meeting.who; });
+    if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
   }
 
-  void appear(Walker& walker) {
-    const Passer& passer = *walker.who;
+  void populate() {
+    walkers.clear();
+    std::erase_if(meetings, [](const Meeting& meeting) { return meeting.ends < runTime(); });
+    for (const Passer& passer : passers) {
+      const Person* const who = findPerson(passer.name);
+      if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who))
+        appear(walkers.emplace_back(Walker{who, passer.infamy}), player.at.cell);
+    }
+    for (const Meeting& meeting : meetings)
+      if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
+  }
+
+  void appear(Walker& walker, MapCell near) {
     walker.id = newRoleId();
-    walker.at = walker.goal = somewhereNear(player.at.cell);
+    walker.at = walker.goal = somewhereNear(near);
     walker.life = walker.mostLife();
     walker.inTeam = isTeammate(player, walker.who->name);
+    walker.guild = guildIdOf(player, *walker.who);
     walker.busyUntil = runTime() + randomNumber(0, 10);
-    logic::RoleAppears role;
-    role.set_id(walker.id);
-    role.set_ptype(Role::player);
-    role.set_fullname(utf2asc(passer.name));
-    walker.guild = guildOf(passer);
-    role.set_clanid(walker.guild);
-    role.set_szclanname(nameOfGuild(walker));
-    role.set_dwgroupid(walker.inTeam ? player.hero.dwgroupid() : 0);
-    role.set_job(passer.job);
-    role.set_sex(passer.sex);
-    role.set_dwlevel(passer.level);
-    role.set_nnowhp(walker.life);
-    role.set_dwmaxhp(walker.life);
-    *role.mutable_logicpos() = told(walker.at);
+    logic::RoleAppears role = inView(player, *walker.who, walker.id, walker.at);
     role.set_dir(randomNumber(0, 7));
     role.set_infamy(walker.infamy);
-    if (passer.level > 80) (*role.mutable_follower())[EQUIP_POS_GOD] = 904905;
     player.reply(role);
   }
   void leave(Walker& walker) {
@@ -153,8 +160,7 @@ class Passers {
     } else if (walker.strikesAt <= runTime() && !isOutOfReach(walker)) {
       walker.strikesAt = runTime() + 1.5;
       if (infamyOfHero() == Role::honest && walker.infamy == Role::honest) walker.greyUntil = runTime() + greySeconds;
-      const Person* person = findPerson(walker.who->name);
-      strikeHero(player, {walker.fighter(), walker.who->name, person ? idOf(*person) : walker.id});
+      strikeHero(player, {walker.fighter(), walker.who->name, idOf(*walker.who)});
     }
   }
 
@@ -204,9 +210,9 @@ class Passers {
   // --- How he and the hero stand
 
   void tellStanding(Walker& walker) {
-    const int infamy = std::max<int>(walker.who->infamy, walker.greyUntil > runTime() ? Role::greyName : Role::honest);
+    const int infamy = std::max<int>(walker.usualInfamy, walker.greyUntil > runTime() ? Role::greyName : Role::honest);
     const bool inTeam = isTeammate(player, walker.who->name);
-    const int guild = guildOf(*walker.who);
+    const int guild = guildIdOf(player, *walker.who);
     if (infamy == walker.infamy && inTeam == walker.inTeam && guild == walker.guild) return;
     walker.infamy = infamy;
     walker.inTeam = inTeam;
@@ -216,18 +222,8 @@ class Passers {
     role.set_infamy(infamy);
     role.set_dwgroupid(inTeam ? player.hero.dwgroupid() : 0);
     role.set_clanid(guild);
-    role.set_szclanname(nameOfGuild(walker));
+    role.set_szclanname(utf2asc(guildNameOf(player, *walker.who)));
     player.reply(role);
-  }
-  // He may have come into the hero's guild, or left it.
-  int guildOf(const Passer& passer) const {
-    const int own = ::guildOf(player).id, before = guildIdOf(passer.guild);
-    return isGuildmate(player, passer.name) ? own : before == own ? 0 : before;
-  }
-  std::string nameOfGuild(const Walker& walker) const {
-    return walker.guild && walker.guild == ::guildOf(player).id ? utf2asc(::guildOf(player).name)
-           : walker.guild                                       ? utf2asc(walker.who->guild)
-                                                                : "";
   }
   int infamyOfHero() const {
     return player.character.pkValue >= redFrom ? Role::redName : greyUntil > runTime() ? Role::greyName : Role::honest;
@@ -250,6 +246,7 @@ class Passers {
 
   Player& player;
   std::vector<Walker> walkers;
+  std::vector<Meeting> meetings;
   int toldInfamy = Role::honest;  // the hero's
   double greyUntil = 0, warnsAt = 0;
 };

@@ -18,10 +18,8 @@ constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 1
 constexpr std::int64_t health = 100'000;
 constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // why he can't
 
-constexpr Person strangers[] = {{"燕归来", "", 0, 1, 97}, {"折柳客", "", 2, 1, 93},
-                                {"半山雪", "", 1, 0, 91}, {"听潮生", "", 1, 1, 90},
-                                {"夜行舟", "", 0, 0, 89}, {"松下客", "", 2, 0, 84},
-                                {"雁南飞", "", 0, 1, 82}, {"晚来秋", "", 1, 0, 80}};
+// Players without a guild: the first ones share a room, the others come when the hero calls.
+constexpr std::string_view owners[] = {"燕归来", "折柳客", "半山雪", "听潮生", "夜行舟"}, free[] = {"松下客", "雁南飞", "晚来秋"};
 
 pavilion::Room::Member memberOf(const Person& person) {
   pavilion::Room::Member member;
@@ -30,7 +28,7 @@ pavilion::Room::Member memberOf(const Person& person) {
   member.set_job(person.job);
   member.set_sex(person.sex);
   member.set_fightscorre(person.power());
-  if (findPerson(person.name)) member.set_onlyid(idOf(person));
+  member.set_onlyid(idOf(person));
   return member;
 }
 
@@ -54,7 +52,9 @@ class Pavilion {
     if (!rooms.empty()) return;
     open(NORMAL, 100'000, {&people[5], &people[8]});
     open(NORMAL, 30'000, {&people[6], &people[7], &people[9]});
-    open(NORMAL, 50'000, {&strangers[0], &strangers[1], &strangers[2], &strangers[3], &strangers[4]});
+    std::vector<const Person*> five;
+    for (const std::string_view name : owners) five.push_back(findPerson(name));
+    open(NORMAL, 50'000, five);
     open(HARD, 900'000, {&people[3]});
   }
 
@@ -107,7 +107,7 @@ class Pavilion {
     if (fight.inside()) return tellFight();
     Room* room = own();
     if (!room) return refuse(gone);
-    const int difficulty = room->difficulty, players = room->told.members_size();
+    const int difficulty = room->difficulty;
     if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;
     fight.Clear();
@@ -119,8 +119,9 @@ class Pavilion {
     alive = 0;
     arenaOf(player).begin({.instance = instance,
                            .waves = waves,
-                           .strength = (0.8 + 0.8 * difficulty) / (0.6 + 0.4 * players),
+                           .strength = 0.8 + 0.8 * difficulty,
                            .withBoss = true,
+                           .mates = matesOfHero(*room),
                            .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBeforeWave; },
                            .falls = [this](int left) { falls(left); },
                            .ends = [this](bool won) { end(won); },
@@ -206,6 +207,12 @@ class Pavilion {
     Room* room = own();
     return room && room->told.members(0).name() == heroName ? room : nullptr;
   }
+  std::vector<const Person*> matesOfHero(const Room& room) const {
+    std::vector<const Person*> mates;
+    for (const auto& member : room.told.members())
+      if (const Person* person = findPerson(asc2utf(member.name()))) mates.push_back(person);
+    return mates;
+  }
   int reasonAgainst(const Room& room) const {
     if (timesLeft(room.difficulty) <= 0) return noTimes;
     if (room.told.members_size() >= DefendSwordRecord::MAX_MEMBER) return full;
@@ -248,8 +255,8 @@ class Pavilion {
     const std::string wanted = asc2utf(name);
     const Person* guest = findPerson(wanted);
     if (name.empty()) {
-      const auto stranger = std::ranges::find_if(strangers, isFree);
-      guest = stranger == std::end(strangers) ? nullptr : &*stranger;
+      const auto stranger = std::ranges::find_if(free, [&](std::string_view name) { return isFree(*findPerson(name)); });
+      guest = stranger == std::end(free) ? nullptr : findPerson(*stranger);
     }
     if (guest && isFree(*guest) && guest != &people[2]) {
       *room->told.add_members() = memberOf(*guest);

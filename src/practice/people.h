@@ -21,11 +21,11 @@ inline constexpr Person people[] = {
     {"剑舞流年", "问剑山庄", 0, 0, 57}, {"小桥流水", "", 2, 0, 41},
 };
 
-// Those who are met in guilds alone, or look for one.
-const std::vector<Person>& guildPeople();
+// All other players, the mightiest first: `people`, who are met everywhere, and those who are met in guilds and teams alone.
+const std::vector<const Person*>& everybody();
 
-// Only the mightiest hasn't come today.
-inline bool isAway(const Person& person) { return &person == people; }
+bool isMetEverywhere(const Person&);
+bool isAway(const Person&);  // not signed in
 
 // The guilds that won the siege after the merge. Their masters claim its rewards.
 inline constexpr std::string_view siegeWinners[] = {"九州盟", "听雪楼"};

@@ -61,7 +61,7 @@ const Feature pet{[](Player& player) {
     const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
     const MapCell goal = hunts ? dog->ground : player.at.cell;
     if (steps(dog->at, goal) <= 2) {
-      if (hunts) strikes(dog->id, dog->foe, dog->strength / 2);  // twice a second
+      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2);  // twice a second
       return;
     }
     walk(player, dog->id, dog->at, goal, 3);

@@ -22,6 +22,9 @@ struct Blessings {
   int criticalDamage = 0, piercing = 0, againstBosses = 0;
 };
 
+struct Blow;
+struct Person;
+
 class Player {
  public:
   Player(Answers& connection, PracticeCharacter& character);
@@ -37,7 +40,8 @@ class Player {
 
   // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
   int instance = 0;
-  std::shared_ptr<class Arena> arena;  // practice/arena.h
+  std::shared_ptr<class Arena> arena;      // practice/arena.h
+  std::shared_ptr<class Fellows> fellows;  // practice/fellows.h
 
   Blessings blessings;
   int nextBlow = 100;  // how strong the hero's next blow is, in percent of a usual one
@@ -54,7 +58,7 @@ class Player {
   Event<int> drinks;               // so many jugs of wine
   Event<> falls;                   // in an instance
   Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
-  Event<int, int> wounds;          // a monster by its row, so much
+  Event<int, const Blow&> wounds;  // a monster by its row; the blow may be another player's
   Event<std::int64_t> whispers;    // to another player
   Event<const struct Payment&> pays;  // once practice/recharges.h has counted it, like the next
   Event<> spends;                     // ingots
@@ -65,6 +69,8 @@ class Player {
   Event<int, MapCell> isTaken;                 // to a map
   Event<int, MapCell, double> monsterAppears;  // its row, and how strong it is: 1 as usual. It comes but once
   Event<int> monstersLeave;                    // all of that row
+  Event<const Person&, MapCell, double> rivalAppears;  // another player who fights the hero as a monster does
+  Event<const Person&, int, MapCell> isCalled;         // another player, who waits there for a while
 
   void restore(int life, int mana);  // below 0 takes it
   void moves(int role, const std::vector<MapCell>& path);

@@ -2,6 +2,7 @@
 #include "state/ranking.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/classes.h"
 #include "base/roles.h"
@@ -12,6 +13,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
+#include "practice/relations.h"
 #include "practice/standings.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
@@ -20,6 +22,12 @@
 #include "state/powers.h"
 
 namespace {
+
+// The players whom the rankings list beside the hero.
+std::span<const Person* const> champions() {
+  constexpr std::size_t ranked = 20;
+  return std::span(everybody()).first(ranked);
+}
 
 void tellRanking(Player& player, int type) {
   constexpr int lastOfLevels = 7;
@@ -39,9 +47,8 @@ void tellRanking(Player& player, int type) {
     info.set_job(ofJob);
     info.set_value(value);
   };
-  for (const Person& champion : people)
-    add(idOf(champion), champion.name, champion.clan, champion.job,
-        byLevel ? champion.level : champion.power());
+  for (const Person* champion : champions())
+    add(idOf(*champion), champion->name, guildNameOf(player, *champion), champion->job, byLevel ? champion->level : champion->power());
   const PracticeCharacter& own = player.character;
   add(own.id, own.name, asc2utf(player.hero.szclanname()), own.job, byLevel ? own.level : fightPower(own));
   std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
@@ -168,7 +175,7 @@ void show(Player& player, std::int64_t id) {
           .i64ItemID = position, .dwBaseID = item, .btLocation = LocationType::EQUIP};
     }
     hero.set_strname(utf2asc(champion->name));
-    hero.set_szclanname(utf2asc(champion->clan));
+    hero.set_szclanname(utf2asc(guildNameOf(player, *champion)));
     showStates(player, *champion, hero);
     hero.set_job(champion->job);
     hero.set_sex(champion->sex);

@@ -11,9 +11,9 @@
 
 class Player;
 
-// Blows that the hero doesn't deal himself, those of his poison and of his dog: who strikes whom, and with how much of
-// the hero's attack in percent.
-inline Event<int, int, int> strikes;
+// Blows that the hero doesn't deal himself, those of his poison, his dog and his mates: who strikes whom, and with how much of
+// the attack in percent.
+inline Event<const struct Fighter&, int, double> strikes;
 
 inline Event<std::string_view> heroSlain;          // by another player
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore

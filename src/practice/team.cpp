@@ -23,7 +23,7 @@ struct Led {
 };
 constexpr Led nearby[] = {{3, 2}, {5, 2}, {7, largestTeam}, {8, 2}};
 const Led* ledBy(const Person& person) {
-  const auto found = std::ranges::find(nearby, &person - people, &Led::leader);
+  const auto found = std::ranges::find_if(nearby, [&](const Led& team) { return &people[team.leader] == &person; });
   return found == std::end(nearby) ? nullptr : found;
 }
 
@@ -49,7 +49,7 @@ class Companions {
       else if (!id) addHero();
     follow();
     player.reply(requests);
-    if (members.empty()) askedLater = after(invitesAfter, [this] { isInvited(); });
+    if (members.empty()) askedLater = after(invitesAfter, [this] { isInvited(people[6]); });
   }
 
   void create() {
@@ -64,7 +64,7 @@ class Companions {
     requests.Clear();
     tell();
     player.reply(requests);
-    askedLater = after(5, [this] { isInvited(); });
+    askedLater = after(5, [this] { isInvited(people[6]); });
   }
 
   Refusal invite(const std::string& name) {
@@ -157,13 +157,16 @@ class Companions {
     player.reply(answered);
   }
 
-  void isInvited() {
-    if (members.empty()) *requests.add_invitedata() = memberOf(people[6]);
-    player.reply(requests);
+  void isInvited(const Person& by) {
+    if (members.empty()) waits(by, *requests.mutable_invitedata());
   }
   void wants(const Person& person) {
-    if (!leads() || members.size() >= largestTeam || isTeammate(player, person.name)) return;
-    *requests.add_applylist() = memberOf(person);
+    if (leads() && members.size() < largestTeam && !isTeammate(player, person.name)) waits(person, *requests.mutable_applylist());
+  }
+  using Waiting = google::protobuf::RepeatedPtrField<team::Member>;
+  void waits(const Person& person, Waiting& list) {
+    if (std::ranges::count(list, idOf(person), &team::Member::onlyid)) return;  // the person is waiting for an answer already
+    *list.Add() = memberOf(person);
     player.reply(requests);
   }
   void add(const Person& person) { add(person.name, person.job, person.level, idOf(person)); }
@@ -178,10 +181,14 @@ class Companions {
     member.set_onlyid(id);
   }
   void tell() {
-    if (!members.empty() && requests.invitedata_size() > 0) {  // nobody invites who has a team
-      requests.clear_invitedata();
-      player.reply(requests);
-    }
+    const int waited = requests.invitedata_size() + requests.applylist_size();
+    if (!members.empty()) requests.clear_invitedata();  // nobody invites who has a team
+    Waiting& asking = *requests.mutable_applylist();
+    const auto joined = std::ranges::remove_if(asking, [this](const team::Member& one) {
+      return std::ranges::count(members, one.onlyid(), &team::Member::onlyid) > 0;
+    });
+    asking.erase(joined.begin(), joined.end());
+    if (requests.invitedata_size() + requests.applylist_size() != waited) player.reply(requests);
     team::Team told;
     constexpr int apart = 4;  // they keep near him
     std::map<int, int>& kept = keptTeam(player);

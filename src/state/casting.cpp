@@ -33,7 +33,7 @@ bool isDue(const SkillRecord& skill) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (skill.nID == dog)
     return std::ranges::none_of(PlayerPool.playerList,
-                                [&](const auto& role) { return role.second->szMasterName == hero->fullname; });
+                                [&](const auto& role) { return role.second->pType == Role::monster && role.second->szMasterName == hero->fullname; });
   const bool poisons = skill.nID == poison;
   const RoleRef<Role> bearer = poisons ? presentFoe() : PlayerPool.getPlayerById(hero->id);
   if (!bearer || (poisons && steps(hero->logicPos, bearer->logicPos) > reach())) return false;

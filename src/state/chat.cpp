@@ -14,6 +14,7 @@
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
 #include "state/friends.h"
+#include "state/guild.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
 
@@ -147,6 +148,16 @@ const Listening comesBack = worldOpen.listen([] {
   if (*kept && (*kept)->character == LOGIN_DATA.szName) *chatData = (*kept)->said;
 });
 const Listening isBack = worldEntered.listen([] { kept->reset(); });  // until then the line may break again
+
+// The player would never see the answers of somebody whom he has blocked.
+const Listening blocks = friendsChanged.listen([] {
+  if (FriendInfo->isIn(blackList, chatData->chatTarget)) chatData->chatTarget.clear();
+});
+
+const Listening leavesGuild = guildLeft.listen([] {  // its talk doesn't belong into that of the next guild
+  chatData->msgList[guild].clear();
+  chatData->unReadList[guild] = 0;
+});
 
 constexpr const char* barrageColour = "barrageColour";
 

@@ -69,7 +69,7 @@ struct Blows : BeginnersClient {
       return 0;
     };
     const std::int64_t before = player->character.experience;
-    for (const int foe = standing(); foe && standing() == foe;) strikes(player->hero.id(), foe, 1'000'000), pass(0.1f);
+    for (const int foe = standing(); foe && standing() == foe;) strikes(heroAsFighter(*player), foe, 1'000'000), pass(0.1f);
     return player->character.experience - before;
   }
 };

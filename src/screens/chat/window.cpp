@@ -20,6 +20,7 @@
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
+#include "state/friends.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ class ChatManager : public Page {
     widget<List>("board")->onScroll([this] { countUnseen(); });
 
     listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
+    listen(friendsChanged, [this] { update(); });  // the player may have blocked the one he talks to
     listen(chatTooFast, [this] {
       if (widget<Edit>("input")->text().empty()) type(chatData->lastTyped);
     });
@@ -297,6 +299,7 @@ void CloseUI_ChatManager() { window.close(); }
 NodeRef GetChatMainNode() { return window.root(); }
 
 void setChatTarget(const ChatPlayer& player) {
+  if (FriendInfo->isIn(blackList, player.name)) return PushMsg("对方在您的黑名单中");
   bringUp();
   if (std::exchange(chatData->chatTarget, player.name) != player.name)
     receiveChatMsg({.btChatType = chatTypes::whispered,

@@ -193,7 +193,7 @@ std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   const bool known = player.onlyId != 0;  // else his name is all that the server has told
   std::vector<WordChoice> choices = {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
                                      {"好友", [=] { play(Sound::open), add(friendsList); }, known},
-                                     {"私聊", [=] { setChatTarget(player); }},
+                                     {"私聊", [=] { setChatTarget(player); }, !FriendInfo->isIn(blackList, player.name)},
                                      {"拉黑", [=] { add(blackList); }, known}};
   if (!TeamInfo->nowMemberData(player.name)) {
     choices.push_back({"邀请组队", [=] { inviteToTeam(player.name); }, mayInvite(player.name)});

@@ -21,7 +21,10 @@ class ObservePanel : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("states", [] { PushUI(UI_OtherBuffDetail(OtherInfo->hero.id)); });
-    onTap("power toggle", [this] { power.toggle(); });
+    onTap("power toggle", [this] {
+      findScreen("OtherBuffDetail")->close();  // it would cover the strip
+      power.toggle();
+    });
     addPart(widget("attributes"), attributes);
     listen(playerObserved, [this] { update(); });
     listen(observedFeaturesTold, [this] {

@@ -8,6 +8,7 @@
 #include "engine/list.h"
 #include "player.h"
 #include "proto/contests.pb.h"
+#include "proto/fight.pb.h"
 #include "screens/arena.h"
 #include "screens/arena/tier_badge.h"
 #include "screens/start.h"
@@ -418,14 +419,16 @@ TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
   EXPECT_FALSE(isOpen("OneVOne_Inside"));
 }
 
-TEST_F(CrossServer, OpponentsAreFoundWhereverHeIs) {
+TEST_F(CrossServer, OpponentsWaitUntilHeHasLeftADungeon) {
   seekOpponents(soloMatch);
   send_msg_19_32(false);
   pass(3);
   ASSERT_TRUE(isOpen("PeakFB_Inside"));
-  pass(7);
+  pass(12);
+  EXPECT_TRUE(isOpen("PeakFB_Inside"));
+  send(fight::LeaveInstance());
+  pass(12);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1321);
-  EXPECT_FALSE(isOpen("PeakFB_Inside"));
 }
 
 TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {

@@ -286,6 +286,19 @@ TEST_F(ChatWindow, TheWorldHasAnotherNameOnTheDragonRidge) {
   EXPECT_EQ(chatData->chatType, chatTypes::team) << "what he reads stays";
 }
 
+TEST_F(ChatWindow, NobodyTalksToWhomHeHasBlocked) {
+  const ChatPlayer silenced{.name = "独孤问天", .level = 94, .onlyId = 903};
+  setChatTarget(silenced);
+  ASSERT_TRUE(reads("与独孤问天私聊中"));
+  g_sendMsgAddFriend(blackList, silenced.name, silenced.onlyId);
+  pass(0.3f);
+  EXPECT_EQ(chatData->chatTarget, "");
+  EXPECT_FALSE(sendChatMsgReq("你好"));
+  setChatTarget(silenced);
+  EXPECT_TRUE(reads("对方在您的黑名单中"));
+  EXPECT_EQ(chatData->chatTarget, "");
+}
+
 TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   open();
   receiveChatMsg(said(world, "青丘月", "有人吗"));

@@ -96,7 +96,7 @@ TEST_F(Mining, TheGuardIsAwayForAsLongAsThePanelSays) {
   };
   player->at.cell = {15, 3};
   for (int seconds = 0; seconds < 120 && isThere(); ++seconds) {
-    for (const auto& role : PlayerPool.getAllMonsterInScreen()) strikes(player->hero.id(), role->id, 1000);
+    for (const auto& role : PlayerPool.getAllMonsterInScreen()) strikes(heroAsFighter(*player), role->id, 1000);
     player->restore(player->hero.dwmaxhp(), 0);
     pass(1);
   }

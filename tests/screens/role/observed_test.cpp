@@ -28,6 +28,23 @@ TEST_F(InTheGame, WhatMakesAnotherPlayerStrongIsToldInHisPanel) {
   EXPECT_NE(strong, weak) << "the panel is still open, but shows somebody else";
 }
 
+TEST_F(InTheGame, WhatMakesHimStrongOpensInPlaceOfHisStates) {
+  const RoleRef<Role> passer = [] {
+    for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+      if (role->id != PlayerPool.heroId) return role;
+    return RoleRef<Role>();
+  }();
+  ASSERT_TRUE(passer);
+  SendMsg_2_75(idOf(*findPerson(passer->fullname)));
+  pass(0.3f);
+  tap(Tag("states"));
+  ASSERT_TRUE(isOpen("OtherBuffDetail"));
+  tap(toggle);
+  pass(0.7f);
+  EXPECT_FALSE(isOpen("OtherBuffDetail"));
+  EXPECT_TRUE(shows(systems));
+}
+
 TEST_F(InTheGame, APlayerIsSeenAlsoWhenHisPanelHasLainBeneath) {
   const auto lookAt = [](std::string_view name) {
     SendMsg_2_75(idOf(*findPerson(name)));

@@ -1,0 +1,71 @@
+#include "practice/fellows.h"
+
+#include <algorithm>
+
+#include "practice/relations.h"
+
+Fellows& fellowsOf(Player& player) {
+  if (!player.fellows) player.fellows = std::make_shared<Fellows>(player);
+  return *player.fellows;
+}
+
+Fellows::Fellows(Player& player) : player(player) {
+  player.listen(player.entersMap, [this] { all.clear(); });
+}
+
+// Fellows fight no better than players of the hero's level, so that the fight remains his own.
+void Fellows::join(const std::vector<const Person*>& people) {
+  constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+  for (const Person* person : people) {
+    const MapCell here = player.at.cell, offset = beside[all.size() % std::size(beside)], wanted{here.x + offset.x, here.y + offset.y};
+    const Fellow& fellow = all.emplace_back(Fellow{.who = person,
+                                                   .role = newRoleId(),
+                                                   .level = std::min(person->level, player.character.level),
+                                                   .at = player.at.grid.free(wanted) ? wanted : here});
+    logic::RoleAppears role = inView(player, *person, fellow.role, fellow.at);
+    role.set_szmastername(player.hero.fullname());  // so the client never takes a fellow for a foe
+    role.set_nnowhp(fellow.life);
+    role.set_dwmaxhp(fellow.life);
+    player.reply(role);
+  }
+}
+
+// All blows fall at the end: any of them may end the fight, take the hero to another map, and clear the list.
+void Fellows::fight(const std::vector<Foe>& foes) {
+  constexpr int stepsPerTurn = 2, apart = 3;
+  constexpr double between = 1.5;  // seconds
+  std::vector<std::pair<Fighter, int>> blows;
+  for (Fellow& fellow : all) {
+    if (fellow.life == 0) continue;
+    const auto foe = std::ranges::min_element(foes, {}, [&](const Foe& foe) { return steps(fellow.at, foe.at); });
+    if (foe == foes.end()) {
+      if (steps(fellow.at, player.at.cell) > apart) walk(player, fellow.role, fellow.at, player.at.cell, stepsPerTurn);
+    } else if (steps(fellow.at, foe->at) > reachOf[fellow.who->job]) {
+      walk(player, fellow.role, fellow.at, foe->at, stepsPerTurn);
+    } else if (fellow.strikesAt <= runTime()) {
+      fellow.strikesAt = runTime() + between;
+      blows.emplace_back(fellow.fighter(), foe->role);
+    }
+  }
+  for (const auto& [fighter, foe] : blows) strikes(fighter, foe, 100);
+}
+
+// Foes spread over the hero and his fellows, and change to the next one after some seconds.
+Fellow* Fellows::facing(int foe) {
+  constexpr double turn = 6;  // seconds
+  std::vector<Fellow*> standing;
+  for (Fellow& fellow : all)
+    if (fellow.life > 0) standing.push_back(&fellow);
+  const std::size_t place = (foe + static_cast<std::size_t>(runTime() / turn)) % (standing.size() + 1);
+  return place < standing.size() ? standing[place] : nullptr;
+}
+
+void Fellows::hurt(Fellow& fellow, const Blow& blow) {
+  fellow.life = std::max(fellow.life - blow.damage, 0);
+  tellBlow(player, blow, fellow.life);
+}
+
+const Fellow* Fellows::find(int role) const {
+  const auto found = std::ranges::find(all, role, &Fellow::role);
+  return found == all.end() ? nullptr : &*found;
+}

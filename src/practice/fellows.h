@@ -1,0 +1,39 @@
+// Other players who fight what the hero fights: his mates in an instance, and those who hunt the same boss. Monsters strike them as
+// they strike the hero.
+#pragma once
+#include <vector>
+
+#include "practice/people.h"
+#include "practice/player.h"
+#include "practice/strikes.h"
+
+struct Fellow {
+  const Person* who = nullptr;
+  int role = 0, level = 1;
+  MapCell at;
+  int life = usualLife(level);
+  double strikesAt = 0;
+
+  Fighter fighter() const { return usualFighter(role, level, who->job); }
+};
+
+class Fellows {
+ public:
+  explicit Fellows(Player&);
+  void join(const std::vector<const Person*>&);  // stand beside the hero until he leaves the map
+
+  struct Foe {
+    int role;
+    MapCell at;
+  };
+  void fight(const std::vector<Foe>&);
+  Fellow* facing(int foe);  // whom this foe strikes now; none: the hero
+  void hurt(Fellow&, const Blow&);
+  const Fellow* find(int role) const;
+  bool empty() const { return all.empty(); }
+
+ private:
+  Player& player;
+  std::vector<Fellow> all;
+};
+Fellows& fellowsOf(Player&);

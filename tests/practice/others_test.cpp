@@ -1,0 +1,252 @@
+// The other players of the practice world: who they are wherever the hero meets them, and what they do with him.
+#include <set>
+
+#include "base/map.h"
+#include "base/roles.h"
+#include "base/text.h"
+#include "base/world.h"
+#include "client.h"
+#include "player.h"
+#include "practice/belongings.h"
+#include "practice/guild.h"
+#include "practice/people.h"
+#include "practice/relations.h"
+#include "proto/events.pb.h"
+#include "proto/team.pb.h"
+#include "screens/guild_boss.h"
+#include "state/boss_map.h"
+#include "state/bosses.h"
+#include "state/boss_travel.h"
+#include "state/chat.h"
+#include "state/contests.h"
+#include "state/fighting.h"
+#include "state/friends.h"
+#include "state/guild.h"
+#include "state/guild_applicants.h"
+#include "state/guild_bosses.h"
+#include "state/guild_joining.h"
+#include "state/observed.h"
+#include "state/pavilion.h"
+#include "state/ranking.h"
+#include "state/team.h"
+#include "state/travel.h"
+
+namespace {
+
+using Names = std::set<std::string>;
+
+struct Others : Client {
+  Others() { enterPracticeWorld(); }
+
+  template <class Condition>
+  bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+  static Names namesOf(const std::vector<RoleRef<Role>>& roles) {
+    Names names;
+    for (const RoleRef<Role>& role : roles)
+      if (role->id != PlayerPool.heroId) names.insert(role->fullname);
+    return names;
+  }
+  static Names players() { return namesOf(PlayerPool.getAllHeroInScreen()); }
+  static int lifeOf(const std::vector<RoleRef<Role>>& roles) {
+    int life = 0;
+    for (const RoleRef<Role>& role : roles) life += role->id == PlayerPool.heroId ? 0 : role->nNowHp;
+    return life;
+  }
+  void comesAgain() {
+    leaveGame();
+    endLogin();
+    MapCls();
+    enterPracticeWorld();
+  }
+  void joinGuild(std::string_view name) {
+    if (PlayerPool.getHero()->ClanID) {
+      player->character.guild.rank == 3 ? dissolveGuild() : leaveGuild();
+      pass(0.3f);
+    }
+    applyToGuild(guildIdOf(name));
+    ASSERT_TRUE(soon(10, [&] { return PlayerPool.getHero()->szClanName == name; }));
+  }
+};
+
+TEST_F(Others, AMatchOfThreeIsFoughtBesideTheTeamThatTheHeroHasGathered) {
+  send_msg_2_223(TVOT_CEATE);
+  pass(0.2f);
+  send_msg_2_223(TVOT_INVITE, 0, "青丘月");
+  pass(2.3f);
+  send_msg_2_223(TVOT_ADMIT, 0, "云中鹤影");
+  pass(0.2f);
+  ASSERT_EQ(ThreeVersusInfo->members.size(), 3u);
+  seekOpponents(teamMatch);
+  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 3; }));
+  setAutoFight(false);
+  EXPECT_EQ(players(), (Names{"青丘月", "云中鹤影"}));
+  for (const RoleRef<Role>& mate : PlayerPool.getAllHeroInScreen()) EXPECT_EQ(GetRelation(*mate), friendly);
+  for (const RoleRef<Role>& rival : PlayerPool.getAllMonsterInScreen()) {
+    const Person* const who = findPerson(rival->fullname);
+    ASSERT_TRUE(who) << rival->fullname;
+    EXPECT_FALSE(FriendInfo->isIn(friendsList, who->name) || players().contains(who->name)) << who->name;
+    EXPECT_EQ(rival->dwLevel, who->level);
+  }
+  const int mates = lifeOf(PlayerPool.getAllHeroInScreen()), rivals = lifeOf(PlayerPool.getAllMonsterInScreen());
+  pass(12);
+  EXPECT_LT(lifeOf(PlayerPool.getAllMonsterInScreen()), rivals) << "they fight without him";
+  EXPECT_LT(lifeOf(PlayerPool.getAllHeroInScreen()), mates);
+}
+
+TEST_F(Others, ATeamOfThreeIsThereAgainAfterABrokenLine) {
+  send_msg_2_223(TVOT_CEATE);
+  pass(0.2f);
+  send_msg_2_223(TVOT_ADMIT, 0, "云中鹤影");
+  pass(0.2f);
+  ASSERT_EQ(ThreeVersusInfo->members.size(), 2u);
+  comesAgain();
+  EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
+}
+
+TEST_F(Others, WhoLeavesTheMartialContestHasGivenItUp) {
+  constexpr int city = 1006;
+  const auto enter = [this] {
+    events::PlayInContest wish;
+    wish.set_enter(true);
+    send(wish);
+    pass(1);
+    return Map_GetNowMapData().MapID != city;
+  };
+  ASSERT_TRUE(enter());
+  player->isTaken(city, {40, 40});
+  pass(1);
+  EXPECT_FALSE(enter());
+  EXPECT_TRUE(reads("今日次数已用完"));
+}
+
+TEST_F(Others, ThePavilionIsDefendedByAllWhoAreInTheRoom) {
+  constexpr int firstRoom = 101;
+  Send_Msg_28_38(firstRoom, "顾长风", NORMAL);
+  ASSERT_TRUE(soon(30, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+  EXPECT_EQ(players(), (Names{"顾长风", "剑舞流年"}));
+}
+
+TEST_F(Others, APersonIsTheSameWhereverTheHeroMeetsHim) {
+  std::set<std::string_view> names;
+  std::map<std::string_view, int> members;
+  for (const Person* person : everybody()) {
+    EXPECT_TRUE(names.insert(person->name).second) << person->name;
+    EXPECT_EQ(findPerson(idOf(*person)), person) << person->name;
+    ++members[person->clan];
+  }
+  for (const OtherGuild& guild : otherGuilds) EXPECT_EQ(members[guild.name], guild.members) << guild.name;
+
+  for (const bool others : {false, true}) {
+    askForArena(others);
+    pass(0.2f);
+    ASSERT_FALSE(ArenaInfo->rivals.empty());
+    for (const auto& rival : ArenaInfo->rivals) EXPECT_EQ(rival.fightscore, findPerson(rival.name)->power()) << rival.name;
+  }
+  FriendRecords found;
+  const Listening finds = playersFound.listen([&](const FriendRecords& players) { found = players; });
+  g_sendMsgSearchFriend("听雨眠");
+  pass(0.2f);
+  ASSERT_EQ(found.size(), 1u) << "a member of a guild";
+}
+
+TEST_F(Others, WhomTheHeroHasTakenInBelongsToHisGuildOnEveryPage) {
+  constexpr auto newcomer = "一剑霜寒";
+  const auto guildOnHisPage = [this] {
+    SendMsg_2_75(idOf(*findPerson(newcomer)));
+    pass(0.3f);
+    return OtherInfo->hero.szClanName;
+  };
+  EXPECT_EQ(guildOnHisPage(), "");
+  answerGuildApplicant(idOf(*findPerson(newcomer)), true);
+  pass(0.6f);
+  EXPECT_EQ(guildOnHisPage(), PlayerPool.getHero()->szClanName);
+}
+
+TEST_F(Others, WhoseWishIsKnownAlreadyStandsInTheTeamOnce) {
+  send(team::CreateTeam());
+  pass(5.5f);
+  ASSERT_EQ(TeamInfo->applyList.size(), 1u);
+  const std::string wants = TeamInfo->applyList[0].name;
+  inviteToTeam(wants);
+  pass(2.5f);
+  ASSERT_EQ(TeamInfo->data.members.size(), 4u);
+  EXPECT_TRUE(TeamInfo->applyList.empty()) << "he is here";
+}
+
+TEST_F(Others, AnInvitationWaitsForItsAnswerOnce) {
+  ASSERT_TRUE(soon(100, [] { return TeamInfo->inviteData.size() == 1; }));
+  comesAgain();
+  pass(95);
+  EXPECT_EQ(TeamInfo->inviteData.size(), 1u);
+}
+
+TEST_F(Others, WhoAnswersTheHornComes) {
+  constexpr int field = 1005;
+  const Place place{.mapId = field, .cell = {17, 24}};
+  travel({.to = place, .flight = place});
+  pass(1);
+  const Names before = players();
+  Names called;
+  const Listening hears = chatReceived.listen([&](const ChatMessageRecord& said) {
+    if (said.btChatType == chatTypes::guild && said.szName != PlayerPool.getHero()->fullname) called.insert(said.szName);
+  });
+  ASSERT_EQ(callGuild(*player), Refusal::none);
+  pass(5);
+  EXPECT_EQ(called.size(), 2u);
+  for (const std::string& name : called) EXPECT_TRUE(players().contains(name) && !before.contains(name)) << name;
+}
+
+TEST_F(Others, NobodyHearsAGuildThatIsntHisNorTheSameWhisperAgain) {
+  player->character.guild = {.id = 0};
+  comesAgain();
+  std::map<std::string, int> whispers;
+  const Listening hears = chatReceived.listen([&](const ChatMessageRecord& said) {
+    EXPECT_NE(said.btChatType, int(chatTypes::guild)) << said.szChatMsg;
+    if (said.btChatType == chatTypes::whispered) ++whispers[said.szChatMsg];
+  });
+  EXPECT_TRUE(chatData->msgList[chatTypes::guild].empty());
+  pass(500);
+  for (const auto& [words, times] : whispers) EXPECT_EQ(times, 1) << words;
+}
+
+TEST_F(Others, ABossThatTheLeadersCallIsPaidByTheirGuildAndOutlivesAMembersLeave) {
+  joinGuild("九州盟");
+  const std::int64_t funds = player->character.guild.funds;
+  ASSERT_TRUE(soon(300, [] { return getClanBossIsOpen(); }));
+  EXPECT_LT(player->character.guild.funds, funds);
+  Send_Msg_29_36();
+  ASSERT_TRUE(soon(3, [] { return GuildBossInfo->here.bossid != 0; }));
+  leaveGuild();
+  pass(0.5f);
+  EXPECT_FALSE(reads("已被击杀"));
+  EXPECT_EQ(PlayerPool.getHero()->ClanID, 0);
+}
+
+TEST_F(Others, TheNextBossOfTheGuildIsNamedBeforeWhoHasStayed) {
+  ASSERT_GE(GuildBossInfo->groups.size(), 2u);
+  for (const auto& [group, state] : std::map(GuildBossInfo->groups)) {
+    Send_Msg_29_32(group, false);
+    pass(0.3f);
+    if (PlayerPool.getAllMonsterInScreen().empty()) Send_Msg_29_36();
+    pass(1);
+    const int boss = GuildBossInfo->here.bossid;
+    EXPECT_EQ(boss, int(getClanBossKeyByTemaidAndLev(group, state.lev)["BossID"])) << group;
+    player->slays(boss);
+    pass(0.3f);
+  }
+}
+
+TEST_F(Others, TheDamageRankingKnowsThoseWhoFightTheBoss) {
+  constexpr int boss = 30351;
+  std::optional<BossDamage> told;
+  const Listening hears = bossHurt.listen([&](const BossDamage& damage) { told = damage; });
+  SendMsg_2_46(mydb_boss_tbl[boss]["层数"], illusionBoss);
+  ASSERT_TRUE(soon(30, [&] { return told && told->Infos.size() > 2; }));
+  for (const BossDamage::Player& fighter : told->Infos)
+    EXPECT_TRUE(fighter.szName == PlayerPool.getHero()->fullname || players().contains(fighter.szName)) << fighter.szName;
+}
+
+}  // namespace
