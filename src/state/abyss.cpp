@@ -34,7 +34,7 @@ void ask(int floor) {
 
 }  // namespace
 
-// Servers from before that day have but seven.
+// Servers that opened before that day only have the first seven floors.
 int abyssFloors() {
   constexpr std::int64_t firstWithAll = 1'494'950'400;
   constexpr int atFirst = 7;

@@ -11,7 +11,7 @@ inline const Table mydb_wujinshengyuan_tbl{"wujinshengyuan"};  // by floor
 
 struct AbyssProgress {
   int cleared = 0;
-  int prizeFloor = 0;               // up to this floor, the better rewards have been awarded
+  int prizeFloor = 0;               // up to this floor, the better rewards can't be won any more
   std::int64_t referenceTime = 0;   // when the time limits of the better rewards began, in seconds since 1970; 0: not told yet
 };
 inline PerLogin<AbyssProgress> abyss;

@@ -22,7 +22,7 @@ const OnRecord<fame::Achievements> told{[](const fame::Achievements& told) {
   achievementsChanged();
 }};
 
-// Its row's place within the kind, from 1.
+// Whether the mask holds a row. Its bit is the row's place among those of its kind, from 1.
 bool isSet(std::uint32_t mask, const TableRow& row) {
   const auto& rows = chengjiu_tbl_index.all(int(row["类型"]));
   const auto place = std::ranges::find(rows, row.key(), &TableRow::key) - rows.begin() + 1;
@@ -57,6 +57,6 @@ Sent send_msg_3_111(int kind, int subType) {
 }
 void send_msg_3_112() {
   send(fame::SwitchAchievementIcon());
-  showFame(achievements->accomplishmentlevel ^ 1);  // at once; the server has the last word
+  showFame(achievements->accomplishmentlevel ^ 1);  // shown at once; the server's answer may correct it
   achievementsChanged();
 }

@@ -23,9 +23,9 @@
 namespace {
 
 using namespace PageType;
-// Page types that sell something: what can be bought at any time is no reason for a dot.
+// Pages that sell something. Goods that can be bought at any time are no reason for a dot.
 constexpr int shops[] = {discountList, discountShop, valuePacks, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
-// But the server may call the player to the new goods of these. Their dot is out once he has looked, until the next day.
+// On these pages, the server can mark new goods by a dot. Once the player has looked at them, it stays hidden until the next day.
 constexpr int displays[] = {discountList, discountShop, breakSky};
 bool isDisplay(int mainId) { return std::ranges::count(displays, pageTypeOf(mainId)) > 0; }
 PerSignIn<std::set<int>> displaysSeen;
@@ -65,7 +65,7 @@ auto& dots() {
   return dots;
 }
 
-bool purchaseShown = false;  // in this run of the client: it draws the player's eye once
+bool purchaseShown = false;  // it has a dot until the player has seen it, once in each run of the client
 
 void note(const activities::ActivityRow& row) {
   if (!knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) return;
@@ -107,7 +107,7 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
   }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
   if (isDisplay(told.subid())) displaysSeen->insert(told.subid());
-  if (record.pageType() == sevenDayPurchase)  // its days share a tab, and the player has looked
+  if (record.pageType() == sevenDayPurchase)  // its days share a tab, so the player has seen them all
     for (auto& [mainId, activity] : ActivityInfo->running)
       if (pageTypeOf(mainId) == sevenDayPurchase) activity.hasdot = false;
   ActivityInfo->details[told.subid()] = std::move(record);
@@ -117,7 +117,7 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
 
 const Listening bundleDots = bundlesChanged.listen([] { activitiesChanged(); });
 
-// Some have more for whoever can pay for it, or on another day.
+// What the registered ActivityDots answer now. Their answers can change with the hero's money or the day, without a message.
 std::vector<std::optional<bool>> ownAnswers() {
   std::vector<std::optional<bool>> answers;
   for (const auto& [type, waits] : dots<int>()) answers.push_back(waits());
@@ -157,7 +157,7 @@ std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
 
 std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& record) {
   std::vector<ActivityCellRecord> cells = g_OprateCellData_Empty(record.subid);
-  // In the hub of the server's first days, and on these pages, a place in the masks is a sub id.
+  // In the hub of the server's first days, and on these pages, the masks are ordered by sub ids.
   constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
   const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || std::ranges::count(bySubIds, record.pageType());
   if (bySubId)
@@ -193,7 +193,7 @@ std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
   const auto things = static_cast<std::ptrdiff_t>(costs.size());
   for (const auto& [column, item] : currencies)
     if (entry[column]) costs.push_back({item, entry[column]});
-  if (inJade) std::ranges::rotate(costs, costs.begin() + things);  // there the money stands first
+  if (inJade) std::ranges::rotate(costs, costs.begin() + things);  // that shop shows the money first
   return costs;
 }
 
@@ -273,7 +273,7 @@ void send_msg_28_18(int mainId, int subId) {
   request.set_mainid(mainId);
   request.set_subid(subId);
   send(request).whenEnded([mainId](RequestEnd end) {
-    if (end.refused) askAgain(mainId);  // others may have had the last one
+    if (end.refused) askAgain(mainId);  // another player may have had the last one
   });
 }
 void claim(const ActivityCellRecord& cell) { send_msg_28_18(cell.mainid, cell.row()["子条目|subId"]); }

@@ -14,7 +14,7 @@
 #include "base/tables.h"
 #include "engine/ref.h"
 
-// The menus of activities: hubs and single screens. The number is the column "活动类型|ntype" of the activities in it.
+// The menus in which activities are shown: hubs, or single screens. The numbers are values of the column "活动类型|ntype".
 enum class ActivityMenu {
   Open = 1,  // the server's first days
   Open2,

@@ -10,7 +10,7 @@
 #include "base/request_end.h"
 #include "state/activities.h"
 
-// Which ranking it is says the column "排行榜结算类型|RankkprizeType" of huodongzhu.
+// The column "排行榜结算类型|RankkprizeType" of huodongzhu says which ranking an activity uses.
 struct ActivityRanking {
   // A player in the ranking, with his progress in everything that players can be ranked by.
   struct Place {

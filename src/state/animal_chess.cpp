@@ -21,12 +21,12 @@ const On<games::Chess> told{[](const games::Chess& told) {
   for (const auto& piece : told.detailinfo())
     if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex())
       chess.board[piece.npos()] = piece.nitemindex();
-  if (chess.board == chess.last) chess.putAway();  // the server may keep it until the next flip
+  if (chess.board == chess.last) chess.putAway();  // the server may repeat the finished board until the next flip
   animalChessChanged();
 }};
 
 Sent flip(int type, int position) {
-  animalChess->last.clear();  // from here on it is another board, even if it turns out the same
+  animalChess->last.clear();  // what comes now is a new board, even if it looks the same
   games::ChessFlip flip;
   flip.set_type(type);
   if (position) flip.set_position(position);

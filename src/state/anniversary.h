@@ -18,8 +18,8 @@ struct AnniversaryPointsRecord {
 };
 inline PerLogin<AnniversaryPointsRecord> anniversaryPoints;
 inline Event<> anniversaryPointsChanged;
-// The state of the hint on the exchange page that leads a player with points to what he can buy. It shines until he has looked,
-// again at each visit.
+// The hint on the exchange page that shows a player with points where he can spend them. At each visit, it shines until he has
+// looked there.
 enum class PointsHint { none, shines, seen };
 inline PerLogin<PointsHint> pointsHint;
 void queryPoints();

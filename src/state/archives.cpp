@@ -11,11 +11,12 @@
 
 namespace {
 
-// Where files lie before all of them are there, and from then on until the last one has moved.
+// Two folders beside the final one: for files while they are unpacked, and for all of them until they have been moved.
 std::string freshOf(const std::string& folder) { return folder + ".new"; }
 std::string wholeOf(const std::string& folder) { return folder + ".whole"; }
 
-// What has a version is whole in itself: of an earlier one nothing stays, for the operator may have taken files back.
+// Moves unpacked files to their final folder. Files with a version are complete and replace all earlier ones, since the operator
+// may have withdrawn some. Others are added to the earlier files.
 bool takePlace(const std::string& folder) {
   const std::string whole = wholeOf(folder), earlier = freshOf(folder);
   if (!readSaved(whole + "/version.pa")) return moveSaved(whole, folder);
@@ -32,7 +33,7 @@ class Installer {
     finishInstallation(wanted.folder);
   }
 
-  // One file. Tells how it has ended, once it has.
+  // Unpacks one file. Returns nothing until the installation has ended, and then whether it succeeded.
   std::optional<bool> step() {
     if (!zip) {
       if (opened == wanted.archives.size()) return putInPlace();
@@ -54,7 +55,7 @@ class Installer {
 
  private:
   bool keep(std::string path, const std::string& content) const {
-    constexpr std::string_view own = "res/";  // paths begin there, whether they say so or not
+    constexpr std::string_view own = "res/";  // paths may begin with this folder or leave it out
     if (path.starts_with(own)) path.erase(0, own.size());
     return save(freshOf(wanted.folder) + "/" + path, content);
   }
@@ -65,7 +66,7 @@ class Installer {
 
   Installation wanted;
   Installed ended;
-  std::size_t opened = 0;  // archives
+  std::size_t opened = 0;  // archives opened so far
   std::optional<ZipReader> zip;
 };
 

@@ -15,5 +15,5 @@ struct Installation {
 using Installed = std::function<void(bool whole, std::size_t unpacked)>;  // unpacked: number of good archives
 void install(Installation, Installed ended);
 
-// Completes or removes what a client has left that ended during an installation. Call it at the start, before using the folder.
+// Completes an installation during which the client ended, or removes its files. Call it at the start, before using the folder.
 void finishInstallation(const std::string& folder);

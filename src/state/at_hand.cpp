@@ -5,7 +5,7 @@
 bool isAtHand(const ItemRecord& item) { return !item.onStall && !hasExpired(item); }
 bool isMaterial(const ItemRecord& item) { return isAtHand(item) && !item._Parm8; }
 
-// Treasures that differ in the last digit alone are the same.
+// Treasures are of the same kind if their rows differ only in the last digit.
 bool wearsInAnotherCell(const ItemRecord& treasure, int cell) {
   if (PackageInfo.getItemType(treasure.dwBaseID) != Package::treasure) return false;
   const int position = placeOf(treasure.dwBaseID)->position;

@@ -10,7 +10,7 @@ namespace {
 
 const On<activities::BattlePass> told{[](const activities::BattlePass& pass) {
   const auto levels = [](const auto& claimed) { return std::set<int>(claimed.begin(), claimed.end()); };
-  constexpr int highestLevel = 10'000;  // far beyond any that a pass has; whoever goes through them has to end
+  constexpr int highestLevel = 10'000;  // far beyond any real level; limits the loops over all levels
   *DragonWarfareInfo = {.curlevel = std::min(pass.curlevel(), highestLevel),
                         .curpoint = pass.curpoint(),
                         .kingorderflag = pass.kingorderflag(),

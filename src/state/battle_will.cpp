@@ -32,7 +32,7 @@ void useBattleWill() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const int highest = static_cast<int>(mydb_zhanyiskill_tbl.size());
   const Pieces skill = Split(mydb_zhanyiskill_tbl[std::min(warIntent(), highest)][columns[hero->job]], "-");
-  const RoleRef<Role> target = presentFoe();  // never a friend whom he has selected
+  const RoleRef<Role> target = presentFoe();  // never a friend, even if the player has selected one
   const MapCell cell = target ? target->logicPos : hero->logicPos;
   if (target) hero->face(cell);
   fight::CastBattleWill cast;

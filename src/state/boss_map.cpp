@@ -10,7 +10,7 @@
 
 namespace {
 
-// As long as the server says, or else as long as the boss's instance lasts.
+// The time that the hero has: as long as the server says, or else as long as the boss's instance lasts.
 int secondsFor(const logic::OnBossMap& told) {
   if (told.seconds() > 0 || told.shamroom()) return told.seconds();
   return mydb_instanceinfo_tbl[mydb_boss_tbl[told.boss()]["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] /
@@ -19,7 +19,7 @@ int secondsFor(const logic::OnBossMap& told) {
 
 const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
   bossMap->reset();
-  bossMapChanged();  // each is another place, also on the same map
+  bossMapChanged();  // each message means another place, even on the same map
   if (!told.kind() && !told.shamroom()) return;
   if (told.boss()) knowsRow(mydb_boss_tbl, "boss", told.boss());
   const int seconds = secondsFor(told);

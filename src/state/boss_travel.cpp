@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int freeFlightVip = 3;  // from this level on the server takes him nearer
+constexpr int freeFlightVip = 3;  // the VIP level from which the server takes the hero nearer
 
 Place landingPlace(const TableRow& boss) {
   if (PlayerPool.getHero()->VIPLevel >= freeFlightVip)
@@ -32,7 +32,7 @@ void askToBeTaken(int target, int kind) {
   send(request);
 }
 
-// From where the server would set him down he goes on by himself.
+// The server isn't asked if the hero already stands where it would set him down.
 void goThere(int boss, int target, int kind, Road road) {
   const auto [mapId, cell] = landingPlace(mydb_boss_tbl[boss]);
   if (PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) != 0)
@@ -55,12 +55,12 @@ void goToBoss(int boss) {
 void goToDarkHall(int floor, int firstBoss) {
   if (hasShamRoom(firstBoss)) return SendMsg_2_46(mydb_boss_tbl[firstBoss]["怪物ID|dwMonsterID"]);
   Road road = floor == 3 || floor == 4 ? roadToNpc(darkHallKeeper) : roadTo(firstBoss);
-  if (!road.npcId) road.arrive = [] { setAutoFight(true); };  // one of its bosses follows the other
+  if (!road.npcId) road.arrive = [] { setAutoFight(true); };  // the floor has several bosses, which he fights one after the other
   goThere(firstBoss, floor, darkHallBoss, std::move(road));
 }
 
 void SendMsg_2_46(int target, int kind) {
-  halt();  // it takes the place of any way that he is on
+  halt();  // this replaces the present order
   askToBeTaken(target, kind);
 }
 

@@ -74,7 +74,7 @@ const std::map<int, BossState>& g_getBossStateData();
 
 inline Event<int> bossComes;  // this boss has appeared again
 
-// A field boss may have a sham room, in which it waits for this hero alone. Whether he hasn't been there yet.
+// A field boss may have a sham room, in which it waits for this hero alone. Both functions return whether he can still go there.
 bool g_goToShamBoss(int shamRoom);
 bool hasShamRoom(int boss);
 bool isSummoned(int ancientBoss);

@@ -8,7 +8,7 @@ namespace {
 
 const On<dungeons::BreakSky> told{[](const dungeons::BreakSky& told) {
   if (told.has_stage()) breakSky->stage = told.stage(), breakSky->won = told.won();
-  // How often he has fought is told as a whole; news of the stage alone leaves it.
+  // `times` is always complete, but a message about the stage alone leaves it out.
   if (!told.has_stage() || told.times_size()) breakSky->times = {told.times().begin(), told.times().end()};
   breakSkyChanged();
 }};

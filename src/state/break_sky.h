@@ -1,4 +1,4 @@
-// Break-sky: stages with a boss each, for tickets. The hero's stage, and how often he has fought for each.
+// Break-sky: stages with a boss each, which the hero enters for tickets.
 #pragma once
 #include <map>
 
@@ -7,10 +7,12 @@
 #include "base/tables.h"
 
 inline const Table mydb_chuangtianguan_tbl{"chuangtianguan"};
-constexpr int breakSkyForBadges = 5;  // the stage whose ticket costs recharge badges. The other ones have a chance where it has a count
+// The stage whose ticket costs recharge badges. Its first prize is certain; that of the other stages has a chance in place of a
+// count.
+constexpr int breakSkyForBadges = 5;
 
 struct BreakSky {
-  int stage = 0;  // that he is in, 0 none
+  int stage = 0;  // the stage in which the hero is; 0: none
   bool won = false;
   std::map<int, int> times;
 };
@@ -19,5 +21,5 @@ inline Event<> breakSkyChanged;
 
 inline int g_getBreakSkyIndex() { return breakSky->stage; }
 int g_GetCTGBossFBTimes(int stage);
-void send_msg_2_143();           // how often has he fought?
-void send_msg_2_139(int stage);  // enters, for tickets
+void send_msg_2_143();           // asks for the state
+void send_msg_2_139(int stage);  // enters a stage, for tickets

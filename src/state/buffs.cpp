@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int hero = -1;  // 0 is nobody in view
+constexpr int hero = -1;  // the hero's key in `buffs`, whatever his id in view; 0 is no role
 int keyOf(int roleId) { return roleId == PlayerPool.heroId ? hero : roleId; }
 PerLogin<std::map<int, std::vector<BuffRecord>>> buffs;  // by role
 
@@ -34,7 +34,7 @@ const On<logic::Buffs> told{[](const logic::Buffs& told) {
   buffsChanged();
 }};
 
-// Nobody tells of the hero's buffs any more.
+// Without a connection, nothing tells when the hero's buffs end.
 const Listening lost = connectionLost.listen([] {
   (*buffs)[hero].clear();
   buffsChanged();

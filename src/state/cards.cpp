@@ -18,7 +18,7 @@ const TableIndex ostrelcard_tbl_index2(mydb_tujian_tbl, {"卡片ID", "等级"}),
 
 const Growing cards{{
     .function = 97,
-    .places = std::numeric_limits<int>::max(),  // whatever ids the cards have
+    .places = std::numeric_limits<int>::max(),  // the places are card ids, which can be any number
     .row = [](int card, int level) { return ostrelcard_tbl_index2(card, level); },
     .gives = classAttributes,
     .costs =

@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr double pace = 0.1;  // of fighting.cpp
+constexpr double pace = 0.1;  // seconds between two calls by fighting.cpp
 constexpr int fireWall = 20300, poison = 30300, dog = 30600;
 constexpr int shields[] = {20500, 20800, 30500, 30800, 31000};
-constexpr int blades[] = {10400, 10500, 11100};  // take the place of a plain blow
+constexpr int blades[] = {10400, 10500, 11100};  // used in place of the plain attack
 
 struct Casting {
   int armed = 0;
-  double settles = 3;  // seconds of standing still before he renews anything
+  double settles = 3;  // seconds that the hero has to stand still before he renews anything
 };
 PerLogin<Casting> casting;
 
@@ -28,7 +28,7 @@ bool lasts(const SkillRecord& skill) {
   return skill.nID == poison || skill.nID == dog || std::ranges::count(shields, skill.nID);
 }
 
-// A skill that lasts is due when its effect has gone: from him, or from the foe before him.
+// Whether a lasting skill should be cast again, because its effect on the hero, or on the foe in his reach, has ended.
 bool isDue(const SkillRecord& skill) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (skill.nID == dog)
@@ -41,12 +41,12 @@ bool isDue(const SkillRecord& skill) {
   const int status =
       (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
   return status && std::ranges::none_of(buffsOf(bearer->id), [=](const BuffRecord& buff) {
-           constexpr int keepsPoisonAway = 6;  // special attribute of a status
+           constexpr int keepsPoisonAway = 6;  // the special attribute of a status that protects from poison
            return buff.statusid == status || (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
          });
 }
 
-// Of the skills that he may use by himself one that is ready.
+// Returns a skill that is ready, among those that the hero casts automatically.
 template <class Condition>
 const SkillRecord* readySkill(Condition isWanted) {
   for (int slot = lastSlot; slot >= attackSlot; --slot)
@@ -89,7 +89,7 @@ bool renewsWhatLasts(bool fights) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
   if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
-  const bool hasTarget = fights || presentFoe()->id == chosenRole;  // at rest he harms only whom the player has selected
+  const bool hasTarget = fights || presentFoe()->id == chosenRole;  // outside a fight, the hero only harms a selected foe
   const SkillRecord* skill =
       readySkill([hasTarget](const SkillRecord& skill) { return lasts(skill) && (hasTarget || skill.nID != poison) && isDue(skill); });
   if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));

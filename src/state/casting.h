@@ -1,18 +1,18 @@
-// Which skill the hero uses, when fighting.cpp lets him.
+// Chooses and casts the hero's skills. fighting.cpp decides when.
 #pragma once
 #include "base/roles.h"
 #include "state/skills.h"
 
-int reach();  // of his blows, in steps
-bool isGain(const SkillRecord&);  // it helps, and is for no foe
-void cast(const SkillRecord&, const Role& target);  // nobody: before him
+int reach();  // how many steps away the hero can hit a foe
+bool isGain(const SkillRecord&);  // whether the skill helps the hero or a friend
+void cast(const SkillRecord&, const Role& target);  // without a target: on the cell in front of the hero
 
-void arm(int skill);  // it goes with his next blow
-// With the armed skill, or one that takes the place of a plain blow (any in an automatic fight), or else a plain blow. False:
-// none is ready.
+void arm(int skill);  // the skill will replace the hero's next attack
+// Attacks with the armed skill, or else with a skill that replaces the plain attack (in an automatic fight, with any skill), or
+// else with the plain attack. False: none is ready.
 bool strike(const Role& foe, bool automatic);
 
-// While he stands, shields and the like are cast again as soon as they have gone; poison only if he fights or
-// the player has selected a foe.
+// Casts shields and other lasting skills again when their effect has ended and the hero stands still. Poison is only renewed if
+// he fights or the player has selected a foe. Returns whether a skill was cast.
 bool renewsWhatLasts(bool fights);
-const SkillRecord* fireWallReady();  // for a tap on the ground; nothing if he may not cast it so
+const SkillRecord* fireWallReady();  // for a tap on the ground; nullptr: it isn't ready, or not to be cast automatically

@@ -60,7 +60,7 @@ void keep(int channel, const ChatMessageRecord& record) {
   if (list.size() > ChatData::maxChatLen) list.erase(list.begin());
 }
 
-// Gains are shown where they arrive, and don't float as well.
+// Gains of money, experience and so on are shown elsewhere, so they don't float as well.
 void floatUp(const ChatMessageRecord& record) {
   if (record.btChatType == hilight) pushNews(record.szChatMsg);
   if (record.btChatType != rightSys && record.btChatType != midSys) return;
@@ -70,10 +70,10 @@ void floatUp(const ChatMessageRecord& record) {
     pushNews(StringReplace(record.szChatMsg, "铜钱", "金币"));
 }
 
-// The words that stand for items, and a link for each time that the player has chosen an item of that name.
+// The words that stand for items in typed text, and the links of all items that the player has chosen under these words.
 PerLogin<std::map<std::string, std::vector<std::string>>> itemsInfoData;
 
-// Where he names several of one name, those that he has chosen last are meant, in their order.
+// If the text contains the same words several times, they stand for the items that were chosen last, in this order.
 void linkItems(std::string& text, const std::string& words, const std::vector<std::string>& links) {
   auto link = links.rbegin();
   for (std::size_t found; (found = text.rfind(words)) != text.npos;) {
@@ -109,7 +109,7 @@ bool say(std::string text, std::optional<int> wanted) {
   const int view = chatData->chatType;
   const int channel = wanted ? *wanted : view != all ? view : isOnDragonRidge() ? molongling : world;
   if (channel == whispered && chatData->chatTarget.empty()) return PushMsg("请先选择私聊对象"), false;
-  chatData->lastTyped.clear();  // unless this was typed as well, the window knows
+  chatData->lastTyped.clear();  // if this text was typed, the window sets it again
   if (channel == glbSys) return receiveSysMsg("系统聊天栏无法发送信息"), true;
   if (channel == screen) text = markup(22, getScreenChatCl(), text);
   logic::stCretChat request;
@@ -120,9 +120,9 @@ bool say(std::string text, std::optional<int> wanted) {
   return true;
 }
 
-// Only what the system says may bring any markup.
+// Only the system's messages can contain any markup.
 const On<logic::ChatMessage> told{[](const logic::ChatMessage& told) {
-  answerCame(0);  // what is called out isn't a page's word on what he has asked for
+  answerCame(0);  // a chat message isn't the answer to a page's request
   const std::string text = asc2utf(told.szchatmsg());
   const bool fromPlayer = !told.szname().empty();
   receiveChatMsg({.btChatType = told.btchattype(),
@@ -133,7 +133,7 @@ const On<logic::ChatMessage> told{[](const logic::ChatMessage& told) {
                   .btVipLv = told.btviplv()});
 }};
 
-// Neither a broken line nor a match on another server takes from him what he hasn't read yet.
+// Messages are kept over a lost connection or a match on another server, so that the player can still read them.
 struct Kept {
   std::string character;
   ChatData said;
@@ -142,12 +142,12 @@ PerSignIn<std::optional<Kept>> kept;
 const Listening leaves = serverChanges.listen([] {
   if (chatData->msgList.empty()) return;
   *kept = {LOGIN_DATA.szName, *chatData};
-  (*kept)->said.chatType = world;  // the window closes
+  (*kept)->said.chatType = world;  // the channel of the window, which closes
 });
 const Listening comesBack = worldOpen.listen([] {
   if (*kept && (*kept)->character == LOGIN_DATA.szName) *chatData = (*kept)->said;
 });
-const Listening isBack = worldEntered.listen([] { kept->reset(); });  // until then the line may break again
+const Listening isBack = worldEntered.listen([] { kept->reset(); });  // not earlier, since the connection may get lost again
 
 // The player would never see the answers of somebody whom he has blocked.
 const Listening blocks = friendsChanged.listen([] {
@@ -196,7 +196,7 @@ std::string formatMsg(const ChatMessageRecord& record) {
 
 bool sendChatMsgReq(std::string_view typed, std::optional<int> channel) {
   if (typed.find_first_not_of(' ') == typed.npos) return false;
-  // "See you tomorrow" with a smile would reach the others as "See you tomorrow?".
+  // The server's code page lacks emojis, for example. They would reach the other players as "?".
   if (asc2utf(utf2asc(typed)) != typed) return PushMsg("内容含有无法发送的字符，请修改后再发送"), false;
   return say(filtStr4Srv(typed), channel);
 }

@@ -1,5 +1,4 @@
-// What has been said lately, in every channel, and how the player joins in. The window, the head-up display and the
-// barrage listen and show it.
+// Chat: the latest messages of every channel, and sending. The chat window, the HUD and the barrage listen to chatReceived.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -15,7 +14,7 @@ struct ItemRecord;
 
 namespace chatTypes {
 enum Channel {
-  all = 0,  // a view of the window, no channel
+  all = 0,  // a tab of the chat window, not a channel
   whispered = 1,
   nearby = 2,
   pmSys = 3,
@@ -48,12 +47,12 @@ struct ChatMessageRecord {
 
 struct ChatData {
   static constexpr int maxChatLen = 30;
-  // By channel, oldest first. What the system says in any of its channels is in that of glbSys.
+  // By channel, the oldest first. Messages of all system channels are kept under glbSys.
   std::map<int, std::vector<ChatMessageRecord>> msgList;
-  std::map<int, int> unReadList;  // of whispers and the guild's
-  int chatType = chatTypes::world;  // what the window shows
-  std::string chatTarget;           // to whom the player whispers
-  std::string lastTyped;            // comes back to him when the server finds him too fast
+  std::map<int, int> unReadList;  // for whispers and the guild only
+  int chatType = chatTypes::world;  // the channel that the window shows
+  std::string chatTarget;           // the recipient of whispers
+  std::string lastTyped;            // put back into the input field if the server refuses it
 };
 inline PerLogin<ChatData> chatData;
 
@@ -61,18 +60,18 @@ inline Event<ChatMessageRecord> chatReceived;
 inline Event<> chatTooFast;  // the server has refused what the player said last
 
 void receiveChatMsg(const ChatMessageRecord&);
-void receiveSysMsg(std::string_view markup);  // said to this player alone
+void receiveSysMsg(std::string_view markup);  // shows a system message to this player only
 std::string formatMsg(const ChatMessageRecord&);
 std::string chatText(int channel, std::string_view words);  // in the channel's colour
 
-// Says what the player has typed, in the channel that the window shows unless another one is given. False: it can't be
-// said, or there is nobody to whisper to.
+// Sends what the player has typed, to the channel that the window shows unless another one is given. False: the text can't be
+// sent, or there is no recipient for a whisper.
 bool sendChatMsgReq(std::string_view typed, std::optional<int> channel = {});
-void sendPlayerPos();  // where the hero stands, as a link
+void sendPlayerPos();  // sends a link to the place where the hero stands
 
-// Words that stand for one of the hero's items in what he types: everybody gets a link to it.
+// Returns words that stand for an item in the text that the player types. They are sent as a link to the item.
 std::string setItemInfoChat(const ItemRecord&);
 
-// The colour of what the player sends across the screens, r-g-b-a.
+// The colour of the player's messages that cross the screens: r-g-b-a.
 std::string getScreenChatCl();
 void setScreenChatCl(std::string_view colour);

@@ -10,13 +10,13 @@
 
 namespace {
 
-// The player's own words may follow.
+// Colours a link, and sets another colour for the words that may follow it.
 std::string coloured(std::string_view colour, std::string_view link) {
   constexpr std::string_view afterwards = "246-208-162-255";
   return markup(22, colour, link) + markup(20, afterwards, "");
 }
 
-// All tags that the client writes into texts, as it writes them.
+// Whether a tag has one of the forms in which the client itself writes tags into texts.
 bool isOurs(const std::string& tag) {
   static const std::regex forms[] = {
       std::regex(R"(</F0?1,(1[6-9]|2[0-4]),(\d{1,3}-){3}255,noneF/>)"),
@@ -34,7 +34,7 @@ std::string words(std::string_view text) {
 
 }  // namespace
 
-// A link's words end at the first dash.
+// A dash would end the link's words, so dashes in them are replaced.
 std::string link(std::string_view action, std::string_view words, const std::string& parameter) {
   return "</S" + std::string(action) + "-" + StringReplace(plainText(words), "-", "－") + "-" + parameter + "S/>";
 }
@@ -68,7 +68,7 @@ std::string format4Item(const ItemRecord& item, std::int64_t owner) {
 }
 
 std::string heardText(std::string_view text) {
-  constexpr int longest = 1000;  // characters; the server lets far fewer through
+  constexpr int longest = 1000;  // characters; far more than the server allows
   const std::string heard = g_LimitStrLength(text, longest);
   std::string result;
   for (std::string_view rest = heard; !rest.empty();) {

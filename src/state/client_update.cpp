@@ -16,12 +16,12 @@
 namespace {
 
 constexpr char installed[] = "update";
-constexpr char atWork[] = "updateDownLoad/update.lock";  // the client that changes it
+constexpr char atWork[] = "updateDownLoad/update.lock";  // claimed by the client that is changing the update
 constexpr char folder[] = "vexh_Phone/Update_Pack/update/";
 
 std::string installedVersion() { return readSaved(std::string(installed) + "/version.pa").value_or(""); }
 
-// The first line tells the version, each other one a pack and its kilobytes: "701-ui.zip,2048".
+// The first line holds the version, each further line a pack and its size in kilobytes: "701-ui.zip,2048".
 std::optional<ClientUpdate> readManifest(const std::string& answer) {
   const Pieces lines = Split(answer, "\n");
   ClientUpdate update{.version = lines[0]};
@@ -36,7 +36,7 @@ struct Download {
   ClientUpdate update;
   std::function<void(float)> progress;
   std::function<void(bool)> ended;
-  std::vector<std::string> archives = {};  // here so far
+  std::vector<std::string> archives = {};  // downloaded so far
   int kilobytes = 0;
   std::shared_ptr<void> claim = {};
   Timer waiting = {};
@@ -73,7 +73,8 @@ void fetchNext(const std::shared_ptr<Download>& download) {
       });
 }
 
-// False while another client on this device is at it. What that one has brought needn't be fetched again.
+// Returns false while another client on this device is changing the update. What that client has installed isn't downloaded
+// again.
 bool begin(const std::shared_ptr<Download>& download) {
   download->claim = claimSaved(atWork);
   if (!download->claim) return false;
@@ -84,7 +85,7 @@ bool begin(const std::shared_ptr<Download>& download) {
   return true;
 }
 
-// A list of values for each build; joined they name it.
+// The answer has a list of values for each build that is in review. Joined by dashes, they are the build's name.
 bool isInReview(const std::string& answer) {
   const nlohmann::json builds = nlohmann::json::parse(answer, nullptr, /*allow_exceptions=*/false);
   if (!builds.is_array()) return false;
@@ -110,10 +111,10 @@ void useUpdates() {
   if (claim) finishInstallation(installed);
   const std::string version = installedVersion();
   if (Cell(version) <= UtiltityTool.baseVersion || Cell(version) < Cell(UtiltityTool.currentVersion).number()) {
-    if (claim) removeSaved(installed);  // else a later one would bring them back
+    if (claim) removeSaved(installed);  // outdated, and no later update needs its files
     return;
   }
-  readUpdatedSettings(readSaved(std::string(installed) + "/settings.json").value_or("{}"));  // an earlier update may have had some
+  readUpdatedSettings(readSaved(std::string(installed) + "/settings.json").value_or("{}"));  // resets those of earlier updates
   UtiltityTool.currentVersion = version;
   addUpdates(writableFolder() + installed);
 }

@@ -26,6 +26,6 @@ void findUpdate(UpdatesFor, std::function<void(std::optional<ClientUpdate>)> fou
 // succeeded.
 void fetchUpdate(const ClientUpdate&, std::function<void(float done)> progress, std::function<void(bool)> ended);
 
-// Asks for the version that players should have. Without an answer while a store is reviewing this build, which is newer than
-// that.
+// Asks for the version that players should have. While a store reviews this build, which is newer than that version, `told` isn't
+// called.
 void askPublishedVersion(std::function<void(const std::string& version)> told);

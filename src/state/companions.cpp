@@ -21,7 +21,7 @@ const Table mydb_zuoqi_tbl{"zuoqi"}, mydb_douhun_tbl{"douhun"}, mydb_shizhuang_t
     mydb_huoban_tbl{"huoban"}, mydb_peiyang_tbl{"peiyang"};
 const TableIndex peiyang_tbl_index{mydb_peiyang_tbl, {"培养类型", "等级"}};
 
-// Gold, and items of which several kinds may serve: "808001|808002".
+// The price: gold, and a number of items, which may be of several kinds: "808001|808002".
 std::vector<Cost> goldAnd(const TableRow& row, const Cell& kinds, const Cell& count) {
   Cost items{.needed = count.integer()};
   for (const Cell item : Split(kinds, "|"))
@@ -34,7 +34,7 @@ std::vector<Cost> breakthrough(const TableRow& row) {
   return row["突破消耗"] ? std::vector<Cost>{costOf(row["突破消耗"])} : std::vector<Cost>();
 }
 
-// For the hero's class: each may have gear of its own.
+// All pieces for a position that the hero's class can wear.
 std::vector<int> gearAt(LocationType location, int position) {
   static FromFiles all(+[] {
     std::map<WearPlace, std::vector<int>> found;
@@ -50,7 +50,8 @@ std::vector<int> gearAt(LocationType location, int position) {
   return pieces;
 }
 
-// One command does both, and the last attempt may have succeeded meanwhile.
+// One request makes an attempt or breaks through. It says which one the player means, since his last attempt may have succeeded
+// meanwhile.
 template <class Request>
 void grow(bool breaksThrough) {
   Request request;
@@ -79,7 +80,7 @@ const Growing fightSoul{{
     .costs =
         [](const TableRow& row) {
           std::vector<Cost> costs = goldAnd(row, row["斗魂丹消耗类型"], row["斗魂丹消耗"]);
-          std::ranges::reverse(costs);  // who lacks both is led to the pills
+          std::ranges::reverse(costs);  // if the hero lacks both, the player is led to the pills
           return costs;
         },
     .title = "斗魂名称",
@@ -93,7 +94,7 @@ const Growing fashion{{
     .costs = [](const TableRow& row) { return goldAnd(row, row["时装符消耗类型"], row["时装符消耗"]); },
     .breakthrough =
         [](const TableRow& row) {
-          constexpr int afterTrial = 2;  // is reached by activating it
+          constexpr int afterTrial = 2;  // this level is reached by activating the fashion
           return row.key() > afterTrial ? breakthrough(row) : std::vector<Cost>();
         },
     .title = "时装名称",
@@ -117,7 +118,7 @@ const Growing training{{
     .places = 3,
     .row =
         [](int type, int level) {
-          constexpr int topOfWings = 385, topOfMount = 386;  // global constants
+          constexpr int topOfWings = 385, topOfMount = 386;  // rows of the global table
           const int top = globalValue(type == ofWings ? topOfWings : topOfMount);
           return level <= top ? peiyang_tbl_index(type, level) : TableRow();
         },
@@ -165,7 +166,7 @@ bool isBorne(int baseId) {
 }
 
 GearSuit getCurBestSuitList(LocationType location) {
-  std::map<int, int> wornOf;  // by order
+  std::map<int, int> wornOf;  // the number of worn pieces, by the suit's order
   for (int position = 0; position < gearPositions; ++position)
     if (const auto piece = EquipInfo.getWearedEquipByPos(position, location))
       if (const int order = suitOrder(piece->dwBaseID)) ++wornOf[order];
@@ -173,7 +174,7 @@ GearSuit getCurBestSuitList(LocationType location) {
   for (const auto& [order, worn] : wornOf)
     if (worn >= best.worn) best = {.order = order, .worn = worn};
   for (int position = 0; best.order && position < gearPositions; ++position) {
-    std::vector<int> editions = gearAt(location, position);  // of one piece
+    std::vector<int> editions = gearAt(location, position);  // variants of the same piece
     std::erase_if(editions, [&](int piece) { return suitOrder(piece) != best.order; });
     if (editions.empty()) continue;
     const auto worn = EquipInfo.getWearedEquipByPos(position, location);

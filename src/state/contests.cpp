@@ -18,13 +18,13 @@ namespace {
 
 const Table mydb_jinjichang_tbl{"jinjichang"};
 
-// Refusals are rows of the system-message table.
+// Shows the reason of a refusal, a row of the system-message table. Returns whether the request was accepted.
 bool accepted(int feature, int err) {
   if (err) PushMsg(feature * 1000 + std::clamp(err, 0, 999));
   return err == 0;
 }
 
-// Each arena has a search of its own.
+// Begins or ends a search, as the server has told. Each arena has its own search.
 void searchTold(MatchType type, bool seeks) {
   auto& searches = ThreeVersusInfo->searches;
   if (type != soloMatch) searches.erase(type == teamMatch ? threesMatch : teamMatch);
@@ -33,7 +33,7 @@ void searchTold(MatchType type, bool seeks) {
   contestsChanged();
 }
 
-// A server may be ahead of the table: a row above it counts as the highest that there is.
+// A server may know more rows than the client's table. Those above it count as the highest one.
 int row(int told) { return std::clamp(told, 1, std::max(static_cast<int>(mydb_kuafujingji_tbl.size()), 1)); }
 
 const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
@@ -72,14 +72,14 @@ const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& tol
         {asc2utf(member.name()), member.job(), member.sex(), member.power(), row(member.index())});
   ThreeVersusInfo->requests.clear();
   for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
-  // Whoever has left his team no longer looks for opponents with it.
+  // A hero who has left his team no longer searches with it.
   if (!ThreeVersusInfo->isInTeam()) ThreeVersusInfo->searches.erase(teamMatch);
   contestsChanged();
   if (told.show() && std::exchange(ThreeVersusInfo->isWanted, false)) threeVersusTeamTold();
 }};
 const On<contests::ThreeVersusInvitation> invited{[](const contests::ThreeVersusInvitation& told) {
   auto& waiting = ThreeVersusInfo->allInviteTeams;
-  if (std::ranges::count(waiting, told.teamid(), &ThreeVersusRecord::Invitation::teamid)) return;  // once more
+  if (std::ranges::count(waiting, told.teamid(), &ThreeVersusRecord::Invitation::teamid)) return;  // told again
   waiting.push_back({asc2utf(told.leadername()), told.teamid()});
   contestsChanged();
 }};
@@ -89,7 +89,7 @@ const On<contests::MatchFound> found{[](const auto&) {
   contestsChanged();
   matchFound();
 }};
-// How the present bout began: at its end he may stand otherwise, or not yet.
+// The hero's standing when the present bout began. At its end, the new standing may have been told already, or not yet.
 PerLogin<OneVOneRecord> before;
 const On<contests::Bout> boutTold{[](const contests::Bout& told) {
   if (!*presentBout) *before = *OneVOneInfo;
@@ -98,7 +98,7 @@ const On<contests::Bout> boutTold{[](const contests::Bout& told) {
 }};
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
   const OneVOneRecord& began = *presentBout ? *before : *OneVOneInfo;
-  if (*presentBout && OneVOneInfo->nRank == began.nRank) OneVOneInfo->lastRank = began.nRank;  // what it brings comes later
+  if (*presentBout && OneVOneInfo->nRank == began.nRank) OneVOneInfo->lastRank = began.nRank;  // the new points come later
   boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, row(told.oldindex()), told.bisrobot(),
             began.nMultiCount > 0});
 }};
@@ -110,7 +110,7 @@ const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
   contestsChanged();
 }};
 const Listening leftCanyon = mapChanged.listen([] {
-  if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;  // it may have been told before
+  if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;  // the canyon may have been told before its map
   ThreeVersusInfo->runes.clear();
   ThreeVersusInfo->process.clear();
 });
@@ -124,7 +124,7 @@ const On<contests::Season> season{[](const contests::Season& told) {
 }};
 const On<contests::SeasonMatchLeft> matchLeft{[](const auto&) { seasonMatchLeft(); }};
 
-// --- The home server's
+// --- The arena of the home server
 
 struct Pending {
   int rank = 0;
@@ -223,7 +223,7 @@ void takeRune(MapCell cell) {
   send(take);
 }
 
-// Its rows are ranges of ranks, the best first.
+// Each row is a range of ranks.
 TableRow ArenaRecord::getTableIndex(int rank) {
   for (const TableRow row : mydb_jinjichang_tbl)
     if (rank >= row["排名下限"] && rank <= row["排名上限"]) return row;

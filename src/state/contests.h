@@ -14,8 +14,7 @@
 #include "base/tables.h"
 #include "state/per_sign_in.h"
 
-// --- The arenas of several servers, where one fights one and three fight three. They have attempts, points
-// and a ladder in common.
+// --- The arenas of several servers: one against one, and three against three. Both share their attempts, points and ladder.
 
 inline const Table mydb_kuafujingji_tbl{"kuafujingji"};  // the ladder: a row for each star of each tier
 inline const TableIndex kuafujingji_table_index{mydb_kuafujingji_tbl, {"段位编号"}};
@@ -23,10 +22,10 @@ inline const TableIndex kuafujingji_table_index{mydb_kuafujingji_tbl, {"段位�
 struct OneVOneRecord {
   int nIndex = 1;                 // the hero's row of the ladder
   int nRank = 0;                  // his points
-  std::optional<int> lastRank;    // before his last bout
+  std::optional<int> lastRank;    // points before his last bout
   int nTopIndex = 1;              // the highest row that he has ever reached
   int nLastIndex = 0;             // his row at the end of the last season
-  bool bPrize = false;            // whose reward waits for him
+  bool bPrize = false;            // the reward for that row waits for him
   int nTimes = 0, nBuyTimes = 0;  // attempts left, and bought today
   int nVictory = 0;               // wins in a row
   bool bDayWin = false;           // today's first bout still brings its reward
@@ -36,10 +35,10 @@ inline PerLogin<OneVOneRecord> OneVOneInfo;
 
 enum MatchType { notMatching = -1, soloMatch = 1, threesMatch = 2, teamMatch = 3 };
 struct ThreeVersusRecord {
-  // The searches for opponents, whether or not a screen shows them, and since when in run time: one against one, and
-  // in threes either alone or with his team.
+  // The present searches for opponents, with the run time at which each began. For three against three, the hero searches alone
+  // or with his team.
   std::map<MatchType, double> searches;
-  MatchType currMatchType() const;  // the latest of them
+  MatchType currMatchType() const;  // the search that began last
 
   // The hero's team of three; its leader stands first.
   struct Member {
@@ -49,8 +48,8 @@ struct ThreeVersusRecord {
     int index = 1;  // row of the ladder
   };
   std::vector<Member> members;
-  bool isWanted = false;  // the player has asked to see it, and looks at nothing else yet
-  std::vector<std::string> requests;  // who asks the hero to let him in
+  bool isWanted = false;  // the player waits to see the team, and hasn't turned to anything else
+  std::vector<std::string> requests;  // players who ask the hero for a place in his team
   bool isInTeam() const { return !members.empty(); }
   bool isleader() const;
 
@@ -60,31 +59,31 @@ struct ThreeVersusRecord {
   };
   std::vector<Invitation> allInviteTeams;  // the oldest first
 
-  // In the canyon where threes fight:
-  std::vector<MapCell> runes;  // what lies there
+  // The canyon in which teams of three fight:
+  std::vector<MapCell> runes;  // the cells where they lie
   std::string process;         // how the fight stands
 };
 inline PerLogin<ThreeVersusRecord> ThreeVersusInfo;
 struct OpponentsWanted {
-  std::array<bool, 2> robots{true, true};  // those that no player leads will do: one against one, and in threes
+  std::array<bool, 2> robots{true, true};  // opponents without a player are welcome: one against one, three against three
 };
 inline PerSignIn<OpponentsWanted> opponentsWanted;
 
 inline Event<> contestsChanged;      // anything above
-inline Event<> threeVersusTeamTold;  // the player waits for it
+inline Event<> threeVersusTeamTold;  // the team that the player waits to see
 
-// They open some days after the server has, which are counted half a minute early. 0: they are open.
+// The arenas open some days after the server. Each day begins half a minute early here. 0: they are open.
 int daysUntilContests();
 bool contestTakesPlaceToday(int kind);  // OA_OneVOne or OA_ThreeVersus
 bool contestIsOpen(int kind);           // now
 
 void seekOpponents(MatchType);
 void stopSeeking(MatchType);  // the answer ends the search
-void endSearch(MatchType);    // at once, without one
+void endSearch(MatchType);    // ends it without asking the server
 
 enum TeamOperation { TVOT_CEATE = 1, TVOT_JOIN, TVOT_LEAVE, TVOT_INVITE, TVOT_ADMIT, TVOT_REFUSE };
 Sent send_msg_2_223(TeamOperation, int teamId = 0,
-                    std::string_view name = {});  // founding one that exists asks for it
+                    std::string_view name = {});  // TVOT_CEATE also asks for an existing team
 
 struct RankedFighter {
   std::string name;
@@ -96,26 +95,26 @@ inline Event<std::vector<RankedFighter>> seasonRankingTold;
 void claimSeasonReward();
 void buyAttempts(int count);
 
-// A bout: opponents are found, the hero stands before them, and it is over.
+// A bout raises matchFound, then boutChanged on its map, and finally boutOver.
 struct BoutResult {
   bool won = false;
-  std::vector<int> bonuses;  // 1 to 5
+  std::vector<int> bonuses;  // reasons for extra points, 1 to 5 (proto/contests.proto)
   int oldIndex = 1;          // his row of the ladder before it
   bool wasRobot = false;
   bool doubled = false;  // it brings twice the honour
 };
 inline Event<> matchFound;
-// The one that he is in: when it ends, by the server's clock; 0: not known yet.
+// When the present bout ends, by the server's clock; 0: not known yet. Empty: there is none.
 inline PerLogin<std::optional<double>> presentBout;
 inline Event<> boutChanged;
 inline Event<BoutResult> boutOver;
 
-void takeRune(MapCell);  // if one lies there
+void takeRune(MapCell);  // takes the rune on this cell, if there is one
 
 // --- The arena of the home server
 
 struct ArenaRecord {
-  int leftTime = 0;  // challenges
+  int leftTime = 0;  // challenges that are left today
   int rank = 0;
   struct Rival {
     int nowrank = 0;
@@ -124,15 +123,15 @@ struct ArenaRecord {
     int sex = 0, job = 0;
   };
   std::vector<Rival> rivals;
-  static TableRow getTableIndex(int rank);  // of the table jinjichang; none for a rank that it doesn't know
+  static TableRow getTableIndex(int rank);  // the row of jinjichang for a rank; empty: there is none
 };
 inline PerLogin<ArenaRecord> ArenaInfo;
 inline Event<> arenaChanged;
-inline Event<bool, int> challenged;  // the hero has won, and his rank now
+inline Event<bool, int> challenged;  // whether the hero has won, and his new rank
 
 void askForArena(bool otherRivals = false);
-Sent sendMsg_7_53(int rank, std::string_view name);  // challenges him
-void SaveChallengeData(int rank, std::string name);  // follows the purchase of a challenge by itself
+Sent sendMsg_7_53(int rank, std::string_view name);  // challenges a rival
+void SaveChallengeData(int rank, std::string name);  // this challenge is sent once another one has been bought
 void sendMsg_7_55();  // buys a challenge
 
 // --- The season of teams of three, on a server of its own.
@@ -146,5 +145,5 @@ struct SeasonRecord {
   std::optional<int> nIndex;  // row of the season table
 };
 inline PerLogin<SeasonRecord> Info_3v3;
-inline Event<> seasonMatchLeft;  // nothing more happens on this server
+inline Event<> seasonMatchLeft;  // the match is over, and nothing more happens on this server
 inline const Table mydb_wushentan_tbl{"wushentan"};

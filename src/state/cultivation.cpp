@@ -29,7 +29,7 @@ constexpr ClassColumns ofInnerPower{"战士内功属性", "法师内功属性", 
 constexpr ClassColumns ofOffices{"官职属性战", "官职属性法", "官职属性道"};
 constexpr ClassColumns ofPatterns{"后端属性战", "后端属性法", "后端属性道"};
 
-// Gold, and either another resource, "1-4600|5-460", or items that serve as well as each other.
+// The price: gold, and either another resource ("1-4600|5-460") or a number of items, which may be of several kinds.
 std::vector<Cost> starCosts(const TableRow& row) {
   static const Table mydb_ziyuanleixing_tbl{"ziyuanleixing"};  // kinds of resources
   const Pieces entries = Split(row["消耗资源"], "|"), resource = Split(entries[1], "-");
@@ -45,7 +45,7 @@ std::vector<Cost> starCosts(const TableRow& row) {
   return {items, gold};
 }
 
-// The steps of a pattern are its rows, one after the other, up to the highest level and star that there are.
+// The row of a pattern's step. The steps are the pattern's rows, up to the highest level and star that the global table allows.
 TableRow patternStep(int place, int step) {
   static const TableIndex patterns{mydb_wuxingzhanwen_tbl, {"类型"}};
   constexpr int highestLevel = 425, highestStar = 426;
@@ -159,7 +159,7 @@ const Growing gems{{
     .heroLevel = [](const TableRow& row) { return row ? gemPositionOpens(row["部位"]) : 0; },
     .unlocked =
         [](int place) {
-          constexpr int wanted = 30;  // levels of the three sockets around it
+          constexpr int wanted = 30;  // levels that the three other sockets need together
           const int socket = place % gemSockets, first = place - socket;
           return socket != coreSocket ||
                  gems.level(first) + gems.level(first + 1) + gems.level(first + 2) >= wanted;
@@ -201,7 +201,7 @@ const Growing holyPrayer{{
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["消耗道具"])}; },
     .heroLevel = [](const TableRow& row) { return row ? int(prayerSteps(row["部位"], 1)["解锁等级"]) : 0; },
-    // Special places wait for the levels of the others.
+    // Special places need a number of levels of the other places.
     .unlocked =
         [](int place) {
           const auto isSpecial = [](int of) { return prayerSteps(of, 1)["是否特殊部位"] > 0; };

@@ -23,7 +23,8 @@ const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
   heroRevivesSoon(told.seconds());
 }};
 
-// Whoever left the world dead comes back dead, and may hear no more of how it happened. He can still live again.
+// A hero who was dead when he left the world is dead when he returns. If the server doesn't tell how he died, he must still be
+// able to revive.
 const Listening entered = worldEntered.listen([] {
   constexpr double patience = 3;  // seconds
   *untold = after(patience, [] {

@@ -43,7 +43,7 @@ DecomposeKind decomposeKind(const ItemRecord& item) {
   return PackageInfo.getItemType(item.dwBaseID) == Package::treasure ? DecomposeKind::treasure : DecomposeKind::equipment;
 }
 
-// What has expired he gets rid of here.
+// Expired items are included: the player can only get rid of them here.
 Items handGetDecomposeEquip(DecomposeKind kind) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [kind](const ItemRecord& item) {
@@ -59,11 +59,11 @@ Items autoGetDecomposeEquip(DecomposeKind kind) {
   Items found = handGetDecomposeEquip(kind);
   if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
   std::erase_if(found, [](const ItemRecord& item) {
-    if (decomposeKind(item) == DecomposeKind::treasure) return true;  // only by hand
+    if (decomposeKind(item) == DecomposeKind::treasure) return true;  // the player has to choose treasures himself
     if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
-    if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // fusion takes those, and others pay for these
+    if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // needed for fusion, or worth selling
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
-    // Once a piece that he wears for a time is gone, he wants his own again.
+    // If the worn piece expires one day, the hero will need this one again.
     return !worn || expires(*worn) || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
   });
   return found;
@@ -78,11 +78,11 @@ std::map<int, int> calculateDecomposeEarnings(const Items& items) {
       const Pieces parts = Split(earning, "-");
       sums[parts[0]] += int(parts[1]) * item.dwCount;
     }
-    // Half of what has raised an awakened piece comes back, and nothing of what has awakened it.
+    // Half of the essence that was spent on an awakened piece comes back, but none of the force.
     for (const auto& [material, count] : awakeningCost(item))
       if (material != awakeningForce) sums[material] += countOf(count / 2);
   }
-  sums.merge(chances);  // of what he gets for sure he reads just that
+  sums.merge(chances);  // an item that is certain isn't shown as a chance, too
   return sums;
 }
 int PatternMaterials::cap() {

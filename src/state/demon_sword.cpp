@@ -17,5 +17,5 @@ const On<events::DemonSwordTrial> told{[](const events::DemonSwordTrial& told) {
 bool g_GetIsGetSwordAward() { return *claimed; }
 void g_SetIsGetSwordAward(bool now) {
   const bool before = std::exchange(*claimed, now);
-  if (now && !before && Map_GetNowMapData().MapID) demonSwordWon();  // on his way into the world he only hears of it
+  if (now && !before && Map_GetNowMapData().MapID) demonSwordWon();  // not if this only tells of an earlier win
 }

@@ -25,7 +25,7 @@ GuildWar::Side readSide(const clan::War::Side& side) {
 }
 
 const On<clan::Guilds> page{[](const clan::Guilds& told) {
-  constexpr int mostGuilds = 10'000;  // the list makes room for all of them
+  constexpr int mostGuilds = 10'000;  // the list has a row for each of them
   ClanDiplomacyInfo->total = std::clamp(told.total(), 0, mostGuilds);
   ClanDiplomacyInfo->pages[told.page()] = readGuilds(told.guilds());
   diplomacyChanged();
@@ -61,7 +61,7 @@ const On<clan::Relation> relation{[](const clan::Relation& told) {
   };
   for (auto& [number, guilds] : ClanDiplomacyInfo->pages) renew(guilds);
   renew(ClanDiplomacyInfo->info);
-  // Somebody new among the foes may have declared war.
+  // This guild is a new foe, which may have declared war: ask for its record.
   if (told.type() && !std::ranges::count(ClanDiplomacyInfo->info, told.clanid(), &ClanDiplomacyEntry::nClanID))
     send_msg_6_102();
   diplomacyChanged();

@@ -29,7 +29,7 @@ struct RidgeMissionRecord {
   int bStatus = 0;          // 0 offered, 1 accepted, 2 target reached, 3 all rings done
   int dwRecordedLevel = 0;  // row of the table kuafu_huanshirenwu
   int dwLoops = 0;
-  int dwCount = 0, dwTotalCount = 0;  // monsters slain, and wanted slain, and wanted
+  int dwCount = 0, dwTotalCount = 0;  // monsters slain, and monsters to slay
 };
 const RidgeMissionRecord& g_GetMoLongLing_MissionData();
 

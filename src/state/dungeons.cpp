@@ -42,7 +42,8 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
   stagesChanged();
 }};
 
-// Told again, it is the same one, unless he has been taken there anew after its end.
+// Whether a message is about the present stage. If the hero has been taken into the same stage again after its end, it is another
+// one.
 bool isStillIn(const dungeons::InStage& told) {
   const std::optional<Instances::Stage>& now = InstanceInfo->current;
   return now && now->onlyId == told.onlyid() && now->difficulty == told.difficulty() &&
@@ -57,7 +58,7 @@ const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {
   }
   if (InstanceInfo->current || told.onlyid() == 0) leaveStage();
   if (told.onlyid() == 0) return;
-  knowsRow(mydb_pinsinfo_tbl, "pinsinfo", told.onlyid());  // or else the log tells
+  knowsRow(mydb_pinsinfo_tbl, "pinsinfo", told.onlyid());  // logs a missing row
   InstanceInfo->current = {told.onlyid(), told.difficulty(), endsAt};
   inStage(true);
   stageBegins();
@@ -74,7 +75,8 @@ const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDo
   waveNews->comesAt = waveNews->toldAt + told.seconds();
   waveCountsDown(told.seconds());
 }};
-// Other instances have waves, too. What is told this shortly before a map may belong to it.
+// Other instances have waves, too, so the news ends with the map. If it came shortly before the new map, it may already belong to
+// that.
 const Listening travelled = mapChanged.listen([] {
   constexpr double soon = 3;  // seconds
   if (waveNews->toldAt < mapToldAt - soon) *waveNews = {};
@@ -96,10 +98,10 @@ const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
 
 void leaveStage() {
   InstanceInfo->current.reset();
-  inStage(false);  // also if the map has told before: from now on he may come into the same one again
+  inStage(false);  // even if the change of the map has ended it already: the hero may now enter the same stage again
 }
 
-// --- The chapters, as the tables have them
+// --- The chapters in the tables
 
 int Instances::mainChapters() {
   int chapters = 0;
@@ -160,7 +162,7 @@ int Instances::getNextStageOnlyID(int onlyId) {
   return getOnlyIndex(chapter.main + 1, chapter.kind, 1, 1);
 }
 
-// --- What the hero may do
+// --- The hero's progress, and the stages that are open to him
 
 int Instances::clearedDifficulty(int onlyId) const {
   const auto cleared = nHard.find(onlyId);
@@ -208,7 +210,7 @@ int Instances::possibleSpirits(int main, int kind, int subId) {
 
 std::vector<TableRow> Instances::spiritRewards(int subId) { return rewardsOf.all(subId); }
 
-// --- Commands
+// --- Requests
 
 void SendMsg_2_91(int onlyId, int difficulty) {
   logic::ChallengeStage challenge;

@@ -76,7 +76,8 @@ struct WaveNews {
   int wave = 0, waves = 0;
   double comesAt = 0, toldAt = 0;  // run times
 };
-inline PerLogin<WaveNews> waveNews;  // the last announcement, for panels that open later: the first wave may be told before the stage
+// The last announcement, for panels that open later. The first wave may be told before the stage.
+inline PerLogin<WaveNews> waveNews;
 inline Event<std::string, std::string, std::string> sceneWords;  // the speaker's name, his words, and his portrait
 
 struct Drop {

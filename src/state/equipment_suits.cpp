@@ -13,7 +13,7 @@ TableRow suitOf(int baseId) {
 }
 bool belongs(int baseId, const TableRow& suit) { return int(suitOf(baseId).key()) == int(suit.key()); }
 
-// Pieces of each suit, by its key.
+// The number of worn pieces of each suit, by the suit's row.
 std::map<int, int> wornOf(const Items& worn) {
   std::map<int, int> count;
   for (const ItemRecord& item : worn)
@@ -22,7 +22,7 @@ std::map<int, int> wornOf(const Items& worn) {
   return count;
 }
 
-// Of this suit, for the hero's class.
+// The suit's piece for a position and the hero's class.
 int pieceFor(const TableRow& suit, int position) {
   for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(position))) {
     if (belongs(piece, suit) && isFor(mydb_item_base_tbl[piece]["职业类型|dwOccupation"], PlayerPool.getHero()->job))

@@ -13,6 +13,6 @@ std::pair<int, std::int64_t> extremeAttribute(const ItemRecord&);  // type and v
 std::map<int, std::int64_t> extremeOptions(int baseId);  // the types that this item can get, with their highest values
 bool isExtreme(const ItemRecord&);                       // whether it has the highest value already
 std::vector<Cost> extremeRefineCosts(int baseId,
-                                     bool directed);  // 0: of the least piece, to show what it takes
+                                     bool directed);  // baseId 0: the price for the lowest level, as an example
 
 void send_msg_20_152(std::int64_t item, int attributeType);  // -1: a random attribute

@@ -22,26 +22,26 @@ namespace {
 
 constexpr double pace = 0.1;
 constexpr int nearby = 8, anywhere = std::numeric_limits<int>::max();
-constexpr int place = 5;        // steps around the post that he holds
-constexpr int fallen = -1;      // no role's id
+constexpr int place = 5;        // steps around the post that the hero holds
+constexpr int fallen = -1;      // in place of the id of a foe that has fallen
 constexpr double patience = 3;  // seconds
 
 struct Mind {
-  int skill = 0;           // that the player wants: cast as soon as he can
-  double ledAt = -100;     // in run time: by the player's own hand, with a skill or a way
-  double layAt = -100;     // likewise: dead
+  int skill = 0;           // that the player wants; the hero casts it as soon as he can
+  double ledAt = -100;     // run time at which the player last led the hero, by a skill or a way
+  double layAt = -100;     // run time at which the hero was last dead
   struct {
     int id = 0;
     bool isFoe = false;
     double seenAt = 0;
-  } choice;      // whom the player has selected, to fight him or to help him
-  int left = 0;  // from whom he has led him away, until he is near him again
+  } choice;      // the role that the player has selected, to fight or to help it
+  int left = 0;  // the foe from which the player has led the hero away, until the hero is near it again
   struct {
     int id = 0;
     double at = 0;
-  } struck;  // by whom, the last time since the player has led him anywhere
-  std::weak_ptr<const std::function<void()>> way;  // the end of the one that he has chosen himself
-  std::set<int> leftBehind;                        // things on which he has stood, and which he may not take
+  } struck;  // the last attacker, since the player has last led the hero
+  std::weak_ptr<const std::function<void()>> way;  // the end of a way that walk() has begun; other ways are the player's
+  std::set<int> leftBehind;                        // loot that the hero has stood on, but can't take
   Timer decides, returns;
 };
 PerLogin<Mind> mind;
@@ -49,8 +49,8 @@ PerLogin<Mind> mind;
 struct Battleground {
   int panels = 0;
   bool againstPlayers = false;
-  int mapId = 0;        // where he is
-  bool isHere = false;  // and whether that is one, even if its panel has closed
+  int mapId = 0;        // the hero's map
+  bool isHere = false;  // whether that map is a battleground, even if its panel has closed
 };
 PerLogin<Battleground> battleground;
 
@@ -60,20 +60,21 @@ bool isSafe(const Role& role) { return Map_GetNowMapBlock(role.logicPos.x, role.
 bool isFoe(const Role& role) { return role.id && role.alive() && GetRelation(role) == hostile && canBeSeen(role); }
 bool isOfPlayers(const Role& role) { return role.pType != Role::monster || !role.szMasterName.empty(); }
 
-// --- Whom he attacks by himself: the first rule that fits somebody tells.
+// --- Whom the hero attacks automatically: the first rule that fits a role decides.
 
-bool isAboveHim(const Role& boss) {  // others are met by whoever is let in
+bool isAboveHim(const Role& boss) {  // all other bosses can be fought by every hero who is let in
   constexpr int free[] = {fieldBoss, darkBoss, ancientBoss, timeSpaceBoss};
   return std::ranges::count(free, bossKind(boss.crettypeid)) && !canFace(boss.crettypeid);
 }
-// He fights it where the player has led him to it, but doesn't cross a map for it on which weaker ones live.
+// The hero fights such a monster if the player has led him near it. He doesn't cross a map for it while weaker ones live there.
 bool isFarAndAboveHim(const Role& monster) {
   const int highest = hero().dwLevel + 5;
   return monster.dwLevel > highest && distanceTo(monster) > nearby && lowestLevelHere().value_or(monster.dwLevel) <= highest;
 }
 bool holdsPlace() { return autoFight->post.x >= 0; }
 
-bool strikesBack(const Role& foe) { return !isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty(); }  // a setting
+// The setting "keepsPeace" leaves attacks of other players unanswered.
+bool strikesBack(const Role& foe) { return !isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty(); }
 
 constexpr struct {
   bool (*fits)(const Role&);
@@ -81,7 +82,7 @@ constexpr struct {
 } rules[] = {
     {[](const Role& role) { return !isFoe(role); }, false},
     {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience && strikesBack(role); }, true},
-    {[](const Role& role) { return isOfPlayers(role) && !battleground->againstPlayers; }, false},  // he picks no quarrel
+    {[](const Role& role) { return isOfPlayers(role) && !battleground->againstPlayers; }, false},  // he never attacks them first
     {[](const Role& role) { return autoFight->quarry == role.crettypeid; }, true},
     {[](const Role&) { return autoFight->quarry != 0; }, false},
     {[](const Role& role) { return holdsPlace() && steps(autoFight->post, role.logicPos) <= place; }, true},
@@ -95,14 +96,14 @@ bool attacksByHimself(const Role& role) {
   return std::ranges::find_if(rules, [&](const auto& rule) { return rule.fits(role); })->attacks;
 }
 
-// --- Where he goes
+// --- Walking
 
-// Whoever steps on such a cell is taken to another map.
+// Whether a cell is a gate that takes the hero to another map.
 bool leadsAway(MapCell cell) {
   return gatesLeadAway(Map_GetNowMapData().MapID) && std::ranges::count(nowMap().gates, cell, &Gate::cell) > 0;
 }
 
-// Whether he can walk there in so many steps, without being led to another map.
+// Whether the hero can walk there in so many steps, without passing a gate.
 bool canReach(MapCell cell, int farthest) {
   const MapCell here = hero().logicPos;
   if (steps(here, cell) <= 1) return true;
@@ -120,14 +121,14 @@ RoleRef<Role> nearest(int farthest, Condition isWanted) {
   return first == found.end() ? nullptr : *first;
 }
 
-// On this map; nowhere if he stands.
+// The end of the hero's way on this map; an invalid cell if he stands.
 MapCell wayEnd() {
   const StepList& way = hero().stepList;
   const auto end = std::ranges::find_if(way, [](const Step& step) { return step.x >= 0; });
   return end == way.end() ? MapCell() : MapCell{end->x, end->y};
 }
 
-// Whether he stands no farther from the cell than this. If not, he goes there, unless the player leads him.
+// Whether the hero is within `reach` steps of a cell. If not, he goes there, unless the player leads him.
 bool comesWithin(int reach, MapCell cell) {
   const bool isNear = steps(hero().logicPos, cell) <= reach;
   if (isLed()) return isNear;
@@ -139,7 +140,7 @@ bool comesWithin(int reach, MapCell cell) {
   return false;
 }
 
-// --- Whom the player has chosen
+// --- The role that the player has selected
 
 RoleRef<Role> chosen() {
   const RoleRef<Role> role = PlayerPool.getPlayerById(chosenRole);
@@ -147,8 +148,9 @@ RoleRef<Role> chosen() {
   return isSomebody && role->id != mind->left && role->alive() && canBeSeen(*role) ? role : RoleRef<Role>();
 }
 
-// He forgets whoever is dead or out of view for a while: a revival, or a flight across the map, only seems to take him away. And
-// a friend or bystander who has become a foe: the player has selected him for something else.
+// Clears the selection when the role is dead, or has been out of view for a while; a revival or a flight across the map only
+// takes it away for a moment. Also when a friend or bystander has become a foe, since the player selected that role for
+// something else.
 void forgetTheGone() {
   auto& [id, wasFoe, seenAt] = mind->choice;
   const RoleRef<Role> role = PlayerPool.getPlayerById(chosenRole);
@@ -161,25 +163,25 @@ void forgetTheGone() {
   if (const RoleRef<Role> left = PlayerPool.getPlayerById(mind->left); !left || distanceTo(*left) <= nearby) mind->left = 0;
 }
 
-// Where the player leads him, he leaves his place behind him, and whoever is far from there.
+// The player leads the hero to a cell. The hero gives up his post and his foe if they are far from there.
 void leaveFor(MapCell cell) {
   if (holdsPlace() && steps(autoFight->post, cell) > place) autoFight->post = {};
   const RoleRef<Role> foe = chosen();
   if (!isFoe(*foe) || steps(cell, foe->logicPos) <= std::max(nearby, distanceTo(*foe))) return;
   if (autoFight->on) CancelNowSelected();
-  else mind->left = foe->id;  // whoever is nearer now comes first
+  else mind->left = foe->id;  // nearer foes come first now
 }
 
-// One whom he can't fight. Automatic fighting goes on with others.
+// Gives up a foe that the hero can't fight. Automatic fighting goes on with others.
 void letGo(const Role& foe, bool automatic) {
   order->foe = 0;
   if (automatic && chosenRole == foe.id) CancelNowSelected();
 }
 
-// --- Cast that
+// --- The order to cast a skill
 
-// Some skills are for the hero himself or his friends, the others for his foe. Where that one is far away, and the player
-// hasn't chosen him, they are for somebody nearer.
+// The target of a skill. Some skills are for the hero himself or a friend, all others for his foe. If the foe is far away and the
+// player hasn't chosen it, a nearer one becomes the target.
 RoleRef<Role> targetOf(const SkillRecord& skill) {
   if (isGain(skill)) return chosenFriend();
   const RoleRef<Role> foe = presentFoe();
@@ -193,7 +195,7 @@ RoleRef<Role> targetOf(const SkillRecord& skill) {
   return other;
 }
 
-// Whether he is busy with the skill that the player wants.
+// Casts the skill that the player wants, or goes to its target. Returns whether this keeps the hero busy.
 bool castsWanted() {
   const std::optional<int> slot = slotOf(mind->skill);
   const SkillRecord* skill = slot ? skillInSlot(*slot) : nullptr;
@@ -203,7 +205,7 @@ bool castsWanted() {
   if (!mind->skill || skill->coolDown() > 0) return false;
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
-    if (isLed()) return mind->skill = 0, false;  // away from him
+    if (isLed()) return mind->skill = 0, false;  // the player leads the hero away from the target
     if (hero().stepList.empty()) {  // no way leads there
       mind->skill = 0;
       letGo(*target, true);
@@ -218,11 +220,11 @@ bool castsWanted() {
   return true;
 }
 
-// --- Fight this one, or whom he finds himself
+// --- The order to fight a foe, and automatic fighting
 
-// While nobody is there.
+// What the hero does while there is no foe.
 void waitForOthers() {
-  constexpr double ownHand = 5;  // seconds for a player who fights himself
+  constexpr double ownHand = 5;  // seconds in which a player who fights by hand isn't interrupted
   const std::shared_ptr<StageWay> way = stageWay.lock();
   if (autoFight->quarry)
     comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);
@@ -240,8 +242,8 @@ void fight() {
     order->until = runTime() + patience;
     pickedRole = 0;
   } else {
-    if (foe) order->foe = fallen;  // a player may revive, and is left in peace then
-    const bool strikes = runTime() < mind->ledAt + patience;  // he fetches nothing between the player's taps
+    if (foe) order->foe = fallen;  // a fallen player may revive, and isn't attacked again
+    const bool strikes = runTime() < mind->ledAt + patience;  // the hero fetches no loot while the player is tapping
     const RoleRef<Role> thing = PlayerPool.getPlayerById(strikes ? 0 : G_PickUpItem());
     if (thing && comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
     if (thing || strikes) order->until = runTime() + patience;
@@ -253,13 +255,13 @@ void fight() {
   if (!foe) return automatic ? waitForOthers() : void();
   if (comesWithin(reach(), foe->logicPos)) {
     if (strike(*foe, automatic) && isOfPlayers(*foe) && (isSafe(hero()) || isSafe(*foe)))
-      letGo(*foe, automatic);  // the server says why: once is enough
+      letGo(*foe, automatic);  // the server refuses this and tells why; once is enough
   } else if (hero().stepList.empty()) {
     letGo(*foe, automatic);  // no way leads there
   }
 }
 
-// --- What he does next
+// --- What the hero does next
 
 void decide() {
   forgetTheGone();
@@ -269,7 +271,7 @@ void decide() {
     mind->layAt = runTime();
   }
   if (!hero().isAbleMove() || getHeroBeControl()) {
-    order->until = runTime() + patience;  // it waits for him
+    order->until = runTime() + patience;  // the order waits until he can move
     return;
   }
   if (mind->skill && castsWanted()) return;
@@ -282,7 +284,7 @@ void decide() {
   }
   const bool isStillHere = order->isFetched && !order->isTaken;
   if (order->road && !(isStillHere && autoFight->on)) return followRoad();
-  if (hero().stepList.empty() && hero().state == "run") return;  // his last step
+  if (hero().stepList.empty() && hero().state == "run") return;  // he is still taking his last step
   const bool fights = order->foe || autoFight->on;
   if (renewsWhatLasts(fights)) return;
   const std::shared_ptr<StageWay> way = stageWay.lock();
@@ -305,27 +307,28 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>&) {
   if (!isOnBattleground()) setAutoFight(false);
 });
 
-// Taken back to where nobody fights, or away from the place that he holds, he rests. What he hunts stays behind on its map.
+// If the server has set the hero down in a safe zone, or away from his post, he stops fighting. The monsters that he hunts stay
+// on their map.
 const Listening arrived = mapEntered.listen([] {
   order->isTaken |= isFetched();
   order->from = {};
   if (isSafe(hero())) order->before = {};
   if (isSafe(hero()) || (holdsPlace() && steps(autoFight->post, hero().logicPos) > place)) setAutoFight(false);
   mind->struck = {};
-  mind->leftBehind.clear();  // ids in view may mean others here
+  mind->leftBehind.clear();  // from now on, the ids can mean other roles
   pickedRole = 0;
   if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
-// What changes with the map, whoever hears of it first.
+// What changes with the map. Several listeners call this, since any of them may hear of the new map first.
 void comeToMap() {
   const int now = Map_GetNowMapData().MapID;
   if (std::exchange(battleground->mapId, now) == now) return;
   const bool hasFought = std::exchange(battleground->isHere, false);
-  if (!hasFought) autoFight->wantsPeace = false;  // he has been out
+  if (!hasFought) autoFight->wantsPeace = false;  // the last map wasn't a battleground
   if (hasFought || holdsPlace()) setAutoFight(false);
 }
-// Whoever comes to another map neither on his way nor back to life has been sent there: that was an order, too. A flight for which he
-// has stopped waiting may still take him.
+// If the hero comes to another map without walking and without a revival, the player has sent him there in another way, which
+// replaces his order. But it may also be a late flight that belongs to the order.
 const Listening leaves = mapChanged.listen([] {
   if (hero().stepList.empty()) {
     const Road* road = order->road.get();
@@ -337,7 +340,7 @@ const Listening leaves = mapChanged.listen([] {
   comeToMap();
 });
 
-// --- What interrupts him: back on that server he goes on
+// --- A lost connection, or a match on another server: once back, the hero continues
 
 struct Interrupted {
   std::int64_t character;
@@ -357,24 +360,24 @@ const Listening lost = connectionLost.listen(breakOff), elsewhere = serverChange
 void comeBack() {
   const auto found = interrupted->extract(thisServer());
   const bool isHome = lastGameServer().address == LOGIN_DATA.address && lastGameServer().port == LOGIN_DATA.port;
-  if (isHome) interrupted->clear();  // a match that he was at is over
+  if (isHome) interrupted->clear();  // a match on another server is over
   if (!found || found.mapped().character != hero().dwOnlyID || order->road) return;
   const Interrupted& before = found.mapped();
   const bool isThere = before.mapId == Map_GetNowMapData().MapID && !isSafe(hero());
   if (isThere && (before.habit.on || before.habit.wantsPeace)) follow(before.habit);
   *errand = before.errand;
   *order = before.order;
-  order->foe = 0;  // another one bears his number
+  order->foe = 0;  // its id belongs to another role now
   order->hasAsked = order->isTaken;
   order->isFetched = false;
   order->from = {};
 }
 const Listening entered = worldEntered.listen([] {
-  mind->returns = after(pace, comeBack);  // he may be taken to where he was a moment later
+  mind->returns = after(pace, comeBack);  // not at once: the server may take him back to his old place a moment later
   mind->decides = every(pace, decide);
 });
 
-// A tap on the ground around his foe sets it on fire.
+// A tap on the ground near the hero's foe casts the fire wall there.
 [[maybe_unused]] const bool joined = (
     takesGroundTap =
         [](MapCell cell) {
@@ -426,7 +429,7 @@ void enterBattleground(bool againstPlayers) {
   if (autoFight->on || autoFight->wantsPeace) return;
   order->road ? void(order->before.on = true) : setAutoFight(true);
 }
-// On open ground he hunts on.
+// On open ground, the hero goes on fighting.
 void leaveBattleground() {
   comeToMap();
   if (--battleground->panels > 0) return;
@@ -446,7 +449,7 @@ RoleRef<Role> chosenFriend() {
   return isFoe(*role) ? RoleRef<Role>() : role;
 }
 
-// Whom the player has chosen, or the one that he fights already, or else the nearest that can be reached.
+// The foe that the player has selected, or the one that the hero already fights, or else the nearest one that he can reach.
 int GetAutoSeletedTarget() {
   if (const RoleRef<Role> foe = chosen(); isFoe(*foe)) return foe->id;
   const RoleRef<Role> begun = PlayerPool.getPlayerById(pickedRole);
@@ -478,7 +481,7 @@ void UseSkill_Player(int slot) {
     if (group > 0 && (group < castWhenReady || skill->coolDown() > 0)) return arm(skill->nID);
     if (mind->skill && slotOf(mind->skill) == angerSlot) return;
   }
-  // While he fights by himself, he goes where the fight is.
+  // The hero stops for the rage skill, and for any skill unless he fights automatically: then his way leads to a foe anyway.
   if (slot == angerSlot || !autoFight->on) {
     if (order->road) *order = {};
     hero().stopRun();

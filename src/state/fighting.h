@@ -1,20 +1,20 @@
-// What the hero does. The player gives him an order; without one he does what he is used to. Everybody else gives orders in
-// the player's name, or changes the habit: only fighting.cpp turns them into steps and blows.
+// What the hero does: he carries out his order, or follows his habit if he has none. The player gives orders; other code gives
+// them in the player's name, or changes the habit. Only fighting.cpp turns orders and habits into steps and attacks.
 //
-//   order           | given by                                   | done
-//   go there        | travel(): maps, quests, bosses, the shoe   | when he is there, and talks, fights or rests
-//   fight this one  | a tap on him, or a swipe while he fights   | when he has fallen and left nothing more
-//   cast that       | a button                                   | at once; he stops walking for it
+//   order         | given by                                     | done
+//   go there      | travel(): maps, quests, bosses, the shoe     | when the hero has arrived; he then talks, fights or rests
+//   fight a foe   | a tap on the foe, or a swipe during a fight  | when the foe has fallen and its loot is picked up
+//   cast a skill  | a button                                     | at once; the hero stops walking for it
 //
-// The next order takes the place of the last one, and so does whatever way the player leads him by hand. A broken line or a match
-// elsewhere only interrupts it, but a death ends it: nobody is sent back unasked to what has killed him.
+// A new order replaces the last one, and so does any way that the player leads the hero by hand. A lost connection or a match on
+// another server only interrupts an order. The hero's death ends it, so that he isn't sent back unasked to what has killed him.
 //
 //   habit           | given by
 //   rest            | the switch, a talk, a safe place, the end of a way on foot
 //   hunt            | the switch, a quest, a battleground, where nothing but the switch ends it
 //   hold this place | the ways to bosses
 //
-// Who hunts and flies elsewhere hunts there. Whoever strikes him while he fights by himself is struck back.
+// A hero who hunts and then flies elsewhere goes on hunting there. While he fights automatically, he strikes back at attackers.
 #pragma once
 #include <memory>
 #include <optional>
@@ -27,10 +27,10 @@
 #include "base/tables.h"
 
 struct Habit {
-  bool on = false;  // he fights by himself
-  int quarry = 0;   // nobody but these monsters, by their row; 0 all
-  MapCell post;     // nobody but who comes near this place; none: wherever they are
-  bool wantsPeace = false;  // switched off by the player on a battleground
+  bool on = false;  // the hero fights automatically
+  int quarry = 0;   // he only attacks these monsters, by their row; 0: all
+  MapCell post;     // he only attacks foes near this place; none: anywhere
+  bool wantsPeace = false;  // the player has switched fighting off on a battleground
 };
 inline PerLogin<Habit> autoFight;
 inline Event<> autoFightChanged;
@@ -43,39 +43,39 @@ inline void setAutoFight(bool on, int quarry = 0) {
   follow({.on = on, .quarry = quarry, .wantsPeace = !on && autoFight->wantsPeace});
 }
 inline bool g_getPlayerFightStatu() { return autoFight->on; }
-void fightHere();        // and nowhere else, until the player leads him away
-void switchAutoFight();  // by the player's own hand
+void fightHere();        // the hero fights around his present place, until the player leads him away
+void switchAutoFight();  // for the player's own switch
 
-// A battleground is a place where there is nothing else to do, as the panel beside the map tells. He begins by himself, unless
-// the player has switched that off on the floor before, and rests on the next map.
-void enterBattleground(bool againstPlayers = false);  // he begins with them, too
+// A battleground is a place with nothing to do but fight; the panel beside the map declares it. The hero begins to fight
+// automatically, unless the player has switched that off on the floor before, and rests on the next map.
+void enterBattleground(bool againstPlayers = false);  // `againstPlayers`: he also attacks players first
 void leaveBattleground();
 
-// The way through a stage. There he waits for others while nobody is left. Whoever makes it keeps it as long as it holds.
+// The way through a stage. When no foe is left, the hero goes to its next point. The code that creates a way owns it, and drops
+// it when it no longer holds.
 struct StageWay {
   std::vector<MapCell> points;
-  bool waitsForWaves = false;  // on each point, until he is told to go on
-  bool leadsOn = false;        // also while he doesn't fight by himself
+  bool waitsForWaves = false;  // at each point, the hero waits until `next` is raised
+  bool leadsOn = false;        // the hero also goes on while he doesn't fight automatically
   std::size_t next = 0;
   const MapCell* ahead() const { return next < points.size() ? &points[next] : nullptr; }
 };
 inline std::weak_ptr<StageWay> stageWay;
 
-// --- Orders; travel.h has those that lead him somewhere
+// --- Orders; those to go somewhere are in travel.h
 
-// He casts the skill of a slot as soon as he can, and stops walking for it, or goes near enough to a foe.
-// Only the last request counts, but one for the rage skill stays. Some skills go with his next attack in
-// place of a cast of their own.
+// The hero casts the skill of a slot as soon as he can. He stops walking for it, or walks near enough to a foe. Only the last
+// request counts, except that one for the rage skill stays. Some skills replace his next attack instead of being cast at once.
 void UseSkill_Player(int slot);
-void halt();  // he stays where he is, without an order
+void halt();  // cancels the order and stops the hero
 
-void isStruckBy(int role);  // by its id in view
+void isStruckBy(int role);  // tells who has struck the hero, by the role's id in view
 
-// --- For those who want to know
+// --- Questions
 
-RoleRef<Role> presentFoe();  // whom he strikes, or would with his next blow, if anybody has been chosen
-RoleRef<Role> chosenFriend();  // whom the player wants to help; without anybody such a skill is for the hero himself
-int GetAutoSeletedTarget();  // whom he would attack now if he fought by himself; 0 none
-std::optional<int> lowestLevelHere();  // of the monsters that live on this map, if any do
-bool isGathered(const TableRow& monster);  // like a root: it stands in the table of monsters, but nobody fights it
-int G_PickUpItem();  // what lies near enough for him to fetch, and may be taken by him; 0 nothing does
+RoleRef<Role> presentFoe();  // the foe whom the hero attacks or would attack next, if one has been chosen
+RoleRef<Role> chosenFriend();  // the selected role, if it isn't a foe; empty: skills that help are for the hero
+int GetAutoSeletedTarget();  // whom the hero would attack now if he fought automatically; 0: nobody
+std::optional<int> lowestLevelHere();  // the lowest level of the monsters on this map; empty: there are none
+bool isGathered(const TableRow& monster);  // whether it is gathered, like a root, and not fought
+int G_PickUpItem();  // the nearest loot that the hero can fetch and may take; 0: none

@@ -19,7 +19,7 @@ const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
   floorsChanged();
 }};
 
-// Each is another floor, also on the same map.
+// Each message means another floor, even on the same map.
 const On<dungeons::InFloor> floorTold{[](const dungeons::InFloor& told) {
   *presentFloor = {};
   presentFloorChanged();

@@ -45,7 +45,7 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
 
 const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
   FriendRecords& waiting = FriendInfo->FriendAddMsg;
-  if (std::ranges::count(waiting, told.from().dwonlyid(), &FriendRecord::dwOnlyId)) return;  // once more
+  if (std::ranges::count(waiting, told.from().dwonlyid(), &FriendRecord::dwOnlyId)) return;  // told again
   waiting.push_back(read(told.from()));
   friendRequestsChanged();
 }};

@@ -15,7 +15,7 @@ const Growing furnace{{
     .row =
         [](int, int level) {
           const TableRow row = mydb_ronglian_tbl[level];
-          return row["熔炉等级"] ? row : TableRow();  // 0: it can't be reached yet
+          return row["熔炉等级"] ? row : TableRow();  // 0: this level can't be reached yet
         },
     .gives = [](const TableRow&, int) { return Attributes(); },
     .costs = [](const TableRow& row) { return std::vector<Cost>{costOf(row["升级消耗"])}; },

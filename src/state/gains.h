@@ -1,4 +1,4 @@
-// What the hero gains and spends, as it happens.
+// Events for every gain and loss of items and resources.
 #pragma once
 #include <cstdint>
 #include <map>
@@ -6,12 +6,12 @@
 #include "base/event.h"
 #include "base/per_login.h"
 
-// An item's row, or that of the item which stands for a resource, and how many more or, below 0, fewer of them he has.
+// The item's row, and the change of its count: below 0 for a loss. A resource has the row of the item that stands for it.
 inline Event<int, std::int64_t> itemCountChanged;
-// Calls it for each item that has changed. Not for what the hero already owns when he enters the game: that is no gain.
+// Raises the event for each item that has changed. Not for what the hero already owns when he enters the game: that is no gain.
 inline void tellItemCounts(const std::map<int, std::int64_t>& changes) {
   for (const auto& [item, change] : changes)
     if (change != 0) itemCountChanged(item, change);
 }
-inline PerLogin<bool> bagTold;  // from then on what comes into it is new
-inline Event<int> itemUsed;  // its row
+inline PerLogin<bool> bagTold;  // whether the server has told what is in the bag; whatever comes later is new
+inline Event<int> itemUsed;  // the item's row

@@ -12,10 +12,10 @@
 namespace {
 
 const Table mydb_jiulongbi_tbl{"jiulongbi"};
-constexpr int levels = 45;  // those of the tree stand behind those of the wall
+constexpr int levels = 45;  // the rows of the tree follow those of the wall
 constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
 
-// Levels of the tree are told in units that grow with the hero.
+// The tree's amounts are multiples of a unit that grows with the hero's level.
 double perHero(Generator kind, int column) {
   constexpr int treeRate = 18, treeCapacity = 19;
   if (kind == nineDragonWall) return 1;
@@ -30,7 +30,7 @@ std::int64_t amountOf(Generator kind, int level, int column) {
 
 const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁限制" : "封灵树限制"; }
 
-// A server may be ahead of the table.
+// A server may know more levels than the client's table.
 int known(Generator kind, int level) {
   level = std::clamp(level, 0, levels);
   while (level > 0 && !generatorRow(kind, level)) --level;
@@ -39,7 +39,7 @@ int known(Generator kind, int level) {
 
 const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree& told) {
   enum { all, wall, tree };
-  // What a record leaves out hasn't changed.
+  // Fields that the message leaves out haven't changed.
   if (told.msgtype() == all || told.msgtype() == wall) {
     GeneratorRecord& now = (*generators)[nineDragonWall];
     if (told.has_walllev()) now.level = known(nineDragonWall, told.walllev());

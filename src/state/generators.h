@@ -1,5 +1,5 @@
-// What earns for the hero while he is away: the wall of nine dragons gold, the spirit tree experience. Both fill
-// a store until he empties it.
+// Generators earn something for the hero, also while the player is away: the wall of nine dragons gold, the spirit tree
+// experience. Each one fills its store until the player empties it.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -16,24 +16,24 @@ enum Generator { nineDragonWall = 0, spiritTree = 1 };
 struct GeneratorRecord {
   int level = 0;  // 0: not told yet
   std::int64_t store = 0;
-  int progress = 0;  // towards its next level without ingots
+  int progress = 0;  // towards the next level; once complete, that level costs no ingots
   double storeToldAt = runTime();
 };
 inline PerLogin<std::array<GeneratorRecord, 2>> generators;
 inline Event<> generatorsTold;
 
 TableRow generatorRow(Generator, int level);
-int itemToWear(const TableRow&, int job);  // where that is the condition of its next level
-std::int64_t rateOf(Generator, int level);  // a minute
+int itemToWear(const TableRow&, int job);  // the item that the hero has to wear for the next level, if that is its condition
+std::int64_t rateOf(Generator, int level);  // per minute
 std::int64_t capacityOf(Generator, int level);
-double secondsToFull(Generator);  // from now on
+double secondsToFull(Generator);  // from now on, until the store is full
 
 bool vipAllows(Generator, int level);
-std::optional<int> vipFor(Generator, int level);  // the lowest VIP level that allows it
+std::optional<int> vipFor(Generator, int level);  // the lowest VIP level that allows this level
 bool canRaiseFree(Generator);
 bool canRaiseForIngots(Generator);
 
 void askForGenerators();
 Sent raiseGenerator(Generator, bool forIngots);
 void claimGenerator(Generator);
-inline Event<std::string_view> generatorAnswered;  // what to tell the player, if anything
+inline Event<std::string_view> generatorAnswered;  // the text to show to the player; empty: nothing

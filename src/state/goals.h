@@ -1,5 +1,5 @@
-// Goals that heroes reach at their own pace, each with a reward: those of the week, the weapons of a career, and the
-// days after a long absence.
+// Goals with rewards: those of the week, levels of the hero that bring a weapon, and those for players who return after a long
+// absence.
 #pragma once
 #include <map>
 #include <set>
@@ -13,21 +13,21 @@
 enum class GoalKind { ofWeek = 1, weapon = 2, comeback = 3 };
 
 inline const Table mydb_mubiao_tbl{"mubiao"};
-std::string_view goalRewards(const TableRow& goal, int job);  // "701002-50|703004-2"
+std::string_view goalRewards(const TableRow& goal, int job);  // items and counts: "701002-50|703004-2"
 
 struct Goals {
-  std::map<int, int> reached;  // how far he is, by goal; only those that he has
+  std::map<int, int> reached;  // progress, by goal; goals that the hero doesn't have are missing
   std::set<int> claimed;
 
   bool can(const TableRow& goal) const;
-  bool waits(GoalKind) const;   // a reward does
-  bool remains(GoalKind) const;  // something is left to reach or to claim
+  bool waits(GoalKind) const;   // whether a reward can be claimed
+  bool remains(GoalKind) const;  // whether a goal is left to reach or to claim
 };
 inline PerLogin<Goals> goals;
 inline Event<> goalsChanged;
 
-// He has been away for long, and the gift that welcomes him waits. Screens don't open by themselves before that.
-inline constexpr int welcomeGift = 300;  // a goal that is reached at once
+// Whether the welcome gift waits for a player who was away for long. Some screens don't open by themselves until it is claimed.
+inline constexpr int welcomeGift = 300;  // the goal that stands for this gift; it is reached from the start
 inline PerLogin<bool> GOHOME_REWARD_STATUS;
 
 void queryGoals();

@@ -35,7 +35,7 @@ const On<dungeons::TreasureCells> cellsTold{[](const dungeons::TreasureCells& to
   for (const dungeons::TreasureCells::Cell& cell : told.open()) openCells->insert({cell.ntype(), cell.npos()});
   treasuresChanged();
 }};
-const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) {}};  // the end of the request tells it as well
+const On<dungeons::WeaponGilded> gilded{[](const dungeons::WeaponGilded&) {}};  // nothing to do: the request's end tells the same
 
 }  // namespace
 
@@ -85,7 +85,7 @@ bool TreasureBonds::IsAddRedTips(int bond) const {
 std::vector<std::int64_t> TreasureBonds::GetCanFJEquip(int bond) const {
   const std::vector<int> items = GetItems(bond);
   std::vector<std::int64_t> found;
-  std::array<int, slots> taken{};  // of each, so that no further one is lost
+  std::array<int, slots> taken{};  // by slot, so that no treasure is wasted
   for (const ItemRecord& treasure : PackageInfo.getBagTreasureList()) {
     const auto slot = std::ranges::find(items, treasure.dwBaseID) - items.begin();
     if (slot == std::ssize(items) || !isMaterial(treasure)) continue;

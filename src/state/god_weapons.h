@@ -1,5 +1,4 @@
-// What the hero makes of his treasures - special rings, artefacts, medals, jade, face guards and shields - and
-// of his weapons.
+// Treasures (special rings, artefacts, medals, jade, face guards and shields), their bonds and cells; and gold weapons.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -22,29 +21,30 @@ std::vector<std::string_view> treasureKindNames();
 inline const Table mydb_shenbingtujian_tbl{"shenbingtujian"}, mydb_shenbingtianqi_tbl{"shenbingtianqi"};
 std::string treasurePicture(int baseId);
 
-// A bond joins up to six treasures. Taking one of them apart counts for its slot; a slot is lit once that has
-// happened as often as the bond's level asks.
+// A bond joins up to six treasures, each in a slot. Decomposing a treasure counts for its slot. The slot is lit once it has been
+// counted as often as the bond's level says.
 struct TreasureBonds {
   static constexpr int slots = 6, highestLevel = 3;
   std::vector<int> GetAllFetterIds() const;
-  std::vector<int> GetItems(int bond) const;  // by slot, which count from 1; the last ones may be missing
+  std::vector<int> GetItems(int bond) const;  // the treasures of slot 1, 2 and so on; fewer than six if the bond is smaller
   int GetLevel(int bond) const;               // from 1
-  int GetPlannedSpeed(int bond) const;        // how many slots are lit
+  int GetPlannedSpeed(int bond) const;        // the number of lit slots
   bool GetIsShine(int bond, int slot) const { return GetNum(bond, slot) >= GetLevel(bond); }
   int GetNum(int bond, int slot) const;
   bool isComplete(int bond) const { return GetLevel(bond) >= highestLevel && GetPlannedSpeed(bond) == slots; }
-  bool isWanted(int bond, int slot) const;  // a treasure in the bag would light it
+  bool isWanted(int bond, int slot) const;  // whether the slot is dark and the bag holds its treasure
   bool IsAddRedTips(int bond) const;
-  std::vector<std::int64_t> GetCanFJEquip(int bond) const;  // what would light its slots, and no more
+  std::vector<std::int64_t> GetCanFJEquip(int bond) const;  // treasures in the bag for the dark slots, no more than needed
 };
 inline constexpr TreasureBonds MagicWeapon;
 
-// So many lit slots raise what a bond gives by a step; each level below its own has given all of them.
+// The numbers of lit slots at which the bond's attribute rises by a step. Each completed level has given all these steps.
 inline constexpr int bondTiers[] = {1, 2, 4, 5, 6};
-// In hundredths of a percent. Attributes that are rates themselves rise by just so much, all others by that share.
+// What the bond adds to its attribute, in hundredths of a percent: added to an attribute that is a rate itself, otherwise a share
+// of the attribute.
 std::int64_t bondGives(int bond, int level, int lit);
 
-// Beside the treasure at each position the hero wears further ones, in cells that he unlocks.
+// Each position for a treasure also has cells, in which the hero can wear further treasures once they are unlocked.
 struct TreasureCells {
   int count(EquipPos) const;
   bool isOpen(EquipPos, int cell) const;  // cells count from 1
@@ -58,12 +58,14 @@ struct TreasureCells {
 inline constexpr TreasureCells InsideMagicExtractInfo;
 void send_msg_QueryUnlockTreasureCell(int position, int cell);
 
-inline Event<> treasuresChanged;  // bonds or cells
+inline Event<> treasuresChanged;  // bonds or cells have changed
 
-// A weapon in the bag becomes a gold weapon.
+// Gilding turns a weapon in the bag into a gold weapon.
 constexpr int dragonSteel = 801014;
-std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);  // the linked one first
-// What he gets, and for how much steel: the row of the weapon that will be used up, or this one while he has none.
+// Returns the weapon in the bag that would be gilded. One that the table links to this row comes first.
+std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);
+// Returns the row with the result and the price in dragon steel: that of weaponToGild(), or the given one if there is no such
+// weapon.
 TableRow gildedAs(const TableRow& goldWeapon);
 bool canGild(const TableRow& goldWeapon);
-Sent SendMsg_20_74(std::int64_t weapon);  // gilds it
+Sent SendMsg_20_74(std::int64_t weapon);  // gilds a weapon

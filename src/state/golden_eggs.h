@@ -1,4 +1,4 @@
-// Golden eggs, one to be smashed in each tier.
+// Golden eggs: the player smashes one egg in each tier, and claims one of the prizes.
 #pragma once
 #include <map>
 
@@ -12,7 +12,7 @@ inline const Table mydb_egg_tbl{"egg"};
 
 struct GoldenEggs {
   struct Tier {
-    int smashed = 0;  // the egg's place, from 1; 0 none
+    int smashed = 0;  // the place of the smashed egg, from 1; 0: none
     WonItem prize;
   };
   std::map<int, Tier> tiers;
@@ -21,5 +21,5 @@ struct GoldenEggs {
 inline PerLogin<GoldenEggs> goldenEggs;
 inline Event<> goldenEggsTold;
 inline Event<WonItem> eggSmashed;
-Sent send_msg_2_124(int tier, int place);  // smashes an egg, from 0
-void send_msg_2_126(int tier);             // claims its prize, and gives up all others
+Sent send_msg_2_124(int tier, int place);  // smashes an egg; here, places count from 0
+void send_msg_2_126(int tier);             // claims the prize of a tier; the prizes of the others are lost

@@ -23,7 +23,7 @@ std::vector<const Growing*>& all() {
 }
 
 void tellMissing(int function, int place, int level) {
-  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which grows under the same number
+  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which has the same number
     return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
   });
   static std::set<std::tuple<int, int, int>> missed;
@@ -63,7 +63,7 @@ int Growing::level(int place) const {
 }
 int Growing::highest(int place) const {
   int& top = tops[place];
-  while (top > 0 && !rules.row(place, top)) --top;  // of another class's hero
+  while (top > 0 && !rules.row(place, top)) --top;  // found for a hero of another class
   while (rules.row(place, top + 1)) ++top;
   return top;
 }
@@ -106,7 +106,7 @@ Attributes Growing::fromPills() const { return fromPills(levels(), PlayerPool.ge
 Attributes Growing::fromPills(const Levels& levels, int job) const {
   constexpr const char* columns[] = {"单个资质丹战士属性", "单个资质丹法师属性", "单个资质丹道士属性"};
   const auto level = levels.find(0), used = levels.find(pills);
-  // What features with several places take gives something by itself.
+  // Features with several places take items whose attributes aren't in their rows.
   if (rules.places > 1 || level == levels.end() || used == levels.end()) return {};
   Attributes each = getAttrsByStr(rules.row(0, known(0, level->second))[columns[job]]);
   for (auto& [type, value] : each) value *= used->second;

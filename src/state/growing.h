@@ -1,6 +1,6 @@
-// What makes the hero stronger step by step: inner power, stars on his equipment and so on. A feature has one
-// place or several, each of which rises level by level. What a level gives and costs stands in the feature's
-// table; how far he is, the server tells.
+// Features that make the hero stronger level by level, such as inner power or the stars of his equipment. A feature has one or
+// more places, and each place has its own level. The feature's table says what a level gives and costs; the server tells the
+// hero's levels.
 //   const Growing neigong{{.function = 47, .row = [](int, int level) { return mydb_neigong_tbl[level]; },
 //   ...}};
 #pragma once
@@ -15,27 +15,27 @@
 #include "state/resources.h"
 
 using Levels = std::map<int, int>;  // by place
-// What else a feature notes stands behind its places.
-constexpr int gathered = 1;      // towards the next level, where that takes several attempts
-constexpr int brokenThrough = 98;  // the level at which he last did
-constexpr int pills = 99;        // aptitude pills, or seal stones, that he has used
+// Levels also holds other values of a feature, under keys that aren't places. These are used by several features:
+constexpr int gathered = 1;      // progress towards the next level, if it takes several attempts
+constexpr int brokenThrough = 98;  // the level at which the hero last broke through
+constexpr int pills = 99;        // the number of aptitude pills, or seal stones, that the hero has used
 
-using LevelsOf = std::function<const Levels&(int function)>;  // of one character
+using LevelsOf = std::function<const Levels&(int function)>;  // the levels of one character
 
 struct GrowthRules {
   int function = 0;  // the feature's id
   int places = 1;
-  TableRow (*row)(int place, int level) = nullptr;  // of a level from 1 on; none above the highest
+  TableRow (*row)(int place, int level) = nullptr;  // the row of a level, from 1 on; empty above the highest
   Attributes (*gives)(const TableRow&, int job) = nullptr;
-  std::vector<Cost> (*costs)(const TableRow&) = nullptr;  // of reaching this level
-  // What has to be paid once before this level can be reached; nothing for most levels.
+  std::vector<Cost> (*costs)(const TableRow&) = nullptr;  // the price of reaching this level
+  // The price of the breakthrough without which this level can't be reached. Most levels need none.
   std::vector<Cost> (*breakthrough)(const TableRow&) = nullptr;
-  int (*heroLevel)(const TableRow&) = nullptr;            // that the step asks for
-  bool (*unlocked)(int place) = nullptr;                  // by what else he has
+  int (*heroLevel)(const TableRow&) = nullptr;            // the hero's level that this level asks for
+  bool (*unlocked)(int place) = nullptr;                  // whether the hero meets the other conditions for the next level
   const char* title = nullptr;                            // the column with a level's name
-  int best = 0;  // if set: from this place on stands the highest level that each place has ever had, which counts for its attributes
-  int (*boost)(const LevelsOf&) = nullptr;  // what another feature adds to its attributes, in ten thousandths
-  bool (*lasts)(Levels) = nullptr;  // whether it still gives anything; without this it always does
+  int best = 0;  // if set: the first key of the highest levels that the places have ever had, which count for the attributes
+  int (*boost)(const LevelsOf&) = nullptr;  // the bonus of another feature on the attributes, in ten-thousandths
+  bool (*lasts)(Levels) = nullptr;  // whether the feature still gives anything, for trials; if not set, it always does
 };
 
 class Growing {
@@ -44,8 +44,8 @@ class Growing {
   const GrowthRules rules;
 
   int level(int place = 0) const;
-  int highest(int place = 0) const;  // that there is
-  // A server may be ahead of the tables: a level beyond them counts as the highest that they know of its place.
+  int highest(int place = 0) const;  // the highest level in the table
+  // A server may know more levels than the client's table. Returns the highest one in the table for a level beyond it.
   int known(int place, int level) const;
   bool full(int place = 0) const { return level(place) >= highest(place); }
   std::string name(int place = 0) const {
@@ -53,20 +53,20 @@ class Growing {
   }
   TableRow next(int place = 0) const { return rules.row(place, level(place) + 1); }
 
-  Attributes gives(int place, int level) const;  // to the hero, with what another feature makes of it
-  // All that it gives: of its places, of pills, and what another feature makes of it.
+  Attributes gives(int place, int level) const;  // the attributes of a level for the hero, with the bonus of another feature
+  // The attributes of the whole feature: of all places and pills, with the bonus of another feature.
   Attributes total() const;
   Attributes total(const LevelsOf&, int job) const;
-  Attributes fromPills() const;                  // that he has used
+  Attributes fromPills() const;                  // of the pills that the hero has used
   Attributes fromPills(const Levels&, int job) const;
   int pillsAllowed() const;
-  std::vector<Cost> costs(int place = 0) const { return costs(levels(), place); }  // of the next step; none at the top
+  std::vector<Cost> costs(int place = 0) const { return costs(levels(), place); }  // of the next level; empty at the highest
   std::vector<Cost> costs(const Levels&, int place) const;
-  bool breaksThrough() const { return breaksThrough(levels()); }  // before anything else
+  bool breaksThrough() const { return breaksThrough(levels()); }  // whether the next step is a breakthrough
   bool breaksThrough(const Levels&) const;
-  bool isOpen(int place = 0) const;              // the hero's level suffices for the next step
-  bool canGrow(int place = 0) const;             // nothing is missing
-  bool canGrowAny() const;                       // and the feature is open
+  bool isOpen(int place = 0) const;              // whether the hero meets all conditions for the next level but the price
+  bool canGrow(int place = 0) const;             // whether the hero can have the next level now
+  bool canGrowAny() const;                       // whether this is true for any place, and the feature is open
 
  private:
   void boost(Attributes&, const LevelsOf&) const;
@@ -74,11 +74,11 @@ class Growing {
   mutable Levels tops;
 };
 
-Cost costOf(std::string_view text);                // as tables write it: "801041-2"
+Cost costOf(std::string_view text);                // reads an item and its count: "801041-2"
 std::vector<Cost> costsOf(std::string_view text);  // "801041-2|701001-500"
 
 const std::vector<const Growing*>& everyGrowing();
-Levels& levelsOf(int function);  // as the server told them last
+Levels& levelsOf(int function);  // the hero's, as the server told them last
 
-// Something has grown, or why not: 0, or a row of the system-message table.
-inline Event<int, int> hasGrown;  // the feature's id
+// The server has told levels of a feature. Its id, and 0 or the reason of a refusal: a row of the system-message table.
+inline Event<int, int> hasGrown;

@@ -21,9 +21,9 @@ namespace {
 using equipment::Grown;
 using ByPlace = google::protobuf::Map<std::int32_t, std::int32_t>;
 
-// What isn't a level has a field with a name in the message, and stands behind the levels in the records.
+// Values that aren't levels have fields of their own in the message. In Levels they have keys that aren't places.
 constexpr int any = equipment::NO_FEATURE;
-constexpr int mostLevels = 1'000'000'000;  // whatever is told, there is a next one
+constexpr int mostLevels = 1'000'000'000;  // whatever is told, the next level can be calculated
 struct Note {
   int function, place;
   bool (Grown::*isTold)() const;
@@ -52,7 +52,7 @@ const Note notes[] = {
 };
 #undef NOTE
 
-// Likewise what a feature notes of each of its places. The levels themselves come last.
+// Likewise, the values that a feature has for each of its places. The levels themselves come last.
 struct Series {
   int function, first, count;
   const ByPlace& (Grown::*read)() const;
@@ -80,7 +80,7 @@ const Series series[] = {
 };
 #undef SERIES
 
-// Messages name a place as the request does that raises it.
+// Messages name a place by the same number as the request that raises it.
 int nameOf(int function, int place) {
   if (function == equipment::WEAPON_SOULS) return place < soulPlaces ? soulPositions[place] : -1;
   return place + (function == equipment::BLESSING || function == equipment::BATTLE_PATTERNS);
@@ -107,7 +107,7 @@ void readGrown(const Grown& told, Levels& levels) {
     if (!belongsTo(entry, function)) continue;
     for (const auto& [name, value] : (told.*entry.read)())
       if (const std::optional<int> place = placeNamed(function, name); place && *place < entry.count)
-        levels[entry.first + *place * entry.step] = std::clamp(value, 0, mostLevels);  // what he hasn't got may be told as -1
+        levels[entry.first + *place * entry.step] = std::clamp(value, 0, mostLevels);  // -1 can mean that he hasn't got it
   }
 }
 
@@ -123,7 +123,7 @@ Grown grownMessage(int function, const Levels& levels) {
     }
     const auto entry = std::ranges::find_if(
         series, [&, at = place](const Series& known) { return belongsTo(known, function) && known.holds(at); });
-    if (entry == std::end(series)) continue;  // a damaged file may say anything
+    if (entry == std::end(series)) continue;  // a damaged file can contain any key
     (*(told.*entry->change)())[nameOf(function, (place - entry->first) / entry->step)] = value;
   }
   return told;

@@ -1,8 +1,8 @@
-// How far a character has brought what makes him stronger, in the protocol's messages; for state records and the
-// practice world only.
+// Reads and writes the levels of a character's features (state/growing.h) in the protocol's messages. Only for state/ and
+// practice/.
 #pragma once
 #include "proto/equipment.pb.h"
 #include "state/growing.h"
 
-void readGrown(const equipment::Grown&, Levels&);  // fields that are left out stay
+void readGrown(const equipment::Grown&, Levels&);  // values that the message leaves out stay as they are
 equipment::Grown grownMessage(int function, const Levels&);

@@ -1,4 +1,4 @@
-// What a feature gives a character, with all that it hangs on: also what he wears.
+// Returns all attributes that a feature gives a character. Some features depend on the equipment that he wears.
 #pragma once
 #include "state/growing.h"
 #include "state/items.h"

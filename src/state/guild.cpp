@@ -37,17 +37,17 @@ const On<guild::Members> members{[](const guild::Members& told) {
   guildChanged();
 }};
 
-// What was known of the old guild, his rank above all, doesn't hold in the next.
-// Also when he is thrown out while his line is broken.
+// The hero's guild. When he leaves it, all that is known of it is dropped, above all his rank. PerSignIn, since he may be
+// expelled while the connection is lost.
 PerSignIn<int> membership;
-PerLogin<std::string> guildName;  // which may change
+PerLogin<std::string> guildName;  // a guild can be renamed
 const Listening changed = heroChanged.listen([] {
   const std::string& name = PlayerPool.getHero()->szClanName;
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
   const bool renamed = std::exchange(*guildName, name) != name;
   if (now && (renamed || before != now)) return guildChanged();
   if (before == now) return;
-  *guildDetail = {.contribution = guildDetail->contribution};  // what he has given remains his
+  *guildDetail = {.contribution = guildDetail->contribution};  // he keeps his contribution
   guildMembers->clear();
   guildLeft();
 });
@@ -62,7 +62,7 @@ std::string_view getGuildPowerName(int rank) {
 Sent askForGuildMembers() {
   const bool isOnItsWay = isAwaited(commandOf<clan::QueryMembers>(Direction::toServer));
   const Sent sent = send(clan::QueryMembers());
-  if (isOnItsWay)  // and may lack whoever has joined since
+  if (isOnItsWay)  // that answer may lack the newest members, so ask again after it
     sent.whenEnded([](bool answered) {
       if (answered) send(clan::QueryMembers());
     });

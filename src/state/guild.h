@@ -15,21 +15,21 @@ enum Rank { member, elder, viceLeader, leader };
 std::string_view getGuildPowerName(int rank);
 
 struct GuildDetail {
-  std::string szMasterName;  // like the others, as shown
+  std::string szMasterName;  // as shown, like all names here
   std::vector<std::string> szSecondMasterNames;
-  std::int64_t dwNowExp64 = 0;  // its funds
+  std::int64_t dwNowExp64 = 0;  // the guild's funds
   int dwLevel = 1;
   int btClanPower = guildPower::member;  // the hero's rank
-  std::int64_t contribution = 0;         // that he can still spend
-  std::int64_t gathered = 0, wanted = 0;  // what all have given, and for the next level; 0 at the highest
-  int room = 0;                           // for members; 0: not told
-  bool isLedBy(const std::string& fullname) const;  // as master or vice master
+  std::int64_t contribution = 0;         // that the hero can still spend
+  std::int64_t gathered = 0, wanted = 0;  // gold given by all members so far, and needed for the next level; 0: highest level
+  int room = 0;                           // the most members that the guild can have; 0: not told
+  bool isLedBy(const std::string& fullname) const;  // whether this player is the master or a vice master
 };
 inline PerLogin<GuildDetail> guildDetail;
 inline const GuildDetail& guildHall_getGuildDetail() { return *guildDetail; }
 inline std::int64_t getContributionValue() { return guildDetail->contribution; }
 inline Event<> guildChanged;
-inline Event<> guildLeft;  // or he was thrown out; its pages close
+inline Event<> guildLeft;  // the hero isn't in a guild any more, and the guild's pages close
 
 struct GuildMember {
   std::string name;  // as shown
@@ -39,12 +39,12 @@ struct GuildMember {
   int job = 0, sex = 0, nPeakLevel = 0;
   std::int64_t onlyid = 0;
 };
-inline PerLogin<std::vector<GuildMember>> guildMembers;  // as of the last question
-Sent askForGuildMembers();                               // the answer comes as guildChanged
+inline PerLogin<std::vector<GuildMember>> guildMembers;  // as the server told them last
+Sent askForGuildMembers();                               // the answer raises guildChanged
 
-void appointGuildMember(const std::string& name, guildPower::Rank);  // as leader: he takes the hero's place
+void appointGuildMember(const std::string& name, guildPower::Rank);  // a new leader replaces the hero
 void expelGuildMember(const std::string& name);
-Sent leaveGuild();     // the master can't
-Sent dissolveGuild();  // he alone can
+Sent leaveGuild();     // the master can't leave
+Sent dissolveGuild();  // only the master can
 inline constexpr int goldPerDonation = 10'000, contributionPerDonation = 10;
-void donateToGuild(std::int64_t gold);  // a multiple of it
+void donateToGuild(std::int64_t gold);  // a multiple of goldPerDonation

@@ -1,4 +1,4 @@
-// Who wants to join the hero's guild. Its leaders and elders decide.
+// Players who want to join the hero's guild. Its leaders and elders decide about them.
 #pragma once
 #include <cstdint>
 #include <string>

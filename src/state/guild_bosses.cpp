@@ -39,7 +39,7 @@ const On<guild::GuildBossMapRecord> onMap{[](const guild::GuildBossMapRecord& to
 
 }  // namespace
 
-// A day that the table leaves out has the bosses of the last one before it that the table knows.
+// The table leaves days out. On these, the bosses of the last day before that count.
 TableRow getClanBossKeyByTemaidAndLev(int group, int level) {
   std::set<int> days;
   for (const TableRow row : mydb_clanboss_tbl) days.insert(row["开服天数"]);

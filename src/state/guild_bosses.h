@@ -16,22 +16,22 @@ struct GuildBoss {
   static constexpr int topLevel = 3;
 };
 struct GuildBosses {
-  std::map<int, GuildBoss> groups;  // all of them, once the server has told any
+  std::map<int, GuildBoss> groups;  // all groups of the table, once the server has told any
   int openedBy = 0;                 // the guild whose boss can be fought now, 0 none
   struct {
     std::string clanname;
     int bossid = 0;
     double endsAt = 0;  // in run time
-  } here;  // on the hero's map
+  } here;  // the boss on the hero's map
 };
 inline PerLogin<GuildBosses> GuildBossInfo;
 inline Event<> guildBossesChanged;
 inline Event<> guildBossHereChanged;
 
-// The row for a group at a level, as of the server's present day.
+// The row of a group at a level. The rows change with the number of days since the server opened.
 TableRow getClanBossKeyByTemaidAndLev(int group, int level);
 
-void Send_Msg_29_26();  // asks how they are
-void Send_Msg_29_28(int group, bool ingots);   // feeds, for gold or ingots
-void Send_Msg_29_32(int group, bool useItem);  // calls; the item keeps other guilds out
-void Send_Msg_29_36();                         // into the map where it is
+void Send_Msg_29_26();  // asks for the state of the bosses
+void Send_Msg_29_28(int group, bool ingots);   // feeds a boss for gold or ingots
+void Send_Msg_29_32(int group, bool useItem);  // calls a boss; the item keeps other guilds out
+void Send_Msg_29_36();                         // enters the map of the called boss

@@ -1,4 +1,4 @@
-// How a hero without a guild comes into one: he founds it, or asks others to take him in.
+// Founding a guild, and applying to guilds, for a hero who is in none.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,12 +7,12 @@
 #include "base/per_login.h"
 #include "base/request_end.h"
 
-inline PerLogin<std::vector<int>> guildsAsked;  // that haven't answered yet
+inline PerLogin<std::vector<int>> guildsAsked;  // guilds that haven't answered the hero's application yet
 inline Event<> guildsAskedChanged;
 
-int priceOfGuild();  // in gold
+int priceOfGuild();  // the price of founding a guild, in gold
 Sent foundGuild(const std::string& name);
 void applyToGuild(int id, bool withdrawn = false);
 
 enum class MembershipDecision { takenIn = 1, turnedDown, expelled, dissolved };
-inline Event<MembershipDecision, const std::string&> membershipDecided;  // by others; the guild's name
+inline Event<MembershipDecision, const std::string&> membershipDecided;  // other players have decided; with the guild's name

@@ -1,4 +1,4 @@
-// What the pages explain of themselves, by number.
+// The help texts of the pages, by number.
 #pragma once
 #include "base/tables.h"
 

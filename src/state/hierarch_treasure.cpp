@@ -29,7 +29,7 @@ const On<wheels::TreasureLog> treasureLogTold{[](const wheels::TreasureLog& log)
 }};
 const On<wheels::TreasureExplored> explored{[](const wheels::TreasureExplored& told) {
   if (told.err() != 1) return;
-  hierarchTreasure->cells.insert(told.tindex().begin(), told.tindex().end());  // the state may come later
+  hierarchTreasure->cells.insert(told.tindex().begin(), told.tindex().end());  // the new state may come later
   treasureExplored({told.tindex().begin(), told.tindex().end()});
 }};
 

@@ -1,4 +1,4 @@
-// The hierarch's treasure: a board of prizes, and boxes for the points of a round.
+// The hierarch's treasure: a board of cells with prizes, and boxes that open for the points of a round.
 #pragma once
 #include <set>
 #include <vector>
@@ -13,7 +13,7 @@ inline const Table mydb_jiaozhubaozang_tbl{"jiaozhubaozang"}, mydb_jiaozhubaoxia
 
 struct HierarchTreasure {
   int nJF = 0, nTimes = 0;     // points of this round, resets left
-  std::set<int> cells, boxes;  // won and claimed: rows of jiaozhubaozang and jiaozhubaoxiang
+  std::set<int> cells, boxes;  // cells won and boxes claimed: rows of jiaozhubaozang and jiaozhubaoxiang
   WinLog log;
 
   static bool isBox(const TableRow& count) { return static_cast<bool>(count["道具"]); }
@@ -23,7 +23,7 @@ struct HierarchTreasure {
 inline PerLogin<HierarchTreasure> hierarchTreasure;
 inline Event<> hierarchTreasureChanged;
 inline Event<std::vector<int>> treasureExplored;  // the rows that were won
-void send_msg_2_183();  // how does it stand?
-Sent send_msg_2_184(bool batch);  // explores a cell, or all that he can pay for
-void send_msg_2_185(int box);  // claims it
-void send_msg_2_186();  // a new round
+void send_msg_2_183();  // asks for the state
+Sent send_msg_2_184(bool batch);  // explores one cell, or several at once
+void send_msg_2_185(int box);  // claims a box
+void send_msg_2_186();  // begins a new round

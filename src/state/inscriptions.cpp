@@ -125,7 +125,7 @@ static PageBoost boostOf(int page, const Inscribed& slots, int job) {
 }
 static Attributes totalOf(const Inscribed& slots, int job, const TableRow& changed, const TableRow& gives) {
   constexpr int whole = 10'000;
-  Attributes sum;  // in ten thousandths: it is rounded but once
+  Attributes sum;  // in ten-thousandths, so that only the sum is rounded
   std::map<int, int> boosts;  // by page
   for (const auto& [key, held] : slots) {
     const TableRow slot = mydb_mingwen_tbl[key];

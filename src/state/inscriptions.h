@@ -1,5 +1,5 @@
-// Inscriptions in the pages that the hero unlocks. A page is a board of slots; groups of them are unlocked together.
-// Some take a piece of equipment in place of an inscription, and make more of the others.
+// Inscriptions give the hero attributes while they are in the slots of a page. Slots are unlocked in groups. Some slots take a
+// piece of equipment instead, which strengthens the inscriptions of the page.
 #pragma once
 #include <map>
 #include <vector>
@@ -12,46 +12,47 @@ inline const TableIndex mingwen_table_index{mydb_mingwen_tbl, {"铭文页编号"
 
 struct InscriptionSlot {
   bool unlock = false;
-  ItemRecord item{.dwBaseID = 0};  // 0: it is empty
+  ItemRecord item{.dwBaseID = 0};  // dwBaseID 0: the slot is empty
 };
-const InscriptionSlot& inscriptionSlot(const TableRow&);  // of the table `mingwen`
+const InscriptionSlot& inscriptionSlot(const TableRow&);  // for a row of the table `mingwen`
 enum class InscriptionAct { unlocked = 1, embedded, enhanced };
-inline Event<InscriptionAct, int> inscriptionsChanged;  // and 0, or why not: a row of the system-message table
+inline Event<InscriptionAct, int> inscriptionsChanged;  // and 0, or the reason of a refusal: a row of the system-message table
 
 int inscriptionPages();
 std::vector<TableRow> slotsOf(int page);
-bool g_bInstriptionLock(int page);  // every slot of it is unlocked
+bool g_bInstriptionLock(int page);  // whether every slot of the page is unlocked
 
 struct SlotKind {
   enum Takes { nothing, inscription, equipment } takes = nothing;
-  int ordinary = 0, advanced = 0;  // pieces that belong into it; or an inscription that would
+  int ordinary = 0, advanced = 0;  // the rows of the two pieces that fit; or `ordinary`: an inscription of the type that fits
 };
 SlotKind kindOf(const TableRow& slot);  // for the hero's class
 SlotKind kindOf(const TableRow& slot, int job);
-Items getIncriptionEquips(const TableRow& slot);  // what he has that fits
+Items getIncriptionEquips(const TableRow& slot);  // the items in the bag that fit into the slot
 
 // --- Inscriptions
 int inscriptionType(int baseId);
-bool isAdvanced(int baseId);  // raised by experience of its own
+bool isAdvanced(int baseId);  // advanced inscriptions are enhanced with energy of their own
 TableRow inscriptionRow(const ItemRecord&, int further = 0);
-bool isFullyEnhanced(const ItemRecord&);  // its table knows no further level
+bool isFullyEnhanced(const ItemRecord&);  // whether it has the highest level
 int energyNeeded(const ItemRecord&);  // for its next level
-int energyPool(const ItemRecord&);  // the resource that it takes
+int energyPool(const ItemRecord&);  // the resource that enhances it (state/resources.h)
 bool canEnhance(const ItemRecord&);
 
-// How much more a page's inscriptions give, in ten thousandths, for the equipment in it.
+// The bonus on a page's inscriptions, in ten-thousandths: `ordinary` if all its slots for equipment are filled, `advanced` if all
+// hold the advanced piece.
 struct PageBoost {
   int ordinary = 0, advanced = 0;
   bool hasOrdinary = false, hasAdvanced = false;
   int now() const { return hasAdvanced ? advanced : hasOrdinary ? ordinary : 0; }
 };
 PageBoost boostOf(int page);
-// Of all pages; or what it would be if a slot gave what this row of `mingwenattr` tells.
+// The attributes of all pages. With arguments: as if `slot` held an inscription with the row `gives` of `mingwenattr`.
 Attributes inscriptionTotal(const TableRow& slot = {}, const TableRow& gives = {});
-using Inscribed = std::map<int, ItemRecord>;  // what is in a character's slots, by their rows
+using Inscribed = std::map<int, ItemRecord>;  // the items in a character's slots, by the slots' rows
 Attributes inscriptionTotal(const Inscribed&, int job);
 
-void unlockInscriptions(int page, int group, bool withItems);  // else with the hero's experience
+void unlockInscriptions(int page, int group, bool withItems);  // pays with items, or else with the hero's experience
 Sent embedInscription(int slotRow, std::int64_t item);
 void takeOffInscription(int slotRow, std::int64_t item);
-void send_msg_3_97(int slotRow, bool asFarAsItGoes);  // enhances it, else by a level
+void send_msg_3_97(int slotRow, bool asFarAsItGoes);  // enhances the inscription as far as the energy lasts, or by one level

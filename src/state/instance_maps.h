@@ -1,4 +1,4 @@
-// Which maps are fought on in instances.
+// Maps of instances.
 #pragma once
 #include "state/bosses.h"
 #include "state/dungeons.h"
@@ -9,7 +9,8 @@ inline bool isInstanceMap(int mapId) {
   return false;
 }
 
-// Whoever steps on a gate is taken through it. In an instance he is asked first, but not in a personal boss's lair.
+// Whether a gate of this map takes the hero away as soon as he steps on it. In instances, the player is asked first, except in
+// the lair of a personal boss.
 inline bool gatesLeadAway(int mapId) {
   if (!isInstanceMap(mapId)) return true;
   for (const TableRow boss : mydb_boss_tbl)

@@ -1,4 +1,4 @@
-// Insurance of what the hero wears: it doesn't drop when he dies, and a fund pays for that.
+// Insurance of equipment: an insured piece doesn't drop when the hero dies. A fund pays each time.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -12,19 +12,19 @@
 
 
 struct Insurance {
-  // It belongs to positions, whatever is worn there: 0 to 18 of the hero's body, then his king's equipment.
+  // Not pieces but positions are insured: 0 to 18 on the hero's body, then those of the king's equipment.
   static constexpr int kingPositions = 19;
   std::set<int> positions;
   std::int64_t totalPremium = 0;         // the fund, in ingots
-  std::int64_t tradelimit = 0;           // quota that recharging brings, spent together with ingots
-  std::vector<std::string> dropItemLog;  // markup: what he has lost
+  std::int64_t tradelimit = 0;           // trade quota, which is paid into the fund together with ingots
+  std::vector<std::string> dropItemLog;  // markup; what the hero has lost
 
-  static std::optional<ItemRecord> pieceAt(int position);  // that he wears there
-  // What saving this piece takes from the fund; nothing for what can't be insured.
+  static std::optional<ItemRecord> pieceAt(int position);  // the piece that the hero wears there
+  // The ingots that the fund pays for saving this piece. Empty if it can't be insured.
   static std::optional<std::int64_t> costOf(const ItemRecord&);
 };
 inline PerLogin<Insurance> InsuredInfo;
 inline Event<> insuranceChanged;
 
-void send_InsuredMoneyMsg(int tier);    // 1 to 3
-void send_InsuredPosMsg(int position);  // insures it, or ends its insurance
+void send_InsuredMoneyMsg(int tier);    // pays into the fund; tiers 1 to 3
+void send_InsuredPosMsg(int position);  // insures a position, or ends its insurance

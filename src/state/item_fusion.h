@@ -1,4 +1,4 @@
-// Items that are fused from others in the furnace, by recipes that count from 1.
+// Fusing items in the furnace. The recipes (`option`) count from 1.
 #pragma once
 #include <string_view>
 #include <vector>
@@ -8,6 +8,6 @@
 
 std::vector<std::string_view> fusionNames();
 std::vector<Cost> fusionMaterials(int option);  // the last is the main one
-Cost fusionResult(int option);                  // an item, and how many of it
+Cost fusionResult(int option);                  // the item and its count
 void send_msg_pbRongluItemRonghe(int option, int count);
-inline Event<int> itemsFused;  // by which recipe
+inline Event<int> itemsFused;  // the recipe

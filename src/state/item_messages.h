@@ -1,7 +1,7 @@
-// Items in the protocol's messages; for state records only.
+// Reads items in the protocol's messages. Only for state/.
 #pragma once
 #include "proto/equipment.pb.h"
 #include "state/items.h"
 
-// What the message leaves out is as in the second record.
+// Values that the message leaves out are taken from the second argument.
 ItemRecord readItem(const equipment::Item&, ItemRecord = {});

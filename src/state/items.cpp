@@ -34,7 +34,7 @@ struct Grids {
 };
 struct Position {
   int intensify = 0;
-  std::optional<int> intensifyMax;  // untold: the hero's level
+  std::optional<int> intensifyMax;  // empty: the hero's level
 };
 struct Holdings {
   std::map<std::int64_t, ItemRecord> items;
@@ -43,7 +43,8 @@ struct Holdings {
 };
 PerLogin<Holdings> held;
 
-// Without its row an item tells only what has changed. One that tells nothing at all is gone.
+// Whether a message only tells what has changed of an item: then it lacks the item's row. If it contains nothing but the id, the
+// item is gone.
 bool isPart(const equipment::Item& told) {
   equipment::Item rest = told;
   rest.clear_i64itemid();
@@ -89,7 +90,7 @@ const On<equipment::Positions> positionsTold{[](const equipment::Positions& told
 }};
 enum Intensifying { onePosition = 1, wholeBody = 2 };
 const On<equipment::Intensified> intensified{[](const equipment::Intensified& told) {
-  if (told.kind() != onePosition)  // itemsChanged has told of that
+  if (told.kind() != onePosition)  // for a single position, itemsChanged is enough
     bodyIntensified(told.usegold(), {told.poslist().begin(), told.poslist().end()});
 }};
 const On<equipment::ChestContent> contentTold{[](const equipment::ChestContent& told) {
@@ -110,7 +111,7 @@ bool inBag(const ItemRecord& item) { return item.btLocation == LocationType::BAG
 
 std::optional<ItemRecord> wornAt(WearPlace place) {
   for (const auto& [id, item] : held->items)
-    if (item.btLocation == place.location)  // which isn't the item's own where a king's piece is worn among others
+    if (item.btLocation == place.location)  // not placeOf(): a king's piece can be worn among ordinary equipment
       if (const std::optional<WearPlace> own = placeOf(item.dwBaseID); own && own->position == place.position) return item;
   return {};
 }
@@ -175,7 +176,7 @@ std::optional<WearPlace> placeOf(int baseId) {
 }
 
 std::string itemName(int baseId) {
-  if (baseId && !knowsRow(mydb_item_base_tbl, "item_base", baseId)) return "未知物品";  // newer than the client
+  if (baseId && !knowsRow(mydb_item_base_tbl, "item_base", baseId)) return "未知物品";  // the item is newer than the client
   return std::string(shownName(mydb_item_base_tbl[baseId]["物品名称|szName"]));
 }
 std::string itemName(const ItemRecord& item) {
@@ -433,7 +434,7 @@ int Equipment::getIntensifyResultMax(int position) const {
   return held->positions[{LocationType::EQUIP, position}].intensifyMax.value_or(PlayerPool.getHero()->dwLevel);
 }
 Attributes Equipment::getIntensifyAttrs(int position, int level) const {
-  Attributes attributes = classAttributes(mydb_qianghuabuwei_tbl[position]);  // of each level
+  Attributes attributes = classAttributes(mydb_qianghuabuwei_tbl[position]);  // of one level
   for (auto& [type, value] : attributes) value *= level;
   return attributes;
 }

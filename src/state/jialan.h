@@ -7,7 +7,7 @@
 struct JialanRecord {
   bool inside = false;
   int tokenNum = 0;
-  int bossBornTime = 0;  // seconds until more bosses come, when it was told; 0: all have
+  int bossBornTime = 0;  // at `toldAt`, seconds until more bosses appear; 0: all have appeared
   int lefttime = 0;
   int leftBoss = 0;
   double toldAt = runTime();

@@ -1,4 +1,4 @@
-// The killing fields: an island from which only one returns.
+// The killing fields: heroes fight on an island until one is left.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,9 +8,9 @@
 #include "base/tables.h"
 
 struct KillingFieldsRecord {
-  bool killbegin = false;      // they fight; before that they wait for each other
-  std::int64_t gamebegin = 0;  // since when, on the server's clock; 0: not told
-  int playernum = 0;           // who are left
+  bool killbegin = false;      // the fight has begun; before that, the heroes gather
+  std::int64_t gamebegin = 0;  // when the fight or the gathering began, by the server's clock; 0: not told
+  int playernum = 0;           // players that are left
 };
 inline PerLogin<KillingFieldsRecord> killingFields;
 inline Event<> killingFieldsTold;

@@ -1,4 +1,4 @@
-// King's breakthrough: eight stages to climb, and a reward that every try draws anew.
+// King's breakthrough: eight stages to climb, and a reward that is drawn anew with every attempt.
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
@@ -11,7 +11,7 @@ struct KingBreakRecord {
   int nTicktNum = 0;   // warrior hearts
   int nAwardTime = 0;  // claims left
   int nLevel = 0;      // the stage, from 1; 0: not told yet
-  int nExp = 0;        // towards the next one
+  int nExp = 0;        // towards the next stage
   int nItemIndex = 0;  // the reward drawn, from 1; 0 none
   bool nCanGet = false;
   int nScore = 0;
@@ -28,6 +28,6 @@ struct KingBreakTry {
   Tries kind = Tries::one;
 };
 inline Event<KingBreakTry> kingBreakTried;
-void send_msg_2_199();  // how far is he?
-Sent send_msg_2_200(Tries);  // tries
-void send_msg_2_201();  // claims the reward, and the climb begins anew
+void send_msg_2_199();  // asks for the state
+Sent send_msg_2_200(Tries);  // makes an attempt, or ten
+void send_msg_2_201();  // claims the reward; the hero begins at the first stage again

@@ -17,7 +17,7 @@ const TableIndex ronghe_tbl_index{mydb_ronghe_tbl, {"部位", "等级"}},
     juexing_table_index{mydb_juexing_tbl, {"装备ID", "觉醒等级"}},
     zhuzao_tbl_index{mydb_zhuzao_tbl, {"部位", "等级"}};
 
-// Their columns end with a word for the class.
+// A column of these tables for a class. Its name ends with a word for the class.
 std::string ofClass(const char* column, int job) {
   constexpr const char* classes[] = {"战", "法", "道"};
   return std::string(column) + classes[std::clamp(job, 0, 2)];
@@ -30,7 +30,7 @@ int boostOf(const TableRow& row, int grade) {
   return sum;
 }
 
-// What a level gives under a piece of this grade.
+// The attributes of a fusion level with a piece of this grade.
 Attributes fusedAttributes(const TableRow& row, int job, int grade) {
   Attributes sum = getAttrsByStr(row[ofClass("融合属性", job)]);
   for (auto& [type, value] : sum) value = value * (10'000 + boostOf(row, grade)) / 10'000;
@@ -119,7 +119,7 @@ int bondOf(int position, int grade) {
 }
 bool fusesPieces(int position) { return fusion.level(position) % 10 == 0; }
 
-// Of the material the smallest stacks; of the pieces those of other classes first, and the worst of each.
+// Of material, the smallest stacks come first. Of pieces, first those of other classes, and of each class the weakest.
 std::vector<std::int64_t> fusionItems(int position) {
   const Cost cost = fusion.costs(position).at(0);
   Items found;
@@ -154,7 +154,7 @@ Attributes fusionTotal() {
   return fusionTotal(worn, levelsOf(fusion.rules.function), PlayerPool.getHero()->job);
 }
 Attributes fusionTotal(const Items& worn, const Levels& levels, int job) {
-  std::map<int, int> grades;  // by position; a piece among the other equipment counts before that of the slot
+  std::map<int, int> grades;  // by position; a piece among the ordinary equipment counts instead of that in the slot
   for (const LocationType location : {LocationType::KINGCAST, LocationType::EQUIP})
     for (const ItemRecord& item : worn)
       if (const int grade = kingGrade(item.dwBaseID); grade && item.btLocation == location)

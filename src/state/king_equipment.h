@@ -1,5 +1,5 @@
-// The king's equipment. The hero wears it in eight slots of their own, which are unlocked and then cast. What he
-// wears there can be awakened, and makes more of its position's fusion.
+// The king's equipment. The hero wears it in eight slots of its own, which are unlocked and then raised by casting. Its pieces
+// can be awakened, and they strengthen the fusion of their position.
 #pragma once
 #include "base/request_end.h"
 #include "state/growing.h"
@@ -12,25 +12,26 @@ struct KingSlot {
 };
 extern const KingSlot kingSlotLooks[kingSlots];
 
-int kingGrade(int baseId);  // 1 ordinary, 2 holy, 3 of the dragon, 4 supreme; 0: not the king's
+int kingGrade(int baseId);  // 1 ordinary, 2 holy, 3 dragon, 4 supreme; 0: other equipment
 std::optional<ItemRecord> kingPieceAt(int slot);
-// The piece that he wears at a position: among his other equipment, or else in the slot.
+// The king's piece that the hero wears at a position: among his ordinary equipment, or else in the king's slot.
 std::optional<ItemRecord> wornKingPiece(int position);
-// Where he would wear an item now: a king's piece among his other equipment until its slot is unlocked.
+// Where the hero can wear an item now. As long as a king's slot is locked, its piece goes among his ordinary equipment.
 std::optional<WearPlace> wearPlaceOf(int baseId);
 
 // --- Fusion, by position
 inline const Table mydb_liansuo_tbl{"liansuo"};
 extern const Growing fusion;
 constexpr int fusionMaterial = 801033;
-Attributes fusionGives(int position, int level);  // as much as the piece that is worn there makes of it
-// What a grade adds to the position's common attributes, in ten thousandths, at this level at least 1.
+Attributes fusionGives(int position, int level);  // the attributes of a level, with the bonus of the piece that is worn there
+// The bonus on the position's fusion that a piece of this grade has beyond one of the grade below, in ten-thousandths. Before the
+// first fusion, that of level 1.
 int bondOf(int position, int grade);
-bool fusesPieces(int position);              // the next step takes other pieces, not material
-std::vector<std::int64_t> fusionItems(int position);  // that it would use up
-int activePositions();                       // fused, and with a piece worn there
-int piecesOf(const TableRow& tier);          // four, six or eight of them
-Attributes chainOf(const TableRow& tier);    // what they give together
+bool fusesPieces(int position);              // whether the next level costs pieces of the king's equipment instead of material
+std::vector<std::int64_t> fusionItems(int position);  // the items that the next level would use up
+int activePositions();                       // the number of positions that have fusion and a king's piece
+int piecesOf(const TableRow& tier);          // the active positions that a tier asks for: four, six or eight
+Attributes chainOf(const TableRow& tier);    // the attributes of a tier
 Attributes fusionTotal();
 Attributes fusionTotal(const Items& worn, const Levels&, int job);  // of any character
 void sendFusion(int position, const std::vector<std::int64_t>& items);
@@ -39,27 +40,27 @@ void sendFusion(int position, const std::vector<std::int64_t>& items);
 inline const Table mydb_juexing_tbl{"juexing"};
 constexpr int awakeningForce = 801034, awakeningEssence = 801035;
 TableRow awakeningOf(const ItemRecord&, int level);
-std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // that has made it what it is, by material
-Items getWakeBagEquips();   // worn or in the bag, with a level to go
-Items getCanSplitEquips();  // awakened
+std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // all that its awakening has cost so far, by material
+Items getWakeBagEquips();   // pieces, worn or in the bag, that can be awakened further
+Items getCanSplitEquips();  // awakened pieces; the material can be had back
 Sent sendAwaken(const ItemRecord&);
 void sendSplit(const ItemRecord&);
 
 // --- The slots
 extern const Growing kingCasting;  // by slot
 struct KingCasting {
-  int stages, progress;  // stages of its unlocking that are done
-  TableRow step;         // that is worked on; none at the top
+  int stages, progress;  // completed stages of unlocking; progress in the present step
+  TableRow step;         // the present one; empty at the highest level
   std::vector<Cost> costs;
 };
-constexpr int ECKUPT_DONE = 4;  // stages
+constexpr int ECKUPT_DONE = 4;  // stages after which a slot is unlocked
 KingCasting castingOf(int slot);
 std::vector<Cost> castingCosts(const TableRow& step, int progress);
 TableRow castingStep(int slot, int stages, int level);
-constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // where Grown tells them, by slot
+constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // keys in kingCasting's levels; add the slot
 bool isUnlocked(int slot);
-int castShare(int slot, int level);  // of its attributes that a piece gives there, in ten thousandths
-void send_msg_3_100(int slot);  // a step of unlocking or casting it
-// What luck charms add to the chance of a casting, in percent; 0 for other items.
+int castShare(int slot, int level);  // the share of its attributes that a piece gives in this slot, in ten-thousandths
+void send_msg_3_100(int slot);  // does a step of unlocking or casting a slot
+// What a luck charm adds to the chance of a casting, in percent. 0 for other items.
 int charmBonus(int baseId);
-Items getCastingEquips();  // pieces of slots that can be cast further, and the charms
+Items getCastingEquips();  // pieces whose slots can be cast further, and luck charms

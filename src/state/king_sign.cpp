@@ -10,7 +10,7 @@ namespace {
 constexpr int secondsOfDay = 24 * 60 * 60, period = 30;
 constexpr const char* tierColumns[] = {"", "（白银）", "（黄金）", "（王者）"};
 
-PerLogin<games::KingSign> known;  // of this period
+PerLogin<games::KingSign> known;  // all that was told about the present period
 
 const On<games::KingSign> told{[](games::KingSign& news) {
   if (news.has_ubegintime() && news.ubegintime() != known->ubegintime()) known->Clear();

@@ -1,4 +1,4 @@
-// Rows that the server names. Which of them a table lacks, the log says once.
+// Whether a table has a row that the server has named. Each missing row is logged once.
 #pragma once
 #include <algorithm>
 #include <set>
@@ -15,12 +15,12 @@ inline bool knowsRow(const Table& table, std::string_view name, std::int64_t key
   return known;
 }
 
-// A server may be ahead of the tables: a level beyond them counts as the highest that they know. `row` finds that of a
-// level, from 1 on. What grows step by step has this from state/growing.h.
+// A server may know more levels than the client's table. Returns the highest one in the table for a level beyond it. `row`
+// returns the row of a level, from 1 on. Features of state/growing.h do this by themselves.
 template <class RowOf>
 int knownLevel(std::string_view table, int level, RowOf row) {
   if (level <= 0 || row(level)) return std::max(level, 0);
-  int top = 1;  // also where they know none
+  int top = 1;  // even if the table has none
   while (top < level && row(top + 1)) ++top;
   static std::set<std::pair<std::string_view, int>> missed;
   if (missed.emplace(table, level).second) debugLog("the table ", table, " lacks level ", level);

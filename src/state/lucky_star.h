@@ -6,7 +6,7 @@
 #include "base/per_login.h"
 #include "base/tables.h"
 
-inline const Table mydb_luckstartimes_tbl{"luckstartimes"};  // rewards for turning many
+inline const Table mydb_luckstartimes_tbl{"luckstartimes"};  // rewards for the number of turned cards
 
 struct LuckyStarRecord {
   struct Card {
@@ -16,15 +16,15 @@ struct LuckyStarRecord {
   };
   using Deal = std::array<Card, 8>;
   Deal info;
-  int totaltimes = 0, lefttimes = 0;  // cards turned, and how many can be
-  int gettimes = 0;                   // rewards had for them
-  bool bUp = false;                   // he takes part in tonight's draw
+  int totaltimes = 0, lefttimes = 0;  // cards turned so far, and cards that can still be turned
+  int gettimes = 0;                   // claimed rewards for turned cards
+  bool bUp = false;                   // the player takes part in tonight's draw
 
   TableRow nextReward() const { return mydb_luckstartimes_tbl[gettimes + 1]; }
 };
 inline PerLogin<LuckyStarRecord> luckyStar;
 inline Event<> luckyStarTold;
-inline Event<int> luckyCardTurned;  // its place, from 0
-void send_msg_2_159();              // how do the cards lie?
-void send_msg_2_158(int card);      // turns the one at this place, from 0
-void send_msg_2_160();              // claims the next reward for many
+inline Event<int> luckyCardTurned;  // the card's place, from 0
+void send_msg_2_159();              // asks for the state
+void send_msg_2_158(int card);      // turns the card at a place, from 0
+void send_msg_2_160();              // claims the next reward for turned cards

@@ -23,7 +23,7 @@ CircleTrait traitAt(int circleLevel, int trait) {
   return reached;
 }
 
-// What its level gives, with what its traits make of it.
+// The attributes of a circle's level, raised by its traits.
 Attributes circleGives(const TableRow& row, int job) {
   const int raised[] = {ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX, ATAT_HP, ATAT_PHYDC_MAX + job};  // by trait
   Attributes gives = classAttributes(row, job);

@@ -1,5 +1,5 @@
-// Magic circles: one for each of five other ways in which the hero grows. A circle's level rises step by step with
-// experience; its eye is awakened first, and each level of the eye lets the circle rise further.
+// Magic circles. Each of the five belongs to another feature: mount, wings, fight soul, fashion, meridians. A circle's eye is
+// activated first. Each level of the eye strengthens that feature and lets the circle itself rise further.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,25 +8,25 @@
 
 constexpr int circleTypes = 5;
 extern const Growing magicCircles;  // places 1 to 5
-extern const Growing circleEyes;    // the same types, from 11 on
+extern const Growing circleEyes;    // places 11 to 15, for the same types
 constexpr int eyeOf(int type) { return 10 + type; }
-constexpr int circleProgress = 20, circleShown = 30;  // behind them: experience by type, and the one beneath the hero
+constexpr int circleProgress = 20, circleShown = 30;  // further keys: experience by type, and the circle that the hero shows
 
-int circleExperience(int type);  // gathered towards the next level
+int circleExperience(int type);  // progress towards the next level
 int eyeWanted(int type);         // the eye's level that lets the circle rise further
-int eyeBoost(const Levels&, int type);  // what the eye adds to the attributes of its feature, in ten thousandths
+int eyeBoost(const Levels&, int type);  // the bonus on the attributes of the circle's feature, in ten-thousandths
 template <int type>
 int byEyeOf(const LevelsOf& levels) {
   return eyeBoost(levels(magicCircles.rules.function), type);
 }
-int shownCircle();               // beneath the hero, 0 none
+int shownCircle();               // the one beneath the hero's feet; 0: none
 std::string circleClip(int type);  // its animation
-bool canTendCircle(int type);    // cultivate it, or raise its eye
+bool canTendCircle(int type);    // whether the circle or its eye can be raised
 
-// What circles give beside their attributes, from certain levels on: 1 to 5.
+// The traits 1 to 5, which a circle gains at certain levels. Each raises one of the circle's attributes.
 struct CircleTrait {
-  int level = 0;        // of the trait; 0: it is still locked
-  int from = 0;         // the circle's level that brings it
+  int level = 0;        // the trait's level; 0: still locked
+  int from = 0;         // the level of the circle at which it is gained
   double effect = 0;    // percent
 };
 CircleTrait traitOf(int type, int trait);

@@ -24,7 +24,7 @@ const OnRecord<events::ContestSides> sides{[](const events::ContestSides& told) 
   martialContestChanged();
 }};
 
-const On<events::ContestKill> kill{[](const events::ContestKill&) {}};  // the ranking tells it as well
+const On<events::ContestKill> kill{[](const events::ContestKill&) {}};  // nothing to do: the ranking tells the same
 
 const On<events::ContestEnds> over{
     [](const events::ContestEnds& told) { martialContestOver(told.win(), told.prize()); }};

@@ -1,4 +1,4 @@
-// The martial contest: two sides, each with a crystal.
+// The martial contest: two sides fight, and each has a crystal to defend.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -8,8 +8,8 @@
 #include "base/per_login.h"
 
 struct MartialContestRecord {
-  double beginsAt = 0;        // in run time; until then both sides prepare
-  std::int64_t opentime = 0;  // on the server's clock
+  double beginsAt = 0;        // run time; until then, both sides prepare
+  std::int64_t opentime = 0;  // when the event opened, by the server's clock
   struct Fighter {
     std::string name;
     int kill = 0;
@@ -24,4 +24,4 @@ struct MartialContestRecord {
 };
 inline PerLogin<MartialContestRecord> martialContest;
 inline Event<> martialContestChanged;
-inline Event<bool, std::string> martialContestOver;  // won, and the prize
+inline Event<bool, std::string> martialContestOver;  // whether the hero's side has won, and the prize

@@ -1,4 +1,4 @@
-// What merit buys.
+// The merit shop.
 #pragma once
 #include <map>
 
@@ -9,7 +9,7 @@
 inline const Table mydb_zhenbaoge_tbl{"zhenbaoge"};
 
 struct MeritShop {
-  std::map<int, int> boughtToday;  // by goods
+  std::map<int, int> boughtToday;  // the number of purchases, by goods
 };
 inline PerLogin<MeritShop> MeritShopInfo;
 inline Event<> meritShopChanged;

@@ -1,11 +1,11 @@
-// The hero's mount, as he rides or walks. How it grows stands in companions.h.
+// Riding the hero's mount. How the mount grows is in state/companions.h.
 #pragma once
 #include <optional>
 
 #include "base/per_login.h"
 
 struct MountRecord {
-  std::optional<int> getMountsId() const;  // its grade; nothing while he has none
+  std::optional<int> getMountsId() const;  // the mount's grade; empty if the hero has none
 };
 inline PerLogin<MountRecord> MountsInfo;
 

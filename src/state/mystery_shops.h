@@ -20,12 +20,12 @@ struct MysteryShop {
     TableRow row() const { return mystershop_tbl_index(itemid, count, type); }
   };
   std::vector<Goods> infos;  // by cell
-  std::int64_t time = 0;     // of the next refresh
+  std::int64_t time = 0;     // when the goods are drawn anew
 };
 inline PerLogin<std::map<int, MysteryShop>> MysteryShops;
-inline Event<int> mysteryShopChanged;  // which
+inline Event<int> mysteryShopChanged;  // the shop
 
-int mysteryShopOf(int mainId);  // 0: that activity has none
-void send_msg_2_130(int shop);  // what does it sell?
-Sent send_msg_2_131(int shop);  // other goods, for ingots
+int mysteryShopOf(int mainId);  // the shop of an activity; 0: none
+void send_msg_2_130(int shop);  // asks for the goods
+Sent send_msg_2_131(int shop);  // draws other goods, for ingots
 void send_msg_2_132(int cell, int shop);  // buys

@@ -24,7 +24,7 @@ void askForNotices() {
   // [{"title": "...", "text": "..."}]
   httpGet(UtiltityTool.accountAddress("GetInfo/Notices.json"), [](const std::string& answer) {
     const json told = json::parse(answer, nullptr, false);
-    if (!told.is_array()) return;  // lost on the way: what is known still holds
+    if (!told.is_array()) return;  // no valid answer: the known notices stay
     notices.clear();
     for (const json& notice : told)
       if (notice.is_object()) notices.push_back({textIn(notice, "title"), textIn(notice, "text")});

@@ -1,4 +1,4 @@
-// What the operator has to say to all players, read before they enter the game.
+// The operator's notices to all players, which they can read before they enter the game.
 #pragma once
 #include <string>
 #include <vector>
@@ -6,9 +6,9 @@
 #include "base/event.h"
 
 struct NoticeRecord {
-  std::string title, text;  // as players see them, without markup
+  std::string title, text;  // plain text, without markup
 };
 const std::vector<NoticeRecord>& getNotices();
 
 void askForNotices();
-inline Event<> noticesTold;  // there are some
+inline Event<> noticesTold;  // there is at least one notice

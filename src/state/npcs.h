@@ -1,16 +1,16 @@
-// NPCs whom the client knows, by their rows of the table `npcgen`. Whoever offers a feature of the table
-// `functionopen` stands there, in its column "挂接npc"; quests and rings name their own.
+// The NPCs that the code needs to know, by their rows of the table `npcgen`. NPCs that open a feature are in the column "挂接npc"
+// of the table `functionopen`; the tables of quests and rings name their own.
 #pragma once
 
 enum KnownNpc {
   // The dragon ridge
   secretPathGuard = 52001,
   altarKeeper = 52003,
-  ridgeGuard = 52008,   // at its gate, in town
+  ridgeGuard = 52008,   // at the gate to the ridge, in town
   ridgeDriver = 52009,  // takes heroes back to town
   fourthFloorGuide = 52011,
   fifthFloorGuide = 52012,
-  firstLooseSoil = 52021,  // with something beneath it
+  firstLooseSoil = 52021,  // places to dig for treasures
   lastLooseSoil = 52030,
 
   // In town
@@ -23,14 +23,14 @@ enum KnownNpc {
   smelter = 52501,
 
   // Bosses
-  dreamer = 52301,         // at the way into the dream land
+  dreamer = 52301,         // at the entrance to the dream land
   dreamWarden = 52302,     // inside it
-  darkHallKeeper = 52401,  // lets players on to the third and fourth floor; nobody flies to him
+  darkHallKeeper = 52401,  // lets heroes enter the third and fourth floor; they can't fly to him
   darkHallGuard = 52406,
   templeEnvoy = 52801,  // exchanges tokens
 
   firstRaceNpc = 52611,
 
-  firstStoryteller = 53001,  // they have quests, and else only words
+  firstStoryteller = 53001,  // NPCs that only give quests and talk
   lastStoryteller = 53099,
 };

@@ -15,7 +15,7 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
   *OtherInfo = {};
   HeroRecord& hero = OtherInfo->hero;
   readHero(told.hero(), hero);
-  hero.id = told.hero().id();  // 0: he isn't in view
+  hero.id = told.hero().id();  // 0: the player isn't in view
   for (const int item : told.worn())
     OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
   for (const auto& [pattern, steps] : told.patterns())
@@ -29,7 +29,7 @@ const On<ranking::PlayerFeatures> featuresTold{[](const ranking::PlayerFeatures&
   observedFeaturesTold();
 }};
 
-// There is nothing that the hero could do with it.
+// The item's id is removed, since the hero can't do anything with another player's item.
 const On<equipment::ItemDetails> itemTold{[](const equipment::ItemDetails& told) {
   if (!told.has_item()) return PushMsg("该物品已不存在");
   ItemRecord item = readItem(told.item());

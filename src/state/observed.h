@@ -1,4 +1,4 @@
-// Another player at whom the hero looks closely.
+// The details of another player, which the player has asked to see.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -12,14 +12,14 @@
 struct Observed {
   HeroRecord hero;
   Items worn;
-  Levels patterns;  // steps of his battle patterns
-  std::map<int, Levels> features;  // that he has opened, by function id
+  Levels patterns;  // steps of the battle patterns
+  std::map<int, Levels> features;  // the levels of open features, by function id
 };
 inline PerLogin<Observed> OtherInfo;
-inline Event<> playerObserved;  // he has been told of; the panel opens
+inline Event<> playerObserved;  // the details have arrived, and their panel opens
 inline Event<> observedFeaturesTold;
 
-void SendMsg_2_75(std::int64_t onlyId);  // looks closely at him
+void SendMsg_2_75(std::int64_t onlyId);  // asks for a player's details
 
 void viewItem(std::int64_t id, std::int64_t owner);
 inline Event<ItemRecord> itemViewed;

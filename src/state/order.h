@@ -1,5 +1,5 @@
-// The hero's order, which fighting.cpp and travel.cpp carry out together. Whoever wants to give one finds travel() in travel.h, and
-// the others in fighting.h.
+// The hero's present order, which fighting.cpp and travel.cpp carry out together. Only they include this file. To give an order,
+// use travel() in travel.h, or the functions of fighting.h.
 #pragma once
 #include <memory>
 
@@ -8,22 +8,22 @@
 struct Road;
 
 struct Order {
-  std::shared_ptr<const Road> road;  // to go there
-  int foe = 0;                       // to fight this one, by his id in view
-  // How far he is with it.
-  bool hasAsked = false;   // the server to take him nearer
-  bool isFetched = false;  // it may still do so; until then he fights on
-  bool isTaken = false;    // it has
-  MapCell from;            // where he has set out on foot
-  bool isAtEnd = false;    // of his way
-  double until = 0;        // in run time: then he gives up
-  Habit before;            // which he has left for the road
-  bool isForNextLife = false;  // given to a dead hero, who sets out once he lives again
+  std::shared_ptr<const Road> road;  // where to go; empty: nowhere
+  int foe = 0;                       // whom to fight, by the role's id in view; 0: nobody
+  // How far the order is carried out:
+  bool hasAsked = false;   // the server has been asked to take the hero there, or near
+  bool isFetched = false;  // the server may still do so; until then, he goes on fighting
+  bool isTaken = false;    // the server has done so
+  MapCell from;            // where the hero has set out on foot
+  bool isAtEnd = false;    // he has reached the end of his way
+  double until = 0;        // run time at which he gives up
+  Habit before;            // what he did before, and goes on with later
+  bool isForNextLife = false;  // given to a dead hero; he sets out after his revival
 };
 inline PerLogin<Order> order;
 
-void followRoad();  // the next step of it
-bool isFetched();   // the server is to take him there, or near
-bool isLed();       // by the player's hand
+void followRoad();  // takes the next step of the road
+bool isFetched();   // whether the server has still to take the hero there, or near
+bool isLed();       // whether the player leads the hero by hand
 bool isOnBattleground();
-bool walk(int mapId, MapCell, int butFor = 0);  // so many steps; false: he needn't, or no way leads there
+bool walk(int mapId, MapCell, int butFor = 0);  // stops `butFor` steps before the cell; false: there is no way, or no need

@@ -23,21 +23,21 @@
 namespace {
 
 constexpr char folder[] = "PathchLoad", host[] = "vexh_Phone/res/";
-constexpr char archive[] = "updateDownLoad/pack.zip";  // the one that is being fetched
-constexpr char atWork[] = "updateDownLoad/packs.lock";  // the client that fetches and installs
-// A phone may be without a line for a while. A pack is asked for again after ever longer pauses.
+constexpr char archive[] = "updateDownLoad/pack.zip";  // the archive that is being downloaded
+constexpr char atWork[] = "updateDownLoad/packs.lock";  // claimed by the client that downloads and installs
+// A phone may be offline for a while, so a failed download is repeated after ever longer pauses.
 constexpr int mostAttempts = 11;
 constexpr double longestPause = 3;
 
 struct Pack {
   int kilobytes = 0;
-  std::string version, value;  // the latter of appearance packs
+  std::string version, value;  // only appearance packs have a value
 };
 struct Kind {
-  const char *name, *manifest;  // its name in the host's list
+  const char *name, *manifest;  // `name` is used in the host's list
   std::map<std::string, Pack> needed, installed;  // by their keys
   std::deque<std::string> queue;
-  int atStart = 0, arrived = 0;  // kilobytes; the latter of what is being fetched
+  int atStart = 0, arrived = 0;  // kilobytes: needed when the download began, and received of the present archive
   int failures = 0;
   double restsUntil = 0;
   PackState state = PackState::idle;
@@ -45,20 +45,20 @@ struct Kind {
 std::array<Kind, packKinds> kinds{Kind{"map", "myPSDM.pa"}, Kind{"ani", "myPSDA.pa"}, Kind{"eff", "myPSDE.pa"}};
 enum { unknown, asked, known } list = unknown;
 Timer working;
-std::shared_ptr<void> fetching;  // keeps other clients on this device out of it
+std::shared_ptr<void> fetching;  // during a download: the claim that keeps other clients on this device away
 
 std::string fileOf(PackKind kind, const std::string& key) {
   return host + (kind == effectPacks ? "Effect" : kind == mapPacks ? "M" + key : key) + ".zip";
 }
 std::string manifestOf(const Kind& kind) { return std::string("updateDownLoad/") + kind.manifest; }
 
-// One archive holds all effects: only its version is noted, in place of a key.
+// One archive holds all effects. In the manifest, its version takes the place of a key.
 bool isEffects(const Kind& kind) { return &kind == &kinds[effectPacks]; }
 const std::string& notedAs(const Kind& kind, const std::string& key, const Pack& pack) {
   return isEffects(kind) ? pack.version : key;
 }
 
-// Lines of key, value (where a pack has one) and version; "5-0" for effects of version 5.
+// Each line holds a pack's key, its value if it has one, and its version. "5-0" stands for version 5 of the effects.
 void readManifest(Kind& kind) {
   const std::string saved = readSaved(manifestOf(kind)).value_or("");
   for (const Cell line : Split(saved, "\n"))
@@ -116,7 +116,7 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
   if (kind.queue.empty()) kind.state = PackState::finished;
   if (kind.needed.size() == before) return;
-  // The new pictures are there at once. What has been read already is read anew but once, after the last pack.
+  // New pictures are available at once. Files that were read earlier are only read again after the last pack.
   if (kind.queue.empty()) usePacks();
   else filesHaveCome();
 }
@@ -127,12 +127,12 @@ void ended(PackKind which, const std::string& key, bool installed) {
   kind.arrived = 0;
   if (!installed) {
     reportProblem("a pack could not be installed: ", key);
-    kind.state = PackState::waiting;  // others may go first
+    kind.state = PackState::waiting;  // other kinds can go first
     kind.restsUntil = runTime() + std::min<double>(++kind.failures, longestPause);
     if (kind.failures < mostAttempts) return packsChanged();
     kind.queue.clear();
     kind.state = PackState::idle;  // the player may try again
-    if (!kind.installed.empty()) usePacks();  // those that have come
+    if (!kind.installed.empty()) usePacks();  // uses the packs that have been installed
     packsChanged();
     return packsFailed();
   }
@@ -141,7 +141,7 @@ void ended(PackKind which, const std::string& key, bool installed) {
   packsChanged();
 }
 
-// Another client on this device may have brought some meanwhile.
+// Another client on this device may have installed packs meanwhile.
 void findInstalled(Kind& kind) {
   readManifest(kind);
   const std::size_t before = kind.needed.size();
@@ -149,7 +149,7 @@ void findInstalled(Kind& kind) {
   if (kind.needed.size() != before) packsChanged();
 }
 
-// The first kind that has begun goes first.
+// Downloads the next pack, if none is on its way. A kind that has begun goes first. False: nothing is left to do.
 bool work() {
   if (fetching) return true;
   bool anyRests = false;

@@ -1,4 +1,4 @@
-// Optional art that the player can fetch once the game runs: packs of files, listed and kept by the download host.
+// Resource packs: optional art that the player can download from within the game. The download host lists and keeps them.
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
@@ -8,19 +8,19 @@ inline const Table mydb_xiazai_tbl{"xiazai"};
 
 enum PackKind { mapPacks, appearancePacks, effectPacks, packKinds };
 
-int kilobytesNeeded(PackKind);  // of what isn't there yet
+int kilobytesNeeded(PackKind);  // the size of all packs that aren't installed yet
 
 bool RES_Init();  // whether the list of packs is there; the first call asks for it
 
-// Fetches all that a kind lacks, one pack at a time; kinds wait for each other. It goes on while no screen shows it.
+// Downloads all missing packs of a kind, one after the other; another kind has to wait. This goes on while no screen shows it.
 void downloadPacks(PackKind);
-void downloadAllPacks();  // in one archive, where the host has it
+void downloadAllPacks();  // as one archive if the host has it, else kind by kind
 enum class PackState { idle, waiting, loading, finished };
 PackState packState(PackKind);
-int kilobytesAtStart(PackKind);  // when its download began; 0 before
+int kilobytesAtStart(PackKind);  // the size when the download began; 0: not begun
 
-inline PerLogin<bool> DOWNLOAD_REWARD_STATUS;  // the character has taken the reward
+inline PerLogin<bool> DOWNLOAD_REWARD_STATUS;  // whether the character has had the reward
 void claimDownloadReward();
 
 inline Event<> packsChanged;
-inline Event<> packsFailed;  // tried again and again, a pack doesn't come
+inline Event<> packsFailed;  // a pack couldn't be downloaded, after several attempts

@@ -13,7 +13,7 @@ namespace {
 
 const Table mydb_zuduifb_tbl{"zuduifb"};
 
-// Servers may name a free place so, in place of no name.
+// Some servers give a free place this name instead of none.
 constexpr std::string_view freePlace = "等待加入";
 
 int difficultyIn(int told) { return std::clamp<int>(told, NORMAL, HELL); }
@@ -47,7 +47,7 @@ const On<pavilion::Difficulties> difficultiesTold{[](const pavilion::Difficultie
   defendSwordChanged();
 }};
 
-// An answer that comes late may be about a difficulty that the player has left.
+// A late answer may be about a difficulty that the player has left.
 const On<pavilion::Rooms> roomsTold{[](const pavilion::Rooms& told) {
   if (told.difficulty() != DefendSwordInfo->difficulty) return;
   DefendSwordInfo->rooms.clear();
@@ -60,7 +60,7 @@ const On<pavilion::OwnRoom> ownRoomTold{[](const pavilion::OwnRoom& told) {
   const bool isIn = told.has_room(), leaves = DefendSwordInfo->isIamInARoom() && !isIn;
   DefendSwordInfo->room = isIn ? std::optional(read(told.room())) : std::nullopt;
   DefendSwordInfo->myDifficulty = isIn ? difficultyIn(told.difficulty()) : -1;
-  if (leaves) Send_Msg_28_34(DefendSwordInfo->difficulty);  // his own may still be among the others
+  if (leaves) Send_Msg_28_34(DefendSwordInfo->difficulty);  // the known list may still contain the room that he has left
   defendRoomsChanged();
 }};
 
@@ -71,7 +71,7 @@ const On<pavilion::Refused> refused{[](const pavilion::Refused& told) {
   const int reason = told.reason();
   PushMsg(reasons[reason > 0 && reason < std::ssize(reasons) ? reason : 0]);
   refuseRequest();
-  if (!DefendSwordInfo->isIamInARoom()) Send_Msg_28_34(DefendSwordInfo->difficulty);  // they aren't as he sees them
+  if (!DefendSwordInfo->isIamInARoom()) Send_Msg_28_34(DefendSwordInfo->difficulty);  // the known list is out of date
 }};
 
 const On<pavilion::Invitation> invited{[](const pavilion::Invitation& told) {
@@ -79,7 +79,7 @@ const On<pavilion::Invitation> invited{[](const pavilion::Invitation& told) {
   const DefendInvitation invitation{asc2utf(told.leadername()), difficultyIn(told.hardtype()), told.index()};
   const auto known = std::ranges::find(waiting, invitation.leadername, &DefendInvitation::leadername);
   if (known == waiting.end()) waiting.push_back(invitation);
-  else *known = invitation;  // perhaps to another room
+  else *known = invitation;  // it may lead to another room now
   defendInvitationsChanged();
 }};
 const On<pavilion::Declined> declined{
@@ -157,7 +157,7 @@ bool DefendSwordRecord::isInAnyRoom(std::string_view player) const {
   return (room && isIn(*room)) || std::ranges::any_of(rooms, isIn);
 }
 
-// --- Commands
+// --- Requests
 
 void Send_Msg_28_34(int difficulty) {
   pavilion::QueryRooms query;

@@ -28,7 +28,7 @@ struct DefendRoom {
   int index = 0;
   std::int64_t requirescore = 0;  // fight power that the owner asks for
   std::vector<DefendMember> members;
-  const DefendMember* owner() const;  // nothing in a broken record
+  const DefendMember* owner() const;  // nullptr in a broken record
   int players() const;                // without the free places
 };
 
@@ -42,19 +42,19 @@ struct DefendSwordRecord {
 
   struct Difficulty {
     int mytimes = 0;        // clears left today
-    bool wined = false;     // he has cleared it, which unlocks the next one
+    bool wined = false;     // the hero has cleared it, which unlocks the next one
     int suggestPlayerNum = 0;  // 0: not known
     std::vector<Drop> awards;
   };
   std::array<Difficulty, 3> difficulties;
-  int difficulty = NORMAL;  // that the lobby shows
+  int difficulty = NORMAL;  // the one that the lobby shows
   bool onlyShowCanGetIn = false;
 
   std::vector<DefendRoom> rooms;   // of that difficulty, as the server has told them
   bool roomsKnown = false;
-  std::optional<DefendRoom> room;  // the hero's
-  int myDifficulty = -1;           // of it
-  std::vector<DefendInvitation> temmTbl;  // that he hasn't answered, the oldest first
+  std::optional<DefendRoom> room;  // the room in which the hero is
+  int myDifficulty = -1;           // of the hero's room; -1: none
+  std::vector<DefendInvitation> temmTbl;  // that the player hasn't answered, the oldest first
 
   int GetDifficulty() const { return difficulty; }
   void ChangeDifficulty(int);  // and asks for its rooms
@@ -62,7 +62,7 @@ struct DefendSwordRecord {
   const std::vector<Drop>& getAwardList() const { return difficulties[difficulty].awards; }
   bool GetOnlyCanGetIn() const { return onlyShowCanGetIn; }
   void ChangeCanGetIn(bool on);
-  std::vector<DefendRoom> roomList() const;  // those that the filter leaves
+  std::vector<DefendRoom> roomList() const;  // the rooms that pass the filter
 
   bool isIamInARoom() const { return room.has_value(); }
   bool isIamMaster() const;
@@ -70,34 +70,34 @@ struct DefendSwordRecord {
 };
 inline PerLogin<DefendSwordRecord> DefendSwordInfo;
 inline Event<> defendSwordChanged;
-inline Event<> defendRoomsChanged;  // nothing else has
+inline Event<> defendRoomsChanged;  // only the rooms have changed
 inline Event<> defendInvitationsChanged;
-inline Event<std::string> defendInvitationDeclined;  // by whom
+inline Event<std::string> defendInvitationDeclined;  // the player who has declined
 
-void Send_Msg_28_34(int difficulty);  // asks for its rooms
-void Send_Msg_28_37(const DefendRoom&, int difficulty, std::string_view invitee = {});  // without one it calls everybody
+void Send_Msg_28_34(int difficulty);  // asks for the rooms of a difficulty
+void Send_Msg_28_37(const DefendRoom&, int difficulty, std::string_view invitee = {});  // without an invitee, calls everybody
 inline constexpr int anyRoom = -1;
-Sent Send_Msg_28_38(int room, std::string_view owner, int difficulty);  // joins it
+Sent Send_Msg_28_38(int room, std::string_view owner, int difficulty);  // joins a room
 void Send_Msg_28_40(int difficulty);                                    // creates a room
-void Send_Msg_28_42(int room, std::int64_t power);                      // the owner asks for so much
-void Send_Msg_28_44(int room, std::string_view member);                 // sends him away
+void Send_Msg_28_42(int room, std::int64_t power);                      // sets the fight power that the owner asks for
+void Send_Msg_28_44(int room, std::string_view member);                 // sends a member away
 void Send_Msg_28_46();                                                  // leaves the room
 void Send_Msg_28_47();                                                  // begins the defence
-void g_sendMsg_28_126(std::string_view owner);                          // declines his invitation
+void g_sendMsg_28_126(std::string_view owner);                          // declines the owner's invitation
 
 // --- The fight
 struct Defence {
   bool inside = false;
-  std::int64_t flaghpnow = 0, flaghpmax = 0;  // of the pavilion
+  std::int64_t flaghpnow = 0, flaghpmax = 0;  // the pavilion's life
   int wave = 0, wavemax = 0;                  // 0 before the first
-  bool prizegot = false;                      // today, for this wave
-  int monsters = 0;                           // that are left
+  bool prizegot = false;                      // today's reward for this wave has been paid
+  int monsters = 0;                           // monsters that are left
   double endsAt = 0;                          // in run time; 0: not told
   int difficulty = NORMAL;
 };
 inline PerLogin<Defence> defence;
 inline PerLogin<std::map<int, std::vector<Drop>>> defendRewards;  // by wave; kept until the next defence begins
-inline Event<bool> inDefence;  // he is in one now, or out of it again
+inline Event<bool> inDefence;  // whether the hero is in a defence now
 inline Event<> defenceChanged, defenceEnds, defendRewardsChanged;
 
-std::vector<Drop> rewardsOfWave(int difficulty, int wave);  // both of them
+std::vector<Drop> rewardsOfWave(int difficulty, int wave);  // the two rewards of a wave

@@ -1,4 +1,4 @@
-// What players pay for, as the publisher's SDK of each platform wants to hear it, and what it is told of their characters.
+// Payments, and reports about the player's character, in the form that the publisher's SDK of each platform expects.
 #include <algorithm>
 #include <ctime>
 #include <nlohmann/json.hpp>
@@ -68,7 +68,7 @@ void payOnWindows(const Tier& tier, int kind) {
                          .dump());
 }
 
-// Packs and cards are one kind of product, ingots the other.
+// The SDK has two kinds of products: ingots (1), and packs and cards (2).
 int productOf(const Tier& tier) { return tier.sold == Sold::card || tier.sold == Sold::gift ? 2 : 1; }
 
 void payOnAndroid(const Tier& tier, int kind) {
@@ -76,7 +76,7 @@ void payOnAndroid(const Tier& tier, int kind) {
                    : tier.sold == Sold::limited ? 5
                    : tier.sold == Sold::gift    ? 4
                                                 : kind;
-  constexpr int learnedPayId = 693;  // base version
+  constexpr int learnedPayId = 693;  // the base version from which the app understands `payId`
   const std::string& role = PlayerPool.getHero()->fullname;
   pauseMusic();
   stopEffects();
@@ -108,18 +108,18 @@ void payOnIos(const Tier& tier, int kind) {
                        .dump());
 }
 
-// The SDK's window comes a while after the tap. Some SDKs never tell that the player has left it, and whether he has paid
-// only the server knows. Behind that window the connection may get lost, so orders outlive the login.
+// An open order. The SDK's window appears a while after the tap. Some SDKs never tell that the player has left it, and only the
+// server knows whether he has paid. Orders outlive the login, since the connection may get lost behind that window.
 struct Order {
   int payId, kind;
   NodeRef button;
   std::function<bool()> hasCome;
   std::string buyer = PlayerPool.getHero()->fullname;
-  double age = 0;  // in seconds; behind the SDK's window the client may stand still
+  double age = 0;  // seconds in which the client has run; it may stand still behind the SDK's window
 
   bool isNew() const { return age <= 5; }
   bool isOfHero() const { return PlayerPool.getHero()->fullname == buyer; }
-  bool isOver() const {  // he may take his time to pay
+  bool isOver() const {  // the player may take his time to pay
     return hasCome ? (isOfHero() && hasCome()) || age > 180 : !isNew();
   }
 };
@@ -143,7 +143,7 @@ void beginOrder(Order order) {
     for (Order& order : orders) order.age += seconds;
     endOrders(&Order::isOver);
     for (Order& order : orders)
-      if (!order.isNew()) std::exchange(order.button, {})->setWaiting(false);  // it may wait for something else now
+      if (!order.isNew()) std::exchange(order.button, {})->setWaiting(false);  // the button may wait for another request now
     return !orders.empty();
   });
 }
@@ -153,7 +153,7 @@ const Listening paid = payBack.listen([] {
   resumeMusic();
 });
 
-// --- What the SDK learns of a character
+// --- Reports about the character
 
 enum Report { login = 1, levelGained = 3 };
 void tellAndroid(Report report) {
@@ -187,7 +187,7 @@ void tellLogin() {
                                       .dump());
 }
 
-bool told = false;  // once in a run
+bool told = false;  // the login is reported once in each run of the client
 PerLogin<int> knownLevel;
 const Listening entered = worldEntered.listen([] {
   *knownLevel = PlayerPool.getHero()->dwLevel;

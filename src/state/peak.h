@@ -1,4 +1,4 @@
-// What lies beyond the hero's highest level: peak levels, the points that they bring, rune seals, and the awakening.
+// Growth beyond the hero's highest level: peak levels and the points that they bring, rune seals, and the peak awakening.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -13,7 +13,7 @@ inline const Table mydb_peakexp_tbl{"peakexp"};
 
 extern const Growing peakLevel;
 struct BreakthroughStones {
-  int item = 0, count = 0;  // 0: this step doesn't offer certain success
+  int item = 0, count = 0;  // the price of certain success; 0: not offered for this level
 };
 BreakthroughStones stonesForNextPeak();
 void send_msg_pbQueryPeakLevelUp(bool useStones);
@@ -31,16 +31,16 @@ struct PeakPoints {
 };
 struct PeakRecord {
   std::array<PeakPoints, 2> points;
-  std::map<int, int> fuyinselect;  // seals by skill, 0 none
+  std::map<int, int> fuyinselect;  // seals by skill; 0: none
 };
 inline PerLogin<PeakRecord> PeakInfo;
 inline Event<PeakPointType> peakPointsChanged;
 inline Event<> peakSealsChanged;
 
-std::vector<TableRow> veinsOf(PeakPointType);  // in their order
-Attributes eachPoint(const TableRow& vein, int job);  // what it gives
-bool isPeakSeason();                          // season points can be placed
-bool hasPeakPoints();                         // of either type
+std::vector<TableRow> veinsOf(PeakPointType);  // in the order in which they are shown
+Attributes eachPoint(const TableRow& vein, int job);  // the attributes that one point gives
+bool isPeakSeason();                          // whether season points can be placed now
+bool hasPeakPoints();                         // whether points of any type can be placed now
 void send_msg_pbQueryPeakPointSet(PeakPointType, const std::map<int, int>& more);  // by place
 void send_msg_pbQueryPeakPointReset(PeakPointType);
 

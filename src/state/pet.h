@@ -4,7 +4,7 @@
 #include "base/per_login.h"
 
 struct PetRecord {
-  bool able = false;  // it is there
+  bool able = false;  // whether the pet is there
   bool attacks = true;
 };
 inline PerLogin<PetRecord> petState;

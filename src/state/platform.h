@@ -2,4 +2,4 @@
 #pragma once
 #include "base/per_login.h"
 
-inline PerLogin<int> heroPlatform;  // told with the hero
+inline PerLogin<int> heroPlatform;  // comes with the hero's record

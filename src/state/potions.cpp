@@ -21,13 +21,13 @@ bool isForMana(PotionKind kind) { return kind == slowMana || kind == instantMana
 bool levelAllows(int baseId) { return mydb_medicine_tbl[baseId]["使用等级|Usegrade"] <= PlayerPool.getHero()->dwLevel; }
 
 struct Drinking {
-  std::array<std::optional<int>, potionKinds.size()> chosen;  // nothing before the player has decided
+  std::array<std::optional<int>, potionKinds.size()> chosen;  // empty: the player hasn't chosen
   std::array<double, potionKinds.size()> drunkAt{};
   Timer watching;
 };
 PerLogin<Drinking> drinking;
 
-// Before the player has chosen, he drinks the best of the slow ones that he has. The instant ones cost ingots.
+// Until the player has chosen, the hero drinks the best slow potion in his bag, but no instant one, since those cost ingots.
 int firstChoice(PotionKind kind) {
   if (isInstant(kind)) return 0;
   const auto quality = [](int baseId) -> int { return mydb_item_base_tbl[baseId]["道具阶数|nQuality"]; };
@@ -37,9 +37,9 @@ int firstChoice(PotionKind kind) {
   return best;
 }
 
-// Slow potions keep him in good health, instant ones save him.
+// Slow potions keep the hero in good health, instant ones save his life.
 void drinkIfNeeded() {
-  constexpr double slowAt = 0.8, instantAt = 0.5, least = 3;  // of the whole; seconds between two
+  constexpr double slowAt = 0.8, instantAt = 0.5, least = 3;  // shares of full life or mana; least seconds between two potions
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero || !hero->alive()) return;
   for (const PotionKind kind : potionKinds) {

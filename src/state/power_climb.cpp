@@ -17,7 +17,7 @@ const On<games::PowerClimb> told{[](const games::PowerClimb& told) {
     for (int chest = 1; chest < std::ssize(bits); ++chest)
       if (bits[chest]) climb.chests.insert(chest);
   }
-  if (told.quests_size() > 1) climb.quests.clear();  // a single one has changed; others come all together
+  if (told.quests_size() > 1) climb.quests.clear();  // several quests are the complete list; a single one has changed
   for (const auto& quest : told.quests())
     climb.quests[quest.nindex()] = {quest.ncount(), static_cast<PowerClimb::Stat>(std::clamp(quest.nstat(), 0, 2))};
   powerClimbChanged();

@@ -13,12 +13,12 @@ struct PowerClimb {
     Stat nStat = running;
   };
   int nPoint = 0, nDay = 0;  // the day counts from 1; 0: not known
-  std::set<int> chests;      // claimed ones, from 1
+  std::set<int> chests;      // the claimed ones, from 1
   std::map<int, Quest> quests;
 };
 inline PerLogin<PowerClimb> powerClimb;
 inline Event<> powerClimbChanged;
 
-void send_msg_2_178(int quest);  // claims
-void send_msg_2_179(int chest);  // opens it
-void send_msg_2_180(int quest);  // finishes or buys it for ingots
+void send_msg_2_178(int quest);  // claims a quest's reward
+void send_msg_2_179(int chest);  // opens a chest
+void send_msg_2_180(int quest);  // finishes or buys a quest for ingots

@@ -1,5 +1,4 @@
-// What makes the hero stronger by nothing but its levels: spirits, the heart method and so on. They differ in
-// their table's rows alone.
+// Features that consist of a single level and nothing else: spirits, the heart method and so on. Only their table rows differ.
 #pragma once
 #include <span>
 
@@ -7,12 +6,12 @@
 
 struct Power {
   Growing growing;
-  const char *name, *icon;  // a piece of the skin
-  const char* redDot;       // how the HUD asks for its dot
+  const char *name, *icon;  // `icon` is a picture of the skin
+  const char* redDot;       // the name by which the HUD asks for its dot
 };
 std::span<const Power> powers();
-// Three have no function that opens them: the hero has them from the start, and the numbers only tell them apart.
+// Those below 0 aren't opened by any function: the hero has them from the start, and the numbers only tell them apart.
 enum : int { lightWings = 60, heartMethod = -120, sevenSouls = -122, soulCircle = -123 };
-constexpr int shownWings = 1;  // behind the level of the wings: that of the pair which the hero shows, 0 none
+constexpr int shownWings = 1;  // a key in the levels of the wings: the level whose look the hero shows; 0: none
 const Power& powerOf(int function);
 void raisePower(int function);

@@ -1,4 +1,5 @@
-// What protects the hero at each position, whatever he wears there: levels that certain items raise.
+// Divine protection and the thunder suit. Both give each equipment position a level, which stays when another piece is worn
+// there.
 #pragma once
 #include <map>
 #include <optional>
@@ -11,7 +12,7 @@
 
 inline const Table mydb_shenyou_tbl{"shenyou"}, mydb_leitingtaozhuang_tbl{"leitingtaozhuang"};
 
-// What marks a position of this level.
+// The frame around a position with this level.
 constexpr std::string_view protectionFrame(int level) {
   constexpr int strong = 10;
   return level > strong ? "res/UIEditor/Ostrel/shenyou/icon2.png" : "res/UIEditor/Ostrel/shenyou/icon.png";
@@ -26,9 +27,9 @@ struct GodBless : PositionLevels {  // 神佑
   static int equipPos(int baseId);  // the position whose levels are paid with this item
 };
 inline PerLogin<GodBless> GodBlessInfo;
-extern const Growing divineProtection;              // the same levels, and what they give and cost
-std::optional<int> GodBlessItemPos(int baseId);     // the one that this item raises by itself
-void send_msg_20_136(int position, bool withItem);  // raises it, with such an item or for the usual price
+extern const Growing divineProtection;              // the same levels, with their attributes and prices
+std::optional<int> GodBlessItemPos(int baseId);     // the position that this item raises without any other price
+void send_msg_20_136(int position, bool withItem);  // raises a position, with such an item or for the usual price
 
 struct ThunderSuit : PositionLevels {  // 雷霆套装
   static int getLevMax(int position);
@@ -36,6 +37,6 @@ struct ThunderSuit : PositionLevels {  // 雷霆套装
 };
 inline PerLogin<ThunderSuit> ThunderEquipInfo;
 std::optional<int> ThunderItemPos(int baseId);  // the position that this item raises
-void send_msg_20_143(int position);             // raises it with the item
+void send_msg_20_143(int position);             // raises a position with its item
 
-inline Event<> protectionChanged;  // either
+inline Event<> protectionChanged;  // levels of either kind have changed

@@ -25,9 +25,9 @@ enum PumpkinKind { squash = 1, pumpkin, silverSkull };
 struct PumpkinBoard {
   static constexpr int side = 3;
   std::array<int, side * side> kinds{};  // by row, from the top; 0: not told yet
-  std::array<int, 4> smashed{};          // of each kind since its last kill
-  bool free = false;                     // the next time
-  int times = 0;                         // today
+  std::array<int, 4> smashed{};          // by kind, since its last kill; every hundredth is a kill
+  bool free = false;                     // whether the next attempt costs nothing
+  int times = 0;                         // attempts today
 };
 inline PerLogin<PumpkinBoard> pumpkins;
 inline Event<> pumpkinsChanged;
@@ -36,7 +36,7 @@ struct PumpkinPrize {
   int id = 0, count = 1;
   bool forKill = false;
 };
-inline Event<std::vector<PumpkinPrize>> pumpkinsSmashed;  // what that has brought
+inline Event<std::vector<PumpkinPrize>> pumpkinsSmashed;  // the prizes
 
 struct PumpkinQuest {
   int times = 0, status = 0, claimed = 0;  // status: 0 under way, 1 can be claimed, 2 done
@@ -45,7 +45,7 @@ inline PerLogin<std::map<int, PumpkinQuest>> pumpkinQuestLog;
 inline Event<> pumpkinQuestsChanged;
 bool canClaimPumpkinQuest(ActivityMenu edition);
 
-void send_msg_2_149();              // what lies on the board?
-Sent send_msg_2_150(int x, int y);  // smashes there, and all of the kind beside it; from 1
-void send_msg_2_151();              // how do the quests stand?
-void send_msg_2_152(int quest);     // claims
+void send_msg_2_149();              // asks for the board
+Sent send_msg_2_150(int x, int y);  // smashes a pumpkin and its neighbours of the same kind; x and y from 1
+void send_msg_2_151();              // asks for the quests
+void send_msg_2_152(int quest);     // claims a quest's reward

@@ -27,7 +27,7 @@ namespace {
 constexpr const char* noMainQuest = "主线任务已全部完成";
 
 PerLogin<Timer> waitsForAnswer;
-PerLogin<int> tappedMeanwhile;  // a row of the tracker, while he waits for the answer to what he has told an NPC
+PerLogin<int> tappedMeanwhile;  // the row of the tracker that was tapped while the answer to a talk with an NPC was awaited
 
 template <class Operation>
 bool isAnswered() { return !isAwaited(commandOf<Operation>(Direction::toServer)); }
@@ -54,7 +54,7 @@ void hunt(int monsterId, int quest) {
   travel({.to = ground, .arrive = [monsterId] { setAutoFight(!isGathered(mydb_monster_tbl[monsterId]), monsterId); }, .quest = quest});
 }
 
-// The monster that the quest still asks for, or 0.
+// The monster that the quest still asks for; 0: none.
 int nextMonster(const QuestRecord& quest) {
   if (quest.nActionType != QUESTDOING || !asksForMonsters(quest.nID)) return 0;
   const auto open = std::ranges::find_if(
@@ -62,7 +62,7 @@ int nextMonster(const QuestRecord& quest) {
   return open == quest.Data.end() ? 0 : open->nTarID;
 }
 
-// Of the story. A quest may name one after the other on his way to the last.
+// The next stage of the story that the quest asks for. A quest may name several, one after the other.
 int nextStage(const QuestRecord& quest) {
   if (quest.Data.empty()) return 0;
   const auto open = std::ranges::find_if(
@@ -130,18 +130,18 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
   missionsChanged();
 }};
 
-// --- By himself he goes on with his main quest
+// --- The hero continues his main quest automatically
 
 const QuestRecord* mainQuest() {
   const std::vector<QuestRecord>& quests = MissionInfo->quests;
   return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
 }
 
-// How far he is with a quest. He sets out once for each stage; what the player closes then, or leads him away from, stays so until
-// he has rested.
+// The progress in a quest. For each such stage, the hero sets out automatically only once. If the player then closes the page that
+// opens, or leads the hero away, that isn't undone until the hero has rested for a while.
 struct Stage {
   int quest = 0, status = 0, monster = 0;
-  std::string grounds;  // where he grows: others, once he is stronger
+  std::string grounds;  // where the hero hunts to reach a level; they change as he grows
   bool operator==(const Stage&) const = default;
 };
 Stage stageOf(const QuestRecord& quest) {
@@ -152,33 +152,33 @@ Stage stageOf(const QuestRecord& quest) {
 struct Pursuit {
   std::int64_t character = 0;
   bool goesOnByItself = false;
-  Stage stage;             // for which he has set out last
-  bool isAboutIt = false;  // and nothing else has come in between
+  Stage stage;             // for which the hero has set out last
+  bool isAboutIt = false;  // the hero is still on it, or was until his death or the end of the login
 
-  // When he has last done anything, or set out anew, in run time; and what tells it.
+  // The run time at which the hero last acted or set out again, and the values by which an action is recognised.
   double restsSince = 0;
   MapCell at;
   int blowsStruck = 0;
 
-  bool hasMetBoss = false;  // of the map where he is
+  bool hasMetBoss = false;  // the boss of the present map has been alive
 };
-PerSignIn<Pursuit> pursuit;  // also over a broken line, and from one server to another
+PerSignIn<Pursuit> pursuit;  // also kept over a lost connection, and from one server to another
 PerLogin<Timer> watching;
 
 bool isAboutMainQuest() { return questType(*errand) == QuestType_MAINLINE; }
 
-// For which he hunts now. A boss that he is at is nobody's quest.
+// The quest for whose monsters the hero hunts now; nullptr: none. Monsters that he hunts for another reason don't count.
 const QuestRecord* huntedFor() {
   const QuestRecord* quest = MissionInfo->GetDataByMissionID(autoFight->quarry ? *errand : 0);
   return quest && std::ranges::count(quest->Data, autoFight->quarry, &QuestRecord::Target::nTarID) ? quest : nullptr;
 }
 
 const BossState* bossHere() { return *bossMap ? bossState((*bossMap)->boss) : nullptr; }
-// Then he has done what he came for, once he has taken what lies there.
+// Whether the boss of the present map is beaten and its loot is picked up, so that nothing is left to do there.
 bool hasBeatenBoss() { return pursuit->hasMetBoss && bossHere() && bossHere()->dwTime() > 0 && !G_PickUpItem(); }
 
-// What the player has him do comes first: he goes there, hears out whom he has met, and stays in a place to which no way leads back,
-// such as an instance, but for one where his quest has him hunt.
+// Whether something keeps the hero from his main quest. What the player has ordered comes first: the hero finishes his way,
+// listens to NPCs, and stays in places to which no way leads back, such as instances, unless his quest has him hunt there.
 bool isHeld() {
   const bool isOnHisWay = roadAhead() || (!autoFight->on && !PlayerPool.getHero()->stepList.empty());
   const bool listens = *talksOfQuest || runTime() < *readsUntil;
@@ -186,8 +186,8 @@ bool isHeld() {
   const bool wouldLoseHisPlace = !huntedFor() && !gateTowards(Map_GetNowMapData().MapID);
   return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || !PlayerPool.getHero()->alive();
 }
-// Only a driver takes him home from the dragon ridge, when the player wants to. And a stage is chosen on a page, which would open
-// over the one that the player reads.
+// Whether the hero can continue without disturbing the player. He can't leave places such as the dragon ridge on foot: the player
+// decides when a driver takes him home. And stages are chosen on a page, which mustn't cover another one that the player reads.
 bool mayGoOnWith(const QuestRecord& quest) {
   const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
   const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
@@ -196,7 +196,7 @@ bool mayGoOnWith(const QuestRecord& quest) {
   return !isFar && !(opensPage && isWorldCovered());
 }
 
-// What the player has sent him to is over once he has stood there for a while.
+// Whether the hero has done nothing for a while. What the player has sent him to is over then.
 bool hasRested() {
   constexpr double longEnough = 15;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -211,7 +211,7 @@ void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
   pursuit->hasMetBoss = bossHere() && (pursuit->hasMetBoss || bossHere()->dwTime() <= 0);
   const bool rests = hasRested();
-  // Whoever hunts for a quest turns to the next monsters that it asks for.
+  // A hero who hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())
     if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry)
       return MissionInfo->OperateFunctionByMissionID(hunted->nID);
@@ -226,7 +226,7 @@ void watch() {
   const std::shared_ptr<const Road> road = roadAhead();
   const bool outlivedTheLine = road && road->quest == quest->nID && !pursuit->stage.quest;
   if (outlivedTheLine) pursuit->stage = stageOf(*quest);
-  // A death interrupts him.
+  // A death interrupts the hero: he sets out again after it.
   if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
   else if (pursuit->isAboutIt) pursuit->stage = {};
   if (rests) {
@@ -239,7 +239,7 @@ const Listening entered = worldEntered.listen([] {
   const std::int64_t character = PlayerPool.getHero()->dwOnlyID;
   if (pursuit->character != character) *pursuit = {.character = character};
   if (pursuit->isAboutIt) {
-    *errand = pursuit->stage.quest;  // the boss of the map where he hunts for it is no other business
+    *errand = pursuit->stage.quest;  // if he hunts for it on the map of a boss, that isn't another task
     pursuit->stage = {};
   }
   if (pursuit->goesOnByItself) {

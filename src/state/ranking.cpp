@@ -7,7 +7,7 @@
 namespace {
 
 const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
-  if (told.flag() == 1) return;  // an activity's, told elsewhere
+  if (told.flag() == 1) return;  // an activity's ranking, which ActivityRank tells
   if (told._type() != byRecharge) RankList->type = told._type();
   std::vector<RankedPlayer>& players = told._type() == byRecharge ? *rechargeLeaders : RankList->players;
   players.clear();

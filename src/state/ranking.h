@@ -1,4 +1,4 @@
-// Who is the strongest on this server.
+// Rankings of the players on this server.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -9,7 +9,7 @@
 #include "base/request_end.h"
 
 struct RankedPlayer {
-  std::int64_t id = 0;  // of the character, for ever
+  std::int64_t id = 0;  // the character's permanent id
   std::string name, clan;
   int job = 0;
   std::int64_t value = 0;  // fight power, or level
@@ -22,10 +22,10 @@ struct Ranking {
   int GetCurRankType() const { return type; }
 };
 inline PerLogin<Ranking> RankList;
-inline constexpr int byRecharge = 15;  // a kind of its own, for activities
+inline constexpr int byRecharge = 15;  // another type, used by activities
 inline PerLogin<std::vector<RankedPlayer>> rechargeLeaders;
 inline Event<> rankingChanged;
 
-// Asks for it. With a flag it is the kind of an activity's ranking (state/activity_ranking.h): with 1 its screen opens, with 2
-// it is only told.
+// Asks for a ranking. With a flag, the type is that of an activity's ranking (state/activity_ranking.h): with 1 its screen opens,
+// with 2 only the data comes.
 Sent sendMsg_22_1(int rankType, int flag = 0);

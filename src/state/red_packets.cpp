@@ -31,7 +31,7 @@ void wait(const RedPacketNotice& notice) {
 
 const On<activities::RedPacketNotice> noticed{[](const activities::RedPacketNotice& told) {
   if (told.clanid() && told.clanid() != PlayerPool.getHero()->ClanID) return;
-  if (std::ranges::count(*waitRedPacketList, told.onlyid(), &RedPacketNotice::onlyid)) return;  // once more
+  if (std::ranges::count(*waitRedPacketList, told.onlyid(), &RedPacketNotice::onlyid)) return;  // told again
   wait({told.onlyid(), read(told.sender()), runTime()});
 }};
 

@@ -1,4 +1,4 @@
-// Ingots that somebody shares out: who is quick gets a part of them.
+// Red packets: ingots that a player shares out. The first players to open one get a part each.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -16,7 +16,7 @@ struct PacketPlayer {
 struct RedPacketNotice {
   std::int64_t onlyid = 0;
   PacketPlayer sender;
-  double time = 0;  // when it came
+  double time = 0;  // run time at which it came
 };
 struct RedPacketOpenResult {
   std::int64_t onlyid = 0;
@@ -35,13 +35,13 @@ struct RedPacketOpenLog {
   std::vector<Claim> log;     // in the order in which they were taken
 };
 
-// Those that the player can still open, the oldest first. Each waits for twenty seconds.
+// The packets that the player can still open, the oldest first. Each of them waits for twenty seconds.
 inline PerSignIn<std::deque<RedPacketNotice>> waitRedPacketList;
-std::optional<RedPacketNotice> getTheFirstRedPacket();  // takes it out
-void putBack(const RedPacketNotice&);                   // nobody has decided on it
+std::optional<RedPacketNotice> getTheFirstRedPacket();  // removes it from the list
+void putBack(const RedPacketNotice&);                   // returns a packet to the list, if the player hasn't opened it
 inline Event<> redPacketsChanged;
 
-void Send_Msg_28_21(std::int64_t onlyid);  // opens it
+void Send_Msg_28_21(std::int64_t onlyid);  // opens a packet
 inline Event<RedPacketOpenResult> redPacketOpened;
-void send_msg_28_23(std::int64_t onlyid);  // asks who has had how much
+void send_msg_28_23(std::int64_t onlyid);  // asks which players got how much
 inline Event<RedPacketOpenLog> redPacketLogTold;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int stoneColumn = 5;  // it has no header of its own
+constexpr int stoneColumn = 5;  // this column has no header
 
 const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 
@@ -40,7 +40,7 @@ Attributes Refining::getRefineAttrs(int position, int level) {
 
 Refining::Cost Refining::costOf(int position, int level) {
   const TableRow row = steps(position, level);
-  const TableRow first = row ? *mydb_refine_tbl.begin() : row;  // it tells the stone of all
+  const TableRow first = row ? *mydb_refine_tbl.begin() : row;  // the first row names the stone for all
   return {row["数目|Num"], first[stoneColumn], row["金币|CostGold"].integer()};
 }
 

@@ -14,12 +14,12 @@ struct Refining {
   static Attributes getRefineAttrs(int position, int level);
 
   struct Cost {
-    int stones = 0, stone = 0;  // how many of which item
+    int stones = 0, stone = 0;  // their number, and the item
     std::int64_t gold = 0;
   };
-  static Cost costOf(int position, int level);  // of reaching it
+  static Cost costOf(int position, int level);  // of reaching this level
 };
 inline PerLogin<Refining> RefineInfo;
-inline Event<int> refined;  // 0, or why it was refused: a row of the system-message table
+inline Event<int> refined;  // 0, or the reason of a refusal: a row of the system-message table
 
-Sent SendMsg_3_40(int position);  // raises what he wears there by a level
+Sent SendMsg_3_40(int position);  // raises the position by a level

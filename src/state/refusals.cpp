@@ -1,4 +1,4 @@
-// What the player reads when he doesn't get what he has asked for.
+// Tells the player when a request was refused, or got lost with the connection.
 #include "base/messages.h"
 #include "base/requests.h"
 #include "base/screen_stack.h"
@@ -13,10 +13,10 @@ const On<equipment::Refused> refused{[](const equipment::Refused& told) {
   refuseRequest();
 }};
 
-// Once he is back, or on the other server, he can see what has come of it.
+// Lost requests are only reported once the hero is back on a map, where the player can check what has become of them.
 PerSignIn<bool> isLeftWithout;
 const Listening lost = lostWithLine.listen([] { *isLeftWithout = true; });
-const Listening leaves = serverChanges.listen([] { endRequests(true); });  // what they answer won't find him any more
+const Listening leaves = serverChanges.listen([] { endRequests(true); });  // their answers won't reach the hero on another server
 const Listening isBack = mapEntered.listen([] {
   if (std::exchange(*isLeftWithout, false)) tellSilence();
 });

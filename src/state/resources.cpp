@@ -16,10 +16,10 @@
 namespace {
 
 PerLogin<std::map<int, std::int64_t>> resources;
-PerLogin<bool> known;  // a new hero has none
+PerLogin<bool> known;  // whether the server has told them; `resources` stays empty for a new hero
 
 const On<equipment::Resources> told{[](const equipment::Resources& told) {
-  const bool first = !std::exchange(*known, true);  // what he has when he comes is no gain
+  const bool first = !std::exchange(*known, true);  // what the hero has at the login isn't a gain
   std::map<int, std::int64_t> changes;
   for (const auto& [item, amount] : told.held())
     changes[item] = amountTold(amount) - std::exchange((*resources)[item], amountTold(amount));
@@ -33,13 +33,13 @@ std::int64_t heldOf(int itemId) {
   if (itemId == GRT_GOLD) return PlayerPool.getHero()->dwGold;
   if (itemId == GRT_YB) return PlayerPool.getHero()->dwZhuGold;
   if (itemId == GRT_EXP) return PlayerPool.getHero()->i64NowExp;
-  // Whatever the item table holds: some resources have no row there.
+  // Doesn't depend on the item table, since some resources have no row there.
   if (const auto told = resources->find(itemId); told != resources->end()) return told->second;
   return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(itemId);
 }
 
 std::int64_t heldOf(const Cost& cost) {
-  std::set<int> kinds{cost.others.begin(), cost.others.end()};  // a table may name the same one for each class
+  std::set<int> kinds{cost.others.begin(), cost.others.end()};  // a table may name the same item for several classes
   kinds.insert(cost.item);
   std::int64_t held = 0;
   for (const int item : kinds) held += heldOf(item);

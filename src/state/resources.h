@@ -1,5 +1,5 @@
-// What the hero holds beside the items in his bag: money, merit, true qi, gem essence and so on. Each kind
-// goes by the item of the tables that stands for it.
+// Resources: money, merit, true qi, gem essence and so on, which aren't in the bag. Each is named by the item of the tables that
+// stands for it.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -15,23 +15,22 @@ enum GameResourceBaseId {
   GRT_GEMRES = 701018,
   GRT_LONGHUN = 804690,  // dragon soul
   GRT_PEAKEXP = 803452,
-  GRT_WEAPONENERGY = 803453,  // of god weapons
+  GRT_WEAPONENERGY = 803453,  // energy of god weapons
   GRT_TALENTPOINT = 803454,   // not yet spent
-  GRT_HONOUR = 803650,   // for contests between servers
-  GRT_VILLA = 803651,    // from the villa
+  GRT_HONOUR = 803650,   // won in contests between servers
+  GRT_VILLA = 803651,    // points of the villa
   GRT_SUITEXP = 701047,  // experience of god suits
-  GRT_INSCRIPTION = 701048,     // raises ordinary inscriptions,
-  GRT_SPEINSCRIPTION = 701049,  // and advanced ones
+  GRT_INSCRIPTION = 701048,     // energy for ordinary inscriptions
+  GRT_SPEINSCRIPTION = 701049,  // energy for advanced inscriptions
 };
 
-// How much of an item he can spend, whether it is a resource or lies in his bag. What is up on his stall or
-// has expired doesn't count.
+// How much the hero can spend of a resource, or of an item in his bag. Items on his stall and expired ones don't count.
 std::int64_t heldOf(int itemId);
 
 struct Cost {
   int item = 0;
   std::int64_t needed = 0;
-  std::vector<int> others = {};  // items that serve as well
+  std::vector<int> others = {};  // items that can be used as well
 };
 std::int64_t heldOf(const Cost&);
 bool covered(const Cost&);

@@ -1,6 +1,6 @@
-// Heroes in the protocol's messages; for state records only.
+// Reads heroes in the protocol's messages. Only for state/.
 #pragma once
 #include "base/roles.h"
 #include "proto/logic.pb.h"
 
-void readHero(const logic::HeroRecord&, HeroRecord&);  // fields that are left out stay
+void readHero(const logic::HeroRecord&, HeroRecord&);  // values that the message leaves out stay as they are

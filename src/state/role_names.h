@@ -1,4 +1,4 @@
-// What a character or a guild may be called. The game server has the last word.
+// Limits for the names of characters and guilds. The game server may refuse more names.
 #pragma once
 
 inline constexpr int longestName = 10;  // by displayWidth(): a Chinese letter counts twice

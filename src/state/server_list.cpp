@@ -19,9 +19,9 @@ namespace {
 std::vector<ServerRecord> servers;
 bool arrived = false;
 int assigned = -1;
-std::string listAsked;  // where the list comes from that is there or awaited
-int fetches = 0;        // answers to an earlier fetch don't count any more
-double askedAt = 0;     // of the run time
+std::string listAsked;  // the address of the list that is there or awaited
+int fetches = 0;        // counts the lists asked for; answers for earlier ones are ignored
+double askedAt = 0;     // run time
 
 std::string_view trimmed(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
@@ -37,7 +37,7 @@ std::optional<int> wholeNumber(std::string_view text) {
   return number;
 }
 
-// Every field may come as a number or as a text. Without an id it is no record.
+// Fields may come as numbers or as texts. A record without an id is invalid.
 std::optional<ServerRecord> record(int position, std::string_view id, std::string_view ip,
                                    std::string_view port, std::string_view name, std::string_view state) {
   const std::optional<int> number = wholeNumber(id), stateNumber = wholeNumber(state);
@@ -66,7 +66,7 @@ std::vector<ServerRecord> readText(std::string_view answer) {
 
 std::vector<ServerRecord> readJson(std::string_view answer) {
   using nlohmann::json;
-  // Nothing of a list lies deeper than a member of a record.
+  // Nothing in a list is nested deeper than the members of a record.
   const auto shallow = [](int depth, json::parse_event_t, const json&) { return depth <= 2; };
   const json list = json::parse(answer, shallow, /*allow_exceptions=*/false);
   if (!list.is_structured()) return {};
@@ -109,7 +109,7 @@ std::string assignedRangeAddress() {
   return UtiltityTool.accountAddress("VAndroidApi/guidarea/guidarea" + std::to_string(area) + ".php");
 }
 
-// "3-7", or "-1" where new players may go anywhere.
+// Draws a position from a range such as "3-7". "-1": new players may go anywhere.
 int drawAssigned(std::string_view range) {
   const Pieces ends = Split(range, "-");
   const std::optional<int> first = wholeNumber(ends[0]), last = wholeNumber(ends[1]);
@@ -118,13 +118,13 @@ int drawAssigned(std::string_view range) {
 }
 
 void askForList(int fetch) {
-  // One that isn't wanted any more isn't asked for again.
+  // A list that is no longer wanted isn't requested again.
   const auto willDo = [=](const std::string& answer) { return fetch != fetches || !readServerList(answer).empty(); };
   httpGetPatiently(listAsked, willDo, [=](const std::string& answer) {
     if (fetch != fetches) return;
     servers = readServerList(answer);
     if (servers.empty()) {
-      listAsked.clear();  // so that the next wish asks again
+      listAsked.clear();  // so that the next call asks again
       return serverListFailed();
     }
     arrived = true;
@@ -203,7 +203,7 @@ std::vector<ServerRecord> ownServers() {
   return own;
 }
 
-// On Windows players choose for themselves.
+// On Windows, new players choose a server themselves.
 const ServerRecord* proposedServer() {
   if (const ServerRecord* chosen = lastChosenServer()) return chosen;
   if (servers.empty() || UtiltityTool.targetPlatform == Platform::windows) return nullptr;
@@ -235,7 +235,7 @@ std::string serverListOfRoles(std::string_view areas) {
 }
 
 std::vector<ServerRecord> readServerList(std::string_view answer) {
-  // Far beyond any list that players could choose from.
+  // Far beyond any real list.
   if (answer.size() > (1 << 20)) return {};
   return answer.find('{') == answer.npos ? readText(answer) : readJson(answer);
 }

@@ -20,8 +20,7 @@
 
 namespace {
 
-// Rows of the system-message table: one for each result code behind these, which themselves stand for codes
-// that have none.
+// Rows of the system-message table. A result code is added to them; the rows themselves are for codes that have no row.
 constexpr int characterRefusals = 10000, loginRefusals = 10500;
 constexpr double patience = 15;  // seconds
 
@@ -34,10 +33,10 @@ LoginInfo signedIn;
 GameServer lastServer;
 
 struct Session {
-  bool welcome = false;        // the server has let us in
-  std::optional<int> created;  // what has come of a new character: a result code
+  bool welcome = false;        // the server has accepted the login
+  std::optional<int> created;  // the result code of creating a character; empty: none yet
   std::string character;       // in the server's code page
-  Timer waiting;               // for what the server has to say next
+  Timer waiting;               // limits the time for the server's next answer
   bool inWorld = false;
 };
 PerLogin<Session> session;
@@ -47,7 +46,7 @@ void refuseLogin(int message) {
   loginRefused(message);
 }
 
-// A gateway may answer heartbeats while what lies behind it is stuck.
+// Ends a login that gets no answer. Heartbeats aren't enough: a gateway may answer them although the server behind it is stuck.
 void waitForServer(std::function<void()> inVain) {
   session->waiting = after(patience, [inVain = std::move(inVain)] {
     if (!isConnected() || session->inWorld) return;
@@ -114,13 +113,13 @@ const Listening arrived = worldEntered.listen([] { session->inWorld = true; });
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
-  constexpr double onTheWay = 0.5;  // it takes longer at times, and no countdown goes back a second for that
+  constexpr double onTheWay = 0.5;  // seconds; smaller differences come from delays, and countdowns shouldn't jump for them
   const double told = static_cast<double>(now.milliseconds()) / 1000;
   if (now.milliseconds() <= year2000 || now.milliseconds() >= year2200)
     reportProblem("the server's clock stands at ", now.milliseconds());
   else if (std::abs(told - server.clock()) > onTheWay)
     server.set(told);
-  FunctionOpen.refresh();  // it may be another day
+  FunctionOpen.refresh();  // the day may have changed
 }};
 
 }  // namespace
@@ -132,7 +131,7 @@ LoginInfo typedAccount(const std::string& name) {
   std::string token;
   std::random_device random;
   while (token.size() < 32) token += "0123456789abcdef"[random() % 16];
-  // A second one would lock him out of an account that has begun, and so would one that is lost.
+  // The first token is kept for good. With another one, or without it, the player would be locked out of his account.
   return {name, keepFirst("token of " + name, token), ""};
 }
 
@@ -169,7 +168,7 @@ void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
   });
 }
 
-// Whoever writes a server looks here first.
+// Helps developers of a server to find out why the client stays on the loading screen.
 static void tellWhatIsMissing() {
   const bool isThere = static_cast<bool>(PlayerPool.getHero());
   debugLog("the world doesn't open: the server hasn't told ",

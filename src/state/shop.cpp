@@ -75,7 +75,7 @@ void SendMsg_4_13(std::int64_t itemId) {
 }
 void Send_Msg_4_27() { send(shop::QuerySold()); }
 void Send_Msg_4_25(int index) {
-  // The places move with each purchase.
+  // Each purchase moves the places in the list.
   if (isAwaited(commandOf<shop::BuyBack>(Direction::toServer))) return tellTooFast();
   shop::BuyBack back;
   back.set_index(index);

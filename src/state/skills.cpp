@@ -33,10 +33,10 @@ const On<fight::Skills> told{[](const fight::Skills& told) {
   if (told.has_skill_makewine()) heroSkills->skill_MakeWine = read(told.skill_makewine());
   for (const auto& [slot, skill] : told.slots())
     if (slot >= attackSlot && slot <= lastSlot) heroSkills->slots[slot] = skill;
-  if (!told.skill().empty()) heroSkills->slots.try_emplace(attackSlot, told.skill(0).nid());  // nobody is without a blow
+  if (!told.skill().empty()) heroSkills->slots.try_emplace(attackSlot, told.skill(0).nid());  // the plain attack is never missing
   skillsChanged();
 
-  if (before.skill.empty()) return;  // he has just come
+  if (before.skill.empty()) return;  // the first message of this login
   for (int slot = angerSlot; slot <= lastSlot; ++slot)
     if (const SkillRecord* skill = skillInSlot(slot)) {
       const SkillRecord* earlier = known(before, skill->nID);
@@ -73,7 +73,7 @@ std::vector<int> skillsOf(int job) {
   for (const TableRow row : mydb_skill_tbl)
     if (const int id = row["技能编号|nSkillID"];
         id / perClass == job + 1 && row["技能等级"] == 1 && row["需求等级"] > 0)
-      ids.push_back(id);  // the others come with what he cultivates
+      ids.push_back(id);  // all others come from features that the hero cultivates
   return ids;
 }
 int levelOf(int skillId) {
@@ -131,7 +131,8 @@ void castSkill(int id, int target, MapCell cell) {
   order.set_dsty(cell.y);
   order.set_dir(hero->dir);
   send(order);
-  // He needn't wait for the server's word, which may correct this. What the table tells no time for rests like a blow.
+  // The skill cools down at once; the server's answer may correct this. Without a time in the table, it takes as long as a plain
+  // attack.
   constexpr int ofABlow = 800;
   const int told = mydb_skill_tbl[knownSkill(id)->nIndexTble]["技能冷却时间|CoolDownTime"];
   coolDown(id, told > 0 ? told : ofABlow);

@@ -1,4 +1,4 @@
-// A wheel that turns for the ingots that were spent.
+// A wheel that the player can turn for the ingots that he has spent.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -12,7 +12,7 @@
 inline const Table mydb_costtreasure_tbl{"costtreasure"};  // its prizes
 
 struct SpendWheel {
-  bool known = false;        // the server has told
+  bool known = false;        // whether the server has told the state
   std::int64_t nCostYB = 0;  // ingots spent
   int nTimes = 0;            // how often it has turned
   struct Win {
@@ -25,5 +25,5 @@ struct SpendWheel {
 inline PerLogin<SpendWheel> spendWheel;
 inline Event<> spendWheelChanged;
 inline Event<int> spendWheelTurned;  // the item won, 0: refused
-void send_msg_20_116();              // how often can it turn?
-Sent send_msg_20_118();              // turns it
+void send_msg_20_116();              // asks for the state
+Sent send_msg_20_118();              // turns the wheel

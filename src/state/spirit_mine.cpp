@@ -10,7 +10,7 @@
 namespace {
 
 const OnRecord<games::Mine> told{[](const games::Mine& told, const games::Mine& news) {
-  if (!std::exchange(MineInfo->known, true))  // later the player may have restored them, which stays here
+  if (!std::exchange(MineInfo->known, true))  // only at first: the server doesn't know which veins the player restores
     for (const int position : told.dug())
       if (position >= 1 && position <= mineVeins) MineInfo->dug.insert(position);
   MineInfo->mine = told.mine();

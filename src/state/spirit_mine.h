@@ -19,11 +19,11 @@ struct MineRecord {
   struct Goods {
     int index = 0;  // row of mineshop
     int buyTimes = 0, totalTimes = 0;
-    // Privileges ask for so many stones gained.
+    // The stones that the hero must have gained to buy this.
     int threshold() const { return mydb_mineshop_tbl[index]["历史矿石"]; }
   };
   std::vector<Goods> goods;
-  std::set<int> dug;  // from 1
+  std::set<int> dug;  // veins that the hero has dug, from 1
   struct Player {
     int rank = 0;  // -1: not listed
     std::string rolename;
@@ -34,9 +34,9 @@ struct MineRecord {
 };
 inline PerLogin<MineRecord> MineInfo;
 inline Event<> spiritMineChanged;
-inline Event<int, int> mineDug;  // where, and how many times the usual yield
+inline Event<int, int> mineDug;  // the vein, and the factor on the usual yield
 
-Sent send_msg_2_145(int position, MineWay);  // -1: any vein that is left
-void send_msg_2_146();  // how does it stand?
-void send_msg_2_147(int goods, int count);  // buys
-void send_msg_2_148();  // the ranking
+Sent send_msg_2_145(int position, MineWay);  // digs at a vein; -1: any that is left
+void send_msg_2_146();  // asks for the state
+void send_msg_2_147(int goods, int count);  // buys goods
+void send_msg_2_148();  // asks for the ranking

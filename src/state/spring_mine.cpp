@@ -13,7 +13,7 @@
 namespace {
 
 const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
-  if (news.refreshminetime() > 0) gatheringTold(0);  // new ores: the one that he was digging is gone
+  if (news.refreshminetime() > 0) gatheringTold(0);  // new ores have replaced the one that the hero was digging
   *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), amountTold(told.bossrefreshtime())};
   springMineChanged();
 }};

@@ -25,7 +25,7 @@ const On<events::Race> told{[](const events::Race& told) {
   if (told.learned()) raceSkillLearned(told.learned());
 }};
 
-// Another race begins anew. What is told just before he comes counts for it.
+// The race is reset when the hero leaves its map. What was told just before he came to the map is kept.
 const Listening left = mapChanged.listen([] {
   if (Map_GetNowMapData().nSpecialMark != MapMark::springRace) *SpringRaceInfo = {};
 });

@@ -11,7 +11,7 @@
 
 namespace {
 
-PerSignIn<std::vector<StallGoods>> chosen;  // for the next stall, while none is open
+PerSignIn<std::vector<StallGoods>> chosen;  // the goods for the next stall, while none is open
 
 std::int64_t idOf(const StallGoods& good) { return good.item.i64ItemID; }
 
@@ -23,7 +23,7 @@ std::vector<StallGoods> readGoods(const google::protobuf::RepeatedPtrField<stall
 
 const On<stalls::StallRecord> record{[](const stalls::StallRecord& told) {
   const bool wasOpen = std::exchange(*IsBaiTaning, told.open());
-  // What he hasn't sold is what he will most likely offer again.
+  // Unsold goods are proposed for the next stall.
   if (wasOpen && !told.open() && *stallRecord) *chosen = (*stallRecord)->myitems;
   StallRecord& now = stallRecord->emplace();
   now.ybret = told.ybret();
@@ -45,7 +45,7 @@ const On<stalls::StallDetail> detail{[](const stalls::StallDetail& told) {
 }};
 
 const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
-  if (told.items().empty()) return;  // he had none
+  if (told.items().empty()) return;  // the hero had no stall
   *chosen = readGoods(told.items());
   SendToServerBAITAN();
 }};
@@ -54,7 +54,7 @@ const On<stalls::PreviousStall> previous{[](const stalls::PreviousStall& told) {
 
 std::vector<StallGoods> stallGoods() {
   if (*IsBaiTaning) return *stallRecord ? (*stallRecord)->myitems : std::vector<StallGoods>();
-  std::vector<StallGoods> stillThere;  // as it is now: he may have used some of it; what has joined it has no price yet
+  std::vector<StallGoods> stillThere;  // with their present counts, but not stacks that have grown: the price was for fewer
   for (const StallGoods& good : *chosen)
     if (const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(idOf(good));
         item && item->dwCount <= good.item.dwCount && !item->_Parm8)
@@ -69,7 +69,7 @@ void offer(const ItemRecord& item, int ingots) {
     request.set_yb(ingots);
     return void(send(request));
   }
-  // He may have found more of it while he thought about the price.
+  // The stack may have grown while the player thought about the price.
   chosen->push_back({PackageInfo.getBagItemBy64id(item.i64ItemID).value_or(item), ingots});
   stallsChanged();
 }
@@ -100,7 +100,7 @@ void SendToServerSHOUTAN() {
   send(request);
 }
 
-// Pieces that he has awakened stay his.
+// Awakened pieces can't be sold.
 bool isForStalls(const ItemRecord& item) {
   return mydb_item_base_tbl[item.dwBaseID]["是否可摆摊"] == 1 && !item._Parm8 && !expires(item);
 }

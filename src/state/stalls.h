@@ -26,20 +26,20 @@ struct StallRecord {
   std::vector<Stall> otherinfos;  // the hero's own one may be among them
   std::vector<StallGoods> logs, buylogs;  // sold and bought
 };
-inline PerLogin<std::optional<StallRecord>> stallRecord;  // nothing before the server has told it
+inline PerLogin<std::optional<StallRecord>> stallRecord;  // empty until the server has told it
 inline const std::optional<StallRecord>& GetBaiTanGroupData() { return *stallRecord; }
-inline PerLogin<bool> IsBaiTaning;  // the hero's stall is open
+inline PerLogin<bool> IsBaiTaning;  // whether the hero's stall is open
 inline Event<> stallsChanged;
 
-// What lies on the hero's stall, or will when he opens it.
+// The goods on the hero's stall, or those chosen for the next one while it is closed.
 std::vector<StallGoods> stallGoods();
 void offer(const ItemRecord&, int ingots);
 void takeBack(std::int64_t item);
-void SendToServerBAITAN();   // opens it
-void SendToServerSHOUTAN();  // closes it
+void SendToServerBAITAN();   // opens the stall
+void SendToServerSHOUTAN();  // closes the stall
 
-bool isForStalls(const ItemRecord&);  // what may stand on one
-Items getCanSellIemList();  // what he could offer
+bool isForStalls(const ItemRecord&);  // whether the item can be sold at a stall
+Items getCanSellIemList();            // the items in the bag that can be offered
 
 void askForStalls();
 void askForGoodsOf(const std::string& keeper);

@@ -11,7 +11,7 @@ namespace {
 constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
-  const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before he signed in
+  const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before this login
   *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(),
                 {told.cansweep(), told.left()}, true};
   streakChanged();

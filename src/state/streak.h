@@ -1,4 +1,4 @@
-// The dungeon of long streaks: every kill has to follow the one before in time.
+// The dungeon of long streaks: each kill has to follow the last one within a time limit.
 #pragma once
 #include <cstdint>
 
@@ -7,28 +7,28 @@
 #include "base/tables.h"
 #include "state/entrances.h"
 
-inline const Table mydb_lzinterval_tbl{"lzinterval"};  // how much time there is between two kills
+inline const Table mydb_lzinterval_tbl{"lzinterval"};  // the time limits, by the length of the streak
 
 struct StreakRun {
   bool inside = false;
   int num = 0;
-  bool ended = false;  // he may still be there
-  double readyAt = 0;  // of the run time: he can enter again
+  bool ended = false;  // the streak is broken; the hero may still be there
+  double readyAt = 0;  // run time from which the hero can enter again
   SweepRecord sweep;
-  bool isTold = false;  // in this login
+  bool isTold = false;  // the server has told the state in this login
   double cooldown() const;
 };
 inline PerLogin<StreakRun> streakRun;
 inline Event<> streakChanged;
 struct StreakEnd {
   int num = 0;
-  int kind = 0;        // 0: he is still there
-  int percentoff = 0;  // in ten-thousandths: so much more is gained
+  int kind = 0;        // 0: the hero is still there
+  int percentoff = 0;  // the bonus on the gain, in ten-thousandths
   std::int64_t souls() const;
 };
 inline Event<StreakEnd> streakEnds;
 
 std::int64_t soulsFor(int streak);
-void send_msg_9_9();    // how things stand there,
-void send_msg_20_27();  // and with the entries of today
+void send_msg_9_9();    // asks for the state of the dungeon
+void send_msg_20_27();  // asks for today's entries
 void send_msg_20_8();  // buys one more entry today

@@ -15,7 +15,7 @@
 
 namespace {
 
-// "901003-1|901103-1": the count stands with the first.
+// "901003-1|901103-1": items and their counts. The first count is for all kinds together.
 Material readMaterial(std::string_view text) {
   Material material;
   for (const Cell entry : Split(text, "|")) {
@@ -82,7 +82,7 @@ bool Recipe::isAllowed() const {
 
 bool Recipe::canBeMade() const {
   if (!isAllowed()) return false;
-  std::map<int, int> taken;  // of one kind there may be too few for two materials
+  std::map<int, int> taken;  // two materials may need the same kind
   for (const Material& material : materials()) {
     int missing = material.count;
     for (const int kind : material.kinds) {
@@ -93,7 +93,7 @@ bool Recipe::canBeMade() const {
     if (missing > 0) return false;
   }
   if (!usesPieces()) return true;
-  std::set<std::int64_t> pieces;  // each slot takes another one
+  std::set<std::int64_t> pieces;  // each material takes a different piece
   return std::ranges::all_of(materials(), [&pieces](const Material& material) {
     return std::ranges::any_of(g_getOrderCanComposeItemList(material), [&pieces](const ItemRecord& item) {
       return pieces.insert(item.i64ItemID).second;
@@ -110,9 +110,9 @@ std::vector<Recipe> allRecipes() {
 
 Cost chainCost(const Recipe& step) {
   const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
-  return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // there are no more slots
+  return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // the number of slots
 }
-// How often it can be gone; never without a price.
+// How often a step can be done with so many pieces; 0 for a step without a price.
 std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held) {
   const std::int64_t needed = chainCost(step).needed, times = needed > 0 ? pieces / needed : 0;
   const std::optional<Cost> extra = step.extra();
@@ -142,12 +142,12 @@ std::vector<RecipeChain> recipeChains() {
 
 std::vector<int> RecipeChain::left() const {
   std::vector<int> remain;
-  std::int64_t made = 0;  // by the step before
+  std::int64_t made = 0;  // pieces made by the step before
   for (const Recipe& step : steps) {
     const Cost cost = chainCost(step);
     const std::int64_t pieces = made + std::ssize(g_getOrderCanComposeItemList({{cost.item}, 1}));
     const std::int64_t times = chainTimes(step, pieces, [](const Cost& extra) { return heldOf(extra); });
-    if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // nothing of it is left over
+    if (made > 0 && pieces - times * cost.needed == 0) remain.pop_back();  // all of them were used up
     if (times > 0) remain.push_back(step.product());
     made = times;
   }

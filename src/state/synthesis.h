@@ -12,7 +12,7 @@
 
 inline const Table mydb_hecheng_tbl{"hecheng"};
 
-// One thing that goes into a product: so many of the first kind, or of others in its place.
+// A material of a recipe: `count` pieces, each of any of these kinds.
 struct Material {
   std::vector<int> kinds;
   int count = 0;
@@ -28,41 +28,40 @@ struct Recipe {
   int productCount() const;
   std::vector<Material> materials() const;
   bool uses(int item) const;  // as a material
-  bool usesPieces() const;  // the player chooses which ones go into it
+  bool usesPieces() const;  // whether the player chooses the pieces
   std::optional<Cost> extra() const;
   int timesLeft() const;  // -1: there is no limit
-  bool isAllowed() const;  // nothing but its materials may be missing
+  bool isAllowed() const;  // whether all conditions are met, apart from the materials
   bool canBeMade() const;
 
   TableRow row;
 };
 std::vector<Recipe> allRecipes();  // for the hero's class
 
-// While his month card lasts, the player makes equipment of the hero's class by chains of recipes: what a step
-// makes goes into the next.
+// With the month card, the player can run a chain of recipes at once: what a step makes is the material of the next.
 struct RecipeChain {
   int category = 0, page = 0, group = 0;
   std::string name;
   std::vector<Recipe> steps;
   std::vector<int> products;
-  std::vector<int> left() const;  // products that he would have in the end
+  std::vector<int> left() const;  // the products that would be left in the end
 };
 std::vector<RecipeChain> recipeChains();
-Cost chainCost(const Recipe&);  // what this step takes: so many pieces of one kind
+Cost chainCost(const Recipe&);  // the material of a step: a number of pieces of one kind
 std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held);
 bool hasMonthCard();
 Sent send_msg_stItemSynthesiseQuery(int firstProduct);
 
-void composeItem(int fragmentId);  // the product of its first recipe
+void composeItem(int fragmentId);  // uses the first recipe with this fragment
 
-// Which pieces the player could put in, those first that he misses least: what he can't sell, then cards that stand
-// for a piece, then what his class wears, the weakest first.
+// The pieces in the bag that can be used as this material, the least valuable ones first: those that can't be sold, then cards
+// that stand for a piece, then equipment of the hero's class, from the weakest on.
 Items g_getOrderCanComposeItemList(const Material&, bool equipment = true);
 
 struct ComposeCounts {
-  std::map<int, int> data;  // by product
+  std::map<int, int> data;  // how often the player has made each product that has a limit
 };
 inline PerLogin<ComposeCounts> composeInfo;
 
 Sent sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe&);
-inline Event<> itemComposed;  // how often he has made things is told anew
+inline Event<> itemComposed;  // the server has told these numbers

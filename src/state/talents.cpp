@@ -14,7 +14,7 @@ const TableIndex tianfu_table_index(mydb_tianfu_tbl, {"职业", "天赋ID", "天
 TableRow rowOf(int place, int level) {
   return place ? tianfu_table_index(PlayerPool.getHero()->job, place, level) : mydb_shenbing_tbl[level];
 }
-// Whether it stands in the other table: the same keys may stand in both.
+// Whether a row is from the table of talents, and not from that of the weapon. Both may have the same keys.
 bool isTalent(const TableRow& row) { return mydb_shenbing_tbl[row.key()].key().data() != row.key().data(); }
 std::string nameOf(int talent) { return rowOf(talent, 1)["天赋名称"]; }
 

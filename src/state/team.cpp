@@ -11,7 +11,7 @@
 
 namespace {
 
-// Some servers send a full set of places; the free ones have no name, or this one.
+// Some servers send all places of a team. Free ones have no name, or this one.
 constexpr std::string_view freePlace = "stSingleMemberInfo";
 
 template <class Members>
@@ -29,7 +29,7 @@ const On<team::Team> teamTold{[](const team::Team& told) {
   std::vector<TeamMember>& members = TeamInfo->data.members = read(told.members());
   const auto leader = std::ranges::find(members, 1, &TeamMember::master);
   TeamInfo->name = leader == members.end() ? "" : leader->name;
-  if (members.empty()) TeamInfo->applyList.clear();  // there is nothing to join any more
+  if (members.empty()) TeamInfo->applyList.clear();  // there is no team to join any more
   teamChanged();
 }};
 
@@ -51,7 +51,7 @@ const On<team::Answered> answerTold{[](const team::Answered& told) {
           (told.invitation() ? "组队邀请" : "入队申请"));
 }};
 
-// The hero's own record tells of it as well, sooner or later than the team, or in its place.
+// The hero's record also tells his team: before the team's own message, after it, or instead of it.
 PerLogin<int> group;
 const Listening groupTold = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->dwGroupId;
@@ -84,7 +84,7 @@ Sent askAbout(std::string_view member) {
   request.set_name(utf2asc(member));
   return send(request);
 }
-// His answer may take a while.
+// Confirms that the request was sent, since the other player's answer may take a while.
 template <class Request>
 void ask(std::string_view name, const char* what) {
   askAbout<Request>(name).whenEnded([said = "已向" + plainText(name) + "发出" + what](bool answered) {

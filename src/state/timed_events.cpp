@@ -33,7 +33,7 @@ const On<events::EventState> state{[](const events::EventState& told) {
 
 int secondOfDay() { return static_cast<int>(server.ofDay()); }
 
-// "1800/5400|72000/75600"; the last second belongs to it.
+// "1800/5400|72000/75600": seconds of the day, including the last one.
 std::vector<Opening> openingsOf(const TableRow& event) {
   std::vector<Opening> openings;
   for (const Cell range : Split(event["活动时间|times"], "|"))
@@ -44,7 +44,8 @@ std::vector<Opening> openingsOf(const TableRow& event) {
 
 bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year == other.tm_year && one.tm_yday == other.tm_yday; }
 
-// The server tells which day the next siege has: the first one of a new server doesn't go by the table.
+// Whether the royal-city siege takes place on a date; empty: the server hasn't told. The first siege of a new server doesn't
+// follow the table.
 std::optional<bool> isSiegeDay(const std::tm& date) {
   if (!*royalCity) return {};
   constexpr int now = -1;
@@ -57,7 +58,7 @@ std::optional<bool> isSiegeDay(const std::tm& date) {
 bool isInSeason(const TableRow& event, const std::tm& date) {
   if (!event["活动开始日期"]) return true;
   std::array<int, 5> from = dateIn(event["活动开始日期"]);
-  from[3] = from[4] = 0;  // the day counts, whatever hour stands behind it
+  from[3] = from[4] = 0;  // only the day counts, even if an hour is given
   const std::array<int, 5> today{date.tm_year + 1900, date.tm_mon + 1, date.tm_mday};
   return from <= today && today <= dateIn(event["活动结束日期"]);
 }
@@ -71,14 +72,15 @@ bool takesPlaceOn(const TableRow& event, const std::tm& date) {
 
 bool takesPlaceIn(const TableRow& event, int days) { return takesPlaceOn(event, dateAt(server.time() + days * day)); }
 
-// Two openings are one event that goes on past midnight, unless rounds follow each other around the clock.
+// Whether the first and the last opening of a day belong together across midnight. They don't if rounds follow each other around
+// the clock.
 bool spansMidnight(const std::vector<Opening>& openings) {
   int open = 0;
   for (const Opening& opening : openings) open += opening.end - opening.start;
   return open < day && !openings.empty() && openings.front().start == 0 && openings.back().end == day;
 }
 
-// Those of a day, so many from now, each with all that belongs to it before that day and after it.
+// The openings on the day that is `days` from now. An opening across midnight includes its part on the day before or after.
 std::vector<Opening> openingsIn(const TableRow& event, int days) {
   if (!takesPlaceIn(event, days)) return {};
   std::vector<Opening> openings = openingsOf(event);
@@ -93,20 +95,20 @@ std::vector<Opening> openingsIn(const TableRow& event, int days) {
 
 std::optional<Opening> presentOpening(const TableRow& event) {
   const int now = secondOfDay();
-  std::optional<Opening> present;  // where one follows the other at once, the later one
+  std::optional<Opening> present;  // if one opening follows another at once, the later one
   for (const Opening& opening : openingsIn(event, 0))
     if (opening.start <= now && now <= opening.end) present = opening;
   return present;
 }
 
-// The first that begins on that day, so many from now.
+// The first opening that begins on the day that is `days` from now.
 std::optional<Opening> openingIn(const TableRow& event, int days) {
   for (const Opening& opening : openingsIn(event, days))
     if (opening.start >= days * day && opening.start > secondOfDay()) return opening;
   return {};
 }
 
-// What he can't join hides nothing that he can.
+// Prefers events that the hero's level allows.
 int firstForHero(const std::vector<int>& events) {
   const int level = PlayerPool.getHero()->dwLevel;
   const auto found =
@@ -115,7 +117,7 @@ int firstForHero(const std::vector<int>& events) {
 }
 
 bool isAnnounced(const TableRow& event) {
-  constexpr int heldBack = 32, longEnough = 6 * day;  // on a young server
+  constexpr int heldBack = 32, longEnough = 6 * day;  // an event that new servers don't announce, and for how long
   if (event.key() == heldBack && server.time() - g_getServerOpenTime() <= longEnough) return false;
   return event["面板内排序"] <= 100;
 }
@@ -142,12 +144,12 @@ int EventCalendar::nowActivity() const {
   }
   for (const TableRow event : mydb_huodong_tbl)  // the villa has its own icon
     if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) open.push_back(event.key());
-  // All pigs are caught, or none has been told of.
+  // Leaves out the golden pigs if all are caught, or if the server hasn't told any.
   std::erase_if(open, [this](int kind) { return (*this)[kind].count.value_or(kind != OA_GoldPig) == 0; });
-  // What has just begun comes first: he has heard of the others, and some let nobody in for long.
+  // The latest event comes first: the player has already seen the others, and some events only let heroes in for a short time.
   std::ranges::stable_sort(open, std::greater(), [](int kind) {
     const std::optional<Opening> hours = presentOpening(kind);
-    return hours ? hours->start : day;  // only the server knows
+    return hours ? hours->start : day;  // only the server knows the hours
   });
   return firstForHero(open);
 }

@@ -1,4 +1,4 @@
-// What takes place at set hours, and when.
+// Events that take place at fixed hours.
 #pragma once
 #include <map>
 #include <optional>
@@ -9,7 +9,7 @@
 #include "base/tables.h"
 #include "engine/timer.h"
 
-// Rows of the event table, which holds the daily dungeons as well.
+// Rows of the table `huodong`, which also holds the daily dungeons.
 enum ActivityCategory {
   OA_WorldBoss = 2,
   kArBattle = 3,
@@ -37,7 +37,7 @@ enum ActivityCategory {
   OA_DrunkDreamLand4,
   OA_ClanBoss,
   OA_KillingFields = 33,
-  OA_Contests = 36,  // those of several servers: one against one, and in threes
+  OA_Contests = 36,  // the contests of several servers, one against one and three against three
   OA_OneVOne = 41,
   OA_ThreeVersus,
   OA_SPRINGMINE = 44,
@@ -59,17 +59,17 @@ enum BSActivityType {
 
 struct EventCalendar {
   struct Entry {
-    int _EnterTime = 0;        // 1: the hero is signed up for the round that comes
-    std::optional<int> count;  // how many are left to catch
+    int _EnterTime = 0;        // 1: the hero has signed up for the next round
+    std::optional<int> count;  // golden pigs that are left to catch; empty: not told
   };
   std::map<int, Entry> entries;  // by kind
   std::vector<int> crossServer;
   const Entry& operator[](int kind) const;
 
-  static bool activityIsActive(const TableRow& event);  // on this day, at this hour
+  static bool activityIsActive(const TableRow& event);  // whether it is open now
   static bool takesPlaceToday(const TableRow& event);
-  static bool isInSeason(const TableRow& event);  // by its dates alone, at any hour of any weekday
-  // Events that the HUD tells of; -1: none.
+  static bool isInSeason(const TableRow& event);  // whether today is between its dates, whatever the weekday and hour
+  // The events that the HUD announces. -1: none.
   int nowActivity() const;
   static int nextActivity();
   bool IsOpenwolongVillaActivity() const;
@@ -77,36 +77,37 @@ struct EventCalendar {
 inline PerLogin<EventCalendar> ActivityState;
 inline Event<> eventsChanged;
 
-// In seconds after the last midnight: one may have begun before it, or end after the next.
+// A period in which an event is open, in seconds after the last midnight. It can begin before that, and end after the next
+// midnight.
 struct Opening {
   int start = 0, end = 0;
 };
 std::optional<Opening> presentOpening(int kind);
-std::optional<Opening> nextOpening(int kind);  // the first that begins from now on, within a week
+std::optional<Opening> nextOpening(int kind);  // the next one to begin, within a week
 std::string startOf(const Opening&);           // "20:00"
 std::string endOf(const Opening&);             // "24:00" at midnight
 
-int secondsLeft(int kind);      // until its present opening ends; 0: it is closed
-int openingLength(int kind);    // of the opening that it is in, or that was the last one
+int secondsLeft(int kind);      // until the event closes; 0: it is closed
+int openingLength(int kind);    // the length of the present opening, or of the last one, in seconds
 int nextStart(int kind);        // in seconds after midnight
-int daysUntil(int kind);        // its next opening; 0: today
-bool checkNextActicityIsGCZ();  // the royal-city siege runs, or is the next event that is announced
+int daysUntil(int kind);        // until the next opening; 0: today, or open now
+bool checkNextActicityIsGCZ();  // whether the HUD announces the royal-city siege, as the present event or the next
 
-// How it stands in the event that the hero is in.
+// The state of the event in which the hero takes part.
 struct InsideEvent {
-  int kind = 0;  // 0: in none
+  int kind = 0;  // 0: none
   int waves = 0, totalwaves = 0, monsters = 0, totalmonsters = 0;
   double lefttime = 0;           // seconds until nobody is let in any more
   double next = 0, endleft = 0;  // seconds until the next king appears, and until the event ends
   std::vector<std::string> owner;
   double toldAt = runTime();
 };
-inline PerLogin<InsideEvent> insideEvent;  // as it was told; times are counted down by those who show them
+inline PerLogin<InsideEvent> insideEvent;  // as it was at `toldAt`; screens count the times down
 inline Event<> insideEventChanged;
-void leaveEvent();  // he has, whatever the server tells
+void leaveEvent();  // ends the hero's part in it without waiting for the server
 
 void send_msg_21_1(int kind);  // takes part
-void send_msg_21_7(int kind);  // leaves its map
+void send_msg_21_7(int kind);  // leaves the event's map
 void send_msg_21_16();  // signs up for the martial contest
-void send_msg_21_17(bool enter);  // goes to its round, or stays away
+void send_msg_21_17(bool enter);  // enters the round of the contest, or gives it up
 void send_msg_21_27();  // goes to the start of the race

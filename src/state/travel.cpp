@@ -21,7 +21,7 @@
 
 namespace {
 
-// Near enough to talk.
+// Steps from an NPC.
 constexpr int talkingDistance = 2;
 constexpr double patience = 10;  // seconds
 
@@ -36,40 +36,41 @@ bool isThere(const Road& road) {
 void arrive() {
   const Order done = *order;
   const RoleRef<Role> npc = done.road->npcId ? PlayerPool.getNPCInScreenByID(done.road->npcId) : RoleRef<Role>();
-  if (done.road->npcId && !npc && runTime() < done.until) return;  // who has just been taken there hears of him a moment later
+  if (done.road->npcId && !npc && runTime() < done.until) return;  // after a flight, the NPC may appear a moment later
   halt();
   const bool hasWalked = done.hasAsked && !done.isTaken;
-  const bool wantsOthers = !hasWalked && !npc;  // who has flown there hunts on, but for an NPC, who may have to wait for a page
+  const bool wantsOthers = !hasWalked && !npc;  // after a flight the hero goes on hunting, unless he talks to an NPC
   if (done.before.on && (wantsOthers || isOnBattleground())) setAutoFight(true);
   if (npc) npc->touchevent();
   if (done.road->arrive) done.road->arrive();
 }
 
-// Who can't go fights on, if he did.
+// Cancels the order. The hero goes on fighting if he did before.
 void stay() {
   const Habit before = order->before;
   halt();
   if (before.on) follow(before);
 }
 
-bool isClosed = false;  // the map to him, as he has just heard
+bool isClosed = false;  // the server has just refused the map, since the hero's level is too low
 constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
   isClosed = result.errorcode() == tooHard;
 }};
 
-// The server, to take him nearer. After a flight he walks the rest; refused, he walks all the way, unless the map is closed to him.
+// Asks the server to take the hero nearer. After a flight he walks the rest. If refused, he walks all the way, unless the map is
+// closed to him.
 void ask() {
   const std::shared_ptr<const Road> road = order->road;
   isClosed = false;
   order->isFetched = true;
   const Sent sent = road->flight ? send_msg_2_69(*road->flight, road->npcId) : sentBy(road->transfer);
   sent.whenEnded([road](RequestEnd end) {
-    if (order->road != road) return;  // it was for the last one
+    if (order->road != road) return;  // the answer belongs to an earlier order
     const bool isSilent = !end.answered && !end.refused;
     order->isFetched = isSilent && road->transfer && !order->isTaken;
-    if (order->isFetched) return;  // however late, he may still be taken there
+    if (order->isFetched) return;  // the server may still take him there, however late
     const bool isLeft = !road->flight && !order->isTaken;
     isClosed || isLeft ? stay() : followRoad();
   });
@@ -78,7 +79,7 @@ void ask() {
 void setOut(Road road) {
   const Habit before = order->road && !autoFight->on ? order->before : *autoFight;
   halt();
-  if (!chosenFriend()) CancelNowSelected();  // he leaves his foe for it
+  if (!chosenFriend()) CancelNowSelected();  // the hero gives up his foe
   *order = {.road = std::make_shared<const Road>(std::move(road)), .until = runTime() + patience, .before = before,
             .isForNextLife = !PlayerPool.getHero()->alive()};
   followRoad();
@@ -91,18 +92,18 @@ bool isFetched() { return order->isFetched || asks<logic::Fly>() || asks<logic::
 void followRoad() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::shared_ptr<const Road> road = order->road;
-  if (!hero->isAbleMove()) return;  // a dead hero would lose his flight: he lives again somewhere else
+  if (!hero->isAbleMove()) return;  // a dead hero would waste the flight, since he revives somewhere else
   order->isForNextLife = false;
-  if (isThere(*road) || order->isAtEnd) return hero->state == "run" ? hero->stopRun() : arrive();  // behind his last step
+  if (isThere(*road) || order->isAtEnd) return hero->state == "run" ? hero->stopRun() : arrive();  // only after his last step
   order->until = runTime() + patience;
   if (!hero->stepList.empty()) return;
   if (!std::exchange(order->hasAsked, true) && (road->flight || road->transfer)) return ask();
   if (isFetched()) return;
   setAutoFight(false);
-  if (std::exchange(order->from, hero->logicPos) == hero->logicPos) return stay();  // he can't get on
+  if (std::exchange(order->from, hero->logicPos) == hero->logicPos) return stay();  // he is stuck
   const auto [mapId, cell] = road->to;
   if (walk(mapId, cell, road->npcId ? talkingDistance : 0)) return;
-  if (mapId == Map_GetNowMapData().MapID) return arrive();  // as near as one gets
+  if (mapId == Map_GetNowMapData().MapID) return arrive();  // there is no nearer cell
   PushMsg("找不到前往目的地的路");
   stay();
 }
@@ -132,7 +133,8 @@ Sent send_msg_2_69(const Place& place, int npcId) {
 void travelSwiftly(Road road) {
   const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;
   if (!isThere(road) && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
-  else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);  // before he walks to its border
+  // On foot, the hero would walk to the map's gate in vain.
+  else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);
   travel(std::move(road));
 }
 bool isTooHard(const TableRow& map) {
@@ -179,7 +181,7 @@ Place placeOfMonster(int monsterId) {
 
 std::string groundsForHisLevel() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  constexpr int anyClass = 0;  // whose row holds for those that name no place of their own
+  constexpr int anyClass = 0;  // its row counts for classes without places of their own
   const auto spotsOf = [&](int job) {
     return (hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, job))["推荐挂机点"];
   };

@@ -1,4 +1,4 @@
-// The treasure bowl: what the hero puts in comes back with interest, day by day.
+// The treasure bowl: the player pays for an option once, and it then brings a reward every day.
 #pragma once
 #include <algorithm>
 #include <cstdint>
@@ -9,26 +9,26 @@
 #include "base/tables.h"
 
 inline const Table mydb_jubaopen_tbl{"jubaopen"};
-const std::vector<TableRow>& bowlDays(int option);  // from the first day on; none: there is no such option
+const std::vector<TableRow>& bowlDays(int option);  // the option's rows, from the first day on; empty: no such option
 
 struct TreasureBowl {
   std::int64_t actbegintime = 0;
-  int curgoldjade = 0, totalgoldjade = 0;  // to be spent, and gained in all
+  int curgoldjade = 0, totalgoldjade = 0;  // jade left to spend, and jade gained in all
   struct Option {
     int acttype;
     std::uint32_t awrardgot;  // days claimed; bit 1 is the first one
   };
-  std::vector<Option> awardInfos;  // those that he has activated
+  std::vector<Option> awardInfos;  // the activated options
 
-  std::int64_t dayOfIt() const;  // from 1; a full day still belongs to it, to the second
+  std::int64_t dayOfIt() const;  // today's number, from 1; after exactly 24 hours it is still the first day
   bool activated(int option) const { return std::ranges::count(awardInfos, option, &Option::acttype) > 0; }
   bool had(int option, int day) const;
   bool waits(int option, int day) const;
-  bool waits(int option) const;  // some day can be claimed, or the option be activated
-  bool canActivate(int option) const;  // he is admitted, and can pay for it
+  bool waits(int option) const;  // whether a day can be claimed, or the option can be activated
+  bool canActivate(int option) const;  // whether the hero meets its condition and can pay
 };
 inline PerLogin<TreasureBowl> CornucopiaInfo;
 inline Event<> treasureBowlChanged;
 
-void send_msg_28_133(int option);  // activates it
-void send_msg_28_135(int option, int day);  // claims
+void send_msg_28_133(int option);  // activates an option
+void send_msg_28_135(int option, int day);  // claims a day's reward

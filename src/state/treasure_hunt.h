@@ -17,11 +17,11 @@ struct TreasureHunt {
 };
 inline PerLogin<TreasureHunt> treasureHuntInfo;
 inline Event<> treasureHuntChanged;
-inline Event<std::vector<ChestItem>> treasuresFound;  // nothing: refused
+inline Event<std::vector<ChestItem>> treasuresFound;  // empty: refused
 
 void huntTreasures(int times);
 
-inline const Table mydb_xunbaojifenshop_tbl{"xunbaojifenshop"};  // what the mall has
-inline PerLogin<std::map<int, int>> pointsExchanged;              // how often today, by row
+inline const Table mydb_xunbaojifenshop_tbl{"xunbaojifenshop"};  // the goods of the points' mall
+inline PerLogin<std::map<int, int>> pointsExchanged;              // today's exchanges, by row
 inline Event<> pointsExchangedTold;
 void send_msg_2_128(int row, int count);  // exchanges points for this row

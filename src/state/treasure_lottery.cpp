@@ -11,7 +11,7 @@
 
 namespace {
 
-// The server needs a moment to draw the winner. Until it says when the next round opens, a full one counts as closed.
+// Closes a round with all its bets until the server tells when the next one opens. It needs a moment to draw the winner.
 bool closeIfFull(int treasure, TreasureLottery::Round& round) {
   constexpr int drawing = 5 * 60;
   const int wanted = mydb_wontreasure_tbl[treasure]["最大次数"];

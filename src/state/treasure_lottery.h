@@ -19,14 +19,14 @@ struct TreasureLottery {
   struct Round {
     int nTimes = 0;           // rounds that have been drawn
     std::int64_t dwTime = 0;  // when the next one opens
-    std::string winner;       // of the last one, as shown; not known yet: ""
+    std::string winner;       // of the last round, as shown; empty: not known yet
   };
   struct Bets {
     int count = 0;
-    std::int64_t told = 0;  // when
+    std::int64_t told = 0;  // when the server told it
   };
   std::map<int, Round> rounds;  // by treasure
-  std::map<int, Bets> bets;     // of all players, as they were last told
+  std::map<int, Bets> bets;     // of all players, as last told
   int chips = 0;                // left to bet with
   int points = 0;
 
@@ -34,7 +34,7 @@ struct TreasureLottery {
     std::int64_t dwTime = 0;
     int nIndex = 0;      // treasure
     int nTimes = 0;      // bets placed
-    std::string winner;  // as shown; or ""
+    std::string winner;  // as shown; empty: unknown
   };
   std::vector<Record> ownBets, wins;
 
@@ -47,11 +47,11 @@ inline Event<> treasureLotteryChanged;
 inline Event<> ownBetsTold;
 
 void send_msg_2_163();                                // asks for rounds, chips and points
-void send_msg_2_161(int treasure, int bets);  // bets
-void send_msg_2_164(int row);  // buys for points
+void send_msg_2_161(int treasure, int bets);  // places bets
+void send_msg_2_164(int row);  // buys an item for points
 Sent askForOwnBets();
 
-// The statistics service knows the bets. Where it says nothing, nothing changes.
+// Asks the statistics service for the bets of all players. Without an answer, nothing changes.
 void askForBets(int type);
 void askForBetsOn(int treasure, std::function<void()> told);
 std::vector<TreasureLottery::Record> readWins(const std::string& answer);

@@ -8,7 +8,7 @@
 
 namespace {
 
-PerLogin<std::uint32_t> wanted;  // also what he has switched since the server told last
+PerLogin<std::uint32_t> wanted;  // including changes that the server hasn't confirmed yet
 
 const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
   *Set_UserConfig = *wanted = told.config();
@@ -17,7 +17,7 @@ const On<logic::UserConfig> told{[](const logic::UserConfig& told) {
 PerSignIn<bool> settingsKnown;
 const OnRecord<logic::Settings> settingsTold{[](const logic::Settings& told) {
   *Set_Config = {told.dweffectconfig(), told.dwparam1()};
-  // Chosen in an earlier login it would go on spending unseen.
+  // Automatic claims cost something. Those of an earlier sign-in are switched off, so that nothing is spent unnoticed.
   if (!std::exchange(*settingsKnown, true) && g_GetdwEffectConfig_Bit(claimsRings))
     changeSettings({Set_Config->dwEffectConfig & ~(std::uint64_t{1} << claimsRings), Set_Config->dwParam1 & ~15u});
 }};

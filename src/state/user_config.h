@@ -1,4 +1,4 @@
-// What the player has switched on and off of his own looks. The server keeps it, a bit for each.
+// Switches for the looks of the hero. The server keeps them, a bit for each.
 #pragma once
 #include <cstdint>
 
@@ -13,12 +13,12 @@ inline Event<> userConfigChanged;
 inline bool isSwitchedOn(UserConfigIndex index) { return *Set_UserConfig >> index & 1; }
 void switchConfig(UserConfigIndex, bool on);
 
-// What the client does for him by itself. The server keeps that too.
+// Settings for what the client does automatically. The server keeps them, too.
 struct SettingsRecord {
   std::uint64_t dwEffectConfig = 0;  // a bit for each
-  std::uint32_t dwParam1 = 0;        // how: its lowest four bits are how many times a ring is claimed
+  std::uint32_t dwParam1 = 0;        // the lowest four bits: how many times over a ring's reward is claimed
 };
 inline PerLogin<SettingsRecord> Set_Config;
-inline constexpr int claimsRings = 34;  // its bit
+inline constexpr int claimsRings = 34;  // the bit for claiming rings' rewards automatically
 inline bool g_GetdwEffectConfig_Bit(int bit) { return Set_Config->dwEffectConfig >> bit & 1; }
 void changeSettings(const SettingsRecord&);

@@ -1,4 +1,4 @@
-// How the hero comes on towards the next VIP level.
+// The hero's progress towards the next VIP level.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -9,12 +9,12 @@
 struct VipRecord {
   std::int64_t vipExp = 0;
   bool hasCanReceiveReward = false;
-  bool gainsOnline = false;  // some for the time that he plays, up to a limit
-  double toldAt = 0;         // in run time
+  bool gainsOnline = false;  // the hero gains experience for time online, up to a limit
+  double toldAt = 0;         // run time
 };
 inline PerLogin<VipRecord> VipInfo;
 inline Event<> vipChanged;
 
 std::string vipName(int level);  // "VIP3"; above the tenth they are called SVIP
 
-double secondsOfVipExperience();  // until the limit is reached; 0: it is
+double secondsOfVipExperience();  // until that limit is reached; 0: it is reached

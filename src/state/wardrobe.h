@@ -1,5 +1,4 @@
-// The looks that the hero has collected. Those he shows stand in his record: Yigui, by slots of the
-// appearance.
+// The looks that the hero has collected. Those that he shows are in his record (Yigui), by slots of the appearance.
 #pragma once
 #include <map>
 
@@ -13,12 +12,12 @@ inline const TableIndex yigui_tbl_index{mydb_yigui_tbl, {"物品ID"}};
 inline const TableIndex yiguitaozhuang_table_index{mydb_yiguitaozhuang_tbl, {"套装ID", "件数", "阶"}};
 
 enum YiguiType { YG_FASHION = 3, YG_WING = 4, YGT_SHENWU = 5, YG_WHOLE = 7 };
-constexpr int wholeLooks = 8;  // their category, which is no slot
+constexpr int wholeLooks = 8;  // the category of looks for the whole body; their slot is YG_WHOLE
 
 struct Wardrobe {
-  std::map<int, int> tiers;  // of the looks that he owns, by the item of each; 0: not activated
-  std::map<int, int> worn;  // the item of each slot, which may look like another one
-  bool shenwushowgold = false;  // the divine weapon that he shows glows
+  std::map<int, int> tiers;  // of the hero's looks, by the look's item; 0: not activated
+  std::map<int, int> worn;  // the look's item, by slot; it may look like another item
+  bool shenwushowgold = false;  // the divine weapon glows
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;
 };
@@ -27,12 +26,12 @@ inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
 inline Event<int, int> lookCollected;  // its item and its tier, while the hero is in the game
 
-// The growing fashion (state/companions.h) has a look as well. Behind its level stands what the hero shows of it: one of
-// its levels, or else a row of the wardrobe's table.
+// Keys in the levels of the growing fashion (state/companions.h): the level whose look the hero shows, or a row of `yigui` that
+// he shows instead.
 constexpr int shownFashion = 3, shownLook = 4;
 
-int slotOf(const TableRow& look);  // of the appearance, where it is shown
+int slotOf(const TableRow& look);  // the slot of the appearance in which it is shown
 
-void showLook(int itemId, bool wears);  // or takes it off
+void showLook(int itemId, bool wears);  // puts a look on, or takes it off
 void send_msg_19_20(int type, int sourceItemId,
                     int targetItemId);  // the source looks like the target; 0: like itself

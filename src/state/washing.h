@@ -1,4 +1,4 @@
-// Attributes that the positions of the hero's equipment have by chance, and that he may roll anew.
+// Washing: random attributes of the equipment positions, which the player can roll anew.
 #pragma once
 #include <map>
 
@@ -8,7 +8,7 @@
 #include "state/resources.h"
 
 struct Washed {
-  Attributes now, rolled;  // the latter wait for him to keep them
+  Attributes now, rolled;  // `rolled` replaces `now` if the player keeps it
 };
 inline PerLogin<std::map<int, Washed>> washed;  // by position
 inline Event<> washingTold;

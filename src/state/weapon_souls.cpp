@@ -11,7 +11,7 @@ namespace {
 const Table mydb_binghun_tbl{"binghun"};
 const TableIndex binghun_tbl_index{mydb_binghun_tbl, {"部位", "品质", "等级"}};
 
-// "道具1消耗数量" and its like.
+// The columns for the first and the second material differ in a number, such as "道具1消耗数量".
 Cell ofKind(const TableRow& step, int kind, const char* what) { return step["道具" + std::to_string(kind) + what]; }
 
 int qualityAlive(int place, const Items& worn) {

@@ -56,7 +56,7 @@ const TableIndex betaAccounts{mydb_cleanreturnyb_tbl, {"账号"}};
 
 bool isFirstWeek() { return g_getOpenServerDays() <= 7; }
 
-// From 1, the server's first days or the days of the week, as the operator's clock counts them.
+// The day that selects the rewards: 1 to 7, in the server's first week its days, later the weekdays by the operator's clock.
 int dayOfRewards() {
   if (isFirstWeek()) return std::max(g_getOpenServerDays(), 1);
   constexpr std::int64_t thursday = 3;  // 1970 began on one

@@ -1,4 +1,4 @@
-// What the operator gives away, or sells once for a long time.
+// Welfare: gifts of the operator, and cards and funds that are bought once and pay for a long time.
 #pragma once
 #include <algorithm>
 #include <bit>
@@ -13,9 +13,9 @@
 #include "base/per_login.h"
 #include "base/tables.h"
 
-// Rewards of one kind are claimed one by one, and each has a tab in the welfare centre.
+// The kinds of rewards. Each has a tab in the welfare centre.
 enum class welfareType {
-  login = 1,  // for days on which the player was there
+  login = 1,  // for days with a login
   dailyRecharge = 2,
   levelGifts = 3,
   monthCard = 4,
@@ -30,15 +30,15 @@ inline const Table mydb_caiyun_tbl{"caiyun"};      // weeks of the fortune packa
 inline const Table mydb_shouchong_tbl{"shouchong"};  // the gift for the first recharge, its only row
 const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
 std::vector<TableRow> fortuneWeeks();
-Cell rewardsForHero(const TableRow& reward);  // by his class; of daily recharges also by the server's age
+Cell rewardsForHero(const TableRow& reward);  // by the hero's class; for daily recharges also by the server's age
 
 struct WelfareRecord {
-  std::uint32_t dwValue1 = 0, dwValue2 = 0;  // can be claimed, has been claimed
-  std::int64_t value = 0;                    // what belongs to the kind
+  std::uint32_t dwValue1 = 0, dwValue2 = 0;  // masks: can be claimed, have been claimed
+  std::int64_t value = 0;                    // depends on the kind (proto/activities.proto)
 
   bool can(int place) const { return place >= 0 && place < 32 && (dwValue1 & ~dwValue2) >> place & 1; }
   bool had(int place) const { return place >= 0 && place < 32 && dwValue2 >> place & 1; }
-  // The first of so many that he hasn't had, or -1: what stands behind the 32nd can't be claimed.
+  // The first of so many rewards that isn't claimed yet, or -1. The masks only have room for 32.
   int next(std::ptrdiff_t rewards) const {
     const int place = std::countr_one(dwValue2);
     return place < std::min<std::ptrdiff_t>(rewards, 32) ? place : -1;
@@ -47,7 +47,7 @@ struct WelfareRecord {
 };
 
 struct FortunePackage {
-  std::int64_t bought = 0;  // when; 0: not yet
+  std::int64_t bought = 0;  // when it was bought; 0: not yet
   std::set<int> had;        // rows of caiyun
   bool can(const TableRow& week) const;
 };
@@ -58,7 +58,7 @@ struct Welfare {
   std::map<welfareType, WelfareRecord> records;
   FirstGift firstGift = FirstGift::notYet;
   bool hadRebate = false;  // for what he recharged in the closed beta
-  std::optional<std::int64_t> rebate;  // as the server tells it; else a table does
+  std::optional<std::int64_t> rebate;  // as the server tells it; empty: a table is used
   FortunePackage fortune;
 
   const WelfareRecord& operator[](welfareType kind) { return records[kind]; }
@@ -67,12 +67,12 @@ struct Welfare {
 inline PerLogin<Welfare> WelfareInfo;
 inline Event<> welfareChanged;
 
-// Daily recharges have other rewards in the server's first week than on each weekday after it.
+// Today's rewards for recharging: by the day in the server's first week, later by the weekday.
 std::vector<TableRow> todaysRecharges();
-int rechargePlace(const TableRow& reward);  // in the masks, which begin with today's first one
-// What claims a reward: its place among its kind's, from 0; of daily recharges the number that the operator gives it.
+int rechargePlace(const TableRow& reward);  // its place in the masks, which begin with today's first reward
+// The number that claims a reward: its place among those of its kind, from 0; for daily recharges, its number in the table.
 int claimNumber(const TableRow& reward);
-bool offersDailyRecharge();  // once the first gift is claimed, until all of today's are
+bool offersDailyRecharge();  // true once the first gift is claimed, until all of today's rewards are
 
 // What the player has recharged in the closed beta, and what that brings him, in ingots.
 std::int64_t betaRecharge();
@@ -82,10 +82,10 @@ std::int64_t betaRebate();
 struct RechargeCard {
   int kind, payId, yuan;
   bool isHeld() const;
-  bool hasPaid() const;  // today
+  bool hasPaid() const;  // whether it has paid today
 };
 inline constexpr RechargeCard monthlyCard{2, 7, 45}, lifetimeCard{3, 8, 128};
-inline constexpr int monthCardTenths = 8;  // are left of the price of a ring's triple claim
+inline constexpr int monthCardTenths = 8;  // tenths of the price for a ring's triple reward that a holder of the month card pays
 
 void claimWelfare(const TableRow& reward);
 void welfare_getAwardReq(welfareType, int claimNumber);

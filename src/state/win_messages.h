@@ -1,4 +1,4 @@
-// How the messages of several draws tell who has won what.
+// Reads the winners of several kinds of draws from their messages.
 #pragma once
 #include "base/text.h"
 #include "proto/wheels.pb.h"

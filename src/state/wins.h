@@ -1,4 +1,4 @@
-// Who has won what in a draw.
+// The winners of a draw and their prizes.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,4 +1,4 @@
-// What the server tells of the world goes to the world view, and the hero's steps go to the server.
+// Passes what the server tells about the world to the world view, and the hero's steps to the server.
 #include "base/world.h"
 
 #include <algorithm>
@@ -22,13 +22,13 @@
 namespace {
 
 constexpr int largestMap = 4096;  // cells along each side
-constexpr int highestLevel = 10'000;  // far beyond any that can be reached; whoever sums up levels has to end
+constexpr int highestLevel = 10'000;  // far beyond any real level; limits loops over levels
 
 MapCell cellOf(const logic::Cell& told) {
   return {std::clamp(told.x(), 0, largestMap - 1), std::clamp(told.y(), 0, largestMap - 1)};
 }
 
-// These are names, which hang over people's heads.
+// For names, which are shown above the roles.
 std::string read(const std::string& serverText) {
   constexpr int longestName = 40;
   return g_LimitStrLength(asc2utf(serverText), longestName);
@@ -60,12 +60,12 @@ void takeCommon(const Message& told, Role& role) {
   TAKE(ClanID, clanid);
   TAKE(szClanName, szclanname);
   TAKE(dwGroupId, dwgroupid);
-  if (constexpr int free = 3; role.dwGroupId == free) role.dwGroupId = 0;  // another word for none
+  if (constexpr int free = 3; role.dwGroupId == free) role.dwGroupId = 0;  // also means that there is no team
   TAKE(dir, dir);
   for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
   for (const auto& [position, picture] : told.follower()) role.follower[position] = picture;
   role.dwLevel = std::clamp(role.dwLevel, 0, highestLevel);
-  // These choose pictures.
+  // These values select pictures, so they must be valid.
   role.job = std::clamp(role.job, 0, 2);
   role.sex = std::clamp(role.sex, 0, 1);
   role.dir &= 7;
@@ -87,7 +87,7 @@ void takeAttributes(const logic::HeroAttributes& told, HeroAttributes& hero) {
   for (const auto& [type, value] : told.arrattr()) hero.arrAttr[type] = value;
 }
 
-// The server may tell of the hero or of his map first.
+// The hero has entered the world once his record and his map have been told, in any order.
 PerLogin<bool> isThere;
 void checkArrival() {
   if (*isThere || !PlayerPool.getHero() || Map_GetNowMapData().MapID == 0) return;
@@ -95,8 +95,9 @@ void checkArrival() {
   worldEntered();
 }
 
-// The hero's last steps on the map before are refused, from where he has come in on this one. By the time that he hears of
-// it, which is a while over a slow line, he may have set out already.
+// After a change of the map, the server refuses the last steps that the hero took on the old one, by putting him back to the
+// entrance of the new map. Over a slow connection he may have set out from there already, so such a refusal is ignored for a
+// while.
 constexpr double slowest = 4;  // seconds, there and back
 struct LastSteps {
   double toldAt = -slowest, refusedUntil = 0;
@@ -111,7 +112,7 @@ const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
   checkArrival();
 }};
 
-// Beyond the end of its table a level looks like the highest, and brings nothing.
+// Logs a level of the hero that the table lacks. It is shown like the highest one.
 void lookUp(const HeroRecord& hero) {
   static int missed = 0;
   if (hero.dwLevel == 0 || exp_table_index(hero.dwLevel, hero.job)) return;
@@ -164,7 +165,7 @@ const On<logic::RoleMoves> moved{[](const logic::RoleMoves& told) {
 }};
 
 const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
-  if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // he goes on to another map
+  if (told.id() != PlayerPool.heroId) roleLeaves(told.id());  // the hero himself only goes to another map
 }};
 
 const On<fight::Struck> struck{[](const fight::Struck& told) {

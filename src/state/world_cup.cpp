@@ -34,7 +34,7 @@ int WorldCupBetRecord::reward() const {
   };
   for (std::size_t level = 1; level < std::min<std::size_t>(levels.size(), 5); ++level)
     if (!levels[level].empty() && std::ranges::none_of(levels[level], isInIt)) return static_cast<int>(level);
-  constexpr int over = 9, forTheCup = 5;  // period
+  constexpr int over = 9, forTheCup = 5;  // the period after the final; the reward's number
   return nPeriodType >= over ? forTheCup : 0;
 }
 
