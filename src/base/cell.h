@@ -56,6 +56,12 @@ bool operator==(const Cell& cell, T other) {
   return (cell <=> other) == 0;
 }
 
+// Values of an enum without a scope, which name the numbers of many columns.
+template <class T>
+concept NumberedName = std::is_enum_v<T> && std::convertible_to<T, int>;
+std::partial_ordering operator<=>(const Cell& cell, NumberedName auto other) { return cell <=> +other; }
+bool operator==(const Cell& cell, NumberedName auto other) { return cell == +other; }
+
 // Arithmetic with a cell gives a double.
 template <class T>
 concept Factor = CellNumber<T> || std::same_as<T, Cell>;
@@ -67,6 +73,11 @@ double operator+(CellNumber auto a, const Cell& b) { return static_cast<double>(
 double operator-(CellNumber auto a, const Cell& b) { return static_cast<double>(a) - b.number(); }
 double operator*(CellNumber auto a, const Cell& b) { return static_cast<double>(a) * b.number(); }
 double operator/(CellNumber auto a, const Cell& b) { return static_cast<double>(a) / b.number(); }
+std::int64_t operator%(const Cell& a, std::integral auto b) { return a.integer() % b; }
+template <CellNumber T>
+T& operator+=(T& sum, const Cell& cell) {
+  return sum += static_cast<T>(cell);
+}
 
 // "+" with a text concatenates.
 template <class T>

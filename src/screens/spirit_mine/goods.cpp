@@ -70,7 +70,7 @@ class GoodsTab : public MineTab {
     std::vector<Goods> shown;
     for (const Goods& goods : MineInfo->goods)
       if ((goods.threshold() > 0) == privileges) shown.push_back(goods);
-    list("goods").renew<Line>(std::move(shown), {.gap = 8, .perLine = perLine});
+    list("goods").template renew<Line>(std::move(shown), {.gap = 8, .perLine = perLine});
   }
 
  private:
