@@ -328,13 +328,6 @@ TableRow Table::find(std::int64_t key) const {
   return find(std::string_view(digits, std::to_chars(digits, std::end(digits), key).ptr));
 }
 
-Cell globalValue(int row) {
-  static std::set<int> missed;
-  const TableRow constant = mydb_quanju_tbl[row];
-  if (!constant && missed.insert(row).second) reportProblem("table quanju has no row ", row);
-  return constant["值(必填)|value"];
-}
-
 const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
   if (std::exchange(generation, filesGeneration()) != filesGeneration()) rows.clear();
   if (rows.empty()) {

@@ -138,8 +138,5 @@ inline const Table mydb_wuxingzhanwen_tbl{"wuxingzhanwen"};
 inline const Table mydb_xiaotieshi_tbl{"xiaotieshi"};
 inline const Table mydb_ziyuanhuoqu_tbl{"ziyuanhuoqu"};
 
-// The game's constants, by their rows in the table quanju. The log names one that is missing.
-Cell globalValue(int row);
-
 inline const TableIndex ShopMall_tbl_index{mydb_shopmall_tbl, {"物品ID|nItemID"}};
 inline const TableIndex exp_table_index{mydb_exp_tbl, {"等级|nLevel", "职业"}};

@@ -27,6 +27,7 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/timer.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -54,8 +55,7 @@ Looks looksOf(const Role& role) {
   }
   if (role.pType == Role::player) return {figurePicture({}, classes[std::clamp(role.job, 0, 2)])};
   if (role.pType == Role::loot) {
-    constexpr int gold = 701001, ingots = 701002;
-    const char* icon = role.crettypeid == gold ? "coin" : role.crettypeid == ingots ? "ingot" : "gift";
+    const char* icon = role.crettypeid == GRT_GOLD ? "coin" : role.crettypeid == GRT_YB ? "ingot" : "gift";
     return {"skin/icon/" + std::string(icon) + ".png", {40, 40}, 64};
   }
   constexpr int boss = 2;

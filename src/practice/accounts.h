@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "state/items.h"
+#include "state/known_items.h"
+#include "state/resources.h"
 
 // A guild as one who belongs to it knows it. The others go by their ids (people.h).
 struct PracticeGuild {
@@ -67,13 +69,12 @@ struct PracticeCharacter {
   std::map<int, ItemRecord> inscribed;          // by the rows of the slots
   std::map<int, std::array<int, 3>> godSuits;   // row, level and experience, by their places
   // What he holds of other resources, by the item that stands for each.
-  std::map<int, std::int64_t> resources{{701005, 6'480'000}, {701006, 86'000},  {701014, 940'000},
-                                        {701015, 1'260'000}, {701018, 320'000}, {804690, 52'000},
-                                         {701046, 2'600},     {701047, 1'500},  {701048, 12'600},
-                                         {701049, 420},       {803451, 2'400},  {803452, 9'600},
-                                         {803453, 96'000},    {803454, 4},      {802802, 24},
-                                         {802804, 90},        {802812, 46},     {809805, 300},
-                                         {809806, 620},       {803600, 150}};
+  std::map<int, std::int64_t> resources{
+      {GRT_SOUL, 6'480'000},         {GRT_MERIT, 86'000},          {GRT_ZHENQI, 940'000},           {GRT_NEIGONG, 1'260'000},
+      {GRT_GEMRES, 320'000},         {GRT_LONGHUN, 52'000},        {items::smeltingEssence, 2'600}, {GRT_SUITEXP, 1'500},
+      {GRT_INSCRIPTION, 12'600},     {GRT_SPEINSCRIPTION, 420},    {items::cardExperience, 2'400},  {GRT_PEAKEXP, 9'600},
+      {GRT_WEAPONENERGY, 96'000},    {GRT_TALENTPOINT, 4},         {items::greyHorseSpirit, 24},    {items::redHorseSpirit, 90},
+      {items::whiteTigerSpirit, 46}, {items::shieldFragment, 300}, {items::bloodFragment, 620},     {items::huntingPoints, 150}};
   std::map<std::string, std::map<int, int>>
       grown;  // levels of all else that grows: by feature, and its own places
   bool tookDownloadReward = false;

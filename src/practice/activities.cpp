@@ -24,6 +24,7 @@
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "state/activity_types.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -37,7 +38,6 @@ struct Shop {
   const char* price;
   int currency = ingots;
 };
-constexpr int tradePoints = 804301, bossCrystal = 710349;
 constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
                           {groupOffers, "关键字2|key2"},
                           {discountList, "关键字2|key2"},
@@ -49,11 +49,11 @@ constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
                           {mergedDiscountShop, "关键字2|key2"},
                           {giftShop, "关键字2|key2"},
                           {vipShop, "关键字2|key2"},
-                          {signInShop, "关键字1|key1", 802412},
+                          {signInShop, "关键字1|key1", items::signInPoints},
                           {presaleShop, "关键字1|key1"},
                           {anniversaryGift, "关键字1|key1"},
                           {skyWealth, "关键字2|key2"},
-                          {kingBreakExchange, "关键字1|key1", tradePoints}};
+                          {kingBreakExchange, "关键字1|key1", items::stagePoints}};
 // Rankings pay by themselves, news nothing, and some have records of their own.
 constexpr int unclaimed[] = {levelRanking,
                              veinRanking,
@@ -348,8 +348,8 @@ class Operator {
     detail.set_begintime(now.beginsAt());
     detail.set_duretime(now.days);
     const int type = pageTypeOf(mainId);
-    const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, tradePoints)
-                                 : type == bossCrystals                             ? held(player.character, bossCrystal)
+    const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, items::stagePoints)
+                                 : type == bossCrystals                             ? held(player.character, items::bossCrystal)
                                  : entriesOf(mainId).empty()                        ? 0
                                                                                     : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/known_maps.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/fellows.h"
@@ -36,7 +37,7 @@ Arena& arenaOf(Player& player) {
 
 // Also from a map that an operator's table doesn't name.
 Arena::Home Arena::townOf(int map) {
-  constexpr int town = 1006;
+  constexpr int town = maps::mainCity;
   const TableRow here = mydb_mapinfo_tbl[map], row = here ? here : mydb_mapinfo_tbl[town];
   return {row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]}};
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -32,7 +33,7 @@ const Feature beads{[](Player& player) {
     const int mode = claim.mode();
     const TableRow row = mydb_ball_tbl[character.level];
     const bool allowed = mode < 2 || claimsThreefold(player.character.vip);
-    if (claims() >= globalValue(182)) return Refusal::doneToday;
+    if (claims() >= globalValue(Global::experienceBeadClaimsPerDay)) return Refusal::doneToday;
     if (mode < 0 || mode > 2 || !allowed || character.bead < capacity()) return Refusal::notPossible;
     const std::vector<Stack> price = mode == 2 ? std::vector<Stack>{{ingots, row["yb消耗"]}} : std::vector<Stack>();
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)

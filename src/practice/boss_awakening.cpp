@@ -1,6 +1,7 @@
 // Boss awakening in the practice world. For a veteran two bosses are awake on the third day, and one more has fallen.
 #include "practice/boss_awakening.h"
 
+#include "base/globals.h"
 #include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/recharges.h"
@@ -45,8 +46,7 @@ int tiersReached(PracticeCharacter& character, int type) {
 }
 
 std::vector<ActivityCellRecord> offers() {
-  constexpr int mainActivity = 509;
-  return g_OprateCellData_Empty(globalValue(mainActivity));
+  return g_OprateCellData_Empty(globalValue(Global::bossAwakeningActivity));
 }
 
 void tell(Player& player) {

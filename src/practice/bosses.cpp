@@ -18,6 +18,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 
 namespace {
@@ -158,7 +159,7 @@ class BossLairs {
     const TableRow row = mydb_boss_tbl[request.monster()];
     if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return Refusal::notThere;
     if (request.mode() != sweep) return takeTo(row), Refusal::none;
-    reward(player, {{703003, 1}, {801031, 2}, {801004, 3}});
+    reward(player, {{items::goldenChest, 1}, {items::skillPage, 2}, {items::refiningStone, 3}});
     player.bossesComeAt[request.monster()] = runTime() + 600;
     remember(request.monster());
     tellQuietly();

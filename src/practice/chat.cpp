@@ -1,6 +1,7 @@
 // The others of the practice world talk now and then, and answer when they are spoken to.
 #include "state/chat.h"
 
+#include "base/known_maps.h"
 #include "base/text.h"
 #include "practice/guild.h"
 #include "practice/kept.h"
@@ -10,6 +11,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -48,11 +50,11 @@ constexpr Answer answers[] = {
     {"", "我先去打个BOSS，回头聊/:20"}, {"", "真的吗？/:06"},
 };
 
-constexpr int forSale = 901006, trainingGround = 1005;
 
 std::string withLinks(std::string text, std::int64_t speaker) {
-  text = StringReplace(text, "{物品}", format4Item({.i64ItemID = forSale, .dwBaseID = forSale}, speaker));
-  text = StringReplace(text, "{地点}", format4Loc(trainingGround, {17, 14}));
+  text = StringReplace(text, "{物品}",
+                       format4Item({.i64ItemID = items::armyBreakerSabre, .dwBaseID = items::armyBreakerSabre}, speaker));
+  text = StringReplace(text, "{地点}", format4Loc(maps::trainingField, {17, 14}));
   for (int emote = 0; emote <= emtCnt; ++emote)
     text = StringReplace(text, (emote < 10 ? "/:0" : "/:") + std::to_string(emote), formatEmt(emote));
   return text;

@@ -14,6 +14,7 @@
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -33,8 +34,18 @@ const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {
 constexpr int keptPlace(int index) { return 3 * index; }
 constexpr auto keptAs = "other guilds", killsKeptAs = "guild war kills";
 
-constexpr Stack storedAtFirst[] = {{801001, 320}, {801004, 45}, {801014, 6}, {801022, 18}, {801032, 12}, {901004},
-                                   {902003},      {903103},     {903304},    {801031, 26}, {801054, 4},  {809001, 30}};
+constexpr Stack storedAtFirst[] = {{items::strengtheningStone, 320},
+                                   {items::refiningStone, 45},
+                                   {items::dragonSteel, 6},
+                                   {items::warmJade, 18},
+                                   {items::guardStone, 12},
+                                   {items::mountainAxe},
+                                   {items::chainMail},
+                                   {903103},
+                                   {items::redSunRing},
+                                   {items::skillPage, 26},
+                                   {items::dragonVeinStone, 4},
+                                   {items::fightSoulPill, 30}};
 
 class OtherGuilds {
  public:

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -22,6 +23,7 @@
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 
@@ -110,7 +112,7 @@ class Contests {
     if (fighting || !instance) return;
     if (player.instance) return find(instance);  // the hero has entered a dungeon while he was called
     fighting = true;
-    endTime = server.time() + static_cast<std::int64_t>(globalValue(495));
+    endTime = server.time() + static_cast<std::int64_t>(globalValue(Global::contestBoutSeconds));
     const std::vector<const Person*> mates = instance == threesInstance ? matesOfHero() : std::vector<const Person*>();
     arenaOf(player).begin({.instance = instance,
                            .waves = 1,
@@ -183,8 +185,8 @@ class Contests {
   }
   Refusal buy(int count) {
     if (count < 1) return Refusal::notPossible;
-    if (standing.nbuytimes() + count > globalValue(492)) return Refusal::doneToday;
-    const Refusal refusal = charge(player, {{GRT_YB, count * static_cast<int>(globalValue(493))}});
+    if (standing.nbuytimes() + count > globalValue(Global::contestBoutsSoldPerDay)) return Refusal::doneToday;
+    const Refusal refusal = charge(player, {{GRT_YB, count * static_cast<int>(globalValue(Global::contestBoutPrice))}});
     if (refusal != Refusal::none) return refusal;
     standing.set_ntimes(standing.ntimes() + count);
     standing.set_nbuytimes(standing.nbuytimes() + count);
@@ -267,7 +269,6 @@ class Contests {
     MapCell at;
   };
   void scatterRunes() {
-    constexpr int item = 803652;
     constexpr MapCell cells[] = {{12, 16}, {20, 16}, {16, 23}};
     runes.clear();
     for (const MapCell cell : cells) {
@@ -275,8 +276,8 @@ class Contests {
       logic::RoleAppears rune;
       rune.set_id(runes.back().id);
       rune.set_ptype(Role::loot);
-      rune.set_crettypeid(item);
-      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[item]["物品名称|szName"])));
+      rune.set_crettypeid(items::revivalCharm);
+      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[items::revivalCharm]["物品名称|szName"])));
       *rune.mutable_logicpos() = told(cell);
       player.reply(rune);
     }

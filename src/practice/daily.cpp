@@ -15,6 +15,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -22,10 +23,13 @@ struct Kind {
   int dungeon, prize, waves, pack, timesADay = 1;
   const char* deed = "";  // as which activities count it
 };
-constexpr Kind kinds[] = {{DTT_NEIGONG, 701015, 20, 3, 1, "内功副本"}, {DTT_SOUL, 809001, 20, 3, 1, "斗魂副本"},
-                          {DTT_EXP, 701003, 10, 4, 2, "经验副本"},
-                          {DTT_WING, 809002, 3, 4},     {DTT_GEM, 701018, 20, 3},  {DTT_GOLD, 809802, 15, 3},
-                          {DTT_COMPANY, 809004, 20, 3}};
+constexpr Kind kinds[] = {{DTT_NEIGONG, GRT_NEIGONG, 20, 3, 1, "内功副本"},
+                          {DTT_SOUL, items::fightSoulPill, 20, 3, 1, "斗魂副本"},
+                          {DTT_EXP, GRT_EXP, 10, 4, 2, "经验副本"},
+                          {DTT_WING, items::wingCharm, 3, 4},
+                          {DTT_GEM, GRT_GEMRES, 20, 3},
+                          {DTT_GOLD, items::trueQiPill, 15, 3},
+                          {DTT_COMPANY, items::rareFruit, 20, 3}};
 
 class Daily {
  public:

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
@@ -13,7 +15,7 @@
 
 namespace {
 
-constexpr int ticket = 804000, energyOfMonster = 10, mostEnergy = 524;
+constexpr int ticket = 804000, energyOfMonster = 10;
 const Table mydb_hunshou_tbl{"hunshou"};  // by map
 
 class Hall {
@@ -46,7 +48,7 @@ class Hall {
     const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::demonHall;
     if (std::ranges::count(demonBosses, monster)) {
       name(monster, player.character.name);
-    } else if (inHall && energy() < globalValue(mostEnergy)) {
+    } else if (inHall && energy() < globalValue(Global::weaponEnergyPerDay)) {
       energy() += energyOfMonster;
       reward(player, {{GRT_WEAPONENERGY, energyOfMonster}});
     } else {
@@ -84,9 +86,8 @@ class SoulBeasts {
 
  private:
   void charge() {
-    constexpr int town = 1006;
     const int perMinute = mydb_hunshou_tbl[player.at.mapId]["每分钟元宝"];
-    if (!spend(player, {{ingots, perMinute}})) return player.isTaken(town, MapCell{32, 33});
+    if (!spend(player, {{ingots, perMinute}})) return player.isTaken(maps::mainCity, MapCell{32, 33});
     stay.set_ingots(stay.ingots() + perMinute);
     player.reply(stay);
     nextMinute = after(60, [this] {

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -14,11 +16,12 @@
 #include "practice/today.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/quests.pb.h"
+#include "state/known_items.h"
 #include "state/timed_events.h"
 
 namespace {
 
-constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, fourthFloor = 1414, fifthFloor = 1415;
+constexpr int camp = 1401, ridgeMap = 1402, road = 1403, fourthFloor = 1414, fifthFloor = 1415;
 
 int markOf(int map) { return mydb_mapinfo_tbl[map]["特殊地图标示|nSpecialMark"]; }
 
@@ -43,7 +46,7 @@ class Ridge {
     player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
   void leave() {
-    if (isThere()) takeTo(city);
+    if (isThere()) takeTo(maps::mainCity);
   }
   Refusal passGate(int to) {
     if (!isThere() || (to && !energy.bopennow())) return Refusal::notPossible;
@@ -56,7 +59,9 @@ class Ridge {
 
   // For a ticket that the guards keep.
   void enterHall(int gate) {
-    constexpr struct { int gate, map, ticket; } gates[] = {{50104, 1223, 803700}, {50105, 1224, 803701}};
+    constexpr struct {
+      int gate, map, ticket;
+    } gates[] = {{50104, 1223, items::thirdHallVoucher}, {50105, 1224, items::fourthHallVoucher}};
     for (const auto& known : gates) {
       if (known.gate != gate) continue;
       if (charge(player, {{known.ticket}}) == Refusal::none) return takeTo(known.map);
@@ -95,8 +100,8 @@ class Ridge {
       return tell();
     }
     const int minute = static_cast<int>(server.ofDay() / 60);
-    if (energy.bopen() || energy.ncount() < globalValue(401) || minute < globalValue(403) ||
-        minute > globalValue(404))
+    if (energy.bopen() || energy.ncount() < globalValue(Global::ridgeFullEnergy) ||
+        minute < globalValue(Global::ridgeFirstMinute) || minute > globalValue(Global::ridgeLastMinute))
       return;
     energy.set_bopen(true);
     energy.set_bopennow(true);
@@ -138,7 +143,7 @@ class Ridge {
     return mark >= MapMark::dragonRidge && mark <= MapMark::ridgeAltar;
   }
   void fill(int amount) {
-    energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(401))));
+    energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(Global::ridgeFullEnergy))));
     tell();
   }
   void tell() {

@@ -3,25 +3,32 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "practice/money.h"
 #include "practice/recharges.h"
 #include "practice/winners.h"
 #include "state/activities.h"
+#include "state/known_items.h"
 
 namespace {
 
 const Feature dragonTigerOf{[](Player& player) {
   const auto winners = std::make_shared<Winners<wheels::DragonTigerLog>>(
-      player, std::vector<Stack>{{703004}, {804201, 10}, {801053, 3}, {ingots, 88}});
+      player, std::vector<Stack>{{items::dragonChest}, {items::dragonTigerToken, 10}, {items::risingStone, 3}, {ingots, 88}});
   const auto drawn = [&player]() -> int& { return doneToday(player.character, "dragon and tiger")[0]; };
   const auto pool = [drawn] { return drawn() % 8 < 4 ? 1 : 2; };
   const int rechargedBefore = fromBefore(player.character, 3200), spentBefore = fromBefore(player.character, 4200);
-  const auto ticketsFor = [](int ingots, int price, int limit) {
+  const auto ticketsFor = [](int ingots, Global price, Global limit) {
     return std::min<int>(ingots / std::max<int>(1, globalValue(price)), globalValue(limit));
   };
-  const auto dragons = [&player, ticketsFor, rechargedBefore] { return ticketsFor(rechargedBefore + rechargedToday(player.character), 407, 410); };
-  const auto tigers = [&player, ticketsFor, spentBefore] { return ticketsFor(spentBefore + spentToday(player.character), 408, 411); };
+  const auto dragons = [&player, ticketsFor, rechargedBefore] {
+    return ticketsFor(rechargedBefore + rechargedToday(player.character), Global::rechargePerDragonTicket,
+                      Global::dragonTicketsPerDay);
+  };
+  const auto tigers = [&player, ticketsFor, spentBefore] {
+    return ticketsFor(spentBefore + spentToday(player.character), Global::spendingPerTigerTicket, Global::tigerTicketsPerDay);
+  };
   const auto tell = [&player, drawn, pool, winners, dragons, tigers, rechargedBefore] {
     wheels::DragonTigerTickets tickets;
     tickets.set_ndragonticket(std::max(0, dragons() - drawn()));

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/globals.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -41,7 +42,7 @@ class DreamLand {
     tell();
   }
   void drink(int wines) {
-    kept[drunk] = std::min(capacity, kept[drunk] + wines * static_cast<int>(globalValue(589)));
+    kept[drunk] = std::min(capacity, kept[drunk] + wines * static_cast<int>(globalValue(Global::drunkennessPerWine)));
     tell();
   }
 

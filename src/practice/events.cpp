@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/known_maps.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/tables.h"
@@ -23,16 +24,18 @@
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/entrances.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 
 namespace {
 
-constexpr int court = 2101, city = 1006, tomb = 14001, ruins = 1009;
+constexpr int court = 2101;
 constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  // rows of the monster table
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{801001, 3}, moves{GRT_VILLA, 30}, dust{813002}, treasure{703004}, goldOfAPig{gold, 50'000};
+constexpr Stack thanks{items::strengtheningStone, 3}, moves{GRT_VILLA, 30}, dust{items::stardust}, treasure{items::dragonChest},
+    goldOfAPig{gold, 50'000};
 
 class Events {
  public:
@@ -76,7 +79,7 @@ class Events {
 
   // Wave after wave storms the court, the guards of the villa come, or one of the two kings shows himself.
   void pass() {
-    if (player.at.mapId == tomb && !secondsLeft(OA_TombTreasure)) return takeTo(ruins);  // above it
+    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above it
     if (!present.kind()) return;
     const bool isClear = present.monsters() == 0;
     if ((isClear && isLastWave()) || runTime() >= endsAt) return end();
@@ -95,7 +98,7 @@ class Events {
 
   void countKill(int monster) {
     if (monster == pig) return catchPig();
-    if (player.at.mapId == tomb) return searchTomb();
+    if (player.at.mapId == maps::oldTomb) return searchTomb();
     if (present.monsters() > 0) {
       present.set_monsters(present.monsters() - 1);
       if (present.monsters() > 0) return tell();
@@ -120,7 +123,7 @@ class Events {
   void releasePigs() {
     const int left = pigsLeft();
     if (left != pigsTold) tellPigs();
-    const bool wereHere = std::exchange(pigsAreHere, player.at.mapId == city && secondsLeft(OA_GoldPig) > 0);
+    const bool wereHere = std::exchange(pigsAreHere, player.at.mapId == maps::mainCity && secondsLeft(OA_GoldPig) > 0);
     if (wereHere && !pigsAreHere) player.monstersLeave(pig);
     if (!pigsAreHere || wereHere) return;
     for (int i = 0; i < left; ++i) player.monsterAppears(pig, pigPlaces[i % std::size(pigPlaces)], 0.3);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -161,7 +162,9 @@ class PumpkinField {
     if (x < 1 || x > side || y < 1 || y > side) return Refusal::notPossible;
     const int kind = board[(y - 1) * side + x - 1];
     if (kind != request.ntype() || (request.bfree() && times())) return tell(), Refusal::notPossible;
-    if (const Refusal refusal = charge(player, {{ingots, times() ? int(globalValue(317)) : 0}}); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = charge(player, {{ingots, times() ? int(globalValue(Global::pumpkinPrice)) : 0}});
+        refusal != Refusal::none)
+      return refusal;
     ++times();
     int hit = 0;
     take(x - 1, y - 1, kind, hit);

@@ -1,6 +1,7 @@
 // The boss forbidden area of the practice world: a boss waits on each floor, and whoever slays it may go on.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int hall = 1242, priceOfTicket = 124;
+constexpr int hall = 1242;
 
 class ForbiddenArea {
  public:
@@ -33,7 +34,7 @@ class ForbiddenArea {
     const int held = static_cast<int>(std::min<std::int64_t>(::held(player.character, item), count));
     std::vector<Stack> price;
     if (held > 0) price.push_back({item, held});
-    if (held < count) price.push_back({ingots, (count - held) * int(globalValue(priceOfTicket))});
+    if (held < count) price.push_back({ingots, (count - held) * int(globalValue(Global::bossTicketPrice))});
     if (const Refusal refusal = charge(player, price); refusal != Refusal::none) return refusal;
     const TableRow map = mydb_mapinfo_tbl[hall];
     player.isTaken(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});

@@ -6,6 +6,7 @@
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "practice/winners.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -70,7 +71,8 @@ class Wheel {
   enum { bought, turned };
   std::map<int, int>& kept = player.character.grown["fortune wheel"];
   int offered = another();
-  Winners<wheels::FortuneWheelLog> winners{player, {{703004}, {801013, 2}, {801004, 10}, {801051}}};
+  Winners<wheels::FortuneWheelLog> winners{
+      player, {{items::dragonChest}, {items::bossTicket, 2}, {items::refiningStone, 10}, {items::kingsSoul}}};
 };
 
 const Feature fortuneWheelOf{[](Player& player) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
@@ -25,7 +26,7 @@ void melt(Player& player, const dungeons::Melt& request) {
   if (const Refusal refusal = charge(player, {{kind, count}}); refusal != Refusal::none)
     return tellGrown(player, furnace, refusal);
   levels[cooledAt] = hot + secondsPerEssence(levels[0]) * essence;
-  reward(player, {{globalValue(538), essence}});
+  reward(player, {{globalValue(Global::furnaceEssence), essence}});
   tellGrown(player, furnace);
 }
 

@@ -7,6 +7,7 @@
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/draws.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ class Eggs {
     int& had = player.character.grown["golden eggs"][0];
     if (!std::exchange(had, 1) && player.character.veteran) {
       alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
-      for (const auto& [place, prize] : {std::pair{3, Stack{801006, 1}}, {1, {801013, 1}}})
+      for (const auto& [place, prize] : {std::pair{3, Stack{items::rose, 1}}, {1, {items::bossTicket, 1}}})
         open(place, prize);
     } else {
       for (int tier = 0; !keptOf(tier).empty(); ++tier) recall(keptOf(tier), *told.add_tiers());

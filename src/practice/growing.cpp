@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -158,7 +159,7 @@ void exchangeForDragonSoul(Player& player) {
   PracticeCharacter& character = player.character;
   std::map<int, int>& levels = levelsOf(player, dragonSoul);
   int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
-  if (character.level >= globalValue(62)) {
+  if (character.level >= globalValue(Global::highestLevel)) {
     const TableRow price = mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]];
     const Refusal refusal = price ? charge(player, {{GRT_EXP, price["兑换龙魂消耗"]}}) : Refusal::notPossible;
     if (refusal != Refusal::none) return tellGrown(player, dragonSoul, refusal);
@@ -223,7 +224,7 @@ Attributes gemBonus(Levels levels, int job) {
   const int stones = std::exchange(levels[pills], 0);
   int sum = 0;
   for (const auto& [place, level] : levels) sum += level;
-  Attributes bonus = classAttributes(mydb_gemextattr_tbl[sum / std::max<int>(1, globalValue(239))], job);
+  Attributes bonus = classAttributes(mydb_gemextattr_tbl[sum / std::max<int>(1, globalValue(Global::gemStepsPerBonus))], job);
   return bonus += classAttributes(mydb_gemstore_stone_tbl[stones], job);
 }
 

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -97,7 +99,8 @@ class Guildhall {
     if (guild.id) return Refusal::inGuildAlready;
     if (!isNameAllowed(name)) return Refusal::nameNotAllowed;
     if (guildIdOf(name)) return Refusal::nameTaken;
-    if (const Refusal refusal = charge(player, {}, globalValue(610)); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = charge(player, {}, globalValue(Global::goldToFoundGuild)); refusal != Refusal::none)
+      return refusal;
     belongTo({.id = foundedGuild, .name = name, .rank = master});
     return Refusal::none;
   }
@@ -245,10 +248,9 @@ class Guildhall {
     const Member& member = anyOf(guild.members);
     const Person* const person = findPerson(member.id);
     if (!person || isAway(*person) || randomNumber(0, 5)) return;
-    constexpr int trainingGround = 1005;
     constexpr MapCell place{17, 14};
-    says(player, member, "我在" + format4Loc(trainingGround, place) + "吹响了行会召集令，快来帮忙！");
-    player.isCalled(*person, trainingGround, place);
+    says(player, member, "我在" + format4Loc(maps::trainingField, place) + "吹响了行会召集令，快来帮忙！");
+    player.isCalled(*person, maps::trainingField, place);
   }
 
  private:

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "practice/arena.h"
@@ -79,7 +80,7 @@ class GuildBossesHere {
     const TableRow row = rowOf(group->first);
     const int price = row["召唤消耗资金"];
     if (guild.funds < price) return Refusal::fundsShort;
-    const Refusal refusal = request.useitem() ? charge(player, {{globalValue(325)}}) : Refusal::none;
+    const Refusal refusal = request.useitem() ? charge(player, {{globalValue(Global::guildBossBarrier)}}) : Refusal::none;
     if (refusal != Refusal::none) return refusal;
     appear(group->first);
     return Refusal::none;

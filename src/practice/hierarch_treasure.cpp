@@ -4,10 +4,12 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "practice/money.h"
 #include "practice/today.h"
 #include "practice/winners.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -22,7 +24,7 @@ class TreasureBoard {
   Refusal explore(bool batch) {
     wheels::TreasureExplored answer;
     int price = 0;
-    const int times = std::max(0, std::min(batch ? int(globalValue(393)) : 1, size() - points()));
+    const int times = std::max(0, std::min(batch ? int(globalValue(Global::hierarchDrawsAtOnce)) : 1, size() - points()));
     for (int i = 1; i <= times; ++i) price += int(mydb_jiaozhubaoxiang_tbl[points() + i]["扣除元宝"]);
     if (!times) return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
@@ -45,7 +47,8 @@ class TreasureBoard {
   }
   Refusal reset() {
     if (resets() >= resetsADay) return Refusal::doneToday;
-    if (const Refusal refusal = charge(player, {{ingots, globalValue(391)}}); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = charge(player, {{ingots, globalValue(Global::hierarchResetPrice)}}); refusal != Refusal::none)
+      return refusal;
     ++resets();
     kept[won] = kept[claimed] = 0;
     tell();
@@ -79,7 +82,8 @@ class TreasureBoard {
   Player& player;
   enum { won, claimed };
   std::map<int, int>& kept = player.character.grown["treasure"];
-  Winners<wheels::TreasureLog> winners{player, {{704302}, {801053, 3}, {703004}, {801014, 3}, {ingots, 88}}};
+  Winners<wheels::TreasureLog> winners{
+      player, {{704302}, {items::risingStone, 3}, {items::dragonChest}, {items::dragonSteel, 3}, {ingots, 88}}};
 };
 
 const Feature treasureOf{[](Player& player) {

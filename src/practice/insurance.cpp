@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
@@ -82,7 +83,7 @@ const Feature insurance{[](Player& player) {
   });
   player.on<equipment::PayPremium>([&player, kept, tell](const equipment::PayPremium& request) {
     if (request.tier() < 1 || request.tier() > 3) return Refusal::notPossible;
-    const int price = globalValue(140 + request.tier());
+    const int price = globalValue(premiums[request.tier() - 1]);
     if (kept()[quota] < price) return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     kept()[quota] -= price;

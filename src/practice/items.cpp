@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/classes.h"
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -21,6 +22,7 @@
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/king_equipment.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/shop.h"
 #include "state/wardrobe.h"
@@ -32,7 +34,9 @@ struct Potion {
   int item;
   double life, mana;  // up to 1 a share of all that he can have
 };
-constexpr Potion potions[] = {{702001, 3000, 0}, {702002, 20'000, 0}, {702003, 1, 0}, {702011, 0, 1500}, {702012, 0, 10'000}, {702021, 0.5, 0.5}};
+constexpr Potion potions[] = {{items::smallPotion, 3000, 0},        {items::largePotion, 20'000, 0},
+                              {items::nineTurnsPotion, 1, 0},       {items::clearMindPotion, 0, 1500},
+                              {items::calmSpiritPotion, 0, 10'000}, {items::springDew, 0.5, 0.5}};
 int restoredBy(double potion, int count, int most) {
   return static_cast<int>(std::min<double>(count * potion * (potion <= 1 ? most : 1), most));
 }
@@ -40,9 +44,10 @@ int restoredBy(double potion, int count, int most) {
 const struct {
   int item;
   const Growing& feature;
-} aptitudePills[] = {{701026, dragonSoul}, {804693, innerPower}, {804694, mounts}, {804695, fightSoul}, {804696, partner},
-                     {804697, gems}};
-constexpr int soldItemsKept = 28, fashionCharm = 809813, guildHorn = 703201;
+} aptitudePills[] = {{items::dragonSoulAptitudePill, dragonSoul}, {items::innerPowerAptitudePill, innerPower},
+                     {items::mountAptitudePill, mounts},          {items::fightSoulAptitudePill, fightSoul},
+                     {items::partnerAptitudePill, partner},       {items::gemSealStone, gems}};
+constexpr int soldItemsKept = 28, fashionCharm = 809813;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 struct Chest {
@@ -50,13 +55,13 @@ struct Chest {
   std::array<Stack, 2> content;
   int quality = -1;  // of a piece of equipment that lies in it too
 };
-constexpr Chest chests[] = {{703001, {{{702001, 5}, {gold, 5000}}}},
-                            {703002, {{{801001, 10}, {801004, 2}}}},
-                            {703003, {{{801031, 2}, {gold, 50'000}}}, 3},
-                            {703004, {{{801014, 1}, {gold, 200'000}}}, 4},
-                            {701024, {{{GRT_LONGHUN, 1000}}}},
-                            {701025, {{{GRT_LONGHUN, 5000}}}},
-                            {809802, {{{GRT_ZHENQI, 5000}}}}};
+constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gold, 5000}}}},
+                            {items::silverChest, {{{items::strengtheningStone, 10}, {items::refiningStone, 2}}}},
+                            {items::goldenChest, {{{items::skillPage, 2}, {gold, 50'000}}}, 3},
+                            {items::dragonChest, {{{items::dragonSteel, 1}, {gold, 200'000}}}, 4},
+                            {items::highDragonSoulPill, {{{GRT_LONGHUN, 1000}}}},
+                            {items::superDragonSoulPill, {{{GRT_LONGHUN, 5000}}}},
+                            {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}}};
 
 // Goods of which a player may buy only so many a day.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
@@ -86,7 +91,7 @@ class Belongings {
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
       if (isOver(*item)) return Refusal::expired;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
-      if (item->dwBaseID == globalValue(588)) player.drinks(request.count());
+      if (item->dwBaseID == globalValue(Global::wine)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
           potion != std::end(potions) && player.hero.nnowhp() > 0)
         player.restore(restoredBy(potion->life, request.count(), player.hero.dwmaxhp()),
@@ -96,7 +101,7 @@ class Belongings {
           if (const Refusal refusal = takePills(feature, request.count()); refusal != Refusal::none) return refusal;
       if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
-      if (item->dwBaseID == guildHorn)
+      if (item->dwBaseID == items::guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
       doesDeed(character, itemName(item->dwBaseID), request.count());
       takeOfKind(*item, request.count());

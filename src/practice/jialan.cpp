@@ -1,6 +1,7 @@
 // The Jialan temple of the practice world.
 #include "state/jialan.h"
 
+#include "base/globals.h"
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -42,12 +43,13 @@ class Temple {
   }
 
   Refusal exchange(int type) {
-    const int full = globalValue(556), used = std::min(state.tokennum(), full), price = globalValue(557);
+    const int full = globalValue(Global::jialanFullTokens), used = std::min(state.tokennum(), full),
+              price = globalValue(Global::jialanDoublePrice);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
     if (used == 0) return Refusal::itemsShort;
     if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
     state.set_tokennum(tokens() -= used);
-    reward(player, {{globalValue(555), used * int(globalValue(561)) * (twice ? 2 : 1)}});
+    reward(player, {{globalValue(Global::jialanItem), used * int(globalValue(Global::jialanItemsPerToken)) * (twice ? 2 : 1)}});
     tell();
     return Refusal::none;
   }

@@ -10,6 +10,7 @@
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "proto/draws.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ class Climb {
     }
     hearts -= times;
     for (int i = 0; i < times; ++i) advance(answer);
-    reward(player, {{points, perTry * times}});
+    reward(player, {{items::stagePoints, perTry * times}});
     answer.set_result(1);
     player.reply(answer);
     tell();
@@ -69,7 +70,7 @@ class Climb {
     told.set_nexp(gathered);
     told.set_nitemindex(drawn);
     told.set_ncanget(drawn > 0);
-    told.set_nscore(static_cast<int>(held(player.character, points)));
+    told.set_nscore(static_cast<int>(held(player.character, items::stagePoints)));
     player.reply(told);
   }
 
@@ -86,7 +87,6 @@ class Climb {
     drawn = randomNumber(1, static_cast<int>(rewards().size()));
   }
 
-  static constexpr int points = 804301;
   Player& player;
   std::map<int, int>& kept = player.character.grown["king break"];
   int &hearts = kept[0], &claims = kept[1], &stage = keptFrom(player.character.veteran ? 2 : 1, kept, 2),

@@ -1,5 +1,6 @@
 #include "state/king_equipment.h"
 
+#include "base/globals.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
@@ -33,7 +34,7 @@ void awaken(Player& player, std::int64_t id) {
   if (item == player.character.items.end()) return tellAwakened(player, Refusal::notThere);
   const std::optional<WearPlace> place = placeOf(item->second.dwBaseID);
   const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
-  if (!place || levelsOf(player, fusion)[place->position] < globalValue(431))
+  if (!place || levelsOf(player, fusion)[place->position] < globalValue(Global::fusionLevelToAwaken))
     return tellAwakened(player, Refusal::notPossible);
   const Refusal refusal = next ? charge(player, {{next["觉醒材料消耗"], next["消耗数量"]}}) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellAwakened(player, refusal);

@@ -14,17 +14,20 @@
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "proto/games.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
-constexpr int points = 802412, card = 802411, given = 260;
+constexpr int card = 802411, given = 260;
 constexpr int tiers[] = {1, 2, 1, 0, 3, 1, 1, 2, 0, 1, 2, 1};
 
 class SignIn {
  public:
   explicit SignIn(Player& player) : player(player), counts(player.character.grown["kingSign"]) {
-    alter(player, [](PracticeCharacter& character) { character.resources.try_emplace(points, fromBefore(character, given)); });
-    told = held(player.character, points);
+    alter(player, [](PracticeCharacter& character) {
+      character.resources.try_emplace(items::signInPoints, fromBefore(character, given));
+    });
+    told = held(player.character, items::signInPoints);
     earned = std::max(earned, static_cast<int>(told));
     if (signs.empty()) {
       signs[begun] = signInEdition(player.character).begins;
@@ -56,7 +59,7 @@ class SignIn {
   }
 
   void watchPoints() {
-    if (held(player.character, points) != told) tell();
+    if (held(player.character, items::signInPoints) != told) tell();
   }
 
  private:
@@ -83,7 +86,7 @@ class SignIn {
       ++counts[tier];
       counts[any] += tier > 0;
     }
-    const std::int64_t before = std::exchange(told, held(player.character, points));
+    const std::int64_t before = std::exchange(told, held(player.character, items::signInPoints));
     earned += static_cast<int>(std::max<std::int64_t>(told - before, 0));
     all.set_ntotaljifen(earned);
     all.set_nusedjifen(earned - static_cast<int>(told));

@@ -12,6 +12,7 @@
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/draws.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -63,9 +64,18 @@ class Cards {
 
  private:
   void deal() {
-    static const Stack prizes[] = {{gold, 50000}, {702003, 3},  {801004, 5},  {801013, 1},
-                                   {703002, 1},   {808001, 10}, {801001, 50}, {801022, 1},
-                                   {803201, 1},   {703003, 1},  {801051, 1},  {802001, 3}};
+    static const Stack prizes[] = {{gold, 50000},
+                                   {items::nineTurnsPotion, 3},
+                                   {items::refiningStone, 5},
+                                   {items::bossTicket, 1},
+                                   {items::silverChest, 1},
+                                   {items::mountPill, 10},
+                                   {items::strengtheningStone, 50},
+                                   {items::warmJade, 1},
+                                   {items::thunderStone, 1},
+                                   {items::goldenChest, 1},
+                                   {items::kingsSoul, 1},
+                                   {items::wine, 3}};
     state.clear_info();
     for (int place = 1; place <= std::ssize(luckyStar->info); ++place) {
       const Stack& prize = anyOf(prizes);

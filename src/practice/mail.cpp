@@ -8,6 +8,7 @@
 #include "proto/mail.pb.h"
 #include "state/god_weapons.h"
 #include "state/king_sign.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -19,8 +20,10 @@ struct Draft {
 const Draft drafts[] = {
     {"欢迎来到主城",
      "少侠一路辛苦。城中百业俱兴，先四处走走，认认路。\n随信附上一点盘缠，望早日名动江湖。",
-     {{gold, 50000}, {702001, 20}}},
-    {"仓库管事的来信", "近日城外不太平，出门记得带足丹药。这几瓶是库里富余的，不必客气。", {{702002, 10}, {702011, 10}}},
+     {{gold, 50000}, {items::smallPotion, 20}}},
+    {"仓库管事的来信",
+     "近日城外不太平，出门记得带足丹药。这几瓶是库里富余的，不必客气。",
+     {{items::largePotion, 10}, {items::clearMindPotion, 10}}},
     {"维护公告", "今夜子时例行维护，约需一个时辰。维护期间无法登录，请提前安排好修炼。", {}},
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}, true},
 };

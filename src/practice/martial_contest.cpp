@@ -2,6 +2,7 @@
 // fight among themselves, and a few seek the hero.
 #include <algorithm>
 
+#include "base/known_maps.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -13,11 +14,12 @@
 #include "practice/rounds.h"
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
+#include "state/known_items.h"
 #include "state/timed_events.h"
 
 namespace {
 
-constexpr int court = 2102, island = 63001;
+constexpr int court = 2102;
 constexpr int firstRival = 32201, lastRival = 32203;  // rows of the monster table
 
 class Contest {
@@ -119,7 +121,7 @@ class MartialContest : public Contest {
     tell();
     over = red <= 0;
     if (!over) return;
-    const std::vector<Stack> prize{{702003, 2}, {703004, 1}, consolation()};
+    const std::vector<Stack> prize{{items::nineTurnsPotion, 2}, {items::dragonChest, 1}, consolation()};
     rewardForEvent(player, prize);
     events::ContestEnds ends;
     ends.set_win(true);
@@ -176,11 +178,11 @@ class KillingFields : public Contest {
   using Contest::Contest;
 
   void arrive() {
-    if (player.at.mapId != island || kind) return;
+    if (player.at.mapId != maps::mistIsland || kind) return;
     state.set_killbegin(false);
     state.set_gamebegin(server.time());
     state.set_playernum(24);
-    begin(OA_KillingFields, island);
+    begin(OA_KillingFields, maps::mistIsland);
     player.reply(state);
   }
 
@@ -206,7 +208,7 @@ class KillingFields : public Contest {
 
   void end(bool won) {
     std::vector<Stack> prize{consolation()};
-    if (won) prize.insert(prize.begin(), {703004, 1});
+    if (won) prize.insert(prize.begin(), {items::dragonChest, 1});
     rewardForEvent(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);

@@ -5,31 +5,41 @@
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/player.h"
+#include "state/known_items.h"
 #include "state/skills.h"
 
 namespace {
 
 // Weapons and clothes stand for those of the character's class.
-constexpr int wornAtFirst[] = {901005, 902005, 903104, 903203, 903304, 903503, 903602, 903703, 904802,
-                               904903, 905003, 905103, 905202, 906003, 906103, 906203, 907002,
-                               803244, 803256};
+using namespace items;
+constexpr int wornAtFirst[] = {
+    dragonToothSabre, redFlameArmour, phoenixNecklace, purpleGoldBracelet, redSunRing, purpleGoldCrown, rhinoBelt, windBoots,
+    heartGuardRing, kunlunMirror, vanguardMedal, ruyiPendant, greenVineShield, blackHorseSaddle, blackHorseReins,
+    blackHorseStirrups, tortoiseSoulCrown, holyKingsSword, dragonKingsRobe};
 constexpr Stack heldAtFirst[] = {
-    {702001, 86}, {702002, 25}, {702003, 3}, {702011, 60}, {702021, 5}, {703001, 4}, {703002, 2}, {703003},
-    {703004}, {801001, 240}, {801004, 36}, {801006, 7}, {801007, 12}, {801013, 2}, {801014, 8},
-    {801021, 14}, {801022, 3}, {801031, 20}, {801041, 60}, {801045, 3}, {801051, 30}, {801054, 18}, {801056, 2}, {703101, 6}, {703201, 3}, {803201}, {803211}, {803301, 6},
-    {803311, 2}, {802001, 15}, {808001, 45}, {809001, 18}, {901006}, {901004, 3}, {902003}, {903105}, {903205},
-    {903303}, {903504}, {903605}, {903702}, {904803}, {904903}, {905001}, {905004}, {905302}, {906001},
-    {906104}, {906303}, {907104}, {907202}, {908003}, {909001, 32}, {801032, 9}, {801042, 30}, {801053, 12},
-    {802831, 12}, {802841, 60}, {802842, 52}, {802843, 48}, {802844, 40}, {802845, 30}, {802846, 24}, {802832, 24}, {802833, 6}, {809002, 60}, {809004, 160}, {809703, 90}, {809811, 14}, {809812, 9},
-    {803101, 40}, {702007, 16}, {801052, 20}, {908013}, {908123}, {908404}, {908414}, {908505}, {908545},
-    {909004, 80}, {909006, 30}, {909007, 20},  {909008, 7},
-    {803460, 46}, {803401, 2}, {803404, 3}, {803408, 2}, {803402, 3}, {803414, 2},
-    {904813}, {904823}, {904913}, {905013}, {904902},
-    {804691, 3}, {804692}, {701026, 2}, {804693, 2}, {804694, 2}, {804695, 2}, {804696, 2}, {804697, 3},
-    {803470, 6}, {803471, 12}, {803472, 5}, {803480, 60}, {803481, 24}, {804201, 15}, {804202, 8}, {808211, 160}, {809611, 60}, {809211, 30},
-    {803491, 8}, {803492, 3},
-    {801033, 36}, {801034, 5}, {801035, 60}, {803003, 24}, {813001, 90}, {813002, 24}, {803276, 9}, {710356, 460},
-    {803220}, {803221}, {803249}, {803204}, {803700, 2}, {803701, 2}, {804540, 8}, {804541, 5}, {804542, 2}};
+    {smallPotion, 86}, {largePotion, 25}, {nineTurnsPotion, 3}, {clearMindPotion, 60}, {springDew, 5}, {bronzeChest, 4},
+    {silverChest, 2}, {goldenChest}, {dragonChest}, {strengtheningStone, 240}, {refiningStone, 36}, {rose, 7}, {luckyCharm, 12},
+    {bossTicket, 2}, {dragonSteel, 8}, {brokenJade, 14}, {warmJade, 3}, {skillPage, 20}, {mithril, 60}, {floorVoucher, 3},
+    {kingsSoul, 30}, {dragonVeinStone, 18}, {summoningOrder, 2}, {giftBoxOfChoice, 6}, {guildHorn, 3}, {thunderStone},
+    {thunderJadeForWeapons}, {protectingStoneForWeapons, 6}, {protectingCharmForWeapons, 2}, {wine, 15}, {mountPill, 45},
+    {fightSoulPill, 18}, {armyBreakerSabre}, {mountainAxe, 3}, {chainMail}, {dragonSoulPendant}, {dragonBoneBracelet},
+    {purpleLightningRing}, {scorchingSunCrown}, {dragonSinewBelt}, {cloudBoots}, {rootingRing}, {kunlunMirror},
+    {newcomersMedal}, {generalsMedal}, {woodenMask}, {greyHorseSaddle}, {redHorseReins}, {blackHorseShoes}, {phoenixSoulArmour},
+    {tortoiseSoulBlade}, {azureDragonSeal}, {armyBreakerFragment, 32}, {guardStone, 9}, {patternStone, 30}, {risingStone, 12},
+    {spiritPact, 12}, {sorghum, 60}, {yeast, 52}, {springWater, 48}, {osmanthus, 40}, {oldGinseng, 30}, {tigerBone, 24},
+    {spiritJade, 24}, {forgettingHerb, 6}, {wingCharm, 60}, {rareFruit, 160}, {fashionCharm, 90}, {beastTamingToken, 14},
+    {heavenlyRobeFragment, 9}, {blessedWater, 40}, {holyPearl, 16}, {enchantingCrystal, 20}, {azureDragonBracelet},
+    {whiteTigerRing}, {necklaceOfGlory}, {bracerOfGlory}, {peakSword}, {peakRobe}, {chaosBellFragment, 80},
+    {redSunRingFragment, 30}, {sevenStarSwordFragment, 20}, {purpleGoldCrownFragment, 7}, {extractingStone, 46},
+    {xingtianCard, 2}, {xuannvCard, 3}, {yemeiCard, 2}, {houyiCard, 3}, {heboCard, 2}, {paralysisRing}, {invisibilityRing},
+    {bindingRope}, {medalOfGlory}, {demonBell}, {castingCharm, 3}, {highCastingCharm}, {dragonSoulAptitudePill, 2},
+    {innerPowerAptitudePill, 2}, {mountAptitudePill, 2}, {fightSoulAptitudePill, 2}, {partnerAptitudePill, 2},
+    {gemSealStone, 3}, {levelBreakthroughStone, 6}, {bookOfTalents, 12}, {peakBook, 5}, {starSand, 60}, {primordialPill, 24},
+    {dragonTigerToken, 15}, {dragonSeekingToken, 8}, {mountArrayStone, 160}, {wingArrayStone, 60}, {fightSoulArrayStone, 30},
+    {mountArrayCore, 8}, {wingArrayCore, 3}, {kingsFusionStone, 36}, {kingsAwakeningPower, 5}, {kingsAwakeningEssence, 60},
+    {wolfHairBrush, 24}, {soulCrystal, 90}, {stardust, 24}, {soulFusingJade, 9}, {blackJade, 460}, {kingsSword}, {kingsStaff},
+    {holyKingsHelmet}, {longLifeInscription}, {thirdHallVoucher, 2}, {fourthHallVoucher, 2}, {starrySkyFirework, 8},
+    {goldenTreeFirework, 5}, {dragonPhoenixFirework, 2}};
 
 // Weapons and clothes of one class stand a hundred rows behind those of the class before, a king's pieces side by side.
 int forClass(int item, int job) {
@@ -66,11 +76,11 @@ static void beginAtTheBottom(PracticeCharacter& character) {
   character.skills = {{first, 1}};
   character.skillSlots = {{attackSlot, first}};
   character.automatic = {{first, skill_table_index(first, 1)["自动释放"]}};
-  for (const int piece : {901001, 902001}) {
+  for (const int piece : {ironSpineSabre, coarseRobe}) {
     give(character, {forClass(piece, character.job)});
     character.items.rbegin()->second.btLocation = LocationType::EQUIP;
   }
-  give(character, {702001, 10});
+  give(character, {smallPotion, 10});
 }
 
 void equipNewCharacter(PracticeCharacter& character) {

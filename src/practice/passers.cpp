@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/known_maps.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int mainCity = 1006, trainingField = 1005, castle = 1301, castleBetweenServers = 1304;
 constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
@@ -27,10 +27,13 @@ struct Passer {
   int infamy = Role::honest;
 };
 constexpr Passer passers[] = {
-    {mainCity, "云中鹤影"}, {mainCity, "沐晚晴"},      {mainCity, "一剑霜寒"},      {mainCity, "青丘月"},
-    {mainCity, "小桥流水"}, {mainCity, "顾长风"},      {mainCity, "红袖添香"},      {trainingField, "初入江湖"},
-    {castle, "云中鹤影"},   {castle, "楚狂人"},        {castle, "苏幕遮"},          {castle, "顾长风"},
-    {trainingField, "折柳寄北"}, {trainingField, "剑舞流年", Role::redName},
+    {maps::mainCity, "云中鹤影"},      {maps::mainCity, "沐晚晴"},
+    {maps::mainCity, "一剑霜寒"},      {maps::mainCity, "青丘月"},
+    {maps::mainCity, "小桥流水"},      {maps::mainCity, "顾长风"},
+    {maps::mainCity, "红袖添香"},      {maps::trainingField, "初入江湖"},
+    {maps::castle, "云中鹤影"},        {maps::castle, "楚狂人"},
+    {maps::castle, "苏幕遮"},          {maps::castle, "顾长风"},
+    {maps::trainingField, "折柳寄北"}, {maps::trainingField, "剑舞流年", Role::redName},
 };
 
 struct Walker {
@@ -182,7 +185,7 @@ class Passers {
 
   bool isOutOfReach(const Walker& walker) const { return isSafe(walker.at) || isSafe(player.at.cell); }
   int place() const {  // the same people fight in both castles
-    return player.at.mapId == castleBetweenServers ? castle : player.at.mapId;
+    return player.at.mapId == maps::castleBetweenServers ? maps::castle : player.at.mapId;
   }
   void warn() {
     if (warnsAt > runTime()) return;
@@ -192,7 +195,7 @@ class Passers {
 
   void hurt(Walker& walker, const Blow& blow) {
     if (isOutOfReach(walker)) return;
-    const bool atWar = place() == castle || isAtWarWith(player, walker.guild);
+    const bool atWar = place() == maps::castle || isAtWarWith(player, walker.guild);
     const bool harmless = walker.infamy == Role::honest && !atWar;
     walker.life = std::max(walker.life - blow.damage, 0);
     walker.angry = true;

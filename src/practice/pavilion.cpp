@@ -11,6 +11,7 @@
 #include "practice/people.h"
 #include "practice/today.h"
 #include "proto/pavilion.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -164,7 +165,7 @@ class Pavilion {
       one.set_mytimes(timesLeft(difficulty));
       one.set_wined(won[difficulty]);
       one.set_suggestplayernum(difficulty + 2);
-      for (const int item : {801014, 801031, 801004}) {
+      for (const int item : {items::dragonSteel, items::skillPage, items::refiningStone}) {
         auto& award = *one.add_awards();
         award.set_itemid(item);
         award.set_itemcount((difficulty + 1) * 10);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/globals.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -37,7 +38,7 @@ void countRecharge(Player& player, int count) {
 
 // A little of what the next level takes comes while he plays.
 void gainVipExperience(Player& player) {
-  constexpr int atFirst = 3990, interval = 105;
+  constexpr int atFirst = 3990;
   int& gained = keptFrom(fromBefore(player.character, atFirst), player.character.grown["vip experience"], 0);
   const auto tell = [&player, &gained] {
     activities::VipExperience told;
@@ -46,7 +47,7 @@ void gainVipExperience(Player& player) {
     player.reply(told);
   };
   tell();
-  player.every(std::max(1., globalValue(interval).number()), [&player, &gained, tell] {
+  player.every(std::max(1., globalValue(Global::vipExperienceInterval).number()), [&player, &gained, tell] {
     const TableRow now = mydb_vipconfig_tbl[player.character.vip], next = mydb_vipconfig_tbl[player.character.vip + 1];
     const double limit = next[needed] * now["赠送点数限制比例"] / 10'000;
     if (gained >= limit) return;

@@ -2,6 +2,7 @@
 // world.
 #include "state/peak.h"
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"
@@ -72,7 +73,7 @@ class Points {
     return Refusal::none;
   }
   Refusal reset(PeakPointType type) {
-    if (resetsToday(type) >= globalValue(594)) return Refusal::doneToday;
+    if (resetsToday(type) >= globalValue(Global::peakResetsPerDay)) return Refusal::doneToday;
     ++resetsToday(type);
     placed(type) = {{resetAt, static_cast<int>(systemTime())}};
     tellStrength(player);

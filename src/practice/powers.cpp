@@ -10,9 +10,8 @@ const Table mydb_hunshou_tbl{"hunshou"};
 
 // What soul beasts leave for the soul rings.
 void takeSoul(Player& player, int monster) {
-  constexpr int warSoul = 701005;
   const TableRow beast = mydb_monster_tbl[monster];
-  if (mydb_hunshou_tbl.has(beast["MapID"])) reward(player, {{warSoul, 10 * int(beast["Level"])}});
+  if (mydb_hunshou_tbl.has(beast["MapID"])) reward(player, {{GRT_SOUL, 10 * int(beast["Level"])}});
 }
 
 void tell(Player& player, const Growing& power, Refusal refusal = Refusal::none) {

@@ -1,6 +1,7 @@
 // Rings of the practice world: fourteen a day. Every seventh asks for a boss, the others for a hunt.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -10,12 +11,12 @@
 #include "practice/today.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
+#include "state/known_items.h"
 #include "state/quests.h"
 
 namespace {
 
-constexpr int rings = 14, merit = 701006, tripleCard = 803001;
-constexpr int ringInstance = 205, vipForTriple = 148;
+constexpr int rings = 14;
 constexpr int bossOfInstance = 31011;
 enum Status { offered, taken, reached, over };
 enum Type { hunt = 1, againstBoss };
@@ -77,7 +78,7 @@ class Rings {
   }
 
   void fightBoss() {
-    arenaOf(player).begin({.instance = globalValue(ringInstance),
+    arenaOf(player).begin({.instance = globalValue(Global::ringBossInstance),
                            .waves = 1,
                            .pack = 1,
                            .withBoss = true,
@@ -100,8 +101,8 @@ class Rings {
   Refusal pay(int times) {
     if (times == 2) return charge(player, {}, row()["双倍消耗金币"]);
     if (times != 3) return times == 1 ? Refusal::none : Refusal::notPossible;
-    const Refusal withCard = charge(player, {{tripleCard, 1}});
-    if (withCard == Refusal::none || player.character.vip < globalValue(vipForTriple)) return withCard;
+    const Refusal withCard = charge(player, {{items::tripleRewardCard, 1}});
+    if (withCard == Refusal::none || player.character.vip < globalValue(Global::vipForTripleRingReward)) return withCard;
     return charge(player, {{ingots, tripleClaimPrice(ring.nid(), player.hero.monthcardleftdays() > 0)}});
   }
 
@@ -109,7 +110,7 @@ class Rings {
     const int loop = ring.dwloops();
     std::vector<Stack> things{{experience, row()["经验奖励"].integer() * times}};
     for (const Cell entry : Split(row()["功勋奖励"], "|"))
-      if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({merit, parts[1]});
+      if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({GRT_MERIT, parts[1]});
     for (const Cell entry : Split(row()["物品奖励"], "|"))
       if (const Pieces parts = Split(entry, "-"); parts[0] == loop) things.push_back({parts[1], parts[2]});
     reward(player, things);

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -22,7 +24,7 @@
 
 namespace {
 
-constexpr int castle = 1301, castleBetweenServers = 1304, nightField = 1302, mine = 1303, city = 1006;
+constexpr int nightField = 1302, mine = 1303;
 constexpr int gatheringSeconds = 20, victorySeconds = 1800;
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // by the hero's guild
 constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
@@ -34,8 +36,8 @@ constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌
 struct War {
   int map, event, seconds;  // so long for whoever comes when there is none
 };
-constexpr War allWars[] = {{castle, kInvalidBeg, siegeSeconds},
-                           {castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
+constexpr War allWars[] = {{maps::castle, kInvalidBeg, siegeSeconds},
+                           {maps::castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
                            {nightField, OA_NightWar, 1500},
                            {mine, OA_MineFight, 1800}};
 
@@ -79,7 +81,7 @@ class Wars {
     if (guildOf(player).id != homeGuild) return void(refuse(player, Refusal::notPossible));
     sieges::SalaryPaid told;
     told.set_err(paid());
-    if (!std::exchange(paid(), 1)) reward(player, {{GRT_MERIT, globalValue(10)}});
+    if (!std::exchange(paid(), 1)) reward(player, {{GRT_MERIT, globalValue(Global::siegeSalary)}});
     player.reply(told);
   }
 
@@ -104,7 +106,7 @@ class Wars {
     takeTo(map);
   }
   void leave() {
-    if (isAtWar()) takeTo(city);
+    if (isAtWar()) takeTo(maps::mainCity);
   }
 
   // The others go on gathering points, and whoever fights beside them does as well, but in the castle he has to kill.
@@ -165,7 +167,7 @@ class Wars {
     rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
-  bool isInCastle() const { return player.at.mapId == castle || player.at.mapId == castleBetweenServers; }
+  bool isInCastle() const { return player.at.mapId == maps::castle || player.at.mapId == maps::castleBetweenServers; }
   bool isAtWar() const { return isInCastle() || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
@@ -268,7 +270,7 @@ const Feature fights{[](Player& player) {
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
   player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege& enter) {
-    wars->join(enter.from() ? castleBetweenServers : castle);
+    wars->join(enter.from() ? maps::castleBetweenServers : maps::castle);
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {

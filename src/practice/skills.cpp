@@ -11,6 +11,7 @@
 #include "practice/strikes.h"
 #include "proto/fight.pb.h"
 #include "state/brewing.h"
+#include "state/known_items.h"
 #include "state/skills.h"
 
 namespace {
@@ -39,10 +40,9 @@ class Fighter {
 
   Refusal learn(int id) {
     const TableRow step = skill_table_index(id, levelOfSkill(id) + 1);
-    constexpr int page = 801031;
     if (!step) return Refusal::atTheTop;
     if (id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level) return Refusal::notPossible;
-    const Refusal refusal = charge(player, {{page, step["消耗残页"]}}, step["消耗金币"].integer());
+    const Refusal refusal = charge(player, {{items::skillPage, step["消耗残页"]}}, step["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
     if (++character.skills[id] == 1) {
       character.automatic[id] = step["自动释放"];
@@ -73,10 +73,9 @@ class Fighter {
   }
 
   Refusal openVein() {
-    constexpr int stone = 801054;
     const TableRow vein = veins(character.job, character.dragonVeins + 1);
     if (!vein || vein["需求等级"] > character.level) return vein ? Refusal::notPossible : Refusal::atTheTop;
-    const Refusal refusal = charge(player, {{stone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
+    const Refusal refusal = charge(player, {{items::dragonVeinStone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
     const bool isFull = std::ssize(character.skillSlots) >= openSlots();  // else he has left one free
     ++character.dragonVeins;

@@ -10,6 +10,7 @@
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "proto/festivals.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ const Feature spendWheelOf{[](Player& player) {
   const auto log = std::make_shared<festivals::SpendWheelLog>();
   for (int i = 0; i < 4; ++i) {
     auto& win = *log->add_wins();
-    win.set_item(i % 2 ? 703004 : 801014);
+    win.set_item(i % 2 ? items::dragonChest : items::dragonSteel);
     win.set_time(ago(30 - 7 * i));
     win.set_name(utf2asc(others[i]));
   }

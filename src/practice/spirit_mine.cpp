@@ -1,6 +1,7 @@
 // The spirit-stone mine of the practice world.
 #include "state/spirit_mine.h"
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/badges.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int ingotCost = 309, badgeCost = 324, yield = 20, limit = 5;
+constexpr int yield = 20, limit = 5;
 
 class Mine {
  public:
@@ -81,8 +82,8 @@ class Mine {
 
  private:
   Refusal pay(int way) {
-    if (way == forIngots) return charge(player, {{ingots, globalValue(ingotCost)}});
-    return chargeBadges(player, globalValue(badgeCost));
+    if (way == forIngots) return charge(player, {{ingots, globalValue(Global::ingotsPerVein)}});
+    return chargeBadges(player, globalValue(Global::badgesPerVein));
   }
 
   Player& player;

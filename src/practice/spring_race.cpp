@@ -14,6 +14,7 @@
 #include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 
@@ -110,14 +111,13 @@ class Race {
   }
 
   void scatterRunes() {
-    constexpr int item = 803652;
     runes.clear();
     for (const TableRow row : mydb_jingsu_shenfu_tbl) {
       logic::RoleAppears rune;
       rune.set_id(runes[row.key()] = newRoleId());
       rune.set_ptype(Role::loot);
-      rune.set_crettypeid(item);
-      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[item]["物品名称|szName"])));
+      rune.set_crettypeid(items::revivalCharm);
+      rune.set_fullname(utf2asc(std::string(mydb_item_base_tbl[items::revivalCharm]["物品名称|szName"])));
       *rune.mutable_logicpos() = told({row["posx"], row["posy"]});
       player.reply(rune);
     }

@@ -1,6 +1,7 @@
 // Stalls of the practice world. Now and then somebody buys from the hero's.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -14,6 +15,7 @@
 #include "state/amounts.h"
 #include "state/chat.h"
 #include "state/extreme_refine.h"
+#include "state/known_items.h"
 #include "state/stalls.h"
 
 namespace {
@@ -31,12 +33,27 @@ struct Rival {
   std::vector<Offer> goods;
 };
 const Rival rivals[] = {
-    {"醉卧长安", 95, {{901006, 1, 2880, true}, {801014, 20, 600}, {903305, 1, 1980}, {801054, 10, 450}, {703004, 1, 888}}},
-    {"沐晚晴", 92, {{901106, 1, 2680}, {801022, 30, 360}, {803201, 4, 720}}},
-    {"青丘月", 88, {{901206, 1, 2780}, {801004, 99, 495}, {809001, 40, 320}, {903205, 1, 1680}}},
-    {"云中鹤影", 86, {{902003, 1, 128}, {801041, 60, 240}}},
-    {"顾长风", 79, {{801001, 300, 150}, {702002, 99, 99}, {801031, 25, 125}, {903303, 1, 168}, {801052, 8, 560}, {801053, 8, 560}}},
-    {"小桥流水", 41, {{801006, 99, 198}}}};
+    {"醉卧长安",
+     95,
+     {{items::armyBreakerSabre, 1, 2880, true},
+      {items::dragonSteel, 20, 600},
+      {903305, 1, 1980},
+      {items::dragonVeinStone, 10, 450},
+      {items::dragonChest, 1, 888}}},
+    {"沐晚晴", 92, {{901106, 1, 2680}, {items::warmJade, 30, 360}, {items::thunderStone, 4, 720}}},
+    {"青丘月",
+     88,
+     {{901206, 1, 2780}, {items::refiningStone, 99, 495}, {items::fightSoulPill, 40, 320}, {items::dragonBoneBracelet, 1, 1680}}},
+    {"云中鹤影", 86, {{items::chainMail, 1, 128}, {items::mithril, 60, 240}}},
+    {"顾长风",
+     79,
+     {{items::strengtheningStone, 300, 150},
+      {items::largePotion, 99, 99},
+      {items::skillPage, 25, 125},
+      {items::purpleLightningRing, 1, 168},
+      {items::enchantingCrystal, 8, 560},
+      {items::risingStone, 8, 560}}},
+    {"小桥流水", 41, {{items::rose, 99, 198}}}};
 
 class Market {
  public:
@@ -126,7 +143,8 @@ class Market {
   }
   void withdraw() {
     const std::int64_t income = std::exchange(character.stallIncome, 0);
-    const std::int64_t tax = (income * globalValue(player.hero.viplevel() < 2 ? 138 : 139).integer() + 9999) / 10000;
+    const std::int64_t tax =
+        (income * globalValue(player.hero.viplevel() < 2 ? Global::stallTax : Global::stallTaxForVips).integer() + 9999) / 10000;
     alter(player, [net = income - tax](PracticeCharacter& character) { character.ingots = sumOf(character.ingots, net); });
     gainTradeQuota(player, income - tax);
     tell();

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "base/globals.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
@@ -58,9 +59,9 @@ void enhance(Player& player, const equipment::Intensify& request) {
 
 Refusal clearPk(Player& player, int units) {
   PracticeCharacter& character = player.character;
-  const int unit = std::max<int>(1, globalValue(443));
+  const int unit = std::max<int>(1, globalValue(Global::pkValuePerCleansing));
   if (units < 1 || units > character.pkValue / unit + 1) return Refusal::notPossible;
-  const Refusal refusal = charge(player, {{GRT_YB, units * static_cast<int>(globalValue(442))}});
+  const Refusal refusal = charge(player, {{GRT_YB, units * static_cast<int>(globalValue(Global::pkCleansingPrice))}});
   if (refusal != Refusal::none) return refusal;
   character.pkValue = std::max(0, character.pkValue - units * unit);
   tellStrength(player);

@@ -1,6 +1,7 @@
 // The tower of the practice world: a pack of monsters on each floor, and a boss on every fifth.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -46,7 +47,7 @@ class Tower {
   }
 
   Refusal reset() {
-    const int price = int(globalValue(121)) + resets() * int(globalValue(122));
+    const int price = int(globalValue(Global::towerResetPrice)) + resets() * int(globalValue(Global::towerResetPriceRise));
     const bool free = player.hero.monthcardleftdays() > 0;
     if (resets() >= resetsPerDay()) return Refusal::doneToday;
     if (const Refusal refusal = charge(player, {{ingots, free ? 0 : price}}); refusal != Refusal::none) return refusal;

@@ -2,12 +2,14 @@
 
 #include "practice/player.h"
 #include "proto/pet.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
 const Feature wardrobe{[](Player& player) {
   std::map<int, int>& looks = player.character.grown["wardrobe"];
-  if (looks.empty() && player.character.veteran) looks = {{704001, 2}, {704002, 1}, {704101, 1}, {704201, 1}, {704301, 0}};
+  if (looks.empty() && player.character.veteran)
+    looks = {{items::azureDragonRobe, 2}, {items::phoenixDress, 1}, {704101, 1}, {704201, 1}, {704301, 0}};
   about_pet_pb::Wardrobe told;
   told.mutable_looks()->insert(looks.begin(), looks.end());
   told.set_shenwushowgold(1);

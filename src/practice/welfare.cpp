@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/server_clock.h"
 #include "practice/hang_up.h"
 #include "practice/levels.h"
@@ -12,6 +13,7 @@
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/dungeons.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -62,7 +64,8 @@ class Giver {
 
   Refusal buyFund() {
     if (kept[fund]) return Refusal::alreadyHad;
-    if (const Refusal refusal = charge(player, {{ingots, globalValue(140)}}); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = charge(player, {{ingots, globalValue(Global::levelFundPrice)}}); refusal != Refusal::none)
+      return refusal;
     kept[fund] = 1;
     tellAll();
     return Refusal::none;
@@ -87,7 +90,7 @@ class Giver {
   }
 
   void redeem(const std::string& code) {
-    if (code == "HAOYUN" || code == "JIANGHU8") return reward(player, {{703003, 1}, {ingots, 188}});
+    if (code == "HAOYUN" || code == "JIANGHU8") return reward(player, {{items::goldenChest, 1}, {ingots, 188}});
     player.reply(codes::CodeRefused());
   }
 

@@ -1,6 +1,7 @@
 // The wishing tree of the practice world.
 #include "state/wishing_tree.h"
 
+#include "base/globals.h"
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
@@ -24,7 +25,7 @@ class Tree {
   explicit Tree(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
     player.listen(player.pays, [this](const Payment& payment) {
-      left += broughtBy(payment, this->player.character, globalValue(373));
+      left += broughtBy(payment, this->player.character, globalValue(Global::rechargePerPrayer));
       tell();
     });
   }

@@ -1,4 +1,6 @@
 // Where the hero walks in the practice world.
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -17,18 +19,18 @@
 #include "state/bosses.h"
 #include "state/death.h"
 #include "state/instance_maps.h"
+#include "state/known_items.h"
 #include "state/peak.h"
 
 namespace {
 
-constexpr int mainCity = 1006;
-constexpr int flightsPerDay = 10, rose = 801006;
+constexpr int flightsPerDay = 10;
 
 class Surroundings {
  public:
   explicit Surroundings(Player& player) : player(player) {
-    const TableRow row = mydb_mapinfo_tbl[mainCity];
-    enter(mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    const TableRow row = mydb_mapinfo_tbl[maps::mainCity];
+    enter(maps::mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
     eachDay(player, [this] { tellFlights(); });
     player.listen(player.isTaken, [this](int mapId, MapCell cell) { enter(mapId, cell); });
@@ -88,12 +90,11 @@ class Surroundings {
     return npc;
   }
   void flyHero(const logic::Fly& request) {
-    constexpr int island = 63001;
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
     if (isTooHard(request.mapid()) || !mydb_mapinfo_tbl.has(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::mapTooHard) - 20000);
-    } else if (request.mapid() == island && !letsIn(OA_KillingFields)) {
+    } else if (request.mapid() == maps::mistIsland && !letsIn(OA_KillingFields)) {
       result.set_errorcode(static_cast<int>(Refusal::notOpen) - 20000);
     } else if (wanted == MapCell{} && !player.instance) {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
@@ -115,9 +116,9 @@ class Surroundings {
     if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
-      const bool free = player.character.level <= globalValue(freeRevivalLevel);
+      const bool free = player.character.level <= globalValue(Global::freeRevivalLevel);
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
-      if (const Refusal refusal = charge(player, {{rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
+      if (const Refusal refusal = charge(player, {{items::rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
     } else if (where == static_cast<int>(ReviveAt::revivePoint)) {
       player.at.cell = {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
       player.moves(player.hero.id(), {player.at.cell});
@@ -215,7 +216,7 @@ void bringIntoWorld(Player& player) {
   player.on<logic::Fly>([around](const logic::Fly& request) { around->flyHero(request); });
   player.on<fight::Revive>([around](const fight::Revive& wish) { return around->revive(wish.kind()); });
   player.listen(player.buysToUse, [around](int item) {
-    if (item == rose) around->revive(static_cast<int>(ReviveAt::place));
+    if (item == items::rose) around->revive(static_cast<int>(ReviveAt::place));
   });
   // Before he sees anything of the city. Who leaves the game in the middle of it begins anew.
   if (player.character.newcomer) beginFirstBattle(player);

@@ -14,6 +14,7 @@
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/amounts.h"
+#include "state/known_items.h"
 #include "state/known_rows.h"
 #include "state/merge.h"
 #include "state/per_sign_in.h"
@@ -183,10 +184,9 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
 }
 
 std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
-  constexpr int bossCrystal = 710349, blackJade = 710356;
   const bool inJade = pageTypeOf(entry["主条目|mainId"]) == jadeShop;
   const std::pair<const char*, int> currencies[] = {
-      {"关键字1|key1", GRT_YB}, {"关键字2|key2", GRT_GOLD}, {"关键字3|key3", inJade ? blackJade : bossCrystal}};
+      {"关键字1|key1", GRT_YB}, {"关键字2|key2", GRT_GOLD}, {"关键字3|key3", inJade ? items::blackJade : items::bossCrystal}};
   std::vector<ActivityCost> costs;
   if (const Cell things = entry["所需物品|needItem"])
     for (const Cell thing : Split(things, "|")) costs.push_back({Split(thing, ":")[0], Split(thing, ":")[1]});

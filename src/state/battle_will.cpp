@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -24,7 +25,7 @@ const OnRecord<fight::BattleWill> told{[](const fight::BattleWill& told) {
 }  // namespace
 
 int BattleWill::stageStarts(int stage) const { return zhanyi_tbl_index(stage)["所需战意"]; }
-int BattleWill::full() const { return std::max<int>(globalValue(599), 1); }
+int BattleWill::full() const { return std::max<int>(globalValue(Global::fullBattleWill), 1); }
 
 void useBattleWill() {
   if (battleWill->zhanyiAngerVal < battleWill->full() || !battleWill->bZhanyiEff) return void(send(fight::AskBattleWill()));

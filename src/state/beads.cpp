@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "proto/dungeons.pb.h"
 
 namespace {
 
-constexpr int claimsPerDay = 182;  // row of the global table
 
 const OnRecord<dungeons::Bead> told{[](const dungeons::Bead& bead) {
   *BeadsExpInfo = {std::max<std::int64_t>(bead.nowexp(), 0), bead.daytime()};
@@ -28,7 +28,7 @@ std::string Bead::percent() const {
   std::snprintf(text, sizeof text, "%.1f%%", full > 0 ? 100 * static_cast<double>(nowexp) / full : 0);
   return text;
 }
-int Bead::claimsLeft() const { return std::max(int(globalValue(claimsPerDay)) - std::max(daytime, 0), 0); }
+int Bead::claimsLeft() const { return std::max(int(globalValue(Global::experienceBeadClaimsPerDay)) - std::max(daytime, 0), 0); }
 
 bool claimsThreefold(int vipLevel) { return mydb_vipconfig_tbl[vipLevel]["经验灵珠是否3倍"] == 1; }
 

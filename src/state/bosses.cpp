@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "engine/timer.h"
@@ -99,8 +100,10 @@ const std::map<int, BossState>& g_getBossStateData() {
 }
 
 std::int64_t voucherPrice(int floor) {
-  constexpr int rows[] = {168, 168, 169, 170, 323, 579};
-  return globalValue(rows[floor > 0 && floor < 6 ? floor : 0]);
+  using enum Global;
+  constexpr Global prices[] = {firstFloorVoucherPrice, firstFloorVoucherPrice,  secondFloorVoucherPrice,
+                               thirdFloorVoucherPrice, fourthFloorVoucherPrice, fifthFloorVoucherPrice};
+  return globalValue(prices[floor > 0 && floor < 6 ? floor : 0]);
 }
 
 bool g_goToShamBoss(int shamRoom) {

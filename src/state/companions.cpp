@@ -4,6 +4,7 @@
 
 #include "base/classes.h"
 #include "base/features.h"
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -12,6 +13,7 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "state/known_items.h"
 #include "state/known_rows.h"
 #include "state/magic_circles.h"
 
@@ -118,16 +120,14 @@ const Growing training{{
     .places = 3,
     .row =
         [](int type, int level) {
-          constexpr int topOfWings = 385, topOfMount = 386;  // rows of the global table
-          const int top = globalValue(type == ofWings ? topOfWings : topOfMount);
+          const int top = globalValue(type == ofWings ? Global::highestWingTraining : Global::highestMountTraining);
           return level <= top ? peiyang_tbl_index(type, level) : TableRow();
         },
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {
-          constexpr int shieldFragment = 809805, bloodFragment = 809806;
           return std::vector<Cost>{
-              {row["培养类型"] == ofWings ? shieldFragment : bloodFragment, row["消耗数量"].integer()}};
+              {row["培养类型"] == ofWings ? items::shieldFragment : items::bloodFragment, row["消耗数量"].integer()}};
         },
 }};
 

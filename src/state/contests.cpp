@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/roles.h"
@@ -162,11 +163,10 @@ MatchType ThreeVersusRecord::currMatchType() const {
 }
 
 int daysUntilContests() {
-  constexpr int lastDayWithout = 489;
   constexpr double early = 30, day = 24 * 60 * 60;
   const int today =
       static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
-  return std::max(static_cast<int>(globalValue(lastDayWithout)) + 1 - today, 0);
+  return std::max(static_cast<int>(globalValue(Global::serverDaysWithoutContests)) + 1 - today, 0);
 }
 bool contestTakesPlaceToday(int kind) {
   return daysUntilContests() == 0 && EventCalendar::takesPlaceToday(mydb_huodong_tbl[kind]);

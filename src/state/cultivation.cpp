@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/after_image.h"
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -48,12 +49,11 @@ std::vector<Cost> starCosts(const TableRow& row) {
 // The row of a pattern's step. The steps are the pattern's rows, up to the highest level and star that the global table allows.
 TableRow patternStep(int place, int step) {
   static const TableIndex patterns{mydb_wuxingzhanwen_tbl, {"类型"}};
-  constexpr int highestLevel = 425, highestStar = 426;
   const std::vector<TableRow>& steps = patterns.all(place + 1);
   if (step < 0 || step >= static_cast<int>(steps.size())) return {};
   const int level = steps[step]["等级"], star = steps[step]["星级"];
   const bool exists = std::pair(level, star) <=
-                      std::pair<int, int>(globalValue(highestLevel), globalValue(highestStar));
+                      std::pair<int, int>(globalValue(Global::highestPatternLevel), globalValue(Global::highestPatternStar));
   return exists ? steps[step] : TableRow();
 }
 

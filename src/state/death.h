@@ -17,8 +17,5 @@ inline Event<DeathRecord, int> heroDied;
 
 inline Event<int> heroRevivesSoon;  // the hero revives by himself after this many seconds
 
-// Row of the table quanju: up to this level a hero revives where he lies at no cost.
-inline constexpr int freeRevivalLevel = 61;
-
 enum class ReviveAt { place = 0, town = 1, revivePoint = 2 };
 Sent SendMsg_7_9(ReviveAt);  // revives the hero

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/messages.h"
 #include "base/roles.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/globals.h"
 #include "base/per_login.h"
 #include "state/items.h"
 
@@ -31,4 +32,12 @@ struct PatternMaterials {
 };
 inline PerLogin<PatternMaterials> patternMaterials;
 inline Event<> patternMaterialsChanged;
-constexpr int patternCaps[] = {434, 434, 458, 459, 460, 461, 462, 584};  // global constants, by reincarnations
+// By reincarnations.
+constexpr Global patternCaps[] = {Global::patternsPerDay,
+                                  Global::patternsPerDay,
+                                  Global::patternsPerDayAfter2Rebirths,
+                                  Global::patternsPerDayAfter3Rebirths,
+                                  Global::patternsPerDayAfter4Rebirths,
+                                  Global::patternsPerDayAfter5Rebirths,
+                                  Global::patternsPerDayAfter6Rebirths,
+                                  Global::patternsPerDayAfter7Rebirths};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/map.h"
 #include "base/messages.h"
@@ -43,15 +44,14 @@ bool isOnDragonRidge() {
 }
 
 int rebirthsForRidge() {
-  const int needed = globalValue(395);
+  const int needed = globalValue(Global::rebirthsForRidge);
   return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations < needed ? needed : 0;
 }
 
 int daysUntilRidge() {
-  constexpr int serverDay = 399, mergeDay = 400;  // rows of the global table
   const int merged = g_getMergeServerDays();
-  return std::max({0, int(globalValue(serverDay)) - g_getOpenServerDays(),
-                   merged > 0 ? int(globalValue(mergeDay)) - merged : 0});
+  return std::max({0, int(globalValue(Global::serverDaysBeforeRidge)) - g_getOpenServerDays(),
+                   merged > 0 ? int(globalValue(Global::daysBetweenMergeAndRidge)) - merged : 0});
 }
 
 bool ridgeLetsIn() {

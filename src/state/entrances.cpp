@@ -1,5 +1,6 @@
 #include "state/entrances.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -35,7 +36,8 @@ std::optional<SweepRecord> getCanSweepData(int dailyKind) {
   return sweep == sweeps->end() ? std::nullopt : std::optional(sweep->second);
 }
 bool maySweep() {
-  return PlayerPool.getHero()->VIPLevel >= globalValue(sweepVip) && g_getOpenServerDays() >= globalValue(sweepDay);
+  return PlayerPool.getHero()->VIPLevel >= globalValue(Global::vipToSweep) &&
+         g_getOpenServerDays() >= globalValue(Global::serverDayToSweep);
 }
 std::optional<SweepRecord> sweepOf(int kind) {
   if (kind == OA_InsKillSerial) return streakRun->sweep;

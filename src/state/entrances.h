@@ -15,7 +15,6 @@ struct SweepRecord {
 };
 inline PerLogin<std::map<int, SweepRecord>> sweeps;  // by DayInsType
 std::optional<SweepRecord> getCanSweepData(int dailyKind);
-constexpr int sweepVip = 226, sweepDay = 502;  // rows of the global table: from this VIP level and day of the server on
 bool maySweep();
 std::optional<SweepRecord> sweepOf(int kind);  // by the event table's number, which also includes the streak dungeon
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -44,7 +45,7 @@ std::vector<Cost> extremeRefineCosts(int baseId, bool directed) {
   if (baseId == 0 && mydb_jipinjinglian_tbl.size() > 0) row = *mydb_jipinjinglian_tbl.begin();
   std::vector<Cost> costs = costsOf(row["消耗道具"]);
   costs.resize(std::min<std::size_t>(costs.size(), 2));
-  if (directed) costs.push_back({globalValue(606), globalValue(607).integer()});
+  if (directed) costs.push_back({globalValue(Global::directedRefineItem), globalValue(Global::directedRefineCount).integer()});
   return costs;
 }
 

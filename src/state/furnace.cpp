@@ -1,5 +1,6 @@
 #include "state/furnace.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
 #include "state/at_hand.h"
@@ -22,10 +23,10 @@ const Growing furnace{{
 }};
 
 int secondsPerEssence(int level) {
-  return int(globalValue(535)) + int(mydb_ronglian_tbl[level]["熔炼效率提升"]);
+  return int(globalValue(Global::furnaceSecondsPerEssence)) + int(mydb_ronglian_tbl[level]["熔炼效率提升"]);
 }
 int longestCooldown(int level) {
-  return int(globalValue(539)) + int(mydb_ronglian_tbl[level]["熔炉冷却时间增加"]);
+  return int(globalValue(Global::longestFurnaceCooldown)) + int(mydb_ronglian_tbl[level]["熔炉冷却时间增加"]);
 }
 
 Items getCanMeltingItems() {

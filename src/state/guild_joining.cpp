@@ -1,5 +1,6 @@
 #include "state/guild_joining.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -17,7 +18,7 @@ const On<guild::MembershipDecided> decided{[](const guild::MembershipDecided& to
 
 }  // namespace
 
-int priceOfGuild() { return globalValue(610); }
+int priceOfGuild() { return globalValue(Global::goldToFoundGuild); }
 
 Sent foundGuild(const std::string& name) {
   guild::Found request;

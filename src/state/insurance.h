@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/globals.h"
 #include "base/per_login.h"
 #include "state/items.h"
 
@@ -24,6 +25,8 @@ struct Insurance {
   static std::optional<std::int64_t> costOf(const ItemRecord&);
 };
 inline PerLogin<Insurance> InsuredInfo;
+inline constexpr Global premiums[] = {Global::smallPremium, Global::mediumPremium,
+                                      Global::largePremium};  // what the fund takes at a time
 inline Event<> insuranceChanged;
 
 void send_InsuredMoneyMsg(int tier);    // pays into the fund; tiers 1 to 3

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -93,8 +94,7 @@ const Growing fusion{{
     .places = kingSlots,
     .row =
         [](int position, int level) {
-          constexpr int highestFusion = 562;  // row of the global table
-          return level <= globalValue(highestFusion) ? ronghe_tbl_index(position, level) : TableRow();
+          return level <= globalValue(Global::highestFusion) ? ronghe_tbl_index(position, level) : TableRow();
         },
     .gives = [](const TableRow& row, int job) { return fusedAttributes(row, job, 0); },
     .costs =
@@ -192,7 +192,7 @@ std::map<int, std::int64_t> awakeningCost(const ItemRecord& item) {
 }
 Items getWakeBagEquips() {
   return kingPieces([](const ItemRecord& item) {
-    return item._Parm8 < globalValue(432) && awakeningOf(item, item._Parm8 + 1);
+    return item._Parm8 < globalValue(Global::highestAwakening) && awakeningOf(item, item._Parm8 + 1);
   });
 }
 Items getCanSplitEquips() {
@@ -225,11 +225,10 @@ KingCasting castingOf(int slot) {
 bool isUnlocked(int slot) { return kingCasting.level(castStages + slot) >= ECKUPT_DONE; }
 int castShare(int slot, int level) {
   const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", PlayerPool.getHero()->job)];
-  return int(globalValue(544)) + (level > 0 ? ofClassItself : 0);
+  return int(globalValue(Global::kingAttributeShare)) + (level > 0 ? ofClassItself : 0);
 }
 int charmBonus(int baseId) {
-  constexpr int charms = 536;
-  for (const Cell charm : Split(mydb_quanju_tbl[charms]["说明|des"], "|"))
+  for (const Cell charm : Split(globalText(Global::kingCastCharms), "|"))
     if (const Pieces pair = Split(charm, "_"); pair[0] == baseId) return int(pair[1]) / 100;
   return 0;
 }

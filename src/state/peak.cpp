@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -34,7 +35,10 @@ const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
 
 const Growing peakLevel{{
     .function = 113,
-    .row = [](int, int level) { return level > 0 && level <= globalValue(609) ? mydb_peakexp_tbl[level] : TableRow(); },
+    .row =
+        [](int, int level) {
+          return level > 0 && level <= globalValue(Global::highestPeakLevel) ? mydb_peakexp_tbl[level] : TableRow();
+        },
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {

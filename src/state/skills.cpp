@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/debug_switches.h"
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -119,7 +120,7 @@ const SkillRecord* skillInSlot(int slot) {
   return chosen == own.slots.end() ? nullptr : known(own, chosen->second);
 }
 
-bool isAngerFull() { return PlayerPool.getHero()->Anger >= globalValue(28); }
+bool isAngerFull() { return PlayerPool.getHero()->Anger >= globalValue(Global::fullRage); }
 
 void castSkill(int id, int target, MapCell cell) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

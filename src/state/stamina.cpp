@@ -1,5 +1,6 @@
 #include "state/stamina.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "proto/logic.pb.h"
@@ -7,7 +8,6 @@
 
 std::int64_t staminaPrice(int purchase) { return purchasePrice(purchase, "体力购买价格|nSPCost"); }
 int staminaAtOnce() {
-  constexpr int EGF_SP_BUYGOTSP = 601;
-  return globalValue(EGF_SP_BUYGOTSP);
+  return globalValue(Global::EGF_SP_BUYGOTSP);
 }
 void send_msg_2_102() { send(logic::BuyStamina()); }

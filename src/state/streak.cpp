@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
 #include "state/amounts.h"
 
 namespace {
 
-constexpr int soulsPerKill = 134;  // row of the table quanju
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
   const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before this login
@@ -21,7 +21,7 @@ const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
 }  // namespace
 
 double StreakRun::cooldown() const { return std::max(readyAt - runTime(), 0.); }
-std::int64_t soulsFor(int streak) { return inAll(globalValue(soulsPerKill), streak); }
+std::int64_t soulsFor(int streak) { return inAll(globalValue(Global::soulsPerStreakKill), streak); }
 std::int64_t StreakEnd::souls() const { return sumOf(soulsFor(num), partOf(soulsFor(num), std::max(percentoff, 0))); }
 void send_msg_9_9() { send(dungeons::QueryStreak()); }
 void send_msg_20_27() { send(dungeons::QueryStreakEntries()); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -24,13 +25,12 @@ std::string vipName(int level) {
 
 // The server adds some experience each time an interval has passed.
 double secondsOfVipExperience() {
-  constexpr int interval = 105;  // row of the global table
   const int level = PlayerPool.getHero()->VIPLevel;
   const TableRow now = mydb_vipconfig_tbl[level], next = mydb_vipconfig_tbl[level + 1];
   const double gain = now["增加经验点数"];
   if (VipInfo->toldAt == 0 || !next || gain <= 0) return 0;
   const double limit = next["花费元宝数量|nNeedMoney"] * now["赠送点数限制比例"] / 10000;
   const double intervals = std::ceil((limit - static_cast<double>(VipInfo->vipExp)) / gain);
-  const double seconds = intervals * globalValue(interval);
+  const double seconds = intervals * globalValue(Global::vipExperienceInterval);
   return std::max(seconds - (runTime() - VipInfo->toldAt), 0.);
 }

@@ -1,5 +1,6 @@
 #include "state/washing.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
@@ -28,8 +29,7 @@ void ask(int position, bool keep) {
 }  // namespace
 
 std::vector<Cost> washingCosts() {
-  constexpr int price = 900;  // row of the global table
-  return costsOf(mydb_quanju_tbl[price]["说明|des"]);
+  return costsOf(globalText(Global::washingCosts));
 }
 void wash(int position) {
   ask(position, false);

@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "base/globals.h"
 #include "base/text.h"
 #include "own_files.h"
 
@@ -73,8 +74,8 @@ TEST_F(Tables, WhatIsMissingIsEmptyAndSaidOnce) {
 
 TEST_F(Tables, AConstantThatIsMissingIsNamedOnce) {
   files.write("tables/quanju.csv", "编号,值(必填)|value\n1,40\n");
-  EXPECT_EQ(globalValue(1), 40);
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(globalValue(2), 0);
+  EXPECT_EQ(globalValue(Global::levelToChoosePkMode), 40);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(globalValue(Global{2}), 0);
   EXPECT_THAT(files.problems, ElementsAre("table quanju has no row 2"));
 }
 

@@ -1,4 +1,5 @@
 // A box for every so many ingots recharged, and a little more with the first ones of a day.
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
@@ -26,12 +27,13 @@ class ChaosBox : public ActivityPage {
     if (offers.empty()) return;
     const ActivityCellRecord& offer = offers[0];
     const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
-    const Cell extraPerDay = globalValue(carnival ? 453 : 340);
+    const Cell extraPerDay = globalValue(carnival ? Global::chaosBoxExtrasInCarnival : Global::chaosBoxExtras);
     write("extras", markup(30, COLOR_RICH::Yellow, extraPerDay));
     write("step", markup(30, COLOR_RICH::Yellow, offer.row()["关键字1|key1"]));
     write("today", markup(20, COLOR_RICH::White, "当日已累计领取：" + std::to_string(offer.nAwardedTime)));
     std::vector<Reward> rewards = rewardsOf(offer);
-    if (offer.nAwardedTime < extraPerDay) rewards.push_back({globalValue(341), globalValue(342).number()});
+    if (offer.nAwardedTime < extraPerDay)
+      rewards.push_back({globalValue(Global::chaosBoxExtraItem), globalValue(Global::chaosBoxExtraCount).number()});
     g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewards);
     g_InitItemCell(*this, {.slots = inRow("inside", 5), .scale = 0.7f},
                    readRewards(offer.row()["文字1|text1"], ":"));

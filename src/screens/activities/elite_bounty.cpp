@@ -1,4 +1,5 @@
 // Elite tokens buy a draw from a ring of prizes.
+#include "base/globals.h"
 #include "state/elite_bounty.h"
 #include "base/request_end.h"
 #include "base/screen.h"
@@ -8,10 +9,11 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
 #include "screens/kit/slots.h"
+#include "state/known_items.h"
 
 namespace {
 
-constexpr int places = 12, token = 710393;
+constexpr int places = 12;
 
 class EliteReward : public ActivityPage {
  public:
@@ -30,7 +32,8 @@ class EliteReward : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
     const int tokens = eliteBounty->curTokenNum, draws = eliteBounty->dayDrawTimes;
-    write("tokens", markup(20, White, "我的" + itemName(token) + "：") + markup(20, tokens > 0 ? Green : Red, tokens));
+    write("tokens",
+          markup(20, White, "我的" + itemName(items::eliteToken) + "：") + markup(20, tokens > 0 ? Green : Red, tokens));
     write("draws",
           markup(20, White, "今日已兑换抽取：") +
               markup(20, draws < limit ? White : Red, std::to_string(draws) + "/" + std::to_string(limit)));
@@ -43,8 +46,8 @@ class EliteReward : public ActivityPage {
  private:
   void drawOne() {
     if (eliteBounty->curTokenNum < cost) {
-      PushUI(UI_BagItem_GainAll(token));
-      return PushMsg(itemName(token) + "不足");
+      PushUI(UI_BagItem_GainAll(items::eliteToken));
+      return PushMsg(itemName(items::eliteToken) + "不足");
     }
     if (eliteBounty->dayDrawTimes >= limit) return PushMsg("抽奖次数不足");
     if (waiting || ring.running()) return PushMsg("正在抽奖中...");
@@ -65,7 +68,7 @@ class EliteReward : public ActivityPage {
     after(0, [this] { update(); });  // when the ring has stopped
   }
 
-  const int cost = globalValue(568), limit = globalValue(570);
+  const int cost = globalValue(Global::tokensPerBounty), limit = globalValue(Global::bountiesPerDay);
   bool waiting = false;
   PrizeRing ring;
 };

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/activities.h"
@@ -19,16 +20,15 @@ struct Kind {
   int type;
   const char* verb;
   const char* unit = "元宝";
-  int recharge = 0;
+  std::optional<Global> recharge = {};
 };
 constexpr Kind kinds[] = {{spendRanking, "消费"},
-                          {spendContest, "消费", "元宝", 328},
+                          {spendContest, "消费", "元宝", Global::rechargeForSpendingRanking},
                           {rechargeContest, "充值"},
                           {mergedSpendRanking, "消费"},
-                          {treasureHuntRanking, "寻宝", "次", 320},
-                          {openingSpendRanking, "消费", "元宝", 328},
+                          {treasureHuntRanking, "寻宝", "次", Global::rechargeForTreasureRanking},
+                          {openingSpendRanking, "消费", "元宝", Global::rechargeForSpendingRanking},
                           {mergedRechargeRanking, "充值"}};
-constexpr int rechargeInCarnival = 447;
 
 PerLogin<std::int64_t> lastValue;
 
@@ -97,9 +97,10 @@ class RankPrizes : public ActivityPage {
     if (kind.type == treasureHuntRanking) {
       const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
       text += markup(22, White, "，且本次活动充值金额达到") +
-              markup(22, Green, globalValue(carnival ? rechargeInCarnival : kind.recharge)) + markup(22, White, "元宝");
+              markup(22, Green, globalValue(carnival ? Global::rechargeForTreasureRankingInCarnival : *kind.recharge)) +
+              markup(22, White, "元宝");
     } else if (kind.recharge) {
-      text += markup(22, White, ",且充值达到") + markup(22, Green, globalValue(kind.recharge) + "元宝");
+      text += markup(22, White, ",且充值达到") + markup(22, Green, globalValue(*kind.recharge) + "元宝");
     }
     return text + markup(22, White, "可入榜。");
   }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/arena/pages.h"
 #include "screens/kit/purchase.h"
@@ -7,11 +8,10 @@
 
 namespace {
 
-constexpr int mostPerDay = 492, attemptPrice = 493;  // of the game's constants
 
 class OneVOne_Buy : public PurchasePage {
  public:
-  OneVOne_Buy() : PurchasePage(globalValue(attemptPrice).number()) {
+  OneVOne_Buy() : PurchasePage(globalValue(Global::contestBoutPrice).number()) {
     Image& ticket = widget("goods icon")->addNew<Image>();
     ticket.show("skin/icon/duel.png");
     ticket.setSize(widget("goods icon")->size());
@@ -29,7 +29,7 @@ class OneVOne_Buy : public PurchasePage {
  private:
   void offerRest() {
     constexpr bool stays = true;
-    const int left = static_cast<int>(globalValue(mostPerDay)) - OneVOneInfo->nBuyTimes;
+    const int left = static_cast<int>(globalValue(Global::contestBoutsSoldPerDay)) - OneVOneInfo->nBuyTimes;
     offer(std::max(left, 0), buyAttempts, stays);
     if (left < 1) close();
   }

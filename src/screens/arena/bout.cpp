@@ -1,6 +1,7 @@
 // A bout between players of several servers, from the moment that opponents are found.
 #include <cmath>
 
+#include "base/globals.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/big_digits.h"
@@ -54,10 +55,10 @@ class OneVOne_Inside : public MapPanel {
 
   // The opponents face each other for ten seconds, and then fight.
   void update() override {
-    constexpr int boutLength = 495, facing = 10, counted = 5, late = 30;
+    constexpr int facing = 10, counted = 5, late = 30;
     const double end = presentBout->value_or(0);
     if (!end) return;
-    const int length = globalValue(boutLength),
+    const int length = globalValue(Global::contestBoutSeconds),
               elapsed = static_cast<int>(std::ceil(std::clamp(length + server.clock() - end, -1e6, 1e6)));
     const int untilFight = facing - elapsed;
     if (untilFight > 0 && untilFight <= counted && !digits.running())

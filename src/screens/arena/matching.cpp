@@ -3,6 +3,7 @@
 
 #include "base/calendar.h"
 #include "base/effects.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -63,10 +64,9 @@ class Room : public Widgets {
   void update() {
     drawSeason();
     const OneVOneRecord& own = *OneVOneInfo;
-    constexpr int mostBought = 492;
     write("attempts", markup(22, White, "排位次数：") +
                  markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) + markup(22, White, "次"));
-    showIf(own.nBuyTimes < globalValue(mostBought), "buy");
+    showIf(own.nBuyTimes < globalValue(Global::contestBoutsSoldPerDay), "buy");
     write("doubled", markup(20, White, "剩余战斗荣誉双倍次数：") +
                  markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
     showIf(own.bDayWin, "first bout");

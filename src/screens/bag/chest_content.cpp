@@ -5,6 +5,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/amounts.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/treasure_hunt.h"
 
@@ -51,7 +52,12 @@ class ItemUseResultShow : public Page {
 };
 
 Slot<ItemUseResultShow> dialog{[] {
-  return dialog.open(std::vector<ChestItem>{{702001, 5}, {GRT_GOLD, 5000}, {801001, 10}, {801004, 2}, {903104}, {801031, 2}});
+  return dialog.open(std::vector<ChestItem>{{items::smallPotion, 5},
+                                            {GRT_GOLD, 5000},
+                                            {items::strengtheningStone, 10},
+                                            {items::refiningStone, 2},
+                                            {items::phoenixNecklace},
+                                            {items::skillPage, 2}});
 }};
 
 const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& content) {

@@ -1,4 +1,5 @@
 // How many of a stack are used, or go onto a stack of their own.
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/asker.h"
@@ -94,7 +95,7 @@ NodeRef open(std::int64_t id, CountDialog::Ask ask, CountDialog::Act act) {
 
 // "702001-5|702002-10"
 std::optional<int> limitOf(int baseId) {
-  for (const Cell entry : Split(mydb_quanju_tbl[597]["说明|des"], "|"))
+  for (const Cell entry : Split(globalText(Global::mostUsedAtOnce), "|"))
     if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return int(limit[1]);
   return {};
 }

@@ -1,3 +1,4 @@
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
@@ -10,6 +11,7 @@
 #include "state/boss_token.h"
 #include "state/fighting.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -21,8 +23,8 @@ struct Places {
   std::vector<MapCell> cells;
 };
 const Places places[] = {
-    {1008, {{104, 177}, {95, 171}, {95, 158}, {85, 160}, {148, 172}, {150, 178}, {118, 180}}},
-    {1009, {{68, 64}, {73, 57}, {86, 45}, {70, 82}, {49, 60}, {49, 82}}},
+    {maps::blackFerry, {{104, 177}, {95, 171}, {95, 158}, {85, 160}, {148, 172}, {150, 178}, {118, 180}}},
+    {maps::oldCity, {{68, 64}, {73, 57}, {86, 45}, {70, 82}, {49, 60}, {49, 82}}},
     {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
 
 void goSomewhere() {
@@ -95,7 +97,7 @@ class CallBoss : public Page {
   std::vector<int> bosses;
 };
 
-Slot<CallBoss> page{[] { return UI_CallBoss(0, 801056); }};
+Slot<CallBoss> page{[] { return UI_CallBoss(0, items::summoningOrder); }};
 
 }  // namespace
 

@@ -1,4 +1,5 @@
 // Who waits at the entrance of the dream land, and leads the hero deeper.
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/items.h"
@@ -26,8 +27,7 @@ class DrunkDreamLand_Npc : public NpcPanel {
         close();
       });
     onTap(buyWine, [] {
-      constexpr int wine = 588;
-      PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"]));
+      PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"]));
     });
     listen(sevenSoulsChanged, [this] { update(); });
     update();

@@ -1,4 +1,5 @@
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -12,12 +13,12 @@
 #include "state/amounts.h"
 #include "state/floor_instances.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int ticket = 801013, priceOfTicket = 124;  // the item, and a row of the global table
 
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
 bool isThrough() { return progress().nNowFloors >= floorsOf(IST_BOSSFORBID); }
@@ -46,13 +47,15 @@ class BossForbiddenArea : public Page {
  public:
   BossForbiddenArea() : Page("BOSS禁地") {
     onTap("close", Sound::close, [this] { close(); });
-    for (const Tag button : {Tag("more tickets"), Tag("ticket")}) onTap(button, [] { PushUI(UI_BagItem_GainAll(ticket)); });
+    for (const Tag button : {Tag("more tickets"), Tag("ticket")})
+      onTap(button, [] { PushUI(UI_BagItem_GainAll(items::bossTicket)); });
     CItemIcon& icon = iconIn(widget("ticket"), 0.7f);
-    icon.setItemData(ticket);
+    icon.setItemData(items::bossTicket);
     icon.setTouchable(false);  // a tap is for the button
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
-    write("hint", markup(20, PaleGold, itemName(ticket) + "可用") + markup(20, Green, "</S充值面板-元宝-1S/>") + markup(20, PaleGold, "代替；") +
-                    markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") + markup(20, PaleGold, "。"));
+    write("hint", markup(20, PaleGold, itemName(items::bossTicket) + "可用") + markup(20, Green, "</S充值面板-元宝-1S/>") +
+                      markup(20, PaleGold, "代替；") + markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") +
+                      markup(20, PaleGold, "。"));
     for (Event<>* change : {&itemsChanged, &floorsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
@@ -61,8 +64,8 @@ class BossForbiddenArea : public Page {
     std::vector<int> floors;
     for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
     list("floors").renew<AreaFloorRow>(floors, {.gap = 8}, this);
-    const int tickets = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(ticket);
-    write("tickets", markup(20, PaleGold, itemName(ticket) + "：" + std::to_string(tickets)));
+    const int tickets = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::bossTicket);
+    write("tickets", markup(20, PaleGold, itemName(items::bossTicket) + "：" + std::to_string(tickets)));
     grey("start", isThrough());
 
     const TableRow row = mydb_bossjindi_tbl[selected];
@@ -120,7 +123,7 @@ const Listening moved = mapChanged.listen([] {
 });
 
 void payWithIngots(int floor, const EntryCost& cost, const std::function<void()>& enter) {
-  const std::int64_t price = inAll(globalValue(priceOfTicket), cost.missing());
+  const std::int64_t price = inAll(globalValue(Global::bossTicketPrice), cost.missing());
   const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
   ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
           markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +

@@ -1,4 +1,5 @@
 // Beside the world on the map of a guild's boss.
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
@@ -12,9 +13,8 @@ namespace {
 using namespace COLOR_RICH;
 
 void goToMainCity() {
-  constexpr int mainCity = 1006;
-  const TableRow city = mydb_mapinfo_tbl[mainCity];
-  const Place place{mainCity, {city["传送点坐标X|dwTransmitx"], city["传送点坐标Y|dwTransmity"]}};
+  const TableRow city = mydb_mapinfo_tbl[maps::mainCity];
+  const Place place{maps::mainCity, {city["传送点坐标X|dwTransmitx"], city["传送点坐标Y|dwTransmity"]}};
   travel({.to = place, .arrive = [] { MissionInfo->RefreshAutoMission(); }, .flight = place});
 }
 

@@ -1,3 +1,4 @@
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guild_boss.h"
@@ -57,7 +58,7 @@ class GuildBossTips : public Page {
   std::string name() const { return std::string(mydb_item_base_tbl[item]["物品名称|szName"]); }
 
   Asker asker{*this};
-  const int group, item = globalValue(325);  // that keeps other guilds out
+  const int group, item = globalValue(Global::guildBossBarrier);  // that keeps other guilds out
   bool uses = false;
 };
 

@@ -10,11 +10,12 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"
+#include "state/known_items.h"
 #include "state/mounts.h"
 
 namespace {
 
-constexpr int tierStars = 10, bloodFragment = 809806;
+constexpr int tierStars = 10;
 constexpr int goldShort = 320001, pillsShort = 320003;
 
 int tierOf(int grade) { return (grade + tierStars - 1) / tierStars; }
@@ -35,7 +36,7 @@ class Mounts : public GearedPage {
                    g_sendMsgUpdateMounts) {
     panel.widget("act")->tag = 5518;  // guides know it by this number
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
-    onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(bloodFragment)); });
+    onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(items::bloodFragment)); });
     listen(hasGrown, [this](int function, int) {
       if (function == training.rules.function) update();
     });
@@ -66,7 +67,7 @@ class Mounts : public GearedPage {
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A0",
                 still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "", 0.8f);
     }
-    write("fragments", std::to_string(heldOf(bloodFragment)));
+    write("fragments", std::to_string(heldOf(items::bloodFragment)));
     write("training level", markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));
     showIf(training.canGrow(ofMount), "train dot");
   }

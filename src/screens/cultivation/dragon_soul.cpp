@@ -1,5 +1,6 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -12,13 +13,14 @@
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/known_items.h"
 #include "state/peak.h"
 #include "state/shop.h"
 
 namespace {
 
-constexpr int aptitudePill = 701026, soulFull = 1019002, soulShort = 1019003;  // an item, and system messages
-constexpr int pillsForSale[] = {701024, 701025};  // they bring dragon soul
+constexpr int soulFull = 1019002, soulShort = 1019003;  // system messages
+constexpr int pillsForSale[] = {items::highDragonSoulPill, items::superDragonSoulPill};  // they bring dragon soul
 
 // The levels at which the soul has one shape.
 struct Shape {
@@ -33,7 +35,7 @@ struct Shape {
 };
 
 // From the highest level on he gives experience in place of levels, as his peak level says.
-bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(62); }
+bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(Global::highestLevel); }
 TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peaklevel]; }
 
 class DragonSoul : public GrowthPage {
@@ -47,7 +49,7 @@ class DragonSoul : public GrowthPage {
                     Tag("features"),
                     {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
                    send_msg_2_166) {
-    onTap("get pills", [] { PushUI(UI_BagItem_GainAll(aptitudePill)); });
+    onTap("get pills", [] { PushUI(UI_BagItem_GainAll(items::dragonSoulAptitudePill)); });
     onTap("exchange", [this] { offerExchange(); });
     for (int i = 0; i < static_cast<int>(std::size(pillsForSale)); ++i) {
       const int pill = pillsForSale[i];

@@ -1,5 +1,6 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
@@ -73,8 +74,7 @@ class FiveLines : public GrowthPage {
     const TableRow chosen = feature.rules.row(place, feature.level(place));
     picture("pattern", pictureOf(chosen["战纹按钮ICON"]));
     writeDrawn(*this, "pattern name", std::string(names[place]), {"wuxingzhanwen/" + chosen["战纹名称ICON"]});
-    constexpr int highestStar = 426;
-    showBeads(widget("stars"), place == yinYang ? 0 : globalValue(highestStar), chosen["星级"]);
+    showBeads(widget("stars"), place == yinYang ? 0 : globalValue(Global::highestPatternStar), chosen["星级"]);
     showIf(place == yinYang, "follows");
   }
 

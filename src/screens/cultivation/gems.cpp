@@ -3,6 +3,7 @@
 
 #include "base/colours.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -21,7 +22,9 @@ int total() {
   for (int place = 0; place < gemPositions * gemSockets; ++place) sum += gems.level(place);
   return sum;
 }
-TableRow tier(int further = 0) { return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(239)) + further]; }
+TableRow tier(int further = 0) {
+  return mydb_gemextattr_tbl[total() / std::max<int>(1, globalValue(Global::gemStepsPerBonus)) + further];
+}
 
 bool allFull() {
   for (int place = 0; place < gemPositions * gemSockets; ++place)
@@ -35,7 +38,7 @@ std::string bonusText() {
   const std::string most = mydb_gemextattr_tbl[static_cast<int>(mydb_gemextattr_tbl.size())]["总阶数"];
   std::string text = markup(20, White, "您的宝石总阶数：") +
                      markup(20, Green, std::to_string(total()) + "/" + most) + markup(20, White, "\n每升") +
-                     markup(20, Green, globalValue(239)) + markup(20, White, "阶宝石，可获得额外属性。");
+                     markup(20, Green, globalValue(Global::gemStepsPerBonus)) + markup(20, White, "阶宝石，可获得额外属性。");
   for (const auto& [type, value] : next.empty() ? now : next) {
     const auto has = now.find(type);
     const std::int64_t current = has == now.end() ? 0 : has->second;
@@ -164,7 +167,7 @@ const Listening refused = hasGrown.listen([](int function, int why) {
   constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;
   if (why == noGold) openGainOf(GRT_GOLD);
-  if (why == noEssence) openGainOf(701018);
+  if (why == noEssence) openGainOf(GRT_GEMRES);
 });
 const RedDot dot{"g_getGEMRedStatus", [] { return gems.canGrowAny(); }};
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -23,7 +25,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int town = 1006, mostEnergy = 524;
 constexpr const char* about[] = {"掌握最顶级火焰魔法的魔物", "能释放无数魔物的黑暗寄生体", "拥有幻化及强大破坏力的魔王教主",
                                  "集强悍肉体与恐怖法术于一身的暗夜魔王"};
 
@@ -31,7 +32,7 @@ std::string say(std::string_view colour, std::string_view words, int size = 20) 
 
 void goBack() {
   const TableRow gate = mydb_mapgate_tbl[PandaemoniumInfo->mapgateid];
-  send_msg_stWMPEnter(PandaemoniumInfo->isOpen && gate ? int(gate["SrcMapID"]) : town, 1);
+  send_msg_stWMPEnter(PandaemoniumInfo->isOpen && gate ? int(gate["SrcMapID"]) : maps::mainCity, 1);
 }
 
 // 1天2时3分4秒, without the parts that are 0.
@@ -51,7 +52,7 @@ class Pandaemonium_Inside : public MapPanel {
       : MapPanel({.layout = "万魔殿侧边栏",
                   .leave = Tag("leave"),
                   .question = say(Red, "是否退出副本？", 24),
-                  .onLeave = mark == MapMark::soulBeasts ? [] { send_msg_queryFlyMove(town); } : goBack,
+                  .onLeave = mark == MapMark::soulBeasts ? [] { send_msg_queryFlyMove(maps::mainCity); } : goBack,
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
                   .foldSeconds = 0.5f,
@@ -100,7 +101,7 @@ class Pandaemonium_Inside : public MapPanel {
   static void askForBosses() { send_msg_2_11({.kind = demonHallBoss, .noPanel = true}); }
 
   void tellOfHall() const {
-    const int most = std::max<int>(globalValue(mostEnergy), 1), gained = PandaemoniumInfo->energyToday;
+    const int most = std::max<int>(globalValue(Global::weaponEnergyPerDay), 1), gained = PandaemoniumInfo->energyToday;
     write("first line", say(PaleGold, "今日已获得神兵能量："));
     widget<Image>("energy")->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
     write("energy text", std::to_string(gained) + "/" + std::to_string(most));

@@ -1,4 +1,5 @@
 // The dragon ridge's page among the contests between servers: when it opens, and the way there.
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -13,15 +14,14 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int rebirths = 395, serverDay = 399, mergeDay = 400;  // rows of the global table
 
 std::string rules() {
   const auto white = [](std::string_view words) { return markup(22, White, words); };
   const auto green = [](std::string_view words) { return markup(22, Green, words); };
   const auto red = [](std::string_view words) { return markup(22, "251-0-6-255", words); };
-  return white("1. 魔龙岭在") + green("开服第" + globalValue(serverDay) + "天") + white("或者") +
-         green("合服第" + globalValue(mergeDay) + "天") + white("开启\n2. 只有") +
-         green(globalValue(rebirths) + "转以上") + white("的玩家才能前往魔龙岭\n3. 魔龙岭地图在") +
+  return white("1. 魔龙岭在") + green("开服第" + globalValue(Global::serverDaysBeforeRidge) + "天") + white("或者") +
+         green("合服第" + globalValue(Global::daysBetweenMergeAndRidge) + "天") + white("开启\n2. 只有") +
+         green(globalValue(Global::rebirthsForRidge) + "转以上") + white("的玩家才能前往魔龙岭\n3. 魔龙岭地图在") +
          red("23:30 - 00:30关闭") +
          white(
              "，其余时间均可进入\n4. 魔龙岭中可能会遇到其他服务器的玩家，可能会遭遇PK以及物品掉落\n5. "

@@ -17,6 +17,7 @@
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -113,8 +114,8 @@ class DayFBWin : public ResultPanel {
 };
 
 void sampleRun() {
-  constexpr int soulPills = 809001;
-  *dailyRun = {.dailyKind = DTT_SOUL, .prizetype = soulPills, .nowwave = 6, .maxwave = 20, .prizeungot = 6, .won = true};
+  *dailyRun = {
+      .dailyKind = DTT_SOUL, .prizetype = items::fightSoulPill, .nowwave = 6, .maxwave = 20, .prizeungot = 6, .won = true};
   dailyRun->endsAt = runTime() + 412;
 }
 Slot<DayFBTips> panel{[] {

@@ -11,6 +11,7 @@
 #include "screens/shop.h"
 #include "state/daily_dungeons.h"
 #include "state/instance_maps.h"
+#include "state/known_items.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -92,7 +93,7 @@ class NeiGongReward : public Page {
 };
 
 Slot<NeiGongReward> page{[] {
-  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = 809802, .value = 13, .yb = 200, .gold = 20'000,
+  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = items::trueQiPill, .value = 13, .yb = 200, .gold = 20'000,
                                .percentoff = 1000, .discount = 8});
 }};
 

@@ -11,6 +11,7 @@
 #include "screens/start.h"
 #include "state/daily_dungeons.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -72,9 +73,8 @@ class GoldFBInside : public MapPanel {
   Timer rolling;
 };
 
-constexpr int spiritPill = 809802;
 Slot<GoldFBInside> panel{[] {
-  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = spiritPill, .nowwave = 7, .maxwave = 15, .prizeungot = 7,
+  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = items::trueQiPill, .nowwave = 7, .maxwave = 15, .prizeungot = 7,
                .monsters = {805101, 805101, 805102, 805103}, .endsAt = runTime() + 95};
   return panel.open();
 }};

@@ -1,6 +1,7 @@
 // The Jialan temple: the panel inside, and the exchange of its tokens.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -60,7 +61,7 @@ PerSignIn<bool> exchangesAtOnce;
 
 class JiaLanReward : public Page {
  public:
-  JiaLanReward() : Page("内功1"), full(globalValue(556)) {
+  JiaLanReward() : Page("内功1"), full(globalValue(Global::jialanFullTokens)) {
     hide({"recharge", "grade", "slot2"});
     show({"rules heading", "prizes heading"});
     writeDrawn(*this, "title", "令牌兑换", {"huodong/lingpaiduihuan"});
@@ -87,14 +88,15 @@ class JiaLanReward : public Page {
   void update() override {
     const int tokens = jialan->tokenNum, used = std::min(tokens, full);
     const std::string price = white("消耗令牌：") + markup(20, tokens >= full ? COLOR_RICH::Green : COLOR_RICH::Red, used);
-    const auto ingots = [](int row) {
-      return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(row));
+    const auto ingots = [](Global price) {
+      return "\n" + white("消耗元宝：") + markup(20, COLOR_RICH::Orange, globalValue(price));
     };
     write("price0", price);
-    write("price1", price + ingots(557));
-    write("price2", price + ingots(558));
+    write("price1", price + ingots(Global::jialanDoublePrice));
+    write("price2", price + ingots(Global::jialanQuadruplePrice));
     for (const int times : {1, 2})
-      iconIn(widget(nth("slot", times - 1))).setItemData(globalValue(555), times * int(globalValue(561)) * used);
+      iconIn(widget(nth("slot", times - 1)))
+          .setItemData(globalValue(Global::jialanItem), times * int(globalValue(Global::jialanItemsPerToken)) * used);
   }
 
  private:

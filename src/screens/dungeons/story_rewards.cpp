@@ -8,6 +8,7 @@
 #include "screens/kit/reward_row.h"
 #include "state/dungeons.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -109,10 +110,12 @@ class FBSweep : public Page {
 
 Slot<FB_LingQiReward> reward{[] { return UI_FB_LingQiReward(101, 2, 12, 8); }};
 Slot<FBSweep> sweep{[] {
-  return sweep.open(std::vector<StageGains>{{1, 23500, 360000, 135, {{801001, 3}, {702002, 2}, {801021, 1}}},
-                                            {2, 23500, 360000, 135, {}},
-                                            {3, 23500, 360000, 135, {{901003, 1}, {801031, 2}}}},
-                    0);
+  return sweep.open(
+      std::vector<StageGains>{
+          {1, 23500, 360000, 135, {{items::strengtheningStone, 3}, {items::largePotion, 2}, {items::brokenJade, 1}}},
+          {2, 23500, 360000, 135, {}},
+          {3, 23500, 360000, 135, {{901003, 1}, {items::skillPage, 2}}}},
+      0);
 }};
 
 const Listening swept =

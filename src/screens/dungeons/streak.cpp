@@ -15,11 +15,11 @@
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/resources.h"
 #include "state/streak.h"
 
 namespace {
 
-constexpr int soul = 701005;
 
 std::string white(std::string_view text) { return markup(20, COLOR_RICH::White, text); }
 std::string green(std::string_view text) { return markup(20, COLOR_RICH::Green, text); }
@@ -129,7 +129,7 @@ class FBLianZhan_End : public ResultPanel {
   explicit FBLianZhan_End(const StreakEnd& run) : ResultPanel("连斩副本3") {
     write("streak", markup(23, COLOR_RICH::Green, std::to_string(run.num)));
     showGains({.slots = inRow("slot", 1), .names = inRow("name", 1), .nameSize = 22},
-              {{soul, static_cast<double>(run.souls())}}, ignoreTaps);
+              {{GRT_SOUL, static_cast<double>(run.souls())}}, ignoreTaps);
     if (run.kind == 0) leadOn("ok", send_msg_7_35);
     else leadOn("ok");
   }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -132,7 +133,9 @@ class InhibitDemonTower : public Page {
     // His month card may end, or begin, while he thinks.
     const auto price = [] {
       const bool isFree = PlayerPool.getHero()->monthcardleftdays > 0;
-      return isFree ? 0 : sumOf(globalValue(121), inAll(globalValue(122), resets().nInsTimes));
+      return isFree ? 0
+                    : sumOf(globalValue(Global::towerResetPrice),
+                            inAll(globalValue(Global::towerResetPriceRise), resets().nInsTimes));
     };
     const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price(); };
     const auto question = [=] {

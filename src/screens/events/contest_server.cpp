@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "base/calendar.h"
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -37,14 +38,13 @@ const Listening over = seasonMatchLeft.listen([] {
 }  // namespace
 
 void enterCrossServerContest() {
-  constexpr int stillAdmitted = 354;  // seconds after the start
   const SeasonRecord& season = *Info_3v3;
   const TableRow round = mydb_wushentan_tbl[season.nIndex.value_or(0)];
   if (!season.nRaceType || *season.nRaceType < 3 || *season.nRaceType > 7) return PushMsg(1026000);
   if (!season.bInPlayer) return PushMsg(1026001);
   if (!season.CurMyCropsInfo || season.CurMyCropsInfo->sLeaderAccount.empty()) return PushMsg(1026002);
   if (round["是否比赛时段"] != 1) return PushMsg(1026003);
-  if (server.time() > momentIn(round["开启时间"]) + static_cast<int>(globalValue(stillAdmitted)))
+  if (server.time() > momentIn(round["开启时间"]) + static_cast<int>(globalValue(Global::contestAdmissionSeconds)))
     return PushMsg(1026005);
   httpPost(UtiltityTool.statisticsAddress("GetInfo/TeamClientIP.php?"),
            formBody({{"account", season.CurMyCropsInfo->sLeaderAccount},

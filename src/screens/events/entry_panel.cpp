@@ -2,6 +2,7 @@
 #include <cmath>
 #include <optional>
 
+#include "base/globals.h"
 #include "base/per_login.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -102,7 +103,7 @@ class EquipEnvoy : public Page {
 
   void offerSweep() {
     using namespace COLOR_RICH;
-    const int vip = globalValue(sweepVip), daysLeft = globalValue(sweepDay) - g_getOpenServerDays();
+    const int vip = globalValue(Global::vipToSweep), daysLeft = globalValue(Global::serverDayToSweep) - g_getOpenServerDays();
     const bool allowed = maySweep();
     grey("sweep", !allowed);
     if (allowed) return write("note", "");
@@ -125,8 +126,7 @@ class EquipEnvoy : public Page {
   }
 
   void buyWine() {
-    constexpr int wine = 588;
-    PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"]));
+    PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"]));
   }
 
   void takeRewards() {

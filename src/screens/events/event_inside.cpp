@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/text.h"
@@ -71,9 +72,9 @@ class EquipEnvoy_Inside : public MapPanel {
       const bool stoodBefore = std::exchange(lastWaveStands, isLast && event.monsters > 0);
       if (isLast && stoodBefore && !lastWaveStands) tellVictory();
     } else if (kind == OA_GenuineAndShamBoss) {
-      constexpr int lastSeconds = 336;  // without another king
       showTime(firstLine, event.endleft - since, [afterKing = event.endleft - event.next](double left) {
-        return say("尸王刷新时间：", left <= globalValue(lastSeconds) ? "已刷完" : formatTime(left - afterKing));
+        return say("尸王刷新时间：",
+                   left <= globalValue(Global::lastSecondsWithoutStoneKing) ? "已刷完" : formatTime(left - afterKing));
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");

@@ -1,5 +1,6 @@
 // The ways into events from the HUD and the reminder.
 #include "base/function_gate.h"
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/activities.h"
@@ -28,7 +29,6 @@ void tellRulesOfDoubleExperience() {
 }
 
 void offerHunt() {
-  constexpr int huntingGround = 1006;
   std::string text = markup(22, COLOR_RICH::White, mydb_huodong_tbl[OA_GoldPig]["规则介绍"]);
   if (secondsLeft(OA_GoldPig) > 0)
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
@@ -38,9 +38,9 @@ void offerHunt() {
       text, {.onOk =
                  [] {
                    const std::string comes = secondsLeft(OA_GoldPig) > 0 ? "" : nextTime(OA_GoldPig);
-                   if (Map_GetNowMapData().MapID == huntingGround && !comes.empty())
+                   if (Map_GetNowMapData().MapID == maps::mainCity && !comes.empty())
                      return PushMsg("金猪将于" + comes + "出现在此地");
-                   travelToMap(huntingGround);
+                   travelToMap(maps::mainCity);
                    showWorld();
                  },
              .align = Align::centre, .okText = "前往"}));

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/levels.h"
 #include "base/map.h"
 #include "base/request_end.h"
@@ -59,10 +61,9 @@ bool enterDailyDungeon(int kind) {
 // What another guild's boss costs; nothing once it is gone, or his own guild's.
 std::string askForBossFee() {
   using namespace COLOR_RICH;
-  constexpr int fee = 297;
   if (!getClanBossIsOpen() || hero().ClanID == getNowClanID()) return "";
-  return markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") + markup(22, BGold, globalValue(fee)) +
-         markup(22, White, "金币！是否继续？");
+  return markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") +
+         markup(22, BGold, globalValue(Global::guildBossFeeForOthers)) + markup(22, White, "金币！是否继续？");
 }
 bool enterGuildBoss(int) {
   if (!getClanBossIsOpen())
@@ -75,17 +76,16 @@ bool enterGuildBoss(int) {
 }
 
 bool enterIsland(int) {
-  constexpr int island = 63001;
   if (hero().dwGroupId != 0) return PushMsg("组队状态下无法进入活动"), true;
   halt();  // it takes the place of any way that he is on
-  send_msg_2_69({island});
+  send_msg_2_69({maps::mistIsland});
   return true;
 }
 
 bool enterTomb(int) {
-  constexpr int feature = 88, tomb = 14001;
+  constexpr int feature = 88;
   if (FunctionOpen.GetbOpenByFunctionId(feature)) {
-    if (!siegeForbids()) travelToMap(tomb);
+    if (!siegeForbids()) travelToMap(maps::oldTomb);
     return true;
   }
   const int level = FunctionOpen.GetFunctionOpenLevel(feature), day = FunctionOpen.GetFunctionOpenDay(feature);

@@ -18,6 +18,7 @@
 #include "state/activity_types.h"
 #include "state/amounts.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/platform.h"
 #include "state/session.h"
 
@@ -61,7 +62,7 @@ class Anniversary_Tips : public Page {
                            (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
   }
 };
-Slot<Anniversary_Tips> preview{[] { return preview.open(704002, 1); }};
+Slot<Anniversary_Tips> preview{[] { return preview.open(items::phoenixDress, 1); }};
 
 class Anniversary : public Page {
  public:

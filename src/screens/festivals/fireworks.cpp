@@ -1,4 +1,5 @@
 // At New Year there are fireworks in the old town.
+#include "base/known_maps.h"
 #include "base/light_effects.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -11,18 +12,20 @@
 #include "state/activities.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
-constexpr int town = 1009, newYearMonster = 149;
+constexpr int newYearMonster = 149;
 
 struct Firework {
   int item;
   Colour colour;
   int shells;
 };
-constexpr Firework fireworks[] = {
-    {804540, {255, 214, 120, 255}, 3}, {804541, {255, 120, 96, 255}, 5}, {804542, {196, 150, 255, 255}, 8}};
+constexpr Firework fireworks[] = {{items::starrySkyFirework, {255, 214, 120, 255}, 3},
+                                  {items::goldenTreeFirework, {255, 120, 96, 255}, 5},
+                                  {items::dragonPhoenixFirework, {196, 150, 255, 255}, 8}};
 
 class FireworkCell : public Row<Firework> {
  public:
@@ -80,7 +83,8 @@ const Listening used = itemUsed.listen([](int item) {
 });
 
 void tellHud() {
-  const bool isTime = Map_GetNowMapData().MapID == town && g_getOpenActivityByType(ActivityMenu::NewYear, newYearMonster);
+  const bool isTime =
+      Map_GetNowMapData().MapID == maps::oldCity && g_getOpenActivityByType(ActivityMenu::NewYear, newYearMonster);
   g_UpdateShortcutNum(Shortcut::fireworks, isTime);
 }
 const Listening arrived = mapEntered.listen(tellHud), began = activitiesChanged.listen(tellHud);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr int side = PumpkinBoard::side, places = side * side;
 constexpr float cellSize = 120;
-constexpr int smashingPrice = 317, badgesForMore = 318, timesADay = 319;  // global constants
 constexpr const char* faces[][2] = {{}, {"wogua1", "wugua2"}, {"nangua1", "nangua2"}, {"kulou1", "kulou2"}};
 
 std::string face(int kind, bool chosen) {
@@ -148,7 +148,7 @@ class ActivityPumpkin : public Page {
     if (tab == quests) send_msg_2_151();
   }
 
-  static std::string priceOfOne() { return globalValue(smashingPrice); }
+  static std::string priceOfOne() { return globalValue(Global::pumpkinPrice); }
 
   void choose(int place) {
     if (smash != Smash::none || !pumpkins->kinds[place]) return;
@@ -162,8 +162,8 @@ class ActivityPumpkin : public Page {
     if (chosen.empty()) return PushMsg("请选择要消除的南瓜");
     if (!pumpkins->free) {
       const auto hero = PlayerPool.getHero();
-      const Cell badges = globalValue(badgesForMore);
-      if (globalValue(smashingPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
+      const Cell badges = globalValue(Global::badgesForEndlessPumpkins);
+      if (globalValue(Global::pumpkinPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
       if (!timesLeft() && hero->maxBadge < badges)
         return PushUI(UI_CommonTipBox("本周已累计徽章不足" + badges + "个，请前往充值以获取活动参与机会。",
                                       {.onOk = whileOpen([this] { PushUI(UI_payMain()), close(); }),
@@ -235,7 +235,7 @@ class ActivityPumpkin : public Page {
     }
   }
 
-  int timesLeft() const { return std::max<int>(0, globalValue(timesADay) - pumpkins->times); }
+  int timesLeft() const { return std::max<int>(0, globalValue(Global::pumpkinsPerDay) - pumpkins->times); }
 
   void drawCounters() const {
     constexpr int full = 100;
@@ -247,7 +247,7 @@ class ActivityPumpkin : public Page {
     }
     write("smash text", pumpkins->free ? "免 费" : "消 除");
     showIf(!pumpkins->free, "cost");
-    const bool limited = PlayerPool.getHero()->maxBadge < globalValue(badgesForMore);
+    const bool limited = PlayerPool.getHero()->maxBadge < globalValue(Global::badgesForEndlessPumpkins);
     write("times", limited ? "参与次数：" + std::to_string(timesLeft()) + "次" : "参与次数：无限制");
   }
 
@@ -306,7 +306,7 @@ std::string pumpkinRules() {
                 "3. 活动期间可刷新出银色骷髅（稀有怪物），消除可获得稀有奖励！\n"
                 "4. 注意活动标签分为“抽奖”“任务”两栏，请在参与活动时留意任务完成情况，及时领取奖励。\n") +
          markup(20, Green,
-                "5. 每日消除机会仅有" + globalValue(timesADay) + "次，特惠活动中已累计充值徽章达到" +
-                    globalValue(badgesForMore) + "个的玩家可无限制参与本活动。\n") +
+                "5. 每日消除机会仅有" + globalValue(Global::pumpkinsPerDay) + "次，特惠活动中已累计充值徽章达到" +
+                    globalValue(Global::badgesForEndlessPumpkins) + "个的玩家可无限制参与本活动。\n") +
          markup(20, White, "6. 具体道具产出概率请前往官网查看！");
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "engine/sound.h"

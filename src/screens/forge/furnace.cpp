@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -32,7 +33,7 @@ std::string clockText(double seconds) {
                 whole / 60 % 60, whole % 60);
   return text;
 }
-int essence() { return globalValue(538).integer(); }  // an item
+int essence() { return globalValue(Global::furnaceEssence).integer(); }  // an item
 std::string efficiencyText(int level) {
   return "1" + itemName(essence()) + " = " + std::to_string(secondsPerEssence(level)) + "s";
 }
@@ -100,8 +101,8 @@ class Melting_Main : public Page {
       PushUI(upgrade.open());
     });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rulesText())); });
-    onTap("extreme refine", [] { openFrom(563, UI_ExtremeRefine_Main); });
-    onTap("item fusion", [] { openFrom(591, UI_Melting_ItemFuse); });
+    onTap("extreme refine", [] { openFrom(Global::extremeRefineFurnaceLevel, UI_ExtremeRefine_Main); });
+    onTap("item fusion", [] { openFrom(Global::itemFusionFurnaceLevel, UI_Melting_ItemFuse); });
     onTap("double forge", [] { PushUI(UI_DoubleForge_Main()); });
     onTap("meltable", [] { PushUI(UI_Melting_CanList()); });
     onTap("casting", [] { PushUI(UI_RoleKingCast()); });
@@ -152,8 +153,8 @@ class Melting_Main : public Page {
                           markup(20, COLOR_RICH::Green, efficiencyText(furnace.level())));
     write("level", "熔炉等级：" + std::to_string(furnace.level()));
     showIf(furnace.canGrow(), "improve dot");
-    greyUnless(furnace.level() >= globalValue(563), "extreme refine");
-    greyUnless(furnace.level() >= globalValue(591), "item fusion");
+    greyUnless(furnace.level() >= globalValue(Global::extremeRefineFurnaceLevel), "extreme refine");
+    greyUnless(furnace.level() >= globalValue(Global::itemFusionFurnaceLevel), "item fusion");
     greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), "king forge");
     writeCooldown();
   }
@@ -173,8 +174,8 @@ class Melting_Main : public Page {
   }
 
   template <class Open>
-  static void openFrom(int levelRow, Open open) {
-    const int needed = globalValue(levelRow);
+  static void openFrom(Global level, Open open) {
+    const int needed = globalValue(level);
     if (furnace.level() < needed) return PushMsg("熔炉等级达到" + std::to_string(needed) + "级开启");
     PushUI(open());
   }

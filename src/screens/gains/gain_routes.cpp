@@ -5,6 +5,7 @@
 
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -24,7 +25,7 @@ double distance(MapCell from, MapCell to) { return std::hypot(from.x - to.x, fro
 // Each of the three safe cities has an NPC who offers the feature. The hero visits the one of the city where
 // he would be revived; the server is asked to take him there when the walk would be longer.
 void visitNpc(const Pieces& npcs) {
-  constexpr std::array cities{1006, 1008, 1009};
+  constexpr std::array cities{maps::mainCity, maps::blackFerry, maps::oldCity};
   const int here = Map_GetNowMapData().MapID;
   const TableRow map = mydb_mapinfo_tbl[here];
   const Place revival{map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]}};

@@ -1,6 +1,7 @@
 // The menus of the bar's role, bag, social and "other" buttons.
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -59,10 +60,10 @@ constexpr MenuFeature ofTheHero[] = {
      MenuFeature::inSiege, [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open,
-     MenuFeature::inSiege, [] { return PlayerPool.getHero()->peaklevel >= globalValue(596); },
+     MenuFeature::inSiege, [] { return PlayerPool.getHero()->peaklevel >= globalValue(Global::peakLevelForVeins); },
      [] { PushUI(UI_PeakDragon_Main()); }},
     {0, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
-     [] { return PlayerPool.getHero()->dwLevel >= globalValue(623); }, [] { PushUI(UI_SoulCircle()); }},
+     [] { return PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }, [] { PushUI(UI_SoulCircle()); }},
 };
 
 constexpr MenuFeature others[] = {

@@ -5,6 +5,7 @@
 
 #include "base/colours.h"
 #include "base/covered.h"
+#include "base/globals.h"
 #include "base/looks.h"
 #include "base/map.h"
 #include "base/notices.h"
@@ -22,11 +23,11 @@
 #include "screens/kit/word_art.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/potions.h"
 
 namespace {
 
-constexpr int summons = 703201;  // calls the guild
 
 TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
@@ -85,7 +86,7 @@ void PlaceButtons::renewMap() {
 
 void PlaceButtons::renewItems() {
   const bool races = Map_GetNowMapData().nSpecialMark == MapMark::springRace;
-  const int horns = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(summons);
+  const int horns = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::guildHorn);
   bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, "horn");
   writeNote(bar.widget("horn")->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
 
@@ -131,12 +132,12 @@ void PlaceButtons::tellBubble() {
   bubbleTip = showTip(bar.widget("bubble"),
                       markup(20, COLOR_RICH::White,
                              "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
-                                 globalValue(243) + "s\n当前倍数:" + std::to_string(times) + "倍"));
+                                 globalValue(Global::idleExperienceInterval) + "s\n当前倍数:" + std::to_string(times) + "倍"));
   bubbleTip->setPassing(true);  // whoever is attacked meanwhile strikes back at once
 }
 
 void PlaceButtons::useHorn() {
-  if (!PackageInfo.useOneOf(summons)) renewItems();  // the last one has expired meanwhile
+  if (!PackageInfo.useOneOf(items::guildHorn)) renewItems();  // the last one has expired meanwhile
 }
 
 void PlaceButtons::drink() const {

@@ -1,6 +1,7 @@
 #include "base/effects.h"
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -38,7 +39,6 @@
 
 namespace {
 
-constexpr int fullRage = 28;  // row of the global table
 
 void countLetters() { g_UpdateShortcutNum(Shortcut::letters, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
@@ -108,7 +108,8 @@ class LeftPanel : public Page {
     const HeroRecord& hero = *PlayerPool.getHero();
     drawHead(hero);
     drawVip(hero);
-    const std::int64_t percent = std::int64_t{100} * hero.Anger / std::max(globalValue(fullRage).integer(), std::int64_t{1});
+    const std::int64_t percent =
+        std::int64_t{100} * hero.Anger / std::max(globalValue(Global::fullRage).integer(), std::int64_t{1});
     // Lit one after the other: the first above a tenth, the last when it is full.
     for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), nth("rage", i));
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));

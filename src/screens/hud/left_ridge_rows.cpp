@@ -1,4 +1,5 @@
 
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
@@ -16,22 +17,23 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int fullEnergy = 401, firstMinute = 403, lastMinute = 404;  // rows of the global table
 
 // Minutes after midnight, as clocks write them.
 std::string hour(int minutes) {
   return std::to_string(minutes / 60) + (minutes % 60 < 10 ? ":0" : ":") + std::to_string(minutes % 60);
 }
-std::string openingHours() { return hour(globalValue(firstMinute)) + "-" + hour(globalValue(lastMinute)); }
+std::string openingHours() {
+  return hour(globalValue(Global::ridgeFirstMinute)) + "-" + hour(globalValue(Global::ridgeLastMinute));
+}
 
 void toAltar() {
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   const int now = static_cast<int>(server.ofDay());
   if (energy.bopennow)
     g_FindNPCandOpenPanel(altarKeeper);
-  else if (energy.nCount < globalValue(fullEnergy))
+  else if (energy.nCount < globalValue(Global::ridgeFullEnergy))
     PushMsg("伏魔能量暂未攒满");
-  else if (now < 60 * globalValue(firstMinute) || now > 60 * globalValue(lastMinute))
+  else if (now < 60 * globalValue(Global::ridgeFirstMinute) || now > 60 * globalValue(Global::ridgeLastMinute))
     PushMsg("祭坛在" + openingHours() + "之间开启");
   else if (energy.bopen)
     PushMsg("祭坛每日只可开启一次");
@@ -47,7 +49,7 @@ void goOnWithRing() {
 
 // In the text, what stands between two stars is green.
 std::string rules() {
-  const int first = globalValue(firstMinute);
+  const int first = globalValue(Global::ridgeFirstMinute);
   const auto hours = [](int count) { return std::to_string(count) + "小时"; };
   return "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
          "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
@@ -75,7 +77,7 @@ void drawEnergy(const Widgets& row) {
   row.write("row text", say(Orange, "伏魔能量     ") + (energy.bopennow ? say(Green, "祭坛已开启")
                                                         : energy.bopen  ? say(Red, "今日已开启")
                                                                         : say(Green, "今日未开启")));
-  const double full = std::clamp(energy.nCount / std::max(globalValue(fullEnergy).number(), 1.), 0., 1.);
+  const double full = std::clamp(energy.nCount / std::max(globalValue(Global::ridgeFullEnergy).number(), 1.), 0., 1.);
   row.widget<Image>("energy fill")->showLeft(static_cast<float>(199 * full));
   row.write("energy share", say(White, std::to_string(static_cast<int>(full * 100)) + "%"));
   const NodeRef frame = row.widget("energy");

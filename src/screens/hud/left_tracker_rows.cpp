@@ -4,6 +4,7 @@
 
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/tables.h"
 #include "screens/gains.h"
@@ -117,7 +118,6 @@ std::string describeVipExperience() {
 }  // namespace
 
 std::vector<TrackerRow> trackerRows(bool inList) {
-  constexpr int lastLevelOfVipRow = 110, firstLevelOfDailyRow = 209;  // rows of the global table
   const int level = PlayerPool.getHero()->dwLevel;
 
   std::vector<TrackerRow> rows;
@@ -126,14 +126,14 @@ std::vector<TrackerRow> trackerRows(bool inList) {
   auto behindMainQuests = std::ranges::find_if(
       rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
   if (const auto [done, open] = g_GetDailyMisstionNum(); done < open &&
-                                                         level >= globalValue(firstLevelOfDailyRow) &&
+                                                         level >= globalValue(Global::dailyTasksLevel) &&
                                                          FunctionOpen.GetbOpenByFunctionId(features::dailyTasks))
     behindMainQuests = rows.insert(behindMainQuests, {dailyTasksRow, describeDailyTasks(done, open)});
   if (MissionInfo->GetbLoopMission()) {
     const LoopRecord& ring = MissionInfo->LoopDataList;
     rows.insert(behindMainQuests, {loopMissionRow(ring.nID), describe(ring)});
   }
-  if (VipInfo->gainsOnline && level < globalValue(lastLevelOfVipRow))
+  if (VipInfo->gainsOnline && level < globalValue(Global::levelWithoutVipRow))
     rows.push_back({vipExperienceRow, describeVipExperience()});
   return rows;
 }

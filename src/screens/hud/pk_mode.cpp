@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/covered.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -29,7 +30,7 @@ constexpr Mode modes[] = {
     {2, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害", "切换为组队模式，只对非队友玩家造成伤害"},
 };
 
-int levelOfFreeChoice() { return globalValue(1); }
+int levelOfFreeChoice() { return globalValue(Global::levelToChoosePkMode); }
 
 class PkMode : public Page {
  public:

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/colours.h"
+#include "base/globals.h"
 #include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
@@ -20,8 +21,7 @@ namespace {
 PerSignIn<double> shown;  // the experience up to which the ball is filled
 
 bool isOpen() {
-  constexpr int openingLevel = 183;  // row of the global table
-  return PlayerPool.getHero()->dwLevel >= globalValue(openingLevel);
+  return PlayerPool.getHero()->dwLevel >= globalValue(Global::experienceBeadLevel);
 }
 bool works() { return isOpen() && BeadsExpInfo->claimsLeft() > 0; }
 

@@ -5,6 +5,7 @@
 
 #include "base/calendar.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -100,12 +101,12 @@ void tellDemonHall(TopBoard& board) {
 
 // How long the floor that he fights for pays its better reward.
 void tellAbyss(TopBoard& board) {
-  constexpr int level = 25;  // row of the global table
   const int floor = abyss->cleared + 1;
   const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
   const int hours = abyss->referenceTime ? static_cast<int>(std::ceil((end - server.clock()) / 3600)) : 0;
   const bool isOver = abyss->referenceTime && hours <= 0;
-  board.show(HudIcon::endlessAbyss, !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(level));
+  board.show(HudIcon::endlessAbyss,
+             !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(Global::endlessAbyssLevel));
   const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
   board.note(HudIcon::endlessAbyss, hours > 0 ? gold(two(hours / 24) + "天" + two(hours % 24) + "时") : "");
 }

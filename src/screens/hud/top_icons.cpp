@@ -2,6 +2,7 @@
 
 #include "base/bridge.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/local_data.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -81,8 +82,7 @@ bool isSiegeApart(bool wanted, bool force) {
   return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();  // else it has a button of its own
 }
 bool hasSoulRings(bool wanted, bool) {
-  constexpr int level = 623;  // row of the global table
-  return wanted && PlayerPool.getHero()->dwLevel >= globalValue(level);
+  return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel);
 }
 bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
 bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != startingVillage; }

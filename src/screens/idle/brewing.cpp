@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
 #include "base/screen.h"
@@ -37,7 +38,8 @@ class MakeWine_Main : public Page {
     onTap("brew", [this] { begin(); });
     onTap("use", [this] { useIt(); });
     using namespace COLOR_RICH;
-    write("cooldown", markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") + markup(18, Green, globalValue(608) + "秒CD"));
+    write("cooldown", markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") +
+                          markup(18, Green, globalValue(Global::brewingSwitchCooldown) + "秒CD"));
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](int function, int) {
       if (function != brewing.rules.function) return;
@@ -127,7 +129,7 @@ const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;
   const int now = brewing.level(wineInUse);
   const std::optional<int> before = std::exchange(*inUse, now);
-  if (before && now && before != now) *switchAllowedAt = runTime() + globalValue(608) - 1;
+  if (before && now && before != now) *switchAllowedAt = runTime() + globalValue(Global::brewingSwitchCooldown) - 1;
 });
 
 }  // namespace

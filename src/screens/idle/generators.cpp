@@ -11,6 +11,7 @@
 #include "base/covered.h"
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/looks.h"
 #include "base/random.h"
 #include "base/red_dots.h"
@@ -252,7 +253,7 @@ const Listening grown = functionsChanged.listen([] {
 // isn't called away: its icon tells him.
 const Listening firstSight = generatorsTold.listen([] {
   if (!*greets || isWorldCovered() || autoFight->on) return;
-  constexpr int fromPercent[] = {164, 165};
+  constexpr Global fromPercent[] = {Global::wallReminderPercent, Global::treeReminderPercent};
   for (const Generator kind : {nineDragonWall, spiritTree}) {
     const auto& [level, store, progress, toldAt] = (*generators)[kind];
     const double enough = static_cast<double>(capacityOf(kind, level)) * globalValue(fromPercent[kind]).number() / 100;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <optional>
 
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
@@ -35,8 +36,8 @@ struct Leaving {
 };
 PerLogin<Leaving> leaving;
 
-int secondsPerKill() { return std::max<int>(1, globalValue(278)); }
-int secondsToLeave() { return globalValue(279); }
+int secondsPerKill() { return std::max<int>(1, globalValue(Global::secondsPerOfflineKill)); }
+int secondsToLeave() { return globalValue(Global::secondsToQuitOffline); }
 
 const Table mydb_lixianguaji_tbl{"lixianguaji"};
 

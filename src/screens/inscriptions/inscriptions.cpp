@@ -22,6 +22,7 @@
 #include "state/bosses.h"
 #include "state/growing.h"
 #include "state/inscriptions.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 
 namespace {
@@ -30,7 +31,7 @@ constexpr int function = 89;
 constexpr CostLine experienceCost{"experience icon", "experience"}, itemCost{"item icon", "items"};
 
 // What unlocks slots: how much there is, and the way to more.
-constexpr int stocks[] = {GRT_EXP, 803003, 817004};
+constexpr int stocks[] = {GRT_EXP, items::wolfHairBrush, 817004};
 
 // Its rows stand on gaps like bricks.
 constexpr int boardRows[] = {5, 4, 5, 4, 5};

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -28,19 +29,18 @@ std::int64_t affixPower(const ItemRecord& item, int level) {
 }
 
 std::string rulesText(bool ofSplitting) {
-  constexpr int highestAwakening = 432;  // row of the global table
   const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
   const auto green = [](std::string_view text) { return markup(22, "21-211-52-255", text); };
   const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") +
                               white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
   if (ofSplitting) return white("1. ") + refunds;
-  return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") + green(globalValue(highestAwakening) + "次") +
+  return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") +
+         green(globalValue(Global::highestAwakening) + "次") +
          white("，需要先消耗" + itemName(awakeningForce) + "进行激活，之后可通过消耗" + itemName(awakeningEssence) +
                "进行升级\n3. 王者装备觉醒后可获得") +
          green("装备词缀") +
          white("效果，获得强大的词缀属性（可触发不同的攻击效果或者防御效果）\n4. 不同级别的王者装备可获得的") +
-         green("装备词缀") +
-         white("效果不同（普通、圣、龙、至尊），级别越高，词缀属性越好\n5. 已觉醒的王者装备无法再进行") +
+         green("装备词缀") + white("效果不同（普通、圣、龙、至尊），级别越高，词缀属性越好\n5. 已觉醒的王者装备无法再进行") +
          green("寄售") + white("、") + green("捐献") + white("、") + green("合成") + white("操作\n6. ") + refunds;
 }
 
@@ -183,7 +183,7 @@ const RedDot dot{"getKingWakeRedStatue", [] {
                    return FunctionOpen.GetbOpenByFunctionId(86) &&
                           std::ranges::any_of(getWakeBagEquips(), [](const ItemRecord& item) {
                             const TableRow step = awakeningOf(item, item._Parm8 + 1);
-                            return fusion.level(placeOf(item.dwBaseID)->position) >= globalValue(431) &&
+                            return fusion.level(placeOf(item.dwBaseID)->position) >= globalValue(Global::fusionLevelToAwaken) &&
                                    covered({step["觉醒材料消耗"], step["消耗数量"].integer()});
                           });
                  }};

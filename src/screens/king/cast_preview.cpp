@@ -2,6 +2,7 @@
 // slot is.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/king.h"
 #include "screens/kit/growth.h"
@@ -56,9 +57,8 @@ class KingCastPreview : public Page {
       write("level", "铸造等级：" + std::to_string(level));
       showCost(*this, cost, kingCasting.costs(slot())[0]);
     }
-    constexpr int baseChance = 537;
     const int percent =
-        std::min(100, int(globalValue(baseChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
+        std::min(100, int(globalValue(Global::kingCastChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
     write("chance", "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
   }
 

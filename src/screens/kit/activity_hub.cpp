@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -303,7 +304,7 @@ void showNews(const Widgets& on, Tag button, int mainId) {
   const TableRow activity = mydb_huodongzhu_tbl[mainId];
   const int type = activity["nActivityType"];
   const NodeRef widget = on.widget(button);
-  const bool isNew = activity["活动更新版本"].number() > globalValue(423).number();
+  const bool isNew = activity["活动更新版本"].number() > globalValue(Global::seenActivityVersion).number();
   widget->setVisible(isNew);
   showGlow(widget, isNew && !seenNews.contains(type) ? 45122 : 0);
   on.onTap(button, [widget, type, text = std::string(activity["更新内容"])] {

@@ -18,6 +18,7 @@
 #include "screens/kit/part.h"
 #include "screens/kit/percent.h"
 #include "screens/shop.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -98,9 +99,8 @@ bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view co
 }
 
 void openGainOf(int itemId) {
-  constexpr int qiPill = 809802;
   if (itemId == GRT_YB) return PushUI(UI_payMain());
-  PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? qiPill : itemId));
+  PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? items::trueQiPill : itemId));
 }
 
 std::string linkToGains(int itemId, std::string_view words) {

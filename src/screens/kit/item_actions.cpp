@@ -5,6 +5,7 @@
 
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
@@ -15,6 +16,7 @@
 #include "screens/sieges.h"
 #include "state/brewing.h"
 #include "state/dragon_ridge.h"
+#include "state/known_items.h"
 #include "state/protection.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -29,10 +31,10 @@ int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应�
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
 bool stacks(int baseId) { return mydb_item_base_tbl[baseId]["最大叠加数量|dwMaxCount"] != 1; }
 
-bool isWine(const ItemRecord& item) { return item.dwBaseID == globalValue(588); }
+bool isWine(const ItemRecord& item) { return item.dwBaseID == globalValue(Global::wine); }
 // How many more wines the hero can drink now.
 int winesLeft() {
-  const double each = std::max(globalValue(589).number(), 1.);
+  const double each = std::max(globalValue(Global::drunkennessPerWine).number(), 1.);
   return static_cast<int>(std::ceil((SevenSoulInfo->curwinemax - SevenSoulInfo->curdrunkval) / each));
 }
 
@@ -60,9 +62,9 @@ void raiseGodBless(int baseId) {
 }
 
 void raiseThunderSuit(int baseId) {
-  constexpr int stone = 803201, essence = 803202, closed = 1880001, complete = 1880002;
+  constexpr int essence = 803202, closed = 1880001, complete = 1880002;
   const std::optional<int> position = ThunderItemPos(baseId);
-  if (baseId == stone || baseId == essence) {
+  if (baseId == items::thunderStone || baseId == essence) {
     FunctionOpen.OpenPanelByFunctionId(thunderSuit, 1);
     return;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/request_end.h"
 #include "base/screen.h"
@@ -23,7 +24,7 @@ constexpr double soon = 3;  // most seconds between a map and the record that be
 double askedToLeaveAt = -soon;  // run time
 
 // None of these places is in the main city. A record that arrives there belongs to a place that the hero has left.
-bool isInMainCity() { return Map_GetNowMapData().MapID == 1006; }
+bool isInMainCity() { return Map_GetNowMapData().MapID == maps::mainCity; }
 
 }  // namespace
 

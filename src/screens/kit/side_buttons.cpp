@@ -3,6 +3,7 @@
 #include <map>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -18,7 +19,7 @@ void enhanceBody(const TableRow& row) {
   const int level = PlayerPool.getHero()->dwLevel, needed = FunctionOpen.GetFunctionOpenLevel(row["功能ID"]);
   if (level < needed) return PushMsg(row["说明"] + ReincarnationInfo.getShowLv(needed).text + "级开启");
   if (EquipInfo.getWearedEquipNoTreasure().empty()) return PushMsg("请穿戴一件装备方可进行全身强化。");
-  intensifyBody(level < globalValue(213) ? Raise::toTheTop : Raise::oneLevel);
+  intensifyBody(level < globalValue(Global::stepwiseEnhancementLevel) ? Raise::toTheTop : Raise::oneLevel);
 }
 
 class SideButton : public Row<TableRow> {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/server_clock.h"
 #include "screens/bag.h"
@@ -43,11 +44,11 @@ class Activity_DragonTiger : public LoneActivity {
     onTap("open now", [] { PushMsg("充值金额未达到，请满足条件后开启"); });
     onTap("draw", [this] { drawOne(); });
     onTap("automatic", [this] { switchAutomatic(); });
-    const auto rule = [](const char* begin, int row, const char* end) {
-      return markup(20, White, begin) + markup(20, Green, globalValue(row)) + markup(20, White, end);
+    const auto rule = [](const char* begin, Global amount, const char* end) {
+      return markup(20, White, begin) + markup(20, Green, globalValue(amount)) + markup(20, White, end);
     };
-    write("dragon rule", rule("活动期间每日充值", 407, "元宝获得一张龙劵"));
-    write("tiger rule", rule("活动期间每日消费", 408, "元宝获得一张虎劵"));
+    write("dragon rule", rule("活动期间每日充值", Global::rechargePerDragonTicket, "元宝获得一张龙劵"));
+    write("tiger rule", rule("活动期间每日消费", Global::spendingPerTigerTicket, "元宝获得一张虎劵"));
     listen(dragonTigerChanged, [this] { update(); });
     listen(dragonTigerDrawn, [this](int prize) { drawn(prize); });
     every(0.5, [this] { tellTime(); });
@@ -64,20 +65,21 @@ class Activity_DragonTiger : public LoneActivity {
   void update() override {
     LoneActivity::update();
     const DragonTigerTicketRecord& now = *dragonTiger;
-    const auto tickets = [](const char* kind, int held, int gained, int mostRow) {
+    const auto tickets = [](const char* kind, int held, int gained, Global most) {
       return markup(20, White, "今日") + markup(20, Green, kind) + markup(20, White, "剩余：") +
              markup(20, Green,
-                    std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(mostRow) + ")");
+                    std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(most) + ")");
     };
-    write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, 410));
-    write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, 411));
+    write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, Global::dragonTicketsPerDay));
+    write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, Global::tigerTicketsPerDay));
     grey("draw", isAutomatic || !now.canDraw());
     widget<Image>("automatic")->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    const int byRecharge = globalValue(409);
+    const int byRecharge = globalValue(Global::dragonTicketsByRecharge);
     showIf(now.nDTDayGet < byRecharge, "missing");
     write("missing ingots",
-          markup(24, Yellow, std::max(0., byRecharge * globalValue(407) - static_cast<double>(now.nDayYB))));
+          markup(24, Yellow,
+                 std::max(0., byRecharge * globalValue(Global::rechargePerDragonTicket) - static_cast<double>(now.nDayYB))));
     if (now.nItemType != pool && !ring.busy()) fillRing();  // the prize of a draw is still one of the old pool
     showWins(list("own wins"), now.log.own, "通过寻宝获得");
     showWins(list("all wins"), now.log.all, "通过寻宝获得");

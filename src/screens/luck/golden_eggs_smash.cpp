@@ -5,6 +5,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/golden_eggs.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ class LotteryEgg_Success : public Page {
   static constexpr float raised = 60, full = 1.5f;
 };
 
-Slot<LotteryEgg_Success> page{[] { return page.open(WonItem{703003, 1}); }};
+Slot<LotteryEgg_Success> page{[] { return page.open(WonItem{items::goldenChest, 1}); }};
 const Listening smashed = eggSmashed.listen([](WonItem won) { PushUI(page.open(won)); });
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "engine/image.h"
@@ -139,7 +140,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   }
 
   void askForReset() {
-    const std::int64_t price = globalValue(391);
+    const std::int64_t price = globalValue(Global::hierarchResetPrice);
     if (busy()) return PushMsg(tooFast);
     if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足");
     if (hierarchTreasure->boxWaits())
@@ -254,7 +255,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     g_ItemFlyToBag({{item.itemId, item.count, from.x, from.y}});
   }
 
-  const int batchSize = globalValue(393);
+  const int batchSize = globalValue(Global::hierarchDrawsAtOnce);
   std::vector<TableRow> boxRows;
   std::set<int> lit;         // what the last exploration has won, by position, until the next one
   std::vector<int> targets;  // what the light has yet to reach

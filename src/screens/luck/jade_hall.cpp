@@ -4,6 +4,7 @@
 #include <cmath>
 #include <memory>
 
+#include "base/globals.h"
 #include "base/record.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -136,7 +137,7 @@ class Activity_Jinyu : public ActivityPage {
     GetJinYuData_ByPhp();
   }
   void tellPart() const {
-    const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(552);
+    const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(Global::jadeToEnterJadeHall);
     write("part", markup(20, White, "我的参与状态：") +
                     (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
   }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/effects.h"
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
@@ -64,7 +65,7 @@ class Activity_PrayTree : public LoneActivity {
     onTap("pray", [this] { pray(false); });
     onTap("pray ten", [this] { pray(true); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
-    write("per prayer", globalValue(373));
+    write("per prayer", globalValue(Global::rechargePerPrayer));
     write("hint", markup(20, White, "祈愿可获得本阶祈愿奖励，有概率获得") + markup(20, Green, "幸运奖励。"));
     write("promise", markup(20, Green, "进阶神树") + markup(20, White, "必定获得突破奖励"));
     for (int packet = 0; packet < packets; ++packet)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/known_maps.h"
 #include "base/levels.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -26,7 +27,6 @@ std::vector<Goal> npcsOf(int map) {
 }
 
 std::vector<Goal> monstersOf(int map) {
-  constexpr int peakMap = 2160;  // its monsters have peak levels, behind their names: "剑奴_巅峰5"
   constexpr std::string_view peak = "巅峰";
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   std::vector<Goal> found;
@@ -34,7 +34,7 @@ std::vector<Goal> monstersOf(int map) {
     const Place hunted = placeOfMonster(row.key());
     if (hunted.mapId != map) continue;
     Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
-    if (map == peakMap) {
+    if (map == maps::peak) {
       const std::string_view behind = Split(row["MonsterName"], "_")[1];  // their names may begin with the word, too
       const std::size_t mark = behind.find(peak);
       if (mark == behind.npos) continue;

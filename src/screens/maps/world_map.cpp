@@ -1,4 +1,5 @@
 // The regions of the world. A tap on one takes the hero there.
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -17,11 +18,11 @@ struct Region {
 };
 // In the order of their numbers, from 1: column "世界地图显示" of the map table.
 constexpr Region regions[] = {
-    {1004, "1~5级"},        {1006, "5~20级"},       {2020, "20~25级"},      {2010, "20~25级"},
-    {1008, "30~40级"},      {2030, "40~45级"},      {2050, "45~55级"},      {2040, "55~60级"},
-    {1009, "60~70级"},      {2060, "70~100级"},     {2090, "2转81~2转100"}, {2080, "98~1转100"},
+    {maps::peachVillage, "1~5级"},        {maps::mainCity, "5~20级"},       {2020, "20~25级"},      {maps::gooseSlope, "20~25级"},
+    {maps::blackFerry, "30~40级"},      {2030, "40~45级"},      {2050, "45~55级"},      {2040, "55~60级"},
+    {maps::oldCity, "60~70级"},      {2060, "70~100级"},     {2090, "2转81~2转100"}, {2080, "98~1转100"},
     {2100, "3转81~3转100"}, {2110, "4转81~4转100"}, {2120, "5转81~5转100"}, {2130, "6转81~6转100"},
-    {2140, "7转81~7转100"}, {2160, "巅峰1级~"},
+    {2140, "7转81~7转100"}, {maps::peak, "巅峰1级~"},
 };
 
 class InsideWorldMap : public Page {

@@ -1,4 +1,5 @@
 // Rewards for reaching a level or a day, one after the other; and the growth fund, which has to be bought first.
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -56,18 +57,17 @@ class Steps : public Page {
   const welfareType kind;
 };
 
-constexpr int price = 140, vipLevel = 149;  // global constants
 
 class Activity_GrowingFund : public Steps {
  public:
   Activity_GrowingFund() : Steps(levelFund, "竞猜活动1") {
     using namespace COLOR_RICH;
-    const std::string back = numberText(globalValue(price) * 2);
+    const std::string back = numberText(globalValue(Global::levelFundPrice) * 2);
     write("time", markup(20, PaleGold, "活动时间：") + markup(20, Green, "永久"), Align::right);
     write("description",
           markup(20, PaleGold, "活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
-              markup(20, Green, "VIP" + globalValue(vipLevel)) + markup(20, PaleGold, "以上的玩家只要") +
-              markup(20, Green, globalValue(price) + "元宝") + markup(20, PaleGold, "就能获得") +
+              markup(20, Green, "VIP" + globalValue(Global::vipForLevelFund)) + markup(20, PaleGold, "以上的玩家只要") +
+              markup(20, Green, globalValue(Global::levelFundPrice) + "元宝") + markup(20, PaleGold, "就能获得") +
               markup(20, Green, back + "元宝") + markup(20, PaleGold, "的返利"));
     onTap("buy", [] { buy(); });
     update();
@@ -79,12 +79,12 @@ class Activity_GrowingFund : public Steps {
 
  private:
   static void buy() {
-    const int needed = globalValue(vipLevel);
+    const int needed = globalValue(Global::vipForLevelFund);
     if (PlayerPool.getHero()->VIPLevel < needed)
       return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
     const auto question = [] {  // until he has it
       const bool had = (*WelfareInfo)[levelFund].value > 0;
-      return had ? "" : markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(price) + "元宝购买成长基金？");
+      return had ? "" : markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(Global::levelFundPrice) + "元宝购买成长基金？");
     };
     PushUI(UI_CommonTipBox(
         question,

@@ -3,6 +3,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/result_panel.h"
+#include "state/known_items.h"
 #include "state/pavilion.h"
 #include "state/resources.h"
 
@@ -53,7 +54,7 @@ class DefendReward : public ResultPanel {
 };
 
 Slot<DefendReward> panel{[] {
-  *defendRewards = {{1, {{GRT_GOLD, 20'000}, {801014, 1}}}, {2, {{GRT_GOLD, 40'000}, {801031, 2}}}};
+  *defendRewards = {{1, {{GRT_GOLD, 20'000}, {items::dragonSteel, 1}}}, {2, {{GRT_GOLD, 40'000}, {items::skillPage, 2}}}};
   return panel.open();
 }};
 const Listening ended = defenceEnds.listen([] { PushUI(panel.open()); });

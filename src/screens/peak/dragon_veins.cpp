@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -206,7 +207,8 @@ class PeakDragon_Main : public Page {
   }
 
   void tellReset() const {
-    const double left = static_cast<double>(PeakInfo->points[type].lastReset) + globalValue(595).number() - server.clock();
+    const double left =
+        static_cast<double>(PeakInfo->points[type].lastReset) + globalValue(Global::peakResetCooldown).number() - server.clock();
     showIf(left <= 0, "reset");
     showIf(left > 0, "reset time");
     write("reset time", "重置时间：" + markup(20, COLOR_RICH::Green, formatTime(std::max(left, 0.))));
@@ -214,14 +216,17 @@ class PeakDragon_Main : public Page {
 
   void askToReset() {
     using namespace COLOR_RICH;
-    const int limit = globalValue(594), left = std::max(0, limit - PeakInfo->points[type].resetsToday);
+    const int limit = globalValue(Global::peakResetsPerDay), left = std::max(0, limit - PeakInfo->points[type].resetsToday);
     PushUI(UI_CommonTipBox(
         markup(22, White, type == EPPT_NORMAL ? "是否重置巅峰点数" : "是否重置赛季点数") +
-            markup(22, White, "\n每次重置冷却" + numberText(globalValue(595) / 60.) + "分钟\n每天最多重置") +
+            markup(22, White,
+                   "\n每次重置冷却" + numberText(globalValue(Global::peakResetCooldown) / 60.) + "分钟\n每天最多重置") +
             markup(22, Red, std::to_string(limit)) + markup(22, White, "次，当前还可重置") +
             markup(22, Red, std::to_string(left)) + markup(22, White, "次"),
         {.onOk = [type = type] { send_msg_pbQueryPeakPointReset(type); },
-         .align = Align::centre, .cancelText = "取 消", .okText = "确 定"}));
+         .align = Align::centre,
+         .cancelText = "取 消",
+         .okText = "确 定"}));
   }
 
   PeakPointType type = EPPT_NORMAL;

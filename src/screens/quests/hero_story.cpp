@@ -1,4 +1,5 @@
 // A new hero's first hour: he storms a city with his guild, and learns how to fight on the way.
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
@@ -15,7 +16,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int instance = 6003, lastWave = 4, secondsOfLastWave = 132;
+constexpr int instance = 6003, lastWave = 4;
 
 // What stands between two stars is green; "%s" is the hero.
 struct Tip {
@@ -77,7 +78,7 @@ class HeroStory : public Page {
     lockAllSkill(false);
     if (wave > 2) fight.leadOn(true);
     show(ofWave[wave - 2]);
-    if (wave == lastWave) after(globalValue(secondsOfLastWave), [this] { fadeOut(); });
+    if (wave == lastWave) after(globalValue(Global::storyEndSeconds), [this] { fadeOut(); });
   }
 
   void fadeOut() {

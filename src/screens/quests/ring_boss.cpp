@@ -1,5 +1,6 @@
 // Beside the world while the hero fights the boss that a ring asks for.
 #include "base/effects.h"
+#include "base/globals.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
@@ -12,13 +13,12 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr Tag leaveButton = "leave";
-constexpr int instanceId = 205;
 constexpr int secondsToLoot = 35, secondsToAnswer = 10;
 
 class LoopMissionBossInside : public MapPanel {
  public:
   LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton, .fights = true}) {
-    const TableRow instance = mydb_instanceinfo_tbl[globalValue(instanceId)];
+    const TableRow instance = mydb_instanceinfo_tbl[globalValue(Global::ringBossInstance)];
     showTime(Tag("time left"), instance["副本时间|TimeLong"] / 1000,
              [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });
     listen(ringInstanceChanged, [this] { update(); });

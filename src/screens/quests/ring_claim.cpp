@@ -1,6 +1,7 @@
 // What a finished ring gives, once for nothing, or several times for a price.
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -11,6 +12,7 @@
 #include "screens/quests.h"
 #include "screens/shop.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/quests.h"
 #include "state/resources.h"
 #include "state/user_config.h"
@@ -19,7 +21,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int tripleCard = 803001, vipForTriple = 148;
 
 struct Offer {
   std::string price;  // or what it asks for
@@ -35,13 +36,13 @@ Offer offerOf(int times) {
     const bool enough = gold <= hero->dwGold;
     return {markup(24, enough ? BGold : Red, returnNumerStr(static_cast<double>(gold)) + "金币"), enough};
   }
-  if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(tripleCard) > 0)
-    return {markup(24, BGold, itemName(tripleCard)), true};
+  if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::tripleRewardCard) > 0)
+    return {markup(24, BGold, itemName(items::tripleRewardCard)), true};
   const bool monthCard = hero->monthcardleftdays > 0;
   const int price = tripleClaimPrice(MissionInfo->LoopDataList.nID, monthCard);
   const std::string number = std::to_string(price);
   const std::string privilege = monthCard ? markup(24, Green, "月卡特权:\n") : "";
-  if (const int vip = globalValue(vipForTriple); hero->VIPLevel < vip)
+  if (const int vip = globalValue(Global::vipForTripleRingReward); hero->VIPLevel < vip)
     return {privilege + markup(24, monthCard ? Green : Red, number) +
                 markup(24, Red, "元宝(VIP" + std::to_string(vip) + "开启)"),
             false};
@@ -111,7 +112,6 @@ bool claimRingByItself(const Role& npc) {
 NodeRef UI_LoopMissionMulti(const Role& npc) { return dialog.open(npc); }
 
 std::vector<Reward> ringRewards() {
-  constexpr int merit = 701006;
   const TableRow ring = mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID];
   const int number = MissionInfo->LoopDataList.dwLoops;
   const auto first = [&](const char* column) {
@@ -120,7 +120,7 @@ std::vector<Reward> ringRewards() {
     return Pieces();
   };
   std::vector<Reward> rewards;
-  if (const Pieces found = first("功勋奖励"); !found.empty()) rewards.push_back({merit, found[1].number()});
+  if (const Pieces found = first("功勋奖励"); !found.empty()) rewards.push_back({GRT_MERIT, found[1].number()});
   if (const Pieces found = first("物品奖励"); !found.empty()) rewards.push_back({found[1], found[2].number()});
   return rewards;
 }

@@ -1,6 +1,7 @@
 // On a recharge map: what it is known for, the way out, and its bosses.
 #include <algorithm>
 
+#include "base/known_maps.h"
 #include "base/levels.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -69,7 +70,11 @@ TableRow rowOf(int mapId) {
 class RechargeMap_Inside : public MapPanel {
  public:
   explicit RechargeMap_Inside(const TableRow& map)
-      : MapPanel({.layout = "充值地图", .leave = Tag("leave"), .question = "", .onLeave = [] { send_msg_queryFlyMove(1006); }, .fights = true}) {
+      : MapPanel({.layout = "充值地图",
+                  .leave = Tag("leave"),
+                  .question = "",
+                  .onLeave = [] { send_msg_queryFlyMove(maps::mainCity); },
+                  .fights = true}) {
     onTap("bosses", [] { PushUI(UI_RechargeMap_Boss()); });
     picture("prize", "res/UIEditor/Ostrel/lianzhanFB/" + map["奖励图片"]);
   }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/random.h"
 #include "base/roles.h"
@@ -182,7 +183,7 @@ void AttributePage::update() {
   write("fight power", std::to_string(hero->nFighting));
   write("wine", std::to_string(SevenSoulInfo->curwinemax));
   write("drunk", std::to_string(SevenSoulInfo->curdrunkval));
-  showIf(who == ofHero && hero->dwLevel >= globalValue(548), "clear pk");
+  showIf(who == ofHero && hero->dwLevel >= globalValue(Global::pkCleansingLevel), "clear pk");
   showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), "wines");
   list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }
@@ -193,8 +194,8 @@ std::string AttributePage::anyTip() const {
 }
 
 void AttributePage::sellPk() const {
-  const int unit = std::max<int>(1, globalValue(443));
-  const std::int64_t price = globalValue(442);
+  const int unit = std::max<int>(1, globalValue(Global::pkValuePerCleansing));
+  const std::int64_t price = globalValue(Global::pkCleansingPrice);
   const auto needed = [unit] {
     const int value = std::max(PlayerPool.getHero()->pkValue, 0);
     return value / unit + (value % unit > 0);

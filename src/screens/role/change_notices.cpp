@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/covered.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/notices.h"
 #include "base/roles.h"
@@ -21,21 +22,21 @@ namespace {
 struct Resource {
   int item;  // that stands for it; three have none
   const char *picture, *digits;
-  int threshold = 0;  // a global constant: what is less isn't worth a word
+  std::optional<Global> threshold = {};  // a global constant: what is less isn't worth a word
   Size glyph{18, 23};
 };
 constexpr int experience = 0, stamina = 1, rage = 2;
 constexpr Resource resources[] = {
     {experience, "res/img/BattleImg/jingyan.png", "res/img/BattleImg/piaozi2.png"},
-    {GRT_GOLD, "res/img/BattleImg/jinbi.png", "res/img/BattleImg/Dapiaozi3.png", 107},
-    {GRT_YB, "res/img/BattleImg/yuanbao.png", "res/img/BattleImg/piaozi1.png", 109},
+    {GRT_GOLD, "res/img/BattleImg/jinbi.png", "res/img/BattleImg/Dapiaozi3.png", Global::leastGoldShown},
+    {GRT_YB, "res/img/BattleImg/yuanbao.png", "res/img/BattleImg/piaozi1.png", Global::leastIngotsShown},
     {stamina, "res/img/BattleImg/tili.png", "res/img/BattleImg/piaozi3.png"},
     {GRT_MERIT, "res/img/BattleImg/gongxun.png", "res/img/BattleImg/gongxunzi.png"},
-    {GRT_SOUL, "res/img/BattleImg/hunpo.png", "res/img/BattleImg/piaozi4.png", 108},
+    {GRT_SOUL, "res/img/BattleImg/hunpo.png", "res/img/BattleImg/piaozi4.png", Global::leastSoulsShown},
     {GRT_NEIGONG, "res/UIEditor/Ostrel/neigong/ngpiao.png", "res/UIEditor/Ostrel/neigong/ngpiaozi.png"},
     {GRT_GEMRES, "res/img/BattleImg/bspiaozi.png", "res/img/BattleImg/gongxunzi.png"},
     {GRT_LONGHUN, "res/img/BattleImg/longhun.png", "res/img/BattleImg/longhunzhi.png"},
-    {rage, "res/img/BattleImg/nuqi.png", "res/img/BattleImg/xiaopiaozi1.png", 0, {19, 22}},
+    {rage, "res/img/BattleImg/nuqi.png", "res/img/BattleImg/xiaopiaozi1.png", {}, {19, 22}},
 };
 
 // Notices start so far apart, in the order in which they came. What comes of the same meanwhile is told with it: a long fight
@@ -273,9 +274,10 @@ PerLogin<Known> known;
 PerLogin<Timer> tellsLater;
 
 bool worthTelling(const Resource& resource, std::int64_t gain, const HeroRecord& hero) {
-  if (resource.item != experience) return gain >= (resource.threshold ? globalValue(resource.threshold).integer() : 0);
+  if (resource.item != experience) return gain >= (resource.threshold ? globalValue(*resource.threshold).integer() : 0);
   const TableRow row = exp_table_index(hero.dwLevel, hero.job);
-  return row && static_cast<double>(gain) >= globalValue(106) / 10'000 * row["升级所需经验|i64NeedExp"] &&
+  return row &&
+         static_cast<double>(gain) >= globalValue(Global::leastExperienceShareShown) / 10'000 * row["升级所需经验|i64NeedExp"] &&
          gain >= row["触发经验飘字的下限值"].integer();
 }
 

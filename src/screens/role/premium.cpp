@@ -1,5 +1,6 @@
 // Fills the fund that saves insured equipment when the hero dies.
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -9,7 +10,6 @@
 
 namespace {
 
-constexpr int tiers[] = {141, 142, 143};  // rows of the global table
 
 // Worn pieces that aren't safe yet though the fund could save them; each for itself.
 std::vector<int> openPositions() {
@@ -54,7 +54,7 @@ class InsuredMoney : public Page {
     write("quota", "拥有交易额度：" + std::to_string(allowed));
     write("fund", "投保资金：" + std::to_string(InsuredInfo->totalPremium));
     for (int tier = 0; tier < 3; ++tier) {
-      const std::int64_t value = globalValue(tiers[tier]).integer();
+      const std::int64_t value = globalValue(premiums[tier]).integer();
       const auto price = [value](std::int64_t has, std::string_view unit) {
         return markup(22, has >= value ? COLOR_RICH::Green : COLOR_RICH::Red, static_cast<double>(value)) +
                markup(22, COLOR_RICH::Orange, unit);

@@ -15,6 +15,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
+#include "state/known_items.h"
 #include "state/per_sign_in.h"
 
 namespace {
@@ -71,7 +72,7 @@ class Shelf : public ActivityPage {
 
   // The player has seen the goods that go; if others have come meanwhile, he decides anew.
   void askToRefresh(std::int64_t seen) {
-    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(813001);
+    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(items::soulCrystal);
     askUnless(refreshesAtOnce, markup(20, White, "确定花费") + priceText() + markup(20, White, "刷新物品道具？"),
               whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), markup(20, White, "本次登录不再显示"));
   }

@@ -1,3 +1,4 @@
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
@@ -31,8 +32,7 @@ class QuickPurchase : public PurchasePage {
   void offerGoods(int goods) {
     offer(canBuy(goods), [goods](int count) {
       SendMsg_4_19(goods, count);
-      constexpr int wine = 588;  // who has it goes on to the dream land
-      if (mydb_quickpurchase_tbl[globalValue(wine)]["商品ID"] == goods) CloseUI_EquipEnvoy();
+      if (mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"] == goods) CloseUI_EquipEnvoy();
     });
   }
 

@@ -4,6 +4,7 @@
 #include "base/effects.h"
 #include "base/figure.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -138,7 +139,7 @@ class HuangChangMainUI : public Page {
   void showSalary() const {
     const bool paid = known().paid;
     show({"salary", "claim"}, rulesTheCity());
-    write("salary", markup(22, Green, "功勋*" + globalValue(10)));
+    write("salary", markup(22, Green, "功勋*" + globalValue(Global::siegeSalary)));
     grey("claim", paid);
     write("claim text", paid ? "已领取" : "领取俸禄");
     showIf(!paid, "dot");

@@ -11,12 +11,13 @@
 #include "screens/kit/growth.h"
 #include "state/dragon_veins.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/skills.h"
 
 namespace {
 
-constexpr int page = 801031, veinStone = 801054;
+constexpr int page = items::skillPage;
 constexpr int veins = 1, skills = 2;  // function ids
 
 // The next vein, or the next level of a skill.
@@ -36,7 +37,7 @@ struct Step {
 
 Step nextVein() {
   const TableRow row = veinRow(PlayerPool.getHero()->dragonprogress + 1);
-  return {row, {{veinStone, row["消耗龙脉石"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
+  return {row, {{items::dragonVeinStone, row["消耗龙脉石"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
 Step nextLevel(int skill) {
   const TableRow row = skill_table_index(skill, levelOf(skill) + 1);

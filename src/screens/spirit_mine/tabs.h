@@ -2,10 +2,11 @@
 #pragma once
 #include <memory>
 
+#include "base/globals.h"
 #include "base/tables.h"
 #include "base/widgets.h"
 
-inline int mineActivity() { return globalValue(310); }  // its main id
+inline int mineActivity() { return globalValue(Global::spiritMineActivity); }  // its main id
 
 class MineTab : public Widgets {
  public:

@@ -1,5 +1,6 @@
 // Digging, by hand or again and again.
 #include "base/covered.h"
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -13,17 +14,16 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int ingotCost = 309, badgeCost = 324;
 const std::string pictures = "res/UIEditor/Ostrel/lingshikuangmai/";
 
 class Veins : public MineTab {
  public:
   Veins() : MineTab("灵石矿脉1") {
-    const auto cost = [](int global, const char* unit) {
-      return "挖掘消耗：" + markup(20, Green, globalValue(global) + std::string(unit));
+    const auto cost = [](Global price, const char* unit) {
+      return "挖掘消耗：" + markup(20, Green, globalValue(price) + std::string(unit));
     };
-    write("ingot cost", cost(ingotCost, "元宝/次"));
-    write("badge cost", cost(badgeCost, "充值徽章/次"));
+    write("ingot cost", cost(Global::ingotsPerVein, "元宝/次"));
+    write("badge cost", cost(Global::badgesPerVein, "充值徽章/次"));
     write("about", markup(18, White, "活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") +
                      markup(18, Yellow, "2倍，3倍，5倍灵石。") + markup(18, White, "灵石可在灵石商店兑换") +
                      markup(18, Yellow, "王者神剑，宝物宝箱，神装突破石") + markup(18, White, "等稀世物品，每天还有") +
@@ -77,7 +77,8 @@ class Veins : public MineTab {
 
   bool canPay() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const bool enough = way == forIngots ? hero->dwZhuGold >= globalValue(ingotCost) : hero->nowBadge >= globalValue(badgeCost);
+    const bool enough = way == forIngots ? hero->dwZhuGold >= globalValue(Global::ingotsPerVein)
+                                         : hero->nowBadge >= globalValue(Global::badgesPerVein);
     if (!enough) PushMsg(way == forIngots ? "元宝不足" : "充值徽章不足");
     return enough;
   }

@@ -7,6 +7,7 @@
 #include "screens/kit/item_icon.h"
 #include "state/extreme_refine.h"
 #include "state/king_equipment.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ class CancelSell : public GoodsQuestion {
   Asker asker{*this};
 };
 
-const StallGoods sample{{.i64ItemID = 1, .dwBaseID = 901006}, 2880};
+const StallGoods sample{{.i64ItemID = 1, .dwBaseID = items::armyBreakerSabre}, 2880};
 Slot<ButItems> purchase{[] { return UI_ButItems(sample); }};
 Slot<CancelSell> removal{[] { return UI_CancelSell(sample, [] {}); }};
 

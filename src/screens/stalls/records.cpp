@@ -1,3 +1,4 @@
+#include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/asker.h"
@@ -20,7 +21,7 @@ class RecordRow : public Row<StallGoods> {
   }
 };
 
-constexpr int lowTaxLevel = 2, highTax = 138, lowTax = 139;  // rows of the constants, in ten-thousandths
+constexpr int lowTaxLevel = 2;
 
 class BaiTan_YBGET : public Page {
  public:
@@ -41,7 +42,7 @@ class BaiTan_YBGET : public Page {
     showIf(record && !paysLess, "offer");
     if (!record) return;
     if (record->ybret == 0) return close();  // he has it all
-    const std::int64_t rate = globalValue(paysLess ? lowTax : highTax).integer();
+    const std::int64_t rate = globalValue(paysLess ? Global::stallTaxForVips : Global::stallTax).integer();
     const std::int64_t net = partOf(record->ybret, static_cast<int>(10'000 - rate)),
                        tax = record->ybret - net;
     const auto line = [](std::string_view caption, const std::string& value) {
@@ -50,8 +51,9 @@ class BaiTan_YBGET : public Page {
     write("sums", line("储存元宝：", std::to_string(record->ybret)) + "\n" +
                      line("交易税：", std::to_string(tax) + "(" + percent(rate) + ")") + "\n" +
                      line("可获得元宝：", std::to_string(net)) + "\n" + line("可获得交易额度：", std::to_string(net)));
-    write("offer text", markup(20, "245-236-107-255", "VIP2") +
-                     markup(20, "233-170-66-255", "只需缴纳" + percent(globalValue(lowTax).integer()) + "交易税"));
+    write("offer text",
+          markup(20, "245-236-107-255", "VIP2") +
+              markup(20, "233-170-66-255", "只需缴纳" + percent(globalValue(Global::stallTaxForVips).integer()) + "交易税"));
   }
 
  private:

@@ -6,6 +6,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/wardrobe.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/wardrobe.h"
 
 namespace {
@@ -68,7 +69,7 @@ class HeroTitle_ChangeAni : public Page {
   const int type, source;
 };
 
-Slot<HeroTitle_ChangeAni> page{[] { return UI_HeroTitle_ChangeAni(YG_FASHION, 704001); }};
+Slot<HeroTitle_ChangeAni> page{[] { return UI_HeroTitle_ChangeAni(YG_FASHION, items::azureDragonRobe); }};
 
 }  // namespace
 

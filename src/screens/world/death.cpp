@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/looks.h"
 #include "base/map.h"
 #include "base/request_end.h"
@@ -18,13 +19,13 @@
 #include "screens/quests.h"
 #include "screens/world.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/per_sign_in.h"
 #include "state/shop.h"
 #include "state/sieges.h"
 
 namespace {
 
-constexpr int rose = 801006, templePrice = 559;
 
 int markHere() { return Map_GetNowMapData().nSpecialMark; }
 
@@ -38,8 +39,8 @@ constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"
 
 PerSignIn<bool> revivesAtOnce, buysAtOnce;
 
-bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= globalValue(freeRevivalLevel); }
-int roses() { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(rose); }
+bool revivesForFree() { return PlayerPool.getHero()->dwLevel <= globalValue(Global::freeRevivalLevel); }
+int roses() { return PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::rose); }
 
 class JumpIcon : public Row<Advice> {
  public:
@@ -98,16 +99,16 @@ class DieAndRelive : public Page {
                                                                                             : "购买并复活"));
     const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     if (mark == MapMark::temple)
-      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(globalValue(templePrice)) + "元宝") +
+      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(globalValue(Global::templeRevivalPrice)) + "元宝") +
                         white("可原地复活"));
     else if (isWhereSiegesAre())
       write("cost", choice);
     else if (revivesForFree())
       write("cost", markup(20, COLOR_RICH::Green,
-                           "您的等级不高于" + globalValue(freeRevivalLevel) + "级，可免费原地复活"));
+                           "您的等级不高于" + globalValue(Global::freeRevivalLevel) + "级，可免费原地复活"));
     else
       write("cost",
-            white("消耗一朵") + markup(20, itemColour(rose), linkToGains(rose, itemName(rose))) +
+            white("消耗一朵") + markup(20, itemColour(items::rose), linkToGains(items::rose, itemName(items::rose))) +
                 markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
   }
 
@@ -154,7 +155,7 @@ class DieAndRelive : public Page {
     if (mark == MapMark::temple)
       return askUnless(revivesAtOnce,
                        markup(22, COLOR_RICH::White, "是否消耗") +
-                           markup(22, COLOR_RICH::Orange, numberText(globalValue(templePrice)) + "元宝") +
+                           markup(22, COLOR_RICH::Orange, numberText(globalValue(Global::templeRevivalPrice)) + "元宝") +
                            markup(22, COLOR_RICH::White, "原地复活？"),
                        whileOpen([this] { waitFor(SendMsg_7_9(ReviveAt::place)); }),
                        "本次登录不再显示");
@@ -164,11 +165,11 @@ class DieAndRelive : public Page {
   }
 
   void buyRose() {
-    const TableRow goods = soldForIngots(rose);
+    const TableRow goods = soldForIngots(items::rose);
     if (!goods) return;
     const std::int64_t cost = goods["商品现价|nCurrCost"];
     askUnless(buysAtOnce,
-              markup(22, COLOR_RICH::Green, "[" + itemName(rose) + "]") +
+              markup(22, COLOR_RICH::Green, "[" + itemName(items::rose) + "]") +
                   markup(22, COLOR_RICH::White, "道具不足,是否消耗") +
                   markup(22, COLOR_RICH::PaleGold, numberText(static_cast<double>(cost)) + "元宝") +
                   markup(22, COLOR_RICH::White, "购买?"),

@@ -1,5 +1,6 @@
 // What several servers share: the hub, and the arenas in it.
 #include "base/colours.h"
+#include "base/globals.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -58,7 +59,7 @@ TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
   findScreen("AcrossServer_Slot")->close();
   EXPECT_FALSE(isOpen("WolongVilla_Main") || isOpen("OneVOne_Main"));
 
-  serverIsOpenFor(globalValue(489));
+  serverIsOpenFor(globalValue(Global::serverDaysWithoutContests));
   ActivityState->crossServer = {BS_AT_WOLONGVILLA};
   openHub();
   EXPECT_TRUE(isOpen("WolongVilla_Main"));
@@ -66,7 +67,7 @@ TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
   EXPECT_TRUE(reads("距离活动开启还剩1天"));
   EXPECT_FALSE(isOpen("OneVOne_Main"));
   EXPECT_TRUE(reads("积分兑换")) << "the villa is still there";
-  serverIsOpenFor(globalValue(489) + 1);
+  serverIsOpenFor(globalValue(Global::serverDaysWithoutContests) + 1);
   tap("跨服竞技");
   EXPECT_TRUE(isOpen("OneVOne_Main"));
 }
@@ -265,11 +266,11 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   stands({.nTimes = 1, .nBuyTimes = 2});
   tap(buy);
   tap(Tag("plus"));
-  EXPECT_EQ(text("price"), std::to_string(2 * static_cast<int>(globalValue(493))));
+  EXPECT_EQ(text("price"), std::to_string(2 * static_cast<int>(globalValue(Global::contestBoutPrice))));
   const std::int64_t ingots = heldOf(GRT_YB);
   tap(Tag("take"));
   pass(0.2f);
-  EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(493)));
+  EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(Global::contestBoutPrice)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));
   EXPECT_EQ(OneVOneInfo->nBuyTimes, 2);
   contestsChanged();  // an invitation, say

@@ -3,6 +3,7 @@
 
 #include "base/after_image.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -719,7 +720,8 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
   EXPECT_TRUE(standsAt(4, 1, 4));
   EXPECT_TRUE(standsAt(5, 2, 0));
   EXPECT_FALSE(inPanel("full")->onScreen());
-  EXPECT_TRUE(standsAt(battlePatterns.highest(), globalValue(425), globalValue(426)));
+  EXPECT_TRUE(
+      standsAt(battlePatterns.highest(), globalValue(Global::highestPatternLevel), globalValue(Global::highestPatternStar)));
   EXPECT_TRUE(inPanel("full")->onScreen());
 
   shown("patterns")->children()[5]->find("place")->tap();

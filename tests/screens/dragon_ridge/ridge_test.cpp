@@ -1,4 +1,5 @@
 // The dragon ridge, as the player comes to it, fights there and leaves it.
+#include "base/globals.h"
 #include "base/levels.h"
 #include "base/local_data.h"
 #include "base/roles.h"
@@ -110,7 +111,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
 }
 
 TEST_F(Ridge, ThePageTellsWhenItOpens) {
-  const int serverDay = globalValue(399), mergeDay = globalValue(400);
+  const int serverDay = globalValue(Global::serverDaysBeforeRidge), mergeDay = globalValue(Global::daysBetweenMergeAndRidge);
   const struct {
     int openFor, mergedFor;  // days begun, 0: never merged
     const char* left;

@@ -3,6 +3,7 @@
 
 #include "base/connection.h"
 #include "base/function_gate.h"
+#include "base/globals.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -469,7 +470,7 @@ TEST_F(HuntOnASlowLine, WhoCallsItOffInTheLastMomentStays) {
   pass(0.5f);
   tap("开始挂机");
   tap("确定");
-  pass(static_cast<float>(globalValue(279)) - 2);
+  pass(static_cast<float>(globalValue(Global::secondsToQuitOffline)) - 2);
   SlowLine::seconds = 4;
   tap("取消挂机");
   pass(10);

@@ -1,4 +1,5 @@
 // The king's equipment: how it is fused, awakened, cast and worn.
+#include "base/globals.h"
 #include "screens/king.h"
 #include "base/text.h"
 #include "growing.h"
@@ -176,7 +177,8 @@ TEST_F(King, TheLastAwakeningOfAPieceIsCelebratedToo) {
   constexpr int yes = 8358;
   reward(*player, {{awakeningEssence, 5000}});
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
-  alter(*player, [id](PracticeCharacter& character) { character.items.at(id)._Parm8 = globalValue(432) - 1; });
+  alter(*player,
+        [id](PracticeCharacter& character) { character.items.at(id)._Parm8 = globalValue(Global::highestAwakening) - 1; });
   pass(0.2f);
   open("KingWaking");
   choose(Tag("pieces"), 0);
@@ -299,7 +301,7 @@ TEST_F(King, AfterASplitTheNextPieceIsChosen) {
 TEST_F(King, WhenAllPiecesAreAwakenedThePageSaysSo) {
   alter(*player, [](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
-      if (kingGrade(item.dwBaseID)) item._Parm8 = globalValue(432);
+      if (kingGrade(item.dwBaseID)) item._Parm8 = globalValue(Global::highestAwakening);
   });
   pass(0.1f);
   open("KingWaking");
