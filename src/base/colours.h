@@ -70,3 +70,13 @@ inline std::string markup(int size, std::string_view colour, std::string_view te
 inline std::string markup(int size, std::string_view colour, double number) {
   return markup(size, colour, 1, numberText(number));
 }
+
+// For texts of several pieces:
+//   constexpr Ink white{20, White}, green{20, Green};
+//   write("turns left", white("抽奖次数：") + green(turns) + white("次"));
+struct Ink {
+  int size;
+  std::string_view colour;
+  std::string operator()(std::string_view text) const { return markup(size, colour, text); }
+  std::string operator()(double number) const { return markup(size, colour, number); }
+};

@@ -11,6 +11,9 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, green{22, COLOR_RICH::Green},
+    green20{20, COLOR_RICH::Green}, paleGold{22, COLOR_RICH::PaleGold}, paleGold20{20, COLOR_RICH::PaleGold};
+
 using namespace PageType;
 
 bool isPhase(int type) { return type >= huntPhase1 && type <= huntPhase3; }
@@ -89,33 +92,29 @@ class RankPrizes : public ActivityPage {
   static int phaseOf(const ActivityDetailRecord& record) { return record.row()["组位置"]; }
 
   static std::string conditionOf(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
-    using namespace COLOR_RICH;
     const auto known = std::ranges::find(kinds, record.pageType(), &Kind::type);
     const Kind kind = known == std::end(kinds) ? Kind{0, "--"} : *known;
-    std::string text = markup(22, PaleGold, "入榜条件：") + markup(22, White, kind.verb + std::string("达到")) +
-                       markup(22, Green, first.row()["关键字3|key3"] + kind.unit);
+    std::string text =
+        paleGold("入榜条件：") + white(kind.verb + std::string("达到")) + green(first.row()["关键字3|key3"] + kind.unit);
     if (kind.type == treasureHuntRanking) {
       const bool carnival = menuOf(record.subid) == ActivityMenu::Carnival_Open;
-      text += markup(22, White, "，且本次活动充值金额达到") +
-              markup(22, Green, globalValue(carnival ? Global::rechargeForTreasureRankingInCarnival : *kind.recharge)) +
-              markup(22, White, "元宝");
+      text += white("，且本次活动充值金额达到") +
+              green(globalValue(carnival ? Global::rechargeForTreasureRankingInCarnival : *kind.recharge)) + white("元宝");
     } else if (kind.recharge) {
-      text += markup(22, White, ",且充值达到") + markup(22, Green, globalValue(*kind.recharge) + "元宝");
+      text += white(",且充值达到") + green(globalValue(*kind.recharge) + "元宝");
     }
-    return text + markup(22, White, "可入榜。");
+    return text + white("可入榜。");
   }
 
   static std::string ownPlace(const ActivityDetailRecord& record, const ActivityCellRecord& first) {
-    using namespace COLOR_RICH;
     const std::string place = record.rank > 0 ? std::to_string(record.rank) : "未上榜";
-    return markup(20, White, "我的名次：") + markup(20, PaleGold, place) +
-           markup(20, White, "  当前寻宝次数：") + markup(20, Green, std::to_string(record.rankvalue)) +
-           markup(20, White, "  当前充值元宝：") + markup(20, Green, std::to_string(first.value));
+    return white20("我的名次：") + paleGold20(place) + white20("  当前寻宝次数：") + green20(std::to_string(record.rankvalue)) +
+           white20("  当前充值元宝：") + green20(std::to_string(first.value));
   }
 
   static std::string ownSpending(const ActivityDetailRecord& record) {
-    return markup(20, COLOR_RICH::White, "消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
-                                             (record.rank <= 0 ? "未上榜" : std::to_string(record.rank)));
+    return white20("消费：" + std::to_string(record.rankvalue) + "    我的排名：" +
+                   (record.rank <= 0 ? "未上榜" : std::to_string(record.rank)));
   }
 };
 

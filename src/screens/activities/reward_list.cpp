@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
+
 using namespace PageType;
 
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type) > 0; }
@@ -26,16 +28,16 @@ class GoalLine : public RewardLine {
     const TableRow row = cell.row();
     const std::int64_t goal = row["关键字1|key1"];
     const int limit = row["次数限制|limitNum"];
-    const std::string whole = markup(20, COLOR_RICH::Green, "（" + progress(goal, goal) + "）");
+    const std::string whole = green("（" + progress(goal, goal) + "）");
     const bool reached = cell.can || cell.get;
     switch (type) {
       case rechargeGoals:
       case daysRecharged:
       case channelRecharge:
-        add(reached ? whole : markup(20, COLOR_RICH::Red, " （" + progress(cell.dbindexvalue, goal) + "）"));
+        add(reached ? whole : red(" （" + progress(cell.dbindexvalue, goal) + "）"));
         break;
       case rechargedOnceForAll:
-        add(reached ? whole : markup(20, COLOR_RICH::Red, "(" + progress(cell.value, goal) + ")"));
+        add(reached ? whole : red("(" + progress(cell.value, goal) + ")"));
         break;
       case towerClimb:
       case bossesKilled:
@@ -46,11 +48,10 @@ class GoalLine : public RewardLine {
       case dailyGoals:
       case giftsForAll:
       case beastFight:
-        add(markup(20, COLOR_RICH::Green, "(" + progress(cell.value, goal) + ")"));
+        add(green("(" + progress(cell.value, goal) + ")"));
         break;
       case spentDaily:
-        if (limit > 1)
-          add(markup(20, COLOR_RICH::White, " 限领") + markup(20, COLOR_RICH::Green, limit) + markup(20, COLOR_RICH::White, "次"));
+        if (limit > 1) add(white(" 限领") + green(limit) + white("次"));
         break;
       case openingRecharged:
         return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
@@ -106,7 +107,7 @@ class RewardList : public ActivityPage {
 
   static std::string noteFor(const ActivityDetailRecord& record, const std::vector<ActivityCellRecord>& offers) {
     const auto count = [](const char* words, std::int64_t number, const char* unit = "") {
-      return markup(20, COLOR_RICH::White, words) + markup(20, COLOR_RICH::Green, std::to_string(number) + unit);
+      return white(words) + green(std::to_string(number) + unit);
     };
     const ActivityCellRecord last = offers.empty() ? ActivityCellRecord() : offers.back();
     switch (record.pageType()) {
@@ -119,7 +120,7 @@ class RewardList : public ActivityPage {
       case openingRecharged:
         return count("已充值金额：", record.dbindexvalue, "元宝");
       case treasureHunts:
-        return markup(20, COLOR_RICH::White, "已累计寻宝:" + std::to_string(last.value) + "次");
+        return white("已累计寻宝:" + std::to_string(last.value) + "次");
       case spentDaily:
         return count("当日已消费元宝：", record.dbindexvalue) + "\n" +
                count("当日已充值元宝：", record.dayYB);
@@ -127,8 +128,7 @@ class RewardList : public ActivityPage {
         const auto priced = std::ranges::find_if(offers, [](const ActivityCellRecord& cell) {
           return static_cast<bool>(cell.row()["关键字3|key3"]);
         });
-        return markup(20, COLOR_RICH::Green,
-                      "我的结晶：" + std::to_string(priced == offers.end() ? 0 : priced->dbindexvalue));
+        return green("我的结晶：" + std::to_string(priced == offers.end() ? 0 : priced->dbindexvalue));
       }
       default: return "";
     }
@@ -137,8 +137,7 @@ class RewardList : public ActivityPage {
   static void warn() {
     static bool warned = false;  // once in a run of the client
     if (std::exchange(warned, true)) return;
-    PushUI(UI_CommonTipBox3(markup(20, COLOR_RICH::White, "BOSS结晶即将过期，请注意及时兑换使用！"),
-                            {.offsetY = -165}));
+    PushUI(UI_CommonTipBox3(white("BOSS结晶即将过期，请注意及时兑换使用！"), {.offsetY = -165}));
   }
 };
 

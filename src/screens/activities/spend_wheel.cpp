@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr Ink brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green};
+
 constexpr int places = 10;
 constexpr float atFirst = 10, step = 360.f / places;  // degrees of its arrow
 
@@ -44,10 +46,8 @@ class ConsumeRotary : public ActivityPage {
 
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
-    write("price", markup(20, BGold, "每消耗") + markup(20, Green, std::to_string(price()) + "元宝") +
-                       markup(20, BGold, "可获得一次抽奖机会"));
-    write("spent", markup(20, White, "已消费金额：") +
-                       markup(20, BGold, std::to_string(spendWheel->nCostYB) + "元宝"));
+    write("price", brightGold("每消耗") + green(std::to_string(price()) + "元宝") + brightGold("可获得一次抽奖机会"));
+    write("spent", markup(20, White, "已消费金额：") + brightGold(std::to_string(spendWheel->nCostYB) + "元宝"));
     write("left", markup(20, left() > 0 ? Green : Red, std::to_string(left()) + "次"));
     if (!turning.running()) writeLog();
   }
@@ -113,8 +113,7 @@ class ConsumeRotary : public ActivityPage {
   void writeLog() const {
     std::string text;
     for (const SpendWheel::Win& win : spendWheel->log) {
-      text += markup(20, COLOR_RICH::Green, dateText(win.time)) +
-              markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
+      text += green(dateText(win.time)) + markup(20, COLOR_RICH::PaleGold, plainText(win.name) + "通过消费转转乐获得") +
               markup(20, itemColour(win.item), itemName(win.item)) + "\n";
     }
     showLog(list("log"), text);

@@ -13,6 +13,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold},
+    green{22, COLOR_RICH::Green};
+
 using PageType::treasureBoxSold, PageType::treasureBoxGiven;
 
 // One of the two activities, with an offer of one box and one of ten.
@@ -67,11 +70,9 @@ class TreasureBoxes : public ActivityPage {
       write("box name", markup(26, itemColour(box.itemId), itemName(box.itemId)));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
     const auto gift = [&](int size) { return rewards.size() > 1 ? named(size, rewards[1]) : ""; };
-    write(half.price, half.type == treasureBoxSold
-                          ? markup(20, White, "售价:") + markup(20, BGold, ingots) + "\n" +
-                                markup(20, White, "赠送:") + gift(20)
-                          : markup(22, White, "每充值达到") + markup(22, Green, ingots) + "\n" +
-                                markup(22, White, "即赠送：") + "\n" + named(22, box) + "\n" + gift(22));
+    write(half.price, half.type == treasureBoxSold ? white("售价:") + brightGold(ingots) + "\n" + white("赠送:") + gift(20)
+                                                   : white22("每充值达到") + green(ingots) + "\n" + white22("即赠送：") + "\n" +
+                                                         named(22, box) + "\n" + gift(22));
     std::vector<Reward> inside;
     const Cell contents = offers[0].row()["文字1|text1"];
     for (const Cell item : Split(Split(contents, "-")[PlayerPool.getHero()->job], "|")) inside.push_back({item});
@@ -88,8 +89,7 @@ class TreasureBoxes : public ActivityPage {
     const std::vector<Reward> rewards = rewardsOf(offer);
     if (rewards.empty()) return;
     const std::string question =
-        markup(20, COLOR_RICH::White,
-               "是否花费" + offer.row()["关键字1|key1"] + "元宝购买" + numberText(rewards[0].count.value_or(1)) + "个") +
+        white("是否花费" + offer.row()["关键字1|key1"] + "元宝购买" + numberText(rewards[0].count.value_or(1)) + "个") +
         markup(20, itemColour(rewards[0].itemId), itemName(rewards[0].itemId) + "?");
     askUnless(offer.row()["子条目|subId"] == 1 ? buyOneAtOnce : buyTenAtOnce, question, [offer] { claim(offer); });
   }

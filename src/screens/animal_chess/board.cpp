@@ -22,6 +22,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, paleGold{20, PaleGold};
 
 constexpr const char* inMotion = "翻牌动画中，请稍后操作";
 constexpr const char* notAgain = "本次登录不再显示";
@@ -83,7 +84,7 @@ class Activity_DouShou_Main : public LoneActivity {
   void update() override {
     const DouShouRecord& state = *animalChess;
     if (!state.nTicket) return;
-    write("tickets", markup(20, White, "当前拥有入场券：") + markup(20, Green, std::to_string(*state.nTicket) + "张"));
+    write("tickets", white("当前拥有入场券：") + green(std::to_string(*state.nTicket) + "张"));
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
       poolCells[pool]->write("pool name",
@@ -95,9 +96,7 @@ class Activity_DouShou_Main : public LoneActivity {
     const bool won = state.begun() && state.nCanGet <= 0;
     iconIn(widget("super reward")).setVisible(state.begun() && reward);
     if (reward) iconIn(widget("super reward")).setItemData(reward["物品ID"], reward["物品数量"].number());
-    write("super left", state.begun() ? markup(20, White, "个人可获取次数：") +
-                                         markup(20, Green, std::to_string(state.nCanGet) + "次")
-                                   : "");
+    write("super left", state.begun() ? white("个人可获取次数：") + green(std::to_string(state.nCanGet) + "次") : "");
     showIf(won, "used up");
     showIf(!state.begun(), "start hint");
     tellTime();
@@ -202,15 +201,14 @@ class Activity_DouShou_Main : public LoneActivity {
       askForPlays();
     });
     if (won.empty()) return startAgain();
-    PushUI_RewardCommonTips(won, {.fn = startAgain,
-                                  .title = markup(20, White, "当前棋局奖励已全部领完，领取完毕开始下一棋局！"),
-                                  .onlyOnClose = true});
+    PushUI_RewardCommonTips(
+        won, {.fn = startAgain, .title = white("当前棋局奖励已全部领完，领取完毕开始下一棋局！"), .onlyOnClose = true});
   }
 
   static std::string opening() {
-    return animalChess->begun() ? ""
-                                : markup(20, White, "棋局落子即代表本局开始\n您当前正在进行的") +
-                                      poolName(animalChess->nServerCurPool) + markup(20, White, "的棋局\n");
+    return animalChess->begun()
+               ? ""
+               : white("棋局落子即代表本局开始\n您当前正在进行的") + poolName(animalChess->nServerCurPool) + white("的棋局\n");
   }
 
   bool isMoving() const { return stage == Stage::turns || stage == Stage::turnsLast; }
@@ -224,7 +222,7 @@ class Activity_DouShou_Main : public LoneActivity {
     const bool begun = animalChess->begun();
     const auto question = [position, begun] {  // the pool moves on with everybody's games, and a piece may be on its way
       if (animalChess->board.contains(position) || (begun && !animalChess->begun())) return std::string();
-      return opening() + markup(20, White, "是否花费1张入场券翻动这枚棋？");
+      return opening() + white("是否花费1张入场券翻动这枚棋？");
     };
     const auto send = [position] { send_msg_28_100(position); };
     if (begun) return askUnless(flipAtOnce, question, send, notAgain);
@@ -238,8 +236,8 @@ class Activity_DouShou_Main : public LoneActivity {
     const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
       const std::size_t left = chessPieces - animalChess->board.size();
       if (!left) return std::string();
-      return opening() + markup(20, White, "是否花费" + std::to_string(left) + "张入场券翻动本局" +
-                                               (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
+      return opening() +
+             white("是否花费" + std::to_string(left) + "张入场券翻动本局" + (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
     };
     PushUI(UI_CommonTipBox4(question,
                             {.onRight = whileOpen([this](bool ticked) {
@@ -254,8 +252,8 @@ class Activity_DouShou_Main : public LoneActivity {
 
   void goRecharging() {
     askUnless(rechargeAtOnce,
-              markup(20, White, "每充值" + std::to_string(rechargeFor) + "元宝可以获取" +
-                                    std::to_string(ticketsForRecharge) + "张入场券，超值划算！"),
+              white("每充值" + std::to_string(rechargeFor) + "元宝可以获取" + std::to_string(ticketsForRecharge) +
+                    "张入场券，超值划算！"),
               whileOpen([this] {
                 close();
                 PushUI(UI_payMain());
@@ -266,8 +264,7 @@ class Activity_DouShou_Main : public LoneActivity {
   void buyTickets() const {
     const int most = static_cast<int>(std::min<std::int64_t>(PlayerPool.getHero()->dwZhuGold / ticketPrice, 1'000'000));
     if (most < 1) return askToRecharge();
-    PushUI(UI_CommonSlideTipBox(markup(20, Green, "今日可购买次数无限制\n") + markup(20, PaleGold, "您剩余元宝支持购买") +
-                                    markup(20, Green, most) + markup(20, PaleGold, "个"),
+    PushUI(UI_CommonSlideTipBox(green("今日可购买次数无限制\n") + paleGold("您剩余元宝支持购买") + green(most) + paleGold("个"),
                                 {.unitPrice = ticketPrice, .maxCount = most, .onOk = send_msg_28_101}));
   }
 
@@ -275,8 +272,8 @@ class Activity_DouShou_Main : public LoneActivity {
     if (isBusy() || isTurningPiece()) return PushMsg(inMotion);
     if (!animalChess->begun()) return PushMsg("当前棋局未开启，没有超级奖励进行刷新，请先进行开局!");
     const std::string question =
-        markup(20, White, "是否放弃当前超级奖励，并花费" + values["关键字3|key3"] + "元宝进行棋局重置并刷新超级奖励？\n\n") +
-        markup(20, Green, "刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！");
+        white("是否放弃当前超级奖励，并花费" + values["关键字3|key3"] + "元宝进行棋局重置并刷新超级奖励？\n\n") +
+        green("刷新后，会根据当前活动进度条读取的奖池，随机给一份全新的超级奖励！");
     askUnless(
         redrawAtOnce,
         [question, reward = animalChess->nCurSuperAward] {
@@ -313,7 +310,7 @@ class Activity_DouShou_Main : public LoneActivity {
     constexpr int lasts = 15 * 60;
     const auto left = static_cast<int>(lasts + animalChess->nServerPoolChangeTime - server.time());
     const bool last = animalChess->nServerCurPool == finalPool;
-    write("final seconds", last && left > 0 ? markup(20, Green, std::to_string(left) + "秒") : "");
+    write("final seconds", last && left > 0 ? green(std::to_string(left) + "秒") : "");
     if (last) showBar(std::min(0.8f + 0.2f * (1 - static_cast<float>(left) / lasts), 1.f));
   }
 

@@ -13,6 +13,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink green{20, Green}, paleGold{20, PaleGold};
 
 const Table mydb_anqipaiming_tbl{"anqipaiming"};
 
@@ -31,10 +32,8 @@ class BandRow : public Row<Band> {
     const std::vector<Reward> rewards = readRewards(band.row["奖励"], ":");
     g_InitItemCell(*this, {.slots = inRow("reward0", 3), .scale = 0.7f}, rewards);
     for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(rewards) > plus + 1, nth("plus", plus));
-    write("place", markup(20, PaleGold, "第" + rank + "名"));
-    write("condition", least > 0 ? markup(20, PaleGold, "第" + rank + "名奖励发放最低需要达到") + markup(20, Green, least.text()) +
-                                markup(20, PaleGold, "次")
-                          : "");
+    write("place", paleGold("第" + rank + "名"));
+    write("condition", least > 0 ? paleGold("第" + rank + "名奖励发放最低需要达到") + green(least.text()) + paleGold("次") : "");
     write("holder", !single               ? "请自行查看自己的排名"
                  : band.holder.empty() ? "虚位以待"
                                        : plainText(band.holder));
@@ -60,9 +59,9 @@ class Activity_DouShou_Rank : public Page {
       for (const Record& player : players)
         if (player["value"] == own["value"]) place = std::to_string(number(player, "key")) + "名";
     }
-    write("own place", markup(20, PaleGold, "我的排名：") + markup(20, Green, place));
-    write("own plays", markup(20, PaleGold, "我的参与次数：") + markup(20, Green, plays));
-    write("hint", markup(20, PaleGold, "排名奖励将在活动结束后通过邮件发放"));
+    write("own place", paleGold("我的排名：") + green(place));
+    write("own plays", paleGold("我的参与次数：") + green(plays));
+    write("hint", paleGold("排名奖励将在活动结束后通过邮件发放"));
     std::vector<Band> bands;
     for (const TableRow row : mydb_anqipaiming_tbl) {
       const auto place = static_cast<std::size_t>(row["起始排名"].integer() - 1);

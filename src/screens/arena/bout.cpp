@@ -15,6 +15,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{24, White}, red{24, Red};
 
 class OneByOne_Enter : public Page {
  public:
@@ -23,7 +24,7 @@ class OneByOne_Enter : public Page {
     entering = countDown(
         3,
         [this](int left) {
-          write("entering", markup(24, White, std::to_string(left) + "s后进入角斗场"));
+          write("entering", white(std::to_string(left) + "s后进入角斗场"));
           if (left != 1) return;
           send_msg_2_134(BS_AT_CONTEST);
           showNextMap();
@@ -43,8 +44,7 @@ class OneVOne_Inside : public MapPanel {
   OneVOne_Inside()
       : MapPanel({.layout = "跨服1v16",
                   .leave = "leave",
-                  .question = markup(24, White, "中途退出会判定为") + markup(24, Red, "失败") +
-                              markup(24, White, ",是否确定？"),
+                  .question = white("中途退出会判定为") + red("失败") + white(",是否确定？"),
                   .onLeave = [] { send_msg_2_135(BS_AT_CONTEST); },
                   .fights = true,
                   .againstPlayers = true}) {
@@ -67,8 +67,7 @@ class OneVOne_Inside : public MapPanel {
           {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
     const int left = std::max(length - elapsed, 0);
     showIf(untilFight < 0, "time left");
-    write("time",
-          markup(24, White, "决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));
+    write("time", white("决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));
   }
 
  private:

@@ -19,6 +19,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white22{22, White}, white24{24, White}, green{20, Green}, green24{24, Green}, red{24, Red};
 
 struct ArenaForm {
   MatchType type;
@@ -64,11 +65,9 @@ class Room : public Widgets {
   void update() {
     drawSeason();
     const OneVOneRecord& own = *OneVOneInfo;
-    write("attempts", markup(22, White, "排位次数：") +
-                 markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) + markup(22, White, "次"));
+    write("attempts", white22("排位次数：") + markup(22, own.nTimes > 0 ? Green : Red, std::max(own.nTimes, 0)) + white22("次"));
     showIf(own.nBuyTimes < globalValue(Global::contestBoutsSoldPerDay), "buy");
-    write("doubled", markup(20, White, "剩余战斗荣誉双倍次数：") +
-                 markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
+    write("doubled", white("剩余战斗荣誉双倍次数：") + markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
     showIf(own.bDayWin, "first bout");
     picture("robots", opponentsWanted->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
@@ -115,8 +114,7 @@ class Room : public Widgets {
     };
     if (!ThreeVersusInfo->searches.empty()) return PushMsg("需先取消匹配");
     if (!opponentsWanted->robots[form.robots]) return set(true);
-    PushUI(UI_CommonTipBox(markup(24, White, "取消可匹配假人会导致") + markup(24, Red, "匹配时间过长") +
-                               "\n" + markup(24, Green, "建议开启"),
+    PushUI(UI_CommonTipBox(white24("取消可匹配假人会导致") + red("匹配时间过长") + "\n" + green24("建议开启"),
                            {.onOk = [set] { set(false); }, .align = Align::centre}));
   }
 
@@ -126,10 +124,9 @@ class Room : public Widgets {
     write("points", pointsProgress(own.nIndex, own.nRank));
     drawStreak(form.type == soloMatch ? own.nVictory : 0);
     const int weekday = dateAt(server.time()).tm_wday;
-    write("season ends", markup(20, White, "距离本赛季结束还有") + markup(20, Green, weekday == 0 ? 1 : 8 - weekday) +
-                  markup(20, White, "天，本赛季结束后，根据赛季排位段位可获得相应") +
-                  markup(20, Green, "荣誉宝箱，") + markup(20, White, "开启后可获得") +
-                  markup(20, Green, "元宝") + markup(20, White, "及") + markup(20, Green, "大量荣誉"));
+    write("season ends", white("距离本赛季结束还有") + green(weekday == 0 ? 1 : 8 - weekday) +
+                             white("天，本赛季结束后，根据赛季排位段位可获得相应") + green("荣誉宝箱，") + white("开启后可获得") +
+                             green("元宝") + white("及") + green("大量荣誉"));
   }
 
   // In Chinese numerals, from the top: 三十五 for 35.

@@ -18,6 +18,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, orange{24, Orange}, paleGold{24, PaleGold};
 
 // Friends who are there and in no team with the hero yet.
 std::vector<WordChoice> invitations() {
@@ -44,15 +45,14 @@ class Seat : public Widgets {
   void draw(const ThreeVersusRecord::Member* member, bool leads, const std::string& asker = {}) {
     isAskedFor = !asker.empty();
     showIf(!member, "free");
-    write("offer", isAskedFor ? markup(20, Orange, plainText(asker)) + markup(20, White, "申请加入") : "邀请好友");
+    write("offer", isAskedFor ? markup(20, Orange, plainText(asker)) + white("申请加入") : "邀请好友");
     showIf(member, "taken");
     showIf(member && leads, "leader");
     if (!member) return;
     showHead(widget("head"), member->job, member->sex);
-    write("name", markup(24, PaleGold, plainText(member->name)));
+    write("name", paleGold(plainText(member->name)));
     write("tier", markup(22, Yellow, tierName(member->index)));
-    write("power", markup(20, White, "战力：") +
-                     markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
+    write("power", white("战力：") + markup(20, Green, returnNumerStr(static_cast<double>(member->power))));
   }
 
  private:
@@ -144,8 +144,8 @@ void answerThreeVersusInvitation() {
       [first]() -> std::string {
         if (!std::ranges::count(ThreeVersusInfo->allInviteTeams, first.teamid, &ThreeVersusRecord::Invitation::teamid))
           return "";
-        return markup(24, Orange, plainText(first.leadername)) + markup(24, PaleGold, "邀请您进行") + "\n" +
-               markup(24, Orange, "3v3组队竞技") + markup(24, PaleGold, "是否立即加入?");
+        return orange(plainText(first.leadername)) + paleGold("邀请您进行") + "\n" + orange("3v3组队竞技") +
+               paleGold("是否立即加入?");
       },
       [first] {
         send_msg_2_223(TVOT_JOIN, first.teamid).whenEnded([first](RequestEnd end) {
@@ -167,7 +167,7 @@ void g_ClickFun_3v3CorpsRequestTips() {
   ask(
       [name]() -> std::string {
         if (!std::ranges::count(ThreeVersusInfo->requests, name)) return "";
-        return markup(24, Orange, plainText(name)) + markup(24, PaleGold, "申请加入您的3v3队伍，是否同意?");
+        return orange(plainText(name)) + paleGold("申请加入您的3v3队伍，是否同意?");
       },
       [name] { answerRequest(name, TVOT_ADMIT); }, [name] { answerRequest(name, TVOT_REFUSE); });
 }

@@ -7,15 +7,15 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 constexpr int ingotsShort = 110002;
 
 std::string offerText(const Package::Expansion& next, PackageType type) {
-  if (next.slots == 0) return markup(20, COLOR_RICH::Green, "容量已达到上限");
+  if (next.slots == 0) return green("容量已达到上限");
   const std::string_view what = type == PackageType::WareHouse ? "仓库" : "背包";
-  return "购买" + markup(20, COLOR_RICH::Green, next.slots) +
-         markup(20, COLOR_RICH::White, "个" + std::string(what) + "容量上限，需要花费") +
-         markup(20, COLOR_RICH::Green, std::to_string(next.ingots) + "元宝") +
-         markup(20, COLOR_RICH::White, "，您确定要扩充吗？");
+  return "购买" + green(next.slots) + white("个" + std::string(what) + "容量上限，需要花费") +
+         green(std::to_string(next.ingots) + "元宝") + white("，您确定要扩充吗？");
 }
 
 class BagCell_Buy : public Page {

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{22, Green}, red{22, Red};
 
 void enterFloor(int floor) { SendMsg_2_46(floor, illusionBoss); }
 
@@ -27,7 +28,7 @@ class FantasyTips : public Page {
     voucher = cost[0];
     needed = cost[1];
 
-    write("needs", markup(22, White, "进入BOSS幻境第" + std::to_string(floor) + "层需要："));
+    write("needs", white("进入BOSS幻境第" + std::to_string(floor) + "层需要："));
     const Cell tip = row["进入面板提示文字"];
     write("tip", tip ? markup(20, Yellow, tip) : "");
     for (Event<>* change : {&heroChanged, &itemsChanged}) listen(*change, [this] { update(); });
@@ -35,9 +36,9 @@ class FantasyTips : public Page {
   }
 
   void update() override {
-    write("power", markup(22, White, "战力:") + markup(22, isStrongEnough() ? Green : Red, power));
+    write("power", white("战力:") + markup(22, isStrongEnough() ? Green : Red, power));
     const std::string cost = itemName(voucher) + "x" + std::to_string(needed);
-    write("cost", needed ? markup(22, White, "消耗:") + markup(22, missing() > 0 ? Red : Green, cost) : "");
+    write("cost", needed ? white("消耗:") + markup(22, missing() > 0 ? Red : Green, cost) : "");
   }
 
  private:
@@ -48,20 +49,19 @@ class FantasyTips : public Page {
     const Asker::Answer answered(asker);
     const int lacks = missing(), floor = this->floor;
     close();
-    if (!isStrongEnough()) return PushMsg(markup(22, White, "您的战力不足，无法进入幻境"));
+    if (!isStrongEnough()) return PushMsg(white("您的战力不足，无法进入幻境"));
     if (lacks <= 0) return enterFloor(floor);
-    PushMsg(markup(22, White, "您没有足够的" + itemName(voucher) + "，无法进入幻境。"));
+    PushMsg(white("您没有足够的" + itemName(voucher) + "，无法进入幻境。"));
     const std::int64_t price = inAll(voucherPrice(floor), lacks);
-    PushUI(UI_CommonTipBox(
-        markup(22, White, "进入第" + std::to_string(floor) + "层还差") +
-            markup(22, Red, itemName(voucher) + "x" + std::to_string(lacks)) + "\n" + markup(22, White, "是否花费") +
-            markup(22, Green, std::to_string(price) + "元宝") + markup(22, White, "代替" + itemName(voucher)),
-        {.onOk =
-             [floor, price, voucher = voucher] {
-               if (PlayerPool.getHero()->dwZhuGold >= price) return enterFloor(floor);
-               PushMsg("您没有足够的元宝或" + itemName(voucher) + "，无法进入幻境");
-             },
-         .align = Align::centre}));
+    PushUI(UI_CommonTipBox(white("进入第" + std::to_string(floor) + "层还差") +
+                               red(itemName(voucher) + "x" + std::to_string(lacks)) + "\n" + white("是否花费") +
+                               green(std::to_string(price) + "元宝") + white("代替" + itemName(voucher)),
+                           {.onOk =
+                                [floor, price, voucher = voucher] {
+                                  if (PlayerPool.getHero()->dwZhuGold >= price) return enterFloor(floor);
+                                  PushMsg("您没有足够的元宝或" + itemName(voucher) + "，无法进入幻境");
+                                },
+                            .align = Align::centre}));
   }
 
   Asker asker{*this};

@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, orange{20, Orange}, red{20, Red};
 
 const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 
@@ -49,31 +50,30 @@ class BossCell : public Row<int> {
     const double power = bosshuanjing_tbl_index(boss)["进入所需战力"].number();
     const int level = mydb_boss_tbl[boss]["BOSS房间等级限制|nLimitLV"];
     if (bossKind(boss) == illusionBoss && static_cast<double>(hero->nFighting) < power)
-      writeStanding(*this, markup(20, Red, "(" + returnNumerStr(power) + "战力可挑战)"), false);
+      writeStanding(*this, red("(" + returnNumerStr(power) + "战力可挑战)"), false);
     else if (bossKind(boss) == darkHallBoss && hero->dwLevel < level)
-      writeStanding(*this, markup(20, Red, "(" + ReincarnationInfo.getShowLv(level).text + "级可挑战)"), false);
+      writeStanding(*this, red("(" + ReincarnationInfo.getShowLv(level).text + "级可挑战)"), false);
     else if (state->dwTime() > 0)
-      writeStanding(*this, markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
+      writeStanding(*this, red("(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
     else
       writeStanding(*this, markup(20, PaleGold, "(已刷新)"), true);
   }
 };
 
 std::string prizeNote() {
-  return markup(20, White, "对BOSS造成伤害前10名玩家可获得“") + markup(20, Orange, "5000点功勋值") +
-         markup(20, White, "”今日还可获取") + markup(20, Green, std::to_string(BossInfo->prizesLeft) + "次") +
-         markup(20, White, "功勋奖励");
+  return white("对BOSS造成伤害前10名玩家可获得“") + orange("5000点功勋值") + white("”今日还可获取") +
+         green(std::to_string(BossInfo->prizesLeft) + "次") + white("功勋奖励");
 }
 
 }  // namespace
 
 std::string darkHallNote(int floor) {
-  if (floor < 3) return markup(20, White, "开服时间越长，BOSS等级越高，掉落越好");
-  if (floor == 3) return markup(20, White, "开服") + markup(20, Green, "第20天") + markup(20, White, "后开启");
+  if (floor < 3) return white("开服时间越长，BOSS等级越高，掉落越好");
+  if (floor == 3) return white("开服") + green("第20天") + white("后开启");
   int level = 0;
   for (const TableRow boss : mydb_boss_tbl)
     if (boss["BOSS类型|btBossType"] == darkHallBoss && boss["层数"] == floor) level = boss["BOSS房间等级限制|nLimitLV"];
-  return markup(20, Green, ReincarnationInfo.getShowLv(level).text + "级") + markup(20, White, "后开启");
+  return green(ReincarnationInfo.getShowLv(level).text + "级") + white("后开启");
 }
 
 std::vector<int> bossesOnFloor(int kind, int floor) {
@@ -91,7 +91,7 @@ std::vector<int> bossesOnFloor(int kind, int floor) {
 void drawFloorBoss(const Widgets& row, int boss) {
   const TableRow common = mydb_boss_tbl[boss], illusion = bosshuanjing_tbl_index(boss);
   row.write("name", markup(22, White, illusion ? illusion["BOSS名称"] : common["BOSS名称|BossName"]));
-  row.write("level", markup(20, White, ReincarnationInfo.getShowLv(common["BOSS等级|BossLevel"]).text + "级"));
+  row.write("level", white(ReincarnationInfo.getShowLv(common["BOSS等级|BossLevel"]).text + "级"));
   row.widget<Image>("head")->show(headIcon(illusion ? illusion["BOSS头像"] : common["BOSS头像|BossHead"]));
 }
 
@@ -115,7 +115,7 @@ void FloorPage::select(int wanted) {
 void FloorPage::describe(int first) {
   const bool isHall = kind == darkHallBoss;
   const bool costs = isHall && (floor == 3 || floor == 4);
-  write("cost", costs ? markup(20, White, "消耗") + markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
+  write("cost", costs ? white("消耗") + green("暗殿" + g_numChangeCharacter(floor) + "层凭证*1") : "");
   g_InitItemCell(*this, slots, rewardsOfClass(isHall ? mydb_boss_tbl[first] : bosshuanjing_tbl_index(first)));
 }
 

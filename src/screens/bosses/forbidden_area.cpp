@@ -18,6 +18,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink green{20, Green}, paleGold{20, PaleGold}, paleGold22{22, PaleGold}, red{22, Red};
 
 
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
@@ -53,9 +54,8 @@ class BossForbiddenArea : public Page {
     icon.setItemData(items::bossTicket);
     icon.setTouchable(false);  // a tap is for the button
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
-    write("hint", markup(20, PaleGold, itemName(items::bossTicket) + "可用") + markup(20, Green, "</S充值面板-元宝-1S/>") +
-                      markup(20, PaleGold, "代替；") + markup(20, PaleGold, "BOSS禁地每天只可") + markup(20, Green, "通关1次") +
-                      markup(20, PaleGold, "。"));
+    write("hint", paleGold(itemName(items::bossTicket) + "可用") + green("</S充值面板-元宝-1S/>") + paleGold("代替；") +
+                      paleGold("BOSS禁地每天只可") + green("通关1次") + paleGold("。"));
     for (Event<>* change : {&itemsChanged, &floorsChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }
@@ -65,16 +65,16 @@ class BossForbiddenArea : public Page {
     for (const TableRow row : mydb_bossjindi_tbl) floors.push_back(row.key());
     list("floors").renew<AreaFloorRow>(floors, {.gap = 8}, this);
     const int tickets = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::bossTicket);
-    write("tickets", markup(20, PaleGold, itemName(items::bossTicket) + "：" + std::to_string(tickets)));
+    write("tickets", paleGold(itemName(items::bossTicket) + "：" + std::to_string(tickets)));
     grey("start", isThrough());
 
     const TableRow row = mydb_bossjindi_tbl[selected];
     const int level = row["进入等级"];
     write("floor", "第" + std::to_string(selected) + "层");
-    write("boss", markup(20, PaleGold, "刷新怪物：") +
-                    markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
-    write("level", markup(20, PaleGold, "进入等级：") + markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red,
-                                                                ReincarnationInfo.getShowLv(level).text));
+    write("boss",
+          paleGold("刷新怪物：") + markup(20, Orange, shownName(mydb_monster_tbl[row["BOSSid"].integer()]["MonsterName"])));
+    write("level", paleGold("进入等级：") +
+                       markup(20, PlayerPool.getHero()->dwLevel >= level ? Green : Red, ReincarnationInfo.getShowLv(level).text));
     const EntryCost cost = costOf(selected);
     CItemIcon& icon = iconIn(widget("cost"), 0.7f);
     icon.setItemData(cost.item);
@@ -125,10 +125,9 @@ const Listening moved = mapChanged.listen([] {
 void payWithIngots(int floor, const EntryCost& cost, const std::function<void()>& enter) {
   const std::int64_t price = inAll(globalValue(Global::bossTicketPrice), cost.missing());
   const bool rich = PlayerPool.getHero()->dwZhuGold >= price;
-  ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层还差") +
-          markup(22, Red, itemName(cost.item) + std::to_string(cost.missing()) + "个") + "\n" +
-          markup(22, PaleGold, "是否花费") + markup(22, rich ? Green : Red, std::to_string(price) + "元宝") +
-          markup(22, PaleGold, "代替" + itemName(cost.item) + "？"),
+  ask(paleGold22("挑战第" + std::to_string(floor) + "层还差") + red(itemName(cost.item) + std::to_string(cost.missing()) + "个") +
+          "\n" + paleGold22("是否花费") + markup(22, rich ? Green : Red, std::to_string(price) + "元宝") +
+          paleGold22("代替" + itemName(cost.item) + "？"),
       [enter, price] {
         if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足，无法进入副本。");
         enter();
@@ -145,7 +144,7 @@ void g_EnterBossForbiddenArea(const std::function<void()>& enter) {
   const int floor = progress().nNowFloors + 1;
   if (PlayerPool.getHero()->dwLevel < mydb_bossjindi_tbl[floor]["进入等级"]) return PushMsg("等级不足");
   const EntryCost cost = costOf(floor);
-  ask(markup(22, PaleGold, "挑战第" + std::to_string(floor) + "层需要消耗") +
+  ask(paleGold22("挑战第" + std::to_string(floor) + "层需要消耗") +
           markup(22, cost.missing() > 0 ? Red : Green, itemName(cost.item) + "X" + std::to_string(cost.count) + "个"),
       [=] {
         if (cost.missing() > 0) return payWithIngots(floor, cost, enter);

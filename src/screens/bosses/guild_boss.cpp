@@ -21,6 +21,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, brightGold{18, BGold};
 
 const RewardSlots slots{.slots = inRow("reward", 10), .scale = 0.72f};
 
@@ -157,7 +158,7 @@ void GroupRow::draw(const int& group) {
   widget<Image>("choose")->wear(page->isSelected(group) ? "row.on" : "row.off");
   write("name", markup(20, COLOR_RICH_QUALITY[state.lev], nameOf(row)));
   write("gives", row["奖励类型描述"]);
-  write("price", markup(18, White, "消耗:") + markup(18, BGold, row["召唤消耗资金"]) + markup(18, White, "资金"));
+  write("price", white("消耗:") + brightGold(row["召唤消耗资金"]) + white("资金"));
   if (std::exchange(drawn, boss) != boss) showBoss(*widget("model"), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
   showIf(guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname), "call");
   write("call text", state.calltime > 0 ? "已召唤" : "召唤");

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink brightGold{20, BGold}, purple{20, Purple}, red{20, Red};
 
 void goToMainCity() {
   const TableRow city = mydb_mapinfo_tbl[maps::mainCity];
@@ -45,11 +46,10 @@ class GuildBossInside : public MapPanel {
 
   void update() override {
     const auto& here = GuildBossInfo->here;
-    write("boss", markup(20, BGold, " BOSS：") + markup(20, Purple, bossName()) + (hasFallen ? markup(20, Red, " 已击杀") : ""));
-    write("guild", markup(20, BGold, " 归属行会：") + markup(20, Blue, plainText(here.clanname)));
-    showTime(Tag("time"), here.endsAt - runTime(), [](double left) {
-      return markup(20, BGold, "活动剩余时间：") + markup(20, Green, formatTime(left));
-    });
+    write("boss", brightGold(" BOSS：") + purple(bossName()) + (hasFallen ? red(" 已击杀") : ""));
+    write("guild", brightGold(" 归属行会：") + markup(20, Blue, plainText(here.clanname)));
+    showTime(Tag("time"), here.endsAt - runTime(),
+             [](double left) { return brightGold("活动剩余时间：") + markup(20, Green, formatTime(left)); });
   }
 
  private:

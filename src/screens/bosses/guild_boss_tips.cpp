@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, white20{20, White}, blue{20, Blue}, brightGold{22, BGold}, green{22, Green};
 
 class GuildBossTips : public Page {
  public:
@@ -23,9 +24,9 @@ class GuildBossTips : public Page {
       tick();
     });
     const TableRow row = getClanBossKeyByTemaidAndLev(group, level);
-    write("question", markup(22, White, "召唤") + markup(22, Green, shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) +
-                 markup(22, White, "消耗") + markup(22, BGold, row["召唤消耗资金"]) + markup(22, White, "资金"));
-    write("hint", markup(20, White, "(") + markup(20, Blue, name()) + markup(20, White, "可阻止非本行会玩家进入)"));
+    write("question", white("召唤") + green(shownName(mydb_boss_tbl[row["BossID"].integer()]["BOSS名称|BossName"])) +
+                          white("消耗") + brightGold(row["召唤消耗资金"]) + white("资金"));
+    write("hint", white20("(") + blue(name()) + white20("可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
     // It has grown, or the server has another day, and it costs more; or another leader has called it.
     listen(guildBossesChanged, [this, asked = int(row.key())] {
@@ -40,8 +41,8 @@ class GuildBossTips : public Page {
   }
 
   void update() override {
-    write("item", markup(22, White, "使用") + markup(22, Blue, name()) +
-                 markup(22, held() > 0 ? White : Red, "(" + std::to_string(held()) + ")"));
+    write("item",
+          white("使用") + markup(22, Blue, name()) + markup(22, held() > 0 ? White : Red, "(" + std::to_string(held()) + ")"));
   }
 
  private:

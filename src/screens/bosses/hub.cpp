@@ -27,6 +27,8 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, blue{20, Blue}, brightGold{20, BGold}, green{20, Green}, paleGold{20, PaleGold},
+    paleGold18{18, PaleGold}, yellow{18, Yellow};
 
 const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 
@@ -53,12 +55,11 @@ const Tab& tabOf(int kind) {
 constexpr bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
 
 std::string rulesOf(int kind) {
-  const std::string owner =
-      markup(20, BGold, "1.对BOSS造成伤害的玩家将获得BOSS的“") + markup(20, Blue, "归属权") + markup(20, BGold, "”。\n2.");
-  const std::string flight = markup(20, Green, "Vip3") + markup(20, BGold, "玩家可免费传送。");
+  const std::string owner = brightGold("1.对BOSS造成伤害的玩家将获得BOSS的“") + blue("归属权") + brightGold("”。\n2.");
+  const std::string flight = green("Vip3") + brightGold("玩家可免费传送。");
   if (kind == timeSpaceBoss) return owner + flight;
-  return owner + markup(20, BGold, "对BOSS造成伤害的前") + markup(20, Green, "10") + markup(20, BGold, "名可以获得一块") +
-         markup(20, Green, "BOSS碎片") + markup(20, BGold, "。\n3.") + flight;
+  return owner + brightGold("对BOSS造成伤害的前") + green("10") + brightGold("名可以获得一块") + green("BOSS碎片") +
+         brightGold("。\n3.") + flight;
 }
 
 std::string shownLevel(int boss) { return ReincarnationInfo.getShowLv(bossLevel(boss)).text; }
@@ -66,11 +67,9 @@ std::string shownLevel(int boss) { return ReincarnationInfo.getShowLv(bossLevel(
 std::string standing(const BossState& boss) {
   const int id = boss.dwMonID;
   if (!canFace(id)) return markup(18, Red, "(" + shownLevel(id) + "级可挑战)");
-  if (boss.dwType == ancientBoss)
-    return isSummoned(id) ? markup(18, PaleGold, "(已召唤)") : markup(18, Yellow, "(未召唤)");
+  if (boss.dwType == ancientBoss) return isSummoned(id) ? paleGold18("(已召唤)") : yellow("(未召唤)");
   const bool there = boss.dwTime() <= 0 || (boss.dwType == fieldBoss && g_goToShamBoss(mydb_boss_tbl[id]["假副本id"]));
-  return there ? markup(18, PaleGold, "(已刷新)")
-               : markup(18, Yellow, "(" + std::to_string(boss.minutes()) + "分钟后刷新)");
+  return there ? paleGold18("(已刷新)") : yellow("(" + std::to_string(boss.minutes()) + "分钟后刷新)");
 }
 
 // Who can be fought now stands first, and whom the hero can't face yet last.
@@ -177,7 +176,7 @@ class BossMain_Enter : public Page {
   void portray() {
     const TableRow row = mydb_boss_tbl[selected];
     writeDrawn(*this, "name", row["BOSS名称|BossName"], {"boos/" + row["BOSS名称美术字"]});
-    write("level", markup(20, White, "等级：") + markup(20, Yellow, shownLevel(selected)));
+    write("level", white("等级：") + markup(20, Yellow, shownLevel(selected)));
     const NodeRef place = widget("model");
     constexpr std::string_view light = "light";
     if (const NodeRef before = place->childNamed(light)) before->remove();
@@ -201,16 +200,16 @@ class BossMain_Enter : public Page {
     const TableRow row = mydb_boss_tbl[selected];
     const bool strong = canFace(selected);
     if (chosen == personalBoss) {
-      write("where", exclamation + markup(20, PaleGold, "挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
+      write("where", exclamation + paleGold("挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
       write("challenge text", isSwept(selected) ? "扫 荡" : "挑 战");
       return grey("challenge", !strong);
     }
     const int page = row["进入地图需要解锁的铭文页"];
-    std::string text = exclamation + markup(20, PaleGold, "刷新地图:") +
-                       markup(20, BGold, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"]));
+    std::string text = exclamation + paleGold("刷新地图:") +
+                       brightGold(shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"]));
     if (chosen == timeSpaceBoss)
-      text += "\n" + markup(20, PaleGold, "铭文系统") + markup(20, Blue, "第" + std::to_string(page) + "页") +
-              markup(20, PaleGold, "全部解锁后可进入") + markup(20, Green, "\n</S解锁铭文-解锁铭文-NoS/>");
+      text += "\n" + paleGold("铭文系统") + blue("第" + std::to_string(page) + "页") + paleGold("全部解锁后可进入") +
+              green("\n</S解锁铭文-解锁铭文-NoS/>");
     write("where", text);
     const int wanted = row["献祭怪物数量"];
     const auto slain = BossInfo->sacrifices.find(selected);
@@ -219,7 +218,7 @@ class BossMain_Enter : public Page {
                        (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
     const BossState* state = bossState(selected);
     const double wait = state && (chosen == fieldBoss || chosen == darkBoss) ? std::ceil(state->nCD()) : 0;
-    write("go text", wait > 0 ? markup(20, White, numberText(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
+    write("go text", wait > 0 ? white(numberText(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
 
     if (chosen != ancientBoss) return;
     const int shown = std::min(counted ? slain->second : 0, wanted);

@@ -10,6 +10,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, purple{20, Purple}, yellow{20, Yellow};
 
 struct Tab {
   int kind;
@@ -82,7 +83,7 @@ class BOSSNoticeConfig_Main : public Page {
     page = chosen;
     for (int i = 0; i < int(std::size(tabs)); ++i) {
       widget<Image>(nth("tab", i + 1))->wear(i == page ? "tab.on" : "tab.off");
-      write(nth("label", i + 1), markup(20, White, tabs[i].name));
+      write(nth("label", i + 1), white(tabs[i].name));
     }
     list("bosses").clear();
     update();
@@ -99,7 +100,7 @@ void SwitchRow::draw(const int& boss) {
   const TableRow row = mydb_boss_tbl[boss];
   picture("head", headIcon(row["BOSS头像|BossHead"]));
   write("name", markup(22, White, row["BOSS名称|BossName"]));
-  write("level", markup(20, White, ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
+  write("level", white(ReincarnationInfo.getShowLv(row["BOSS等级|BossLevel"]).text + "级"));
   write("hint", markup(18, PaleGold, "点击可屏蔽BOSS公告"));
   show({"hint", "mute"}, index() < bits);
   const bool muted = settings->mutes(index());
@@ -112,9 +113,8 @@ Slot<BOSSNoticeConfig_Main> page;
 const Listening noticed = bossComes.listen([](int boss) {
   const TableRow row = mydb_boss_tbl[boss];
   if (!row || !isForHero(boss) || !g_bossType_BOSSNoticeConfig_Main(boss)) return;
-  receiveSysMsg(markup(20, Purple, shownName(row["BOSS名称|BossName"])) + markup(20, Yellow, "已在") +
-                markup(20, Green, shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"])) +
-                markup(20, Yellow, "现身"));
+  receiveSysMsg(purple(shownName(row["BOSS名称|BossName"])) + yellow("已在") +
+                green(shownName(mydb_mapinfo_tbl[row["所在地图|boss_map_id"].integer()]["MapName"])) + yellow("现身"));
 });
 
 }  // namespace

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, orange{22, COLOR_RICH::Orange};
+
 constexpr int essences = 6;
 
 struct Offer {
@@ -22,11 +24,9 @@ class OfferRow : public Row<Offer> {
     onTap("buy", [this] { buy(entry()); });
   }
   void draw(const Offer& offer) override {
-    using namespace COLOR_RICH;
     iconIn(widget("icon"), 0.9f).setItemData(offer.item);
     write("name", markup(22, itemColour(offer.item), itemName(offer.item)));
-    write("price", markup(22, White, "消耗") + markup(22, Orange, std::to_string(offer.price)) +
-                 markup(22, White, "个" + itemName(moneyOf(offer.priceType))));
+    write("price", white("消耗") + orange(std::to_string(offer.price)) + white("个" + itemName(moneyOf(offer.priceType))));
   }
 
  private:

@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, green{22, COLOR_RICH::Green},
+    green20{20, COLOR_RICH::Green}, orange{20, COLOR_RICH::Orange}, red{20, COLOR_RICH::Red}, red22{22, COLOR_RICH::Red};
+
 constexpr int tierStars = 10, trial = 1;
 
 PerSignIn<bool> neverAsk;
@@ -39,10 +42,8 @@ class FashionMain : public AttemptPage {
                     [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
     CloseUI_BagAll();
     onTap("close", Sound::close, [this] { leave(); });
-    using namespace COLOR_RICH;
-    write("midnight", markup(20, Orange, "本阶升星祝福值每天") + markup(20, Red, "24点") + markup(20, Orange, "清空"));
-    write("trial hint", markup(20, White, "使用") + markup(20, Green, "Tarnholm召唤符") +
-                         markup(20, White, "可解锁其他高级外观以及进阶获得超额属性"));
+    write("midnight", orange("本阶升星祝福值每天") + red("24点") + orange("清空"));
+    write("trial hint", white20("使用") + green20("Tarnholm召唤符") + white20("可解锁其他高级外观以及进阶获得超额属性"));
     update();
   }
 
@@ -53,11 +54,9 @@ class FashionMain : public AttemptPage {
 
   void leave() {
     if (!clearsAtMidnight() || feature.level(gathered) == 0) return close();
-    using namespace COLOR_RICH;
     askBeforeLeaving({neverAsk,
-                      markup(22, White, "祝福值将在") + markup(22, Red, "24") + markup(22, White, "点清空，成功进阶可获得") +
-                          markup(22, Green, "炫酷外观") + markup(22, White, "和") + markup(22, Green, "大量属性") +
-                          markup(22, White, "，是否继续升阶？"),
+                      white("祝福值将在") + red22("24") + white("点清空，成功进阶可获得") + green("炫酷外观") + white("和") +
+                          green("大量属性") + white("，是否继续升阶？"),
                       true},
                      whileOpen([this] { close(); }));
   }
@@ -110,7 +109,7 @@ class FashionMain : public AttemptPage {
       step.hint = " ";
     } else if (feature.breaksThrough()) {
       step.act = "突破";
-      step.hint = markup(20, COLOR_RICH::Green, linkToGains(step.costs[0].item, "如何获得"));
+      step.hint = green20(linkToGains(step.costs[0].item, "如何获得"));
     }
     return step;
   }

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink white{26, COLOR_RICH::White}, green{26, COLOR_RICH::Green}, lightOrange{26, COLOR_RICH::BOrange};
+
 constexpr float slideTime = 0.5f;
 constexpr int sliding = 1;
 
@@ -63,8 +65,7 @@ void GearedPage::drawSuit() {
   }
   const std::string count = std::to_string(best.worn) + "/" + std::to_string(best.pieces.size());
   write("worn", std::to_string(best.worn));
-  suit.write("title", markup(26, BOrange, std::to_string(best.order) + "阶") + markup(26, White, suitName) +
-                            markup(26, Green, " (" + count + ")"));
+  suit.write("title", lightOrange(std::to_string(best.order) + "阶") + white(suitName) + green(" (" + count + ")"));
   const Cell text = mydb_item_base_tbl[best.pieces[0]]["物品下方显示文字|Textbelowtheitem"];
   if (text && text != "nil") suit.write("about", text);
   for (int position = 0; position < gearPositions; ++position) {  // a smaller suit leaves some free

@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green}, red{22, COLOR_RICH::Red};
+
 PerSignIn<bool> neverAsk;
 
 bool hasSkillDot(int slot) {
@@ -66,11 +68,9 @@ class Partner_Main : public AttemptPage {
 
   void leave() {
     if (row()["跨天重置"] != 1 || feature.full()) return close();
-    using namespace COLOR_RICH;
     askBeforeLeaving({neverAsk,
-                      markup(22, White, "祝福值将在") + markup(22, Red, "24点") + markup(22, White, "清空，成功进阶可获得更多") +
-                          markup(22, Green, "属性") + markup(22, White, "以及解锁新的") + markup(22, Green, "伙伴形态") +
-                          markup(22, White, "，是否继续升阶？"),
+                      white("祝福值将在") + red("24点") + white("清空，成功进阶可获得更多") + green("属性") +
+                          white("以及解锁新的") + green("伙伴形态") + white("，是否继续升阶？"),
                       false},
                      whileOpen([this] { close(); }));
   }

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, red{22, COLOR_RICH::Red};
+
 // What can be done with a skill: its button, in a part of its own below what it costs.
 struct Action {
   Tag button, part, price;
@@ -86,7 +88,7 @@ class Partner_Skill : public SkillBook {
   }
 
   void writeLevel(std::string_view colour, std::string_view level) {
-    write("level", markup(20, COLOR_RICH::White, "等级：") + markup(20, colour, level));
+    write("level", white20("等级：") + markup(20, colour, level));
   }
 
   void tell(const KnownSkill& skill, int level) override {
@@ -106,7 +108,7 @@ class Partner_Skill : public SkillBook {
     const TableRow next = huobanskill_tbl_index(held.skillid, held.skilllv + 1);
     const bool tooYoung = next && partner.level() < next["需要伙伴等级"];
     describe(held.skillid, held.skilllv, nextLevel, held.skilllv + 1,
-             tooYoung ? markup(20, COLOR_RICH::White, "需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"]) : "");
+             tooYoung ? white20("需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"]) : "");
     if (next) offer({&raise, &forget}, false);
     else if (huobanskill_tbl_index(held.skillid, held.skilllv)) offer({&forget}, true);
     else offer({}, false);  // nobody knows for how much
@@ -114,12 +116,12 @@ class Partner_Skill : public SkillBook {
   }
 
   void askToForget() {
-    using namespace COLOR_RICH;
     const Cost back = costOf(huobanskill_tbl_index(held.skillid, held.skilllv)["分解返还技能点"]);
-    const std::string returned = !back.needed ? markup(22, White, "遗忘技能后")
-                                              : markup(22, White, "遗忘技能后可返还") +
-                                                    markup(22, itemColour(back.item), itemName(back.item) + "*" + std::to_string(back.needed));
-    PushUI(UI_CommonTipBox(returned + markup(22, White, "，对应技能将被") + markup(22, Red, "删除") + markup(22, White, "，是否确定？"),
+    const std::string returned =
+        !back.needed ? white("遗忘技能后")
+                     : white("遗忘技能后可返还") +
+                           markup(22, itemColour(back.item), itemName(back.item) + "*" + std::to_string(back.needed));
+    PushUI(UI_CommonTipBox(returned + white("，对应技能将被") + red("删除") + white("，是否确定？"),
                            {.onOk = whileOpen([this] { send_msg_3_103(EOT_FORGET, slot); }),
                             .align = Align::centre,
                             .cancelText = "取 消",

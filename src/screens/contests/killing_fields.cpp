@@ -14,6 +14,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white30{30, White}, green{20, Green};
 
 class KillingFields : public MapPanel {
  public:
@@ -70,8 +71,7 @@ class KillingFields : public MapPanel {
     const auto left =
         static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
     if (left > 0 || (left == 0 && !fights))
-      write("time", markup(20, White, fights ? "战斗剩余时间：" : "战斗开启倒计时：") +
-                        markup(20, Green, formatTime(left)));
+      write("time", white(fights ? "战斗剩余时间：" : "战斗开启倒计时：") + green(formatTime(left)));
     if (fights)
       digits.stop();
     else if (left > 0 && left <= 5 && !digits.running())
@@ -82,8 +82,7 @@ class KillingFields : public MapPanel {
   }
 
   void announce(std::string_view before, std::string_view colour, int number, std::string_view behind) {
-    write("notice words",
-          markup(30, White, before) + markup(30, colour, std::to_string(number)) + markup(30, White, behind));
+    write("notice words", white30(before) + markup(30, colour, std::to_string(number)) + white30(behind));
     show({"notice"});
     noticeStays = ::after(5, [this] { hide({"notice"}); });
   }
@@ -100,10 +99,8 @@ class KillingFieldsVictory : public ResultPanel {
     if (!result.win) picture("outcome", "res/UIEditor/Ostrel/jingjichang/shibai.png");
     write("message", result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
     const std::vector<Reward> prizes = readRewards(result.prize, ",");
-    write("place", markup(20, White, "本次活动您排名") +
-                       markup(20, Green,
-                              result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
-                       markup(20, White, prizes.empty() ? "" : "，可获得奖励如下"));
+    write("place", white("本次活动您排名") + green(result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
+                       white(prizes.empty() ? "" : "，可获得奖励如下"));
     showGains({.slots = inRow("prize0", 2)}, prizes);
     for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button);
     closing = countDown(

@@ -16,6 +16,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, yellow{20, Yellow};
 
 class FightDebate_Inside : public MapPanel {
  public:
@@ -30,11 +31,8 @@ class FightDebate_Inside : public MapPanel {
                   .tabs = {{"kills tab", "kills"}, {"rules tab", "rules"}},
                   .fights = true,
                   .againstPlayers = true}) {
-    const auto white = [](std::string_view words) { return markup(20, White, words); };
-    const auto green = [](std::string_view words) { return markup(20, Green, words); };
-    list("rules").write(white("1.活动时间内") + markup(20, Yellow, "推倒对方基地") +
-                        white("即可获胜。\n2.未能推倒基地，") + green("水晶血多") +
-                        white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
+    list("rules").write(white("1.活动时间内") + yellow("推倒对方基地") + white("即可获胜。\n2.未能推倒基地，") +
+                        green("水晶血多") + white("的一方获胜。\n3.可同时获得") + green("参与奖励") + white("和") +
                         green("击杀排名奖励") + white("，胜利方获得奖励更丰厚。"));
     listen(martialContestChanged, [this] { update(); });
     every(1, [this] { tellTime(); });

@@ -29,6 +29,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, brightGold22{22, COLOR_RICH::BGold},
+    green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
+
 constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
@@ -180,11 +183,8 @@ class Bless : public GrowthPage {
       bead(lost)->wear("bead.on");
       bead(lost)->setOpacity(faint);
     }
-    write("progress", "祈福进度：" +
-                        markup(22, COLOR_RICH::BGold, std::to_string(feature.level(place)) + "级") +
-                        "    成功几率：" +
-                        markup(22, COLOR_RICH::BGold,
-                               feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
+    write("progress", "祈福进度：" + brightGold22(std::to_string(feature.level(place)) + "级") + "    成功几率：" +
+                          brightGold22(feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write(
         "description",
         feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
@@ -220,13 +220,11 @@ class HolyBless : public GrowthPage {
                    [this] { pray(); }) {
     onTap("of luck", [this] {
       showTip(widget("of luck"),
-              markup(20, COLOR_RICH::White, "幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") +
-                  markup(20, COLOR_RICH::BGold, "幸运值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
+              white("幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") + brightGold("幸运值-1") + white("来计算伤害"));
     });
     onTap("of ward", [this] {
       showTip(widget("of ward"),
-              markup(20, COLOR_RICH::White, "守护诅咒：攻击时概率触发，触发时此次伤害以对方") +
-                  markup(20, COLOR_RICH::BGold, "守护值-1") + markup(20, COLOR_RICH::White, "来计算伤害"));
+              white("守护诅咒：攻击时概率触发，触发时此次伤害以对方") + brightGold("守护值-1") + white("来计算伤害"));
     });
     listen(hasGrown, [this](int function, int refusal) {
       if (function != luck.rules.function) return;
@@ -243,12 +241,10 @@ class HolyBless : public GrowthPage {
   void pray() {
     constexpr int luckyEnough = 9;
     if (place != ring || PlayerPool.getHero()->nLucky >= luckyEnough) return sendHolyWish(place);
-    using namespace COLOR_RICH;
-    PushUI(UI_CommonTipBox(markup(20, White, "您当前幸运属性还未达到") + markup(20, Red, "9") +
-                               markup(20, White, "，建议优先使用") + markup(20, Green, "运9精魄") +
-                               markup(20, White, "提升幸运属性，是否继续升级幸运诅咒属性？"),
-                           {.onOk = [] { sendHolyWish(ring); },
-                            .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
+    PushUI(UI_CommonTipBox(
+        white("您当前幸运属性还未达到") + red("9") + white("，建议优先使用") + green("运9精魄") +
+            white("提升幸运属性，是否继续升级幸运诅咒属性？"),
+        {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }
   int leave() { return close(), place; }
   void closed() override { leaveBoth(); }

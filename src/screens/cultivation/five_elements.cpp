@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, gray{18, COLOR_RICH::Gray}, green{20, COLOR_RICH::Green};
+
 constexpr int patterns = 6, yinYang = 5;
 constexpr std::string_view names[patterns] = {"金纹", "木纹", "水纹", "火纹", "土纹", "阴阳纹"};
 
@@ -27,9 +29,8 @@ std::string totalText() {
   std::string text = markup(24, COLOR_RICH::BGold, "战纹总属性：");
   for (const int pattern : {0, 1, 2, 4, 3, 5}) {
     const TableRow row = battlePatterns.rules.row(pattern, battlePatterns.level(pattern));
-    text += markup(20, COLOR_RICH::White, "\n" + row["前端属性显示"] + "：") +
-            markup(20, COLOR_RICH::Green, row["前端属性值"]) +
-            markup(18, COLOR_RICH::Gray, std::string("  ").append(effects[pattern]));
+    text +=
+        white("\n" + row["前端属性显示"] + "：") + green(row["前端属性值"]) + gray(std::string("  ").append(effects[pattern]));
     if (pattern == 3) text += markup(18, COLOR_RICH::Green, "\n（攻击时造成250%伤害，触发优先级大于暴击）");
   }
   return text;

@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, purple{20, COLOR_RICH::Purple},
+    red{20, COLOR_RICH::Red}, yellow{20, COLOR_RICH::Yellow};
+
 int total() {
   int sum = 0;
   for (int place = 0; place < gemPositions * gemSockets; ++place) sum += gems.level(place);
@@ -36,15 +39,14 @@ std::string bonusText() {
   using namespace COLOR_RICH;
   const Attributes now = classAttributes(tier()), next = allFull() ? Attributes() : classAttributes(tier(1));
   const std::string most = mydb_gemextattr_tbl[static_cast<int>(mydb_gemextattr_tbl.size())]["总阶数"];
-  std::string text = markup(20, White, "您的宝石总阶数：") +
-                     markup(20, Green, std::to_string(total()) + "/" + most) + markup(20, White, "\n每升") +
-                     markup(20, Green, globalValue(Global::gemStepsPerBonus)) + markup(20, White, "阶宝石，可获得额外属性。");
+  std::string text = white("您的宝石总阶数：") + green(std::to_string(total()) + "/" + most) + white("\n每升") +
+                     green(globalValue(Global::gemStepsPerBonus)) + white("阶宝石，可获得额外属性。");
   for (const auto& [type, value] : next.empty() ? now : next) {
     const auto has = now.find(type);
     const std::int64_t current = has == now.end() ? 0 : has->second;
     text += markup(20, BGold,
                    "\n" + std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, current));
-    if (!next.empty()) text += markup(20, Green, "  +" + FormatAttrVal(type, value - current));
+    if (!next.empty()) text += green("  +" + FormatAttrVal(type, value - current));
   }
   return text;
 }
@@ -55,7 +57,7 @@ std::string stoneText() {
   const TableRow level = exp_table_index(hero->dwLevel, hero->job);
   const std::string most = level ? level["刻印石上限"] : Cell("10");
   return markup(22, COLOR_RICH::Yellow, "宝石刻印石\n") +
-         markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(gems.level(pills)) + "/" + most + "\n\n") +
+         green("当前已使用:" + std::to_string(gems.level(pills)) + "/" + most + "\n\n") +
          mydb_gemstore_stone_tbl[1][columns[hero->job]];
 }
 
@@ -70,11 +72,8 @@ class GEM : public GrowthPage {
             [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
     onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
     onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
-    using namespace COLOR_RICH;
-    write("hint", markup(20, Yellow, "外圈宝石") + markup(20, White, "累计升满") +
-                      markup(20, Yellow, "30阶") + markup(20, White, "时解锁") +
-                      markup(20, Purple, "核心宝石\n") + markup(20, Red, "解锁") +
-                      markup(20, Purple, "核心宝石") + markup(20, Red, "后建议优先升级"));
+    write("hint", yellow("外圈宝石") + white("累计升满") + yellow("30阶") + white("时解锁") + purple("核心宝石\n") + red("解锁") +
+                      purple("核心宝石") + red("后建议优先升级"));
     choosePosition(0);
   }
 

@@ -25,6 +25,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, green{20, COLOR_RICH::Green},
+    green22{22, COLOR_RICH::Green};
+
 bool canRise() {
   const TableRow next = officialRank.next();
   return next && officialRank.level(historyPoints) >= next["升官所需历史功勋"];
@@ -35,9 +38,7 @@ class GovernmentItemBuy : public PurchasePage {
  public:
   GovernmentItemBuy(const TableRow& goods, int most, std::optional<int> leftToday)
       : PurchasePage(goods.key(), goods["消耗量|costjf"]) {
-    write("question", markup(20, COLOR_RICH::White, "今日还可兑换") +
-                          markup(20, COLOR_RICH::Green, leftToday ? std::to_string(*leftToday) : "无限") +
-                          markup(20, COLOR_RICH::White, "次"));
+    write("question", white("今日还可兑换") + green(leftToday ? std::to_string(*leftToday) : "无限") + white("次"));
     picture("currency", "res/UIEditor/Ostrel/guanzhi/gzicon.png");
     offer(most, [goods](int count) { SendMsg_3_61(goods.key(), goods["消耗枚举值|Consumption"], count); });
   }
@@ -127,8 +128,7 @@ class Government : public GrowthPage {
     if (!canRise()) return SendMsg_28_65();
     const auto question = [rank = officialRank.level()] {  // the last step may be told of only now
       if (officialRank.level() != rank) return std::string();
-      return markup(22, COLOR_RICH::White, "检测到您当前还可以") + markup(22, COLOR_RICH::Green, "升级官职\n") +
-             markup(22, COLOR_RICH::White, "官职等级越高,官职俸禄越多!");
+      return white22("检测到您当前还可以") + green22("升级官职\n") + white22("官职等级越高,官职俸禄越多!");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = SendMsg_28_64, .align = Align::centre, .okText = "升级"}));
   }
@@ -145,11 +145,9 @@ class Government : public GrowthPage {
     write("salary text", claimed ? "已领取" : "领取俸禄");
     if (!claimed) FUN_Shader_MIZI(widget("salary"));
     const int merit = feature.level(historyPoints);
-    write("merit in all",
-          "历史功勋 : " +
-              (feature.full() ? std::to_string(merit)
-                              : markup(20, canRise() ? COLOR_RICH::Green : COLOR_RICH::Red, merit) +
-                                    markup(20, COLOR_RICH::White, "/" + feature.next()["升官所需历史功勋"])));
+    write("merit in all", "历史功勋 : " + (feature.full() ? std::to_string(merit)
+                                                          : markup(20, canRise() ? COLOR_RICH::Green : COLOR_RICH::Red, merit) +
+                                                                white("/" + feature.next()["升官所需历史功勋"])));
     drawGoods();
   }
 

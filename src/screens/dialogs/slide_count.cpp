@@ -9,6 +9,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink gray{20, Gray}, green{20, Green}, paleGold{20, PaleGold};
 
 constexpr CountForm slider;
 
@@ -42,12 +43,9 @@ class CommonSlideTipBox : public Page {
     if (!offer.level) return;
 
     const int points = DragonWarfareInfo->curjifen;
-    write("offer", markup(20, Gray, "购买") + markup(20, Green, chosen) + markup(20, Gray, "级，升至") +
-                       markup(20, Green, chosen + *offer.level) + markup(20, Gray, "级"));
-    write("points needed",
-          markup(20, PaleGold, "消耗战令积分：") + markup(20, points < price ? Red : Green, price));
-    write("points left",
-          markup(20, PaleGold, "当前剩余积分：") + markup(20, points <= 0 ? Red : Green, points));
+    write("offer", gray("购买") + green(chosen) + gray("级，升至") + green(chosen + *offer.level) + gray("级"));
+    write("points needed", paleGold("消耗战令积分：") + markup(20, points < price ? Red : Green, price));
+    write("points left", paleGold("当前剩余积分：") + markup(20, points <= 0 ? Red : Green, points));
   }
 
  private:

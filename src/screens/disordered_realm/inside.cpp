@@ -9,6 +9,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{24, Green}, green22{22, Green}, paleGold{24, PaleGold};
 
 class PeakFB_Inside : public MapPanel {
  public:
@@ -27,15 +28,11 @@ class PeakFB_Inside : public MapPanel {
     if (realm->endsAt)
       showTime("time", realm->endsAt - runTime(),
                [](double left) { return markup(22, Red, formatTime(left, "[hh]:[mm]:[ss]")); });
-    write("conditions caption", markup(24, PaleGold, "无序秘境：") +
-                                    markup(24, Green, std::to_string(floor)) + markup(24, PaleGold, "层"));
+    write("conditions caption", paleGold("无序秘境：") + green(std::to_string(floor)) + paleGold("层"));
     write("first condition",
-          markup(22, White, "抵御：第") +
-              markup(22, Green, std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) +
-              markup(22, White, "波"));
+          white("抵御：第") + green22(std::to_string(realm->wave) + "/" + std::to_string(realm->waves)) + white("波"));
     write("second condition",
-          markup(24, PaleGold, "剩余生命：") +
-              markup(24, Red, std::to_string(mydb_wuxumijing_tbl[floor]["生命"].integer() - realm->deaths)));
+          paleGold("剩余生命：") + markup(24, Red, std::to_string(mydb_wuxumijing_tbl[floor]["生命"].integer() - realm->deaths)));
   }
 
  private:

@@ -16,6 +16,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White};
 
 constexpr int things = 6;  // that a chest may hold
 
@@ -62,7 +63,7 @@ class MoLongLing_TreasureOpen : public Page {
     iconIn(widget("found")).setItemData(found->nitemid, found->nnum);
     showIf(found->bfree, "free");
     write("paid text", found->bfree ? "双倍领取" : "领取");
-    write("price", markup(20, White, "花费：") + cost());
+    write("price", white("花费：") + cost());
   }
 
  private:
@@ -79,8 +80,8 @@ class MoLongLing_TreasureOpen : public Page {
     const TreasureChest& found = *opened(chest);
     const int times = found.bfree ? 2 : 1;
     const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);
-    const std::string question = markup(20, White, "是否确定花费") + cost() + markup(20, White, "，领取") +
-                                 markup(20, itemColour(found.nitemid), what) + markup(20, White, "？");
+    const std::string question =
+        white("是否确定花费") + cost() + white("，领取") + markup(20, itemColour(found.nitemid), what) + white("？");
     // It ends with the stay in the vault, as the chest does.
     PushUI(UI_CommonTipBox([question, chest = NodeRef(root())] { return chest ? question : ""; },
                            {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));

@@ -13,12 +13,11 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{22, Green};
 
 
 std::string rules() {
-  const auto white = [](std::string_view words) { return markup(22, White, words); };
-  const auto green = [](std::string_view words) { return markup(22, Green, words); };
-  const auto red = [](std::string_view words) { return markup(22, "251-0-6-255", words); };
+  constexpr Ink red{22, "251-0-6-255"};
   return white("1. 魔龙岭在") + green("开服第" + globalValue(Global::serverDaysBeforeRidge) + "天") + white("或者") +
          green("合服第" + globalValue(Global::daysBetweenMergeAndRidge) + "天") + white("开启\n2. 只有") +
          green(globalValue(Global::rebirthsForRidge) + "转以上") + white("的玩家才能前往魔龙岭\n3. 魔龙岭地图在") +
@@ -26,8 +25,7 @@ std::string rules() {
          white(
              "，其余时间均可进入\n4. 魔龙岭中可能会遇到其他服务器的玩家，可能会遭遇PK以及物品掉落\n5. "
              "魔龙岭中") +
-         red("部分功能受到限制") +
-         white("，请返回主城进行操作\n6. 魔龙岭内有大量全新玩法和BOSS以供发掘\n7. 魔龙岭野怪每隔") +
+         red("部分功能受到限制") + white("，请返回主城进行操作\n6. 魔龙岭内有大量全新玩法和BOSS以供发掘\n7. 魔龙岭野怪每隔") +
          green("10分钟") + white("刷新一次，每次") + green("100只");
 }
 

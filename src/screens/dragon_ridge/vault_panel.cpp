@@ -7,21 +7,20 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, green{18, Green}, red{20, Red};
 
 class MoLongLing_TreasureSide : public MapPanel {
  public:
   MoLongLing_TreasureSide()
       : MapPanel({.layout = "魔龙岭探宝3",
                   .leave = "leave",
-                  .question = markup(20, Red, "是否确定离开当前地图？"),
+                  .question = red("是否确定离开当前地图？"),
                   .fold = "fold",
                   .folds = "panel"}) {
-    write("hint", markup(18, White, "每日前两个宝箱可以") + markup(18, Green, "免费领取") +
-                      markup(18, White, "\n花费元宝可以获得多倍奖励"));
+    write("hint", white("每日前两个宝箱可以") + green("免费领取") + white("\n花费元宝可以获得多倍奖励"));
     constexpr double stay = 300;
     showTime(
-        "time", stay, [](double left) { return markup(20, Red, "剩余时间：" + formatTime(left)); },
-        send_msg_7_35);
+        "time", stay, [](double left) { return red("剩余时间：" + formatTime(left)); }, send_msg_7_35);
   }
 };
 

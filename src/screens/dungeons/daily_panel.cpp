@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
+
 constexpr Tag leaveButton = "leave", timeLine = "time";
 
 constexpr std::pair<int, const char*> names[] = {{DTT_NEIGONG, "内功副本（消灭20波怪物）"},
@@ -34,10 +36,7 @@ std::string nameOf(int dungeon) {
 }
 
 std::string question(int dungeon) {
-  const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
-  return white("退出副本后将") +
-         (dungeon == DTT_WING ? markup(20, COLOR_RICH::Red, "不保存副本挑战进度")
-                              : markup(20, COLOR_RICH::Green, "保存副本挑战进度")) +
+  return white("退出副本后将") + (dungeon == DTT_WING ? red("不保存副本挑战进度") : green("保存副本挑战进度")) +
          white("，您可以重复挑战，直至今日成功通关" + nameOf(dungeon) + "，是否退出？");
 }
 
@@ -51,7 +50,7 @@ std::vector<MapCell> wingWay() {
 }
 
 std::string line(std::string_view caption, std::string_view value) {
-  return markup(20, COLOR_RICH::BGold, caption) + markup(20, COLOR_RICH::Green, value);
+  return markup(20, COLOR_RICH::BGold, caption) + green(value);
 }
 
 class DayFBTips : public MapPanel {

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
+
 constexpr int noneForSale = 590002, tooPoor = 590003;
 
 RightTimes challenges() { return (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME]; }
@@ -67,8 +69,7 @@ class EliteFB : public Page {
     for (int i = 1; i <= static_cast<int>(Instances::SubIDList(main, eliteLine).size()); ++i)
       stages.push_back(Instances::getOnlyIndex(main, eliteLine, i, 1));
     list("stages").renew<EliteFB_Cell>(stages, {.gap = 16}, std::function([this](int onlyId) { challenge(onlyId); }));
-    write("times", markup(20, COLOR_RICH::PaleGold,
-                        "今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
+    write("times", paleGold("今日次数" + std::to_string(challengesLeft()) + "/" + std::to_string(dayAllowance())));
   }
 
  private:
@@ -82,10 +83,8 @@ class EliteFB : public Page {
   static void offerChallenge() {
     if (soldOut()) return PushMsg(noneForSale);
     const auto question = [] {
-      using namespace COLOR_RICH;
-      return markup(20, White, "是否花费") + markup(20, PaleGold, std::to_string(price()) + "元宝") +
-             markup(20, White, "，购买") + markup(20, PaleGold, "1次挑战次数？") + "\n" +
-             markup(20, Green, "今日还可以购买：" + std::to_string(purchases().nMaxTimes - purchases().nInsTimes) + "次");
+      return white("是否花费") + paleGold(std::to_string(price()) + "元宝") + white("，购买") + paleGold("1次挑战次数？") + "\n" +
+             green("今日还可以购买：" + std::to_string(purchases().nMaxTimes - purchases().nInsTimes) + "次");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = buy, .align = Align::centre}));
   }
@@ -126,9 +125,7 @@ class EliteFB_DropShow : public Page {
 
   void update() override {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-    const auto amount = [this](Tag tag, const char* what, Cell many) {
-      write(tag, markup(20, COLOR_RICH::Green, what + numberText(many.number())));
-    };
+    const auto amount = [this](Tag tag, const char* what, Cell many) { write(tag, green(what + numberText(many.number()))); };
     amount("gold", "金币+", stage["金币"]);
     amount("experience", "经验+", exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]);
     amount("souls", "魂力+", stage["魂魄"]);

@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green};
+
 constexpr Tag leaveButton = "leave", timeLine = "time";
 
 // Whom the panel counts, and where.
@@ -44,16 +46,13 @@ class GoldFBInside : public MapPanel {
   void update() override {
     using namespace COLOR_RICH;
     const DailyRun& run = *dailyRun;
-    write("grade", markup(22, White, "当前评分：") + markup(22, Green, goldGrade(run.prizeungot)) +
-                     markup(22, BGold, "(最高SSS)"));
-    write("gained caption", markup(22, White, "已获取" + itemName(run.prizetype) + "："));
+    write("grade", white("当前评分：") + green(goldGrade(run.prizeungot)) + brightGold("(最高SSS)"));
+    write("gained caption", white("已获取" + itemName(run.prizetype) + "："));
     if (const std::int64_t before = std::exchange(shown, run.prizeungot); before != shown)
       rolling = rollNumber(widget<Label>("gained"), before, shown, {}, inDigits(widget("gained")));
     for (const auto& [text, monster, name] : opponents)
       write(text, markup(20, White, name) + markup(20, Green, std::ranges::count(run.monsters, monster)));
-    showTime(timeLine, run.lefttime(), [](double left) {
-      return markup(22, White, "剩余时间：") + markup(22, Green, formatTime(left));
-    });
+    showTime(timeLine, run.lefttime(), [](double left) { return white("剩余时间：") + green(formatTime(left)); });
   }
 
  private:

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
+
 constexpr Tag leaveButton = "leave", timeLine = "time";
 enum Display { fightsByItself = 1, withoutWaves = 4 };
 
@@ -24,7 +26,7 @@ class FBInside : public MapPanel {
         fight({readWaypoints(mydb_instanceinfo_tbl[stage["挂接副本"]]["路点"]), true}) {
     if (stage["副本显示类型"] == fightsByItself) fight.neverRests();
     const Pieces conditions = Split(stage["显示内容"], "|");
-    write("second condition", markup(22, COLOR_RICH::White, conditions[1]));
+    write("second condition", white(conditions[1]));
     if (waveNews->wave > 0) fight.goTo(waveNews->wave);
     showWave(waveNews->wave, waveNews->waves);
     announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });
@@ -43,11 +45,9 @@ class FBInside : public MapPanel {
 
  private:
   void showWave(int wave, int waves) const {
-    using namespace COLOR_RICH;
-    std::string text = markup(22, White, Split(stage["显示内容"], "|")[0]);
+    std::string text = white(Split(stage["显示内容"], "|")[0]);
     if (stage["副本显示类型"] != withoutWaves && waves > 0)
-      text += markup(22, White, "第") + markup(22, Green, std::to_string(wave) + "/" + std::to_string(waves)) +
-              markup(22, White, "波");
+      text += white("第") + green(std::to_string(wave) + "/" + std::to_string(waves)) + white("波");
     write("first condition", text);
   }
 

@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
+
 const FloorProgress& tower() { return (*FBClassData)[IST_SKY]; }
 int nextFloor() { return std::min(tower().nNowFloors + 1, floorsOf(IST_SKY)); }
 RightTimes resets() { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME]; }
@@ -90,7 +92,7 @@ class InhibitDemonTower : public Page {
                                     }));
     showFloor(shown());
     const auto [used, most] = resets();
-    write("resets", markup(20, COLOR_RICH::PaleGold, "重置次数：" + std::to_string(most - used)));
+    write("resets", paleGold("重置次数：" + std::to_string(most - used)));
     grey("reset", sweeping || used >= most);
     grey("sweep", sweeping || tower().nNowFloors >= tower().nTopFloor);
     showIf(tower().nNowFloors >= floorsOf(IST_SKY), "all cleared");
@@ -119,13 +121,11 @@ class InhibitDemonTower : public Page {
   void scroll() { list("floors")->toRow(std::max(nextFloor() - 1, 0), 0.3f); }
 
   static std::string rulesText() {
-    const auto gold = [](std::string_view text) { return markup(20, COLOR_RICH::PaleGold, text); };
     const auto link = [](std::string_view text) { return markup(20, COLOR_RICH::Yellow, 11, text); };
     std::string text;
     for (const auto& [vip, times] : {std::pair("VIP1", "1"), std::pair("VIP6", "2"), std::pair("SVIP1", "3")})
-      text += link("</S充值面板-" + std::string(vip) + "-0S/>") + gold("每天可重置") +
-              markup(20, COLOR_RICH::Green, times) + gold("次") + "\n";
-    return text + link("</S福利中心-月卡特权-33S/>") + markup(20, COLOR_RICH::Green, "免费重置");
+      text += link("</S充值面板-" + std::string(vip) + "-0S/>") + paleGold("每天可重置") + green(times) + paleGold("次") + "\n";
+    return text + link("</S福利中心-月卡特权-33S/>") + green("免费重置");
   }
 
   static void reset() {
@@ -139,9 +139,9 @@ class InhibitDemonTower : public Page {
     };
     const auto canPay = [price] { return PlayerPool.getHero()->dwZhuGold >= price(); };
     const auto question = [=] {
-      if (price() == 0) return markup(20, PaleGold, "是否重置镇妖塔?");
-      return markup(20, PaleGold, "是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
-             markup(20, PaleGold, "重置镇妖塔？");
+      if (price() == 0) return paleGold("是否重置镇妖塔?");
+      return paleGold("是否花费") + markup(20, canPay() ? Green : Red, std::to_string(price()) + "元宝") +
+             paleGold("重置镇妖塔？");
     };
     const auto pay = [=] {
       if (canPay()) send_msg_20_29(IST_SKY);

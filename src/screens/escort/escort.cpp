@@ -20,6 +20,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{22, Green};
 
 std::string cartName(int quality, int size = 22) {
   return markup(size, COLOR_RICH_QUALITY[quality], mydb_yunbiao_tbl[quality]["名称"]);
@@ -142,8 +143,8 @@ struct CartView : Widgets {
         return other.dwOnlyID == cart.dwOnlyID && other.leftAt == cart.leftAt;
       });
       if (!isOnItsWay) return "";
-      return markup(22, White, isOfFriend(cart) ? "是否帮助" : "是否拦截") + markup(22, Green, plainText(cart.name)) +
-             markup(22, White, "的") + cartName(cart.quality) + markup(22, White, "？");
+      return white(isOfFriend(cart) ? "是否帮助" : "是否拦截") + green(plainText(cart.name)) + white("的") +
+             cartName(cart.quality) + white("？");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = [owner = cart.dwOnlyID] { meetCart(owner); }, .align = Align::centre}));
   }

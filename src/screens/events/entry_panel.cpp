@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
+
 std::string caption(std::string_view words) { return markup(26, COLOR_RICH::White, words); }
 
 class EquipEnvoy : public Page {
@@ -102,16 +104,13 @@ class EquipEnvoy : public Page {
   }
 
   void offerSweep() {
-    using namespace COLOR_RICH;
     const int vip = globalValue(Global::vipToSweep), daysLeft = globalValue(Global::serverDayToSweep) - g_getOpenServerDays();
     const bool allowed = maySweep();
     grey("sweep", !allowed);
     if (allowed) return write("note", "");
-    const std::string level = markup(22, Green, "VIP" + std::to_string(vip));
-    write("note", daysLeft > 0
-                      ? level + markup(22, White, "且") + markup(22, Green, std::to_string(daysLeft) + "天") +
-                            markup(22, White, "后开启")
-                      : level + markup(22, White, "开启扫荡"));
+    const std::string level = green("VIP" + std::to_string(vip));
+    write("note", daysLeft > 0 ? level + white("且") + green(std::to_string(daysLeft) + "天") + white("后开启")
+                               : level + white("开启扫荡"));
   }
 
   // The martial contest takes the hero in only for the rounds that he has signed up for.

@@ -30,6 +30,9 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold},
+    green{20, COLOR_RICH::Green};
+
 const HeroRecord& hero() { return *PlayerPool.getHero(); }
 
 // Whoever has taken the hero somewhere has closed the matter; so has a refusal that nothing can be done about
@@ -60,10 +63,9 @@ bool enterDailyDungeon(int kind) {
 
 // What another guild's boss costs; nothing once it is gone, or his own guild's.
 std::string askForBossFee() {
-  using namespace COLOR_RICH;
   if (!getClanBossIsOpen() || hero().ClanID == getNowClanID()) return "";
-  return markup(22, White, "您不是本波召唤Boss归属行会的成员，参加活动需要花费") +
-         markup(22, BGold, globalValue(Global::guildBossFeeForOthers)) + markup(22, White, "金币！是否继续？");
+  return white("您不是本波召唤Boss归属行会的成员，参加活动需要花费") + brightGold(globalValue(Global::guildBossFeeForOthers)) +
+         white("金币！是否继续？");
 }
 bool enterGuildBoss(int) {
   if (!getClanBossIsOpen())
@@ -185,11 +187,9 @@ constexpr EventKind kinds[] = {
 
 // What the dark hall's gates ask for.
 std::string wayThrough(int kind) {
-  using namespace COLOR_RICH;
   const int floor = kind == -805 ? 3 : kind == -808 ? 4 : 0;
   if (!floor) return {};
-  return markup(20, White, "1.") + darkHallNote(floor) + markup(20, White, "\n2.消耗") +
-         markup(20, Green, "暗殿" + g_numChangeCharacter(floor) + "层凭证*1");
+  return white20("1.") + darkHallNote(floor) + white20("\n2.消耗") + green("暗殿" + g_numChangeCharacter(floor) + "层凭证*1");
 }
 
 }  // namespace

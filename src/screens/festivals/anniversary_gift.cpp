@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
+
 // The anniversary before which he was made, if a pack is for that.
 std::optional<int> anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
   std::optional<int> number;
@@ -25,9 +27,7 @@ class PackLine : public RewardLine {
   explicit PackLine(const int* own) : own(own) {
     onTap("claim", [this] {
       if (isFree(entry())) return claim(entry());
-      PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::White, "是否花费") +
-                                 markup(22, COLOR_RICH::Green, entry().row()["关键字1|key1"] + "元宝") +
-                                 markup(22, COLOR_RICH::White, "购买礼包？"),
+      PushUI(UI_CommonTipBox(white("是否花费") + green(entry().row()["关键字1|key1"] + "元宝") + white("购买礼包？"),
                              {.onOk = [pack = entry()] { claim(pack); }, .align = Align::centre}));
     });
   }

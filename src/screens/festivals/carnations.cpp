@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, red{20, COLOR_RICH::Red};
+
 using PageType::carnationClaims, PageType::carnationExchanges;
 
 class CarnationLine : public ClaimLine {
@@ -60,10 +62,7 @@ class Carnations : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     list("rows").renew<CarnationLine>(cells(), {.gap = 8},
                                       std::function([this](const ActivityCellRecord& cell) { act(cell); }));
-    write("note",
-          markup(20, COLOR_RICH::White, "已充值：") +
-              markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
-          Align::right);
+    write("note", white("已充值：") + markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"), Align::right);
   }
 
  private:
@@ -79,10 +78,7 @@ class Carnations : public ActivityPage {
       take(cell);
       return handled()->setWaiting(false);  // it says why a second tap does nothing
     }
-    askUnless(exchangeAtOnce, markup(20, COLOR_RICH::White, "请注意部分道具有") +
-                                  markup(20, COLOR_RICH::Red, "使用等级限制") +
-                                  markup(20, COLOR_RICH::White, "\n是否确认兑换!"),
-              [cell] { take(cell); });
+    askUnless(exchangeAtOnce, white("请注意部分道具有") + red("使用等级限制") + white("\n是否确认兑换!"), [cell] { take(cell); });
   }
 
   // What one of the two takes, the other may need.

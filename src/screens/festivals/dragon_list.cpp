@@ -24,6 +24,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green},
+    yellow{20, COLOR_RICH::Yellow};
+
 // "[S3]Hero" is Hero of server S3.
 std::string shownPlayer(std::string name) {
   if (!name.starts_with('[')) return plainText(name);
@@ -148,7 +151,6 @@ class Anniversary : public Page {
   }
 
   void drawStanding() const {
-    using namespace COLOR_RICH;
     const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
     const std::int64_t ingots = own.ingots || !record ? own.ingots : record->dbindexvalue;  // the service may not know him
     std::int64_t gap = 0, least = 0;
@@ -158,11 +160,9 @@ class Anniversary : public Page {
     for (const TableRow tier : entriesOf(contest))
       if (own.rank && own.rank >= tier["关键字1|key1"] && own.rank <= tier["关键字2|key2"]) least = tier["文字2|text2"];
     write("own rank", "我的排名：" + (own.rank ? std::to_string(own.rank) : "未上榜"));
-    const auto yellow = [](const std::string& words) { return markup(20, Yellow, words); };
     write("summary",
-          yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + markup(20, White, "已充值") +
-              yellow(std::to_string(ingots)) + markup(20, White, "元宝，距离上一名还差") +
-              yellow(std::to_string(gap) + "元宝。"),
+          yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + white("已充值") + yellow(std::to_string(ingots)) +
+              white("元宝，距离上一名还差") + yellow(std::to_string(gap) + "元宝。"),
           Align::right);
     std::vector<Place> all;
     for (const auto& [rank, place] : standing) all.push_back(place);
@@ -180,9 +180,7 @@ class Anniversary : public Page {
       if (!there) continue;
       const ActivityCellRecord& goal = offers[i];
       const bool can = goal.can && !goal.get;
-      write(nth("target1", i), markup(22, COLOR_RICH::White, "达标奖：累计充值达到") +
-                                   markup(22, COLOR_RICH::Green, goal.row()["关键字1|key1"]) +
-                                   markup(22, COLOR_RICH::White, "元宝"));
+      write(nth("target1", i), white22("达标奖：累计充值达到") + green(goal.row()["关键字1|key1"]) + white22("元宝"));
       g_InitItemCell(*this, {.slots = inRow(nth("gift1", places * i), places), .scale = 0.8f},
                      rewardsOf(goal));
       write(nth("caption1", i), goal.get ? "已领取" : "可领取");

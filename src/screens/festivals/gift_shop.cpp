@@ -12,6 +12,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white18{18, COLOR_RICH::White}, green{20, COLOR_RICH::Green},
+    green18{18, COLOR_RICH::Green}, yellow{20, COLOR_RICH::Yellow};
+
 std::string yuan(double ingots) { return numberText(ingots / 10); }
 
 class PackCard : public ClaimLine {
@@ -30,12 +33,10 @@ class PackCard : public ClaimLine {
     picture("discount", "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
     const std::int64_t wanted = row["关键字1|key1"];
     write("unlock", pack.dbindexvalue >= wanted
-                      ? markup(20, Green, "已激活")
-                      : markup(20, White, "充值") + markup(20, Yellow, yuan(static_cast<double>(wanted)) + "元") +
-                            markup(20, White, "可激活"));
+                        ? green("已激活")
+                        : white("充值") + yellow(yuan(static_cast<double>(wanted)) + "元") + white("可激活"));
     showContents(rewardsOf(pack));
-    write("text", markup(18, White, "共获得价值") + markup(18, Green, numberText(full) + "元宝") +
-                      markup(18, White, "道具"));
+    write("text", white18("共获得价值") + green18(numberText(full) + "元宝") + white18("道具"));
     constexpr int wholeActivity = 2;
     write("limit", markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
                                         std::to_string(pack.timesLeft()) + "次"));
@@ -80,8 +81,8 @@ class GiftShop : public ActivityPage {
     const auto question = [this, page = NodeRef(root())] {  // one that he has bought may be told of only now
       const std::vector<ActivityCellRecord> packs = page ? forSale() : std::vector<ActivityCellRecord>();
       if (packs.empty()) return std::string();
-      return markup(20, COLOR_RICH::White, "是否花费") + markup(20, COLOR_RICH::Green, std::to_string(priceOf(packs)) + "元宝") +
-             markup(20, COLOR_RICH::White, "购买此活动中" + std::to_string(packs.size()) + "个礼包？");
+      return white("是否花费") + green(std::to_string(priceOf(packs)) + "元宝") +
+             white("购买此活动中" + std::to_string(packs.size()) + "个礼包？");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = whileOpen([this] {
                                         for (const ActivityCellRecord& pack : forSale()) claim(pack);

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, yellow{18, COLOR_RICH::Yellow};
+
 TableRow pack(int place) { return mydb_xinnianqiyuan_tbl[newYearPrayer->packs[place]]; }
 double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->nDiscount / 10000; }
 
@@ -28,9 +30,7 @@ class NewYearPray : public ActivityPage {
       PushUI(UI_CommonTipBox(question, {.onOk = Send_Msg_2_194}));
     });
     onTap("refresh", [this] {
-      const std::string words = markup(20, COLOR_RICH::White, "是否花费") +
-                                markup(20, COLOR_RICH::Green, rate("关键字3|key3") + "元宝") +
-                                markup(20, COLOR_RICH::White, "刷新礼包?");
+      const std::string words = white("是否花费") + green(rate("关键字3|key3") + "元宝") + white("刷新礼包?");
       PushUI(UI_CommonTipBox([words, seen = newYearPrayer->packs] { return seen == newYearPrayer->packs ? words : ""; },
                              {.onOk = whileOpen([this] {
                                 awaitTerms(Send_Msg_2_196());
@@ -56,7 +56,7 @@ class NewYearPray : public ActivityPage {
     tellTime();
     told = halfHoursIn(prayer.onlineTime);
     if (root().visible()) introduce(0);  // the page has an introduction of its own
-    write("left", markup(20, COLOR_RICH::White, "当前祈福剩余次数：") + markup(20, COLOR_RICH::Green, prayer.nPrayTimes));
+    write("left", white("当前祈福剩余次数：") + green(prayer.nPrayTimes));
     grey("pray", prayer.nPrayTimes == 0);
     const int tenths = prayer.nDiscount / 1000;
     const bool cheaper = tenths > 0 && tenths < 10;
@@ -103,22 +103,22 @@ class NewYearPray : public ActivityPage {
 
   void tellTime() const {
     const int seconds = newYearPrayer->secondsOnline();
-    write("online", markup(20, COLOR_RICH::White, "在线时长：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(seconds)));
+    write("online", white("在线时长：") + green(g_GetActivitFormatTime(seconds)));
     const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * static_cast<float>(seconds) / NewYearPrayRecord::enough);
     grey("faster", hasEnoughTime());
   }
 
   static void askToBuy(int place) {
-    using namespace COLOR_RICH;
     const auto buy = [place] { Send_Msg_2_195(place + 1); };
     if (newYearPrayer->nBuyTimes) return buy();
     const auto question = [place] {  // another day has other packs and prices
       const TableRow item = mydb_item_base_tbl[int(pack(place)["物品ID"])];
-      return markup(20, White, "是否花费") + markup(20, Green, numberText(priceOf(place)) + "(现价)") +
-             markup(20, White, "元宝购买选择") + markup(20, Green, item["物品名称|szName"]) + markup(20, White, "?\n") +
-             markup(18, Yellow, "请祈福3次之后购买礼包，可享受最大优惠！\n"
-                                "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n");
+      return white("是否花费") + green(numberText(priceOf(place)) + "(现价)") + white("元宝购买选择") +
+             green(item["物品名称|szName"]) + white("?\n") +
+             yellow(
+                 "请祈福3次之后购买礼包，可享受最大优惠！\n"
+                 "购买本礼包之后今日将不可选择其他礼包，请慎重选择！\n");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = buy}));
   }

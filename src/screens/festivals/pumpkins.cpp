@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 constexpr int side = PumpkinBoard::side, places = side * side;
 constexpr float cellSize = 120;
 constexpr const char* faces[][2] = {{}, {"wogua1", "wugua2"}, {"nangua1", "nangua2"}, {"kulou1", "kulou2"}};
@@ -57,11 +59,8 @@ class QuestRow : public Row<int> {
     const TableRow row = pumpkinQuests(edition)[id];
     const PumpkinQuest quest = (*pumpkinQuestLog)[id];
     const int wanted = std::max<int>(1, row["所需次数"]), left = std::max(0, int(row["任务次数"]) - quest.claimed);
-    write("text",
-          markup(20, White, row["描述"] + "  ") +
-              markup(20, Green, "(" + std::to_string(quest.times) + "/" + std::to_string(wanted) + ")"));
-    write("limit",
-          markup(20, White, "限领") + markup(20, left ? Green : Red, left) + markup(20, White, "次"));
+    write("text", white(row["描述"] + "  ") + green("(" + std::to_string(quest.times) + "/" + std::to_string(wanted) + ")"));
+    write("limit", white("限领") + markup(20, left ? Green : Red, left) + white("次"));
     const int atOnce = std::min(quest.times / wanted, left);
     write("claim text", atOnce > 0 ? "领 取(" + std::to_string(atOnce) + ")" : "领 取 ");
     showIf(quest.status <= 1, "claim");
@@ -260,11 +259,7 @@ class ActivityPumpkin : public Page {
 
   void tellTime() const {
     const ActivityDetailRecord* const record = ActivityInfo->detail(activity);
-    write("time left",
-          record ? markup(20, COLOR_RICH::White, "剩余时间：") +
-                       markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record->secondsLeft()))
-                 : "",
-          Align::right);
+    write("time left", record ? white("剩余时间：") + green(g_GetActivitFormatTime(record->secondsLeft())) : "", Align::right);
   }
 
   const ActivityMenu edition;
@@ -299,14 +294,13 @@ const IconDot dots[] = {IconDot(64667, hasDot<ActivityMenu::Pumpkin>, activities
 }  // namespace
 
 std::string pumpkinRules() {
-  using namespace COLOR_RICH;
-  return markup(20, White,
-                "1. 活动期间，消除任意种类南瓜或怪物可获得珍惜道具奖励\n"
-                "2. 每消除一枚任意种类的南瓜，南瓜的血条会根据消除数量进行扣除，当南瓜血条降低为0时，即被视为击杀，可获得击杀奖励！\n"
-                "3. 活动期间可刷新出银色骷髅（稀有怪物），消除可获得稀有奖励！\n"
-                "4. 注意活动标签分为“抽奖”“任务”两栏，请在参与活动时留意任务完成情况，及时领取奖励。\n") +
-         markup(20, Green,
-                "5. 每日消除机会仅有" + globalValue(Global::pumpkinsPerDay) + "次，特惠活动中已累计充值徽章达到" +
-                    globalValue(Global::badgesForEndlessPumpkins) + "个的玩家可无限制参与本活动。\n") +
-         markup(20, White, "6. 具体道具产出概率请前往官网查看！");
+  return white(
+             "1. 活动期间，消除任意种类南瓜或怪物可获得珍惜道具奖励\n"
+             "2. "
+             "每消除一枚任意种类的南瓜，南瓜的血条会根据消除数量进行扣除，当南瓜血条降低为0时，即被视为击杀，可获得击杀奖励！\n"
+             "3. 活动期间可刷新出银色骷髅（稀有怪物），消除可获得稀有奖励！\n"
+             "4. 注意活动标签分为“抽奖”“任务”两栏，请在参与活动时留意任务完成情况，及时领取奖励。\n") +
+         green("5. 每日消除机会仅有" + globalValue(Global::pumpkinsPerDay) + "次，特惠活动中已累计充值徽章达到" +
+               globalValue(Global::badgesForEndlessPumpkins) + "个的玩家可无限制参与本活动。\n") +
+         white("6. 具体道具产出概率请前往官网查看！");
 }

@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 struct Team {
   int flag;
   const char* name;
@@ -252,16 +254,13 @@ class WorldCup : public Page {
   }
 
   static std::string betLog() {
-    using namespace COLOR_RICH;
-    const std::string who = markup(20, Green, plainText(PlayerPool.getHero()->fullname)) + markup(20, White, "在");
+    const std::string who = green(plainText(PlayerPool.getHero()->fullname)) + white("在");
     const auto line = [&](const Stage& stage, const std::string& what) {
-      return who + markup(20, Green, mydb_worldcup_tbl[stage.period]["备注"]) + markup(20, White, "中投注了") +
-             markup(20, Green, what);
+      return who + green(mydb_worldcup_tbl[stage.period]["备注"]) + white("中投注了") + green(what);
     };
     std::string text;
     const int champion = worldCup->uWorldCupBetOnChampion;
-    if (worldCup->bets[0] && plays(champion))
-      text += line(stages[0], teams[champion].name) + markup(20, White, "为冠军队伍") + "\n";
+    if (worldCup->bets[0] && plays(champion)) text += line(stages[0], teams[champion].name) + white("为冠军队伍") + "\n";
     for (int i = 0; i < 4; ++i) {
       std::string names;
       for (int team = 1; team <= lastTeam; ++team)

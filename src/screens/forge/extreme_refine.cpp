@@ -16,6 +16,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, orange{20, COLOR_RICH::Orange},
+    red{20, COLOR_RICH::Red};
+
 constexpr CostLine costLines[] = {{"cost0", "cost text0"}, {"cost1", "cost text1"}, {"cost2", "cost text2"}};
 
 // The page's choice, which rows show too.
@@ -37,8 +40,7 @@ class OptionRow : public Row<Option> {
   void draw(const Option& option) override {
     picture("mark", option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                   : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    write("words", std::string(AffixexToAttrTypeStr[option.type]) + ":" +
-                       markup(20, COLOR_RICH::Green, FormatAttrVal(option.type, option.cap)));
+    write("words", std::string(AffixexToAttrTypeStr[option.type]) + ":" + green(FormatAttrVal(option.type, option.cap)));
   }
 };
 
@@ -69,12 +71,10 @@ class ExtremeRefine_Main : public Page {
     if (now.first && now.first == shownRefine.first && now.second != shownRefine.second && isExtreme(*item))
       celebrateGrowth(icon, 45157);
     shownRefine = now;
-    write("attribute",
-          !item ? "请先添加装备"
-          : !type ? markup(20, COLOR_RICH::Orange, "当前极品属性：") + markup(20, COLOR_RICH::Red, "未精炼")
-                  : markup(20, COLOR_RICH::Orange, "当前极品属性：") +
-                        markup(20, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + " : ") +
-                        markup(20, COLOR_RICH::Green, exactValue(type, value)));
+    write("attribute", !item   ? "请先添加装备"
+                       : !type ? orange("当前极品属性：") + red("未精炼")
+                               : orange("当前极品属性：") + white(std::string(AffixexToAttrTypeStr[type]) + " : ") +
+                                     green(exactValue(type, value)));
 
     picture("directed", directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");

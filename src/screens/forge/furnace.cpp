@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green};
+
 constexpr int kingForging = 112;  // a function id
 
 std::string clockText(double seconds) {
@@ -63,8 +65,7 @@ class Melting_Upgrade : public Page {
     const int quicker = furnace.full() ? 0 : secondsPerEssence(now + 1) - each,
               longer = furnace.full() ? 0 : longestCooldown(now + 1) - longest;
     const auto line = [](std::string_view caption, const std::string& value, const std::string& change) {
-      return markup(22, COLOR_RICH::White, caption) + markup(22, COLOR_RICH::Green, value) +
-             (change.empty() ? "" : markup(22, COLOR_RICH::BGold, "  （" + change + "）"));
+      return white(caption) + green(value) + (change.empty() ? "" : brightGold("  （" + change + "）"));
     };
     write("level", "熔炉等级：" + std::to_string(now));
     write("efficiency", line("熔炼效率：", efficiencyText(now),
@@ -181,16 +182,12 @@ class Melting_Main : public Page {
   }
 
   static std::string rulesText() {
-    using namespace COLOR_RICH;
-    const auto white = [](std::string_view text) { return markup(22, White, text); };
-    const auto green = [](std::string_view text) { return markup(22, Green, text); };
     const std::string longest = numberText(longestCooldown(furnace.level()) / 3600.) + "小时";
     return white("1. 熔炉可将部分资源系统材料进行熔炼，产生") + green(itemName(essence())) +
-           white(
-               "\n2. " + itemName(essence()) +
-               "为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
-               "熔炼材料的同时，熔炉需要一定的时间来冷却，"
-               "当冷却时间超过") +
+           white("\n2. " + itemName(essence()) +
+                 "为王者神装专属部位解锁和铸造必不可少的珍贵材料\n3. "
+                 "熔炼材料的同时，熔炉需要一定的时间来冷却，"
+                 "当冷却时间超过") +
            green(longest) + white("则不可继续熔炼，需要等待冷却时间小于" + longest + "方可继续熔炼\n4. 熔炉等级提升可加快") +
            green("产出效率") + white("以及提高") + green("熔炉冷却时间上限");
   }

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, orange{20, COLOR_RICH::Orange};
+
 class PiecePicker;
 
 class PieceLine : public Row<ItemRecord> {
@@ -80,10 +82,8 @@ class PiecePicker : public Page {
       return markup(
           20, PaleGold,
           "装备等级：" + ReincarnationInfo.getShowLv(level).text + (isGear ? "    装备战力：" + power : ""));
-    return markup(20, White, "等级:") +
-           markup(20, Orange, isGear ? levelToWear(piece.dwBaseID, level) : std::string(level)) +
-           markup(20, White, isGear ? "    战斗力:" : "    数量:") +
-           markup(20, Orange, isGear ? power : std::to_string(piece.dwCount));
+    return white("等级:") + orange(isGear ? levelToWear(piece.dwBaseID, level) : std::string(level)) +
+           white(isGear ? "    战斗力:" : "    数量:") + orange(isGear ? power : std::to_string(piece.dwCount));
   }
   bool isChosen(const ItemRecord& piece) const { return contains(choice.chosen, piece); }
   bool isTaken(const ItemRecord& piece) const { return contains(choice.taken, piece); }

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White};
+
 struct Product {
   int item;
   bool expected;  // there will be one in the end
@@ -50,7 +52,6 @@ void ChainView::run() {
     });
   };
   const auto question = [asked = *chain]() -> std::string {  // he may gain or lose pieces while he thinks
-    const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
     std::string names;
     for (const int product : asked.left())
       names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));

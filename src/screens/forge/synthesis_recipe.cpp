@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, gray{20, COLOR_RICH::Gray},
+    red{20, COLOR_RICH::Red};
+
 constexpr int slots = mostMaterials;
 
 std::optional<ItemRecord> inBag(std::int64_t piece) { return PackageInfo.getBagItemBy64id(piece); }
@@ -24,10 +27,9 @@ std::optional<ItemRecord> inBag(std::int64_t piece) { return PackageInfo.getBagI
 }  // namespace
 
 RecipeView::RecipeView(const Widgets& page) : page(page) {
-  using namespace COLOR_RICH;
-  page.write("gold note", markup(20, White, "合成材料中有“") + markup(20, BGold, "土豪金") + markup(20, White, "”武器，合成后") +
-                              markup(20, "214-1-247-255", itemName(dragonSteel)) + markup(20, White, "将通过邮件返还发放"));
-  page.write("loss note", markup(20, Gray, "合成成功后") + markup(20, Red, "材料将消失") + markup(20, Gray, "，请谨慎使用！"));
+  page.write("gold note", white("合成材料中有“") + brightGold("土豪金") + white("”武器，合成后") +
+                              markup(20, "214-1-247-255", itemName(dragonSteel)) + white("将通过邮件返还发放"));
+  page.write("loss note", gray("合成成功后") + red("材料将消失") + gray("，请谨慎使用！"));
   page.onTap("make", [this] { make(); });
   for (int slot = 0; slot < slots; ++slot) page.onTap(nth("slot", slot), [this, slot] { choosePiece(slot); });
   // What is ready beckons: the slots from 0 on, and the product.
@@ -196,7 +198,6 @@ void RecipeView::make() {
   const auto ask = [&send](const std::string& question) {
     PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
   };
-  const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
 
   if (recipe->row["特殊法宝合成"] == 1) {  // such pieces are hard to come by
     constexpr int materialsMissing = 799002;

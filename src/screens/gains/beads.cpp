@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 struct Claim {
   Tag button, caption, price, experienceSlot, itemSlot;
   const char* name;
@@ -45,12 +47,10 @@ class BeadsEXP : public Page {
     using namespace COLOR_RICH;
     const HeroRecord& hero = *PlayerPool.getHero();
     const Bead& bead = *BeadsExpInfo;
-    const auto white = [](std::string_view text) { return markup(20, White, text); };
-    write("info",
-          white("当前积累经验：" + std::to_string(bead.nowexp) + "/" + std::to_string(bead.capacity())) +
-              markup(20, Green, "(" + bead.percent() + ")") +
-              white("\n野外杀怪获得灵珠经验，Vip可提升获取速度\n经验达到上限可领取，今日还可领取") +
-              markup(20, Green, bead.claimsLeft()) + white("次"));
+    write("info", white("当前积累经验：" + std::to_string(bead.nowexp) + "/" + std::to_string(bead.capacity())) +
+                      green("(" + bead.percent() + ")") +
+                      white("\n野外杀怪获得灵珠经验，Vip可提升获取速度\n经验达到上限可领取，今日还可领取") +
+                      green(bead.claimsLeft()) + white("次"));
 
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
     const Pieces items = Split(row["物品奖励"], "|");  // one for each claim, "0" none

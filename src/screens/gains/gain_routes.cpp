@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White};
+
 double distance(MapCell from, MapCell to) { return std::hypot(from.x - to.x, from.y - to.y); }
 
 // Each of the three safe cities has an NPC who offers the feature. The hero visits the one of the city where
@@ -79,11 +81,9 @@ void buyAtOnce(int goodsId) {
 }
 
 void askToRecharge() {
-  const auto caption = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
-  PushUI(UI_CommonTipBox(mydb_systemmessage_tbl[1003]["提示内容"], {.onOk = [] { PushUI(UI_payMain()); },
-                                                                    .align = Align::centre,
-                                                                    .cancelText = caption("取消"),
-                                                                    .okText = caption("充值")}));
+  PushUI(UI_CommonTipBox(
+      mydb_systemmessage_tbl[1003]["提示内容"],
+      {.onOk = [] { PushUI(UI_payMain()); }, .align = Align::centre, .cancelText = white("取消"), .okText = white("充值")}));
 }
 
 void G_OpenNodeByFunID(int functionId) {

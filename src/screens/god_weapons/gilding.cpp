@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
+
 constexpr int gilding = 36;
 
 std::vector<TableRow> ofHisClass() {
@@ -55,10 +57,8 @@ class WeaponRow : public Row<Shown> {
 class GoldWeapon : public Page {
  public:
   GoldWeapon() : Page("黄金武器") {
-    using namespace COLOR_RICH;
-    write("notes", markup(20, PaleGold, "土豪金武器保留") + markup(20, Green, "套装属性") + markup(20, PaleGold, "\n只有") +
-                     markup(20, Green, "背包中") + markup(20, PaleGold, "武器才能镀金\n分解土豪金武器") +
-                     markup(20, Green, "全额返还") + markup(20, PaleGold, itemName(dragonSteel)));
+    write("notes", paleGold("土豪金武器保留") + green("套装属性") + paleGold("\n只有") + green("背包中") +
+                       paleGold("武器才能镀金\n分解土豪金武器") + green("全额返还") + paleGold(itemName(dragonSteel)));
     write("steel name", itemName(dragonSteel));
     onTap("decompose", [] { PushUI(UI_DecomposeMain()); });
     onTap("more steel", [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink brightGold{22, BGold}, paleGold{22, PaleGold}, red{22, Red};
 
 class ClanDiplomacy : public Page {
  public:
@@ -22,9 +23,8 @@ class ClanDiplomacy : public Page {
                {"战事热点", [] { return std::make_unique<WarReport>(); }}},
               first - 1) {
     onTap("close", [this] { close(); });
-    write("rules", markup(22, PaleGold, "可对") + markup(22, Red, "敌对行会") + markup(22, PaleGold, "进行") +
-                       markup(22, Red, "宣战") + markup(22, PaleGold, "，宣战期间击杀敌对行会成员") +
-                       markup(22, BGold, "不会增加角色PK值"));
+    write("rules", paleGold("可对") + red("敌对行会") + paleGold("进行") + red("宣战") + paleGold("，宣战期间击杀敌对行会成员") +
+                       brightGold("不会增加角色PK值"));
     listen(diplomacyChanged, [this] { update(); });
     every(1, [this] { update(); });  // wars and truces run out
     update();

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink green{22, Green}, paleGold{22, PaleGold}, red{22, Red};
 
 constexpr CountForm slider{.nearest = true, .cutFill = true};
 constexpr std::int64_t mostPortions = 999;
@@ -28,10 +29,10 @@ class GuildDonation : public Page {
     offer(1);
   }
   void update() override {
-    write("held", markup(22, PaleGold, "拥有金币：") + markup(22, White, PlayerPool.getHero()->dwGold));
-    write("gives", markup(22, PaleGold, "捐献金币：") + markup(22, count.count() ? Green : Red, gold()));
-    write("brings", count.count() ? markup(22, PaleGold, "增加个人贡献：") + markup(22, Green, count.count() * contributionPerDonation)
-                                  : markup(22, Red, "每次至少捐献" + std::to_string(goldPerDonation) + "金币"));
+    write("held", paleGold("拥有金币：") + markup(22, White, PlayerPool.getHero()->dwGold));
+    write("gives", paleGold("捐献金币：") + markup(22, count.count() ? Green : Red, gold()));
+    write("brings", count.count() ? paleGold("增加个人贡献：") + green(count.count() * contributionPerDonation)
+                                  : red("每次至少捐献" + std::to_string(goldPerDonation) + "金币"));
     grey("yes", !count.count());
   }
 

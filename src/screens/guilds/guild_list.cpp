@@ -18,6 +18,8 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, blue{22, Blue}, gray{22, Gray}, green{22, Green}, paleGold{22, PaleGold},
+    paleGold24{24, PaleGold}, red{22, Red};
 using Guilds = std::vector<ClanDiplomacyEntry>;
 
 constexpr int levelForWar = 2;
@@ -41,20 +43,20 @@ void change(int guild, GuildRelation relation) {
 
 void mark(const ClanDiplomacyEntry& guild) {
   const bool hostile = guild.nStatus == GuildRelation::AGAINST;
-  const std::string name = markup(22, Blue, plainText(guild.sClanName));
-  askUnless(hostile ? pardonAtOnce : markAtOnce,
-            hostile ? markup(22, White, "是否解除对") + name + markup(22, White, "的敌对状态？")
-                    : markup(22, White, "是否将") + name + markup(22, White, "设为") + markup(22, Red, "敌对行会"),
-            [id = guild.nClanID, hostile] { change(id, hostile ? GuildRelation::NORMAL : GuildRelation::AGAINST); });
+  const std::string name = blue(plainText(guild.sClanName));
+  askUnless(
+      hostile ? pardonAtOnce : markAtOnce,
+      hostile ? white("是否解除对") + name + white("的敌对状态？") : white("是否将") + name + white("设为") + red("敌对行会"),
+      [id = guild.nClanID, hostile] { change(id, hostile ? GuildRelation::NORMAL : GuildRelation::AGAINST); });
 }
 
 void declareWar(const ClanDiplomacyEntry& guild) {
   if (guildHall_getGuildDetail().dwLevel < levelForWar)
     return PushMsg("行会等级达到" + std::to_string(levelForWar) + "级才可对其他行会进行宣战");
-  askUnless(declareAtOnce,
-            markup(22, White, "是否对") + markup(22, Blue, plainText(guild.sClanName)) +
-                markup(22, White, "宣战？战争状态持续期间，击杀该行会成员将不再增加角色PK值"),
-            [id = guild.nClanID] { change(id, GuildRelation::FIGHT); });
+  askUnless(
+      declareAtOnce,
+      white("是否对") + blue(plainText(guild.sClanName)) + white("宣战？战争状态持续期间，击杀该行会成员将不再增加角色PK值"),
+      [id = guild.nClanID] { change(id, GuildRelation::FIGHT); });
 }
 
 class GuildCell : public Row<ClanDiplomacyEntry> {
@@ -68,10 +70,9 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
 
   void draw(const ClanDiplomacyEntry& guild) override {
     occupant.is(guild.sClanName, root());
-    write("name", markup(22, PaleGold, plainText(guild.sClanName)));
-    write("level", markup(22, PaleGold, guild.nLev));
-    write("members",
-          markup(22, PaleGold, std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
+    write("name", paleGold(plainText(guild.sClanName)));
+    write("level", paleGold(guild.nLev));
+    write("members", paleGold(std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
     purpose == GuildsFor::joining ? offerToJoin(guild) : showRelation(guild);
   }
 
@@ -79,8 +80,8 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
   static bool isAsked(const ClanDiplomacyEntry& guild) { return std::ranges::count(*guildsAsked, guild.nClanID) > 0; }
   void offerToJoin(const ClanDiplomacyEntry& guild) {
     const bool asked = isAsked(guild), full = !asked && guild.nMember >= guild.nTotalMember;
-    write("relation", asked ? markup(22, Green, "申请中") : full ? markup(22, Gray, "已满") : markup(22, PaleGold, "可申请"));
-    writeOnButton(*this, "act", "act text", markup(24, PaleGold, asked ? "取消申请" : "申请"));
+    write("relation", asked ? green("申请中") : full ? gray("已满") : paleGold("可申请"));
+    writeOnButton(*this, "act", "act text", paleGold24(asked ? "取消申请" : "申请"));
     showIf(!full, "act");
     write("countdown", "");
   }
@@ -90,10 +91,9 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     const Relation& relation = relations[static_cast<int>(guild.nStatus)];
     write("relation", markup(22, relation.colour, relation.name));
     writeOnButton(*this, "act", "act text",
-                  markup(24, PaleGold,
-                         foes                                      ? "宣战"
-                         : guild.nStatus == GuildRelation::AGAINST ? "解除敌对"
-                                                                   : "设为敌对"));
+                  paleGold24(foes                                      ? "宣战"
+                             : guild.nStatus == GuildRelation::AGAINST ? "解除敌对"
+                                                                       : "设为敌对"));
 
     const bool fights = guild.nStatus == GuildRelation::FIGHT;
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();

@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, brightGold{22, BGold}, green{22, Green}, paleGold{22, PaleGold};
 
 constexpr CountForm slider{.nearest = true, .cutFill = true};
 
@@ -36,9 +37,8 @@ class GuildRepositorySetNum : public Page {
   }
 
   void update() override {
-    write("count", markup(22, White, "选择") + markup(22, BGold, giving ? "捐献" : "提取") +
-                       markup(22, White, "数量  ") +
-                       markup(22, Green, std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
+    write("count", white("选择") + brightGold(giving ? "捐献" : "提取") + white("数量  ") +
+                       green(std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
     const int each = giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID);
     write("contribution", contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：",
                                            std::int64_t(each) * count.count()));
@@ -53,8 +53,7 @@ class GuildRepositorySetNum : public Page {
 
   void offer(const ItemRecord& stack, int chosen) {
     item = stack;
-    write("item", markup(22, White, "共有") + markup(22, itemColour(item), itemName(item)) +
-                      markup(22, White, "*" + std::to_string(item.dwCount)));
+    write("item", white("共有") + markup(22, itemColour(item), itemName(item)) + white("*" + std::to_string(item.dwCount)));
     count.offer(item.dwCount, chosen);
     update();
   }
@@ -75,8 +74,8 @@ Slot<GuildRepositorySetNum> dialog{[]() -> NodeRef {
 
 std::string contributionText(bool giving, std::string_view caption, std::int64_t points) {
   if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
-    return markup(22, PaleGold, giving ? "会长和副会长捐献时不增加个人贡献" : "会长和副会长提取时不消耗个人贡献");
-  return markup(22, PaleGold, caption) + markup(22, giving ? Green : Orange, std::to_string(points));
+    return paleGold(giving ? "会长和副会长捐献时不增加个人贡献" : "会长和副会长提取时不消耗个人贡献");
+  return paleGold(caption) + markup(22, giving ? Green : Orange, std::to_string(points));
 }
 
 NodeRef UI_GuildRepositorySetNum(const ItemRecord& item, bool giving) {

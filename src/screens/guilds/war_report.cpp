@@ -9,13 +9,13 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink blue{22, Blue}, brightGold{22, BGold}, paleGold{22, PaleGold};
 
 std::string describe(const GuildWar::Side& side) {
-  return markup(22, Blue, "行   会：\t" + plainText(side.sClanName)) + "\n\n" +
-         markup(22, PaleGold, "会   长：\t" + plainText(side.sClanMaster)) + "\n\n" +
-         markup(22, PaleGold, "总战力：\t" + std::to_string(side.dwCombat)) + "\n\n" +
-         markup(22, PaleGold, "成   员：\t" + std::to_string(side.nMember) + "/" + std::to_string(side.nTotalMember)) +
-         "\n\n" + markup(22, PaleGold, "杀敌数：\t") + markup(22, BGold, side.dwKill);
+  return blue("行   会：\t" + plainText(side.sClanName)) + "\n\n" + paleGold("会   长：\t" + plainText(side.sClanMaster)) +
+         "\n\n" + paleGold("总战力：\t" + std::to_string(side.dwCombat)) + "\n\n" +
+         paleGold("成   员：\t" + std::to_string(side.nMember) + "/" + std::to_string(side.nTotalMember)) + "\n\n" +
+         paleGold("杀敌数：\t") + brightGold(side.dwKill);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white22{22, White}, paleGold{22, PaleGold}, paleGold20{20, PaleGold};
 
 // The page has two halves: what the hero can give, and what he can take.
 enum Way { giving, taking };
@@ -105,10 +106,9 @@ class GuildRepository : public Page {
   }
 
   void update() override {
-    write("contribution", markup(22, PaleGold, "个人贡献  ") +
-                              markup(22, Green, static_cast<double>(getContributionValue())));
+    write("contribution", paleGold("个人贡献  ") + markup(22, Green, static_cast<double>(getContributionValue())));
     const std::string held = std::to_string(guildWarehouse->size()) + "/" + std::to_string(GUILD_REPOSITORY_MAX_CAPACITY);
-    write("capacity", isTold ? markup(22, PaleGold, "仓库容量 ") + markup(22, White, held) : "");
+    write("capacity", isTold ? paleGold("仓库容量 ") + white22(held) : "");
     here[giving] = inBagOrder(getBagGuildContributeList());
     here[taking] = *guildWarehouse;
     arrange();
@@ -141,8 +141,8 @@ class GuildRepository : public Page {
     list(half.grid).renew<GuildRepositoryCell>(std::move(shown), {.gap = 4, .perLine = 5}, way, tapped);
 
     const std::string count = std::to_string(marked[way].size()) + "/" + std::to_string(here[way].size());
-    write(half.count, way == giving ? markup(20, PaleGold, "请选择要捐献的物品，已选择") + markup(20, White, count)
-                      : marks[taking] ? markup(20, PaleGold, "已选择") + markup(20, White, count)
+    write(half.count, way == giving   ? paleGold20("请选择要捐献的物品，已选择") + white(count)
+                      : marks[taking] ? paleGold20("已选择") + white(count)
                                       : "");
     write(half.caption, marks[way] ? half.confirm : half.mark);
     grey(half.button, marks[way] && marked[way].empty());
@@ -193,9 +193,9 @@ class GuildRepository : public Page {
       points += std::int64_t(item.dwCount) * (way == giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID));
     }
     // Those who lead the guild see it as well: so much leaves the warehouse, or comes in.
-    const std::string text = markup(22, PaleGold, way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
+    const std::string text = paleGold(way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
-                             markup(22, PaleGold, "勾选的物品总数：") + markup(22, White, std::to_string(chosen.size()));
+                             paleGold("勾选的物品总数：") + white22(std::to_string(chosen.size()));
     // Meanwhile a stack may have shrunk, or be gone: he gives and takes what is there.
     const std::function<void()> act = whileOpen([this, way, chosen] {
       Items now;

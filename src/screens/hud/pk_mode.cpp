@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr Ink blue{22, COLOR_RICH::Blue}, paleGold{22, COLOR_RICH::PaleGold}, red{22, COLOR_RICH::Red};
+
 constexpr float slideTime = 0.45f;
 
 struct Mode {
@@ -75,14 +77,9 @@ Slot<PkMode> page;
 class PKLife : public Page {
  public:
   PKLife() : Page("PK生涯") {
-    using namespace COLOR_RICH;
-    const auto pale = [](std::string_view text) { return markup(22, PaleGold, text); };
-    const auto blue = [](std::string_view text) { return markup(22, Blue, text); };
-    write("advice", pale("1.尽早") + blue("加入行会") + pale("可获得其他成员的帮助\n2.灵活") +
-                        blue("调整PK模式") + pale("可提升您的战斗体验\n3.") + blue("系统设置") +
-                        pale("面板中进行更多PK设置\n") +
-                        "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
-                        markup(22, Red, "您已脱离新手保护期！"));
+    write("advice", paleGold("1.尽早") + blue("加入行会") + paleGold("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
+                        paleGold("可提升您的战斗体验\n3.") + blue("系统设置") + paleGold("面板中进行更多PK设置\n") +
+                        "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" + red("您已脱离新手保护期！"));
     onTap("close", Sound::close, [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });

@@ -26,6 +26,9 @@
 
 namespace {
 
+constexpr Ink brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green}, paleGold{22, COLOR_RICH::PaleGold},
+    red{22, COLOR_RICH::Red};
+
 constexpr int drops = 4, mostLines = 14;
 
 // It goes on while the page is closed, and ends with the login.
@@ -42,13 +45,11 @@ int secondsToLeave() { return globalValue(Global::secondsToQuitOffline); }
 const Table mydb_lixianguaji_tbl{"lixianguaji"};
 
 std::string kill(const TableRow& row) {
-  using namespace COLOR_RICH;
   const Pieces monsters = Split(row["可遭遇怪物及经验值"], "|");
   if (monsters.empty()) return "";
   const TableRow monster = mydb_monster_tbl[int(anyOf(monsters))];
-  return markup(22, PaleGold, "您在") + markup(22, BGold, row["对应地图"]) + markup(22, PaleGold, "击杀了") +
-         markup(22, Green, shownName(monster["MonsterName"])) + markup(22, PaleGold, "，获得了") +
-         markup(22, Green, monster["Experience"] + "经验。\n");
+  return paleGold("您在") + brightGold(row["对应地图"]) + paleGold("击杀了") + green(shownName(monster["MonsterName"])) +
+         paleGold("，获得了") + green(monster["Experience"] + "经验。\n");
 }
 
 // The player may have closed the page by the time the server answers.
@@ -110,13 +111,12 @@ class OfflineHoldon : public Page {
   }
 
   void update() override {
-    using namespace COLOR_RICH;
     const bool waits = hasReward(), leaves = leaving->countdown.running();
     if (widget("rewards")->visible() != waits) comesIntoSight(root());  // one takes the other's place
     showIf(waits, "rewards");
     showIf(!waits, "rest");
-    write("notice", markup(22, Red, leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
-                                         : "游戏将在离线挂机" + std::to_string(secondsToLeave()) + "秒后退出"));
+    write("notice", red(leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
+                               : "游戏将在离线挂机" + std::to_string(secondsToLeave()) + "秒后退出"));
     write("start text", leaves ? "取消挂机" : "开始挂机");
     if (waits) tellReward();
     showText();
@@ -140,18 +140,17 @@ class OfflineHoldon : public Page {
     vipBonus = mydb_vipconfig_tbl[hero.VIPLevel]["离线挂机加成系数"];
     factor = hangUpFactor(hero.VIPLevel, hero.job, std::array{hero.nMaxPhyAtt, hero.nMaxMagicAtt, hero.nMaxDaoAtt}[hero.job]);
     const auto line = [](std::string_view name, std::string_view colour, const std::string& value) {
-      return markup(22, PaleGold, name) + markup(22, colour, value);
+      return paleGold(name) + markup(22, colour, value);
     };
     constexpr int highestPlainVip = 10;
     const double hourly = 3600 / std::max(1., row["获取经验间隔时间"].number()) * row["获取经验"].number() * factor;
-    write("information",
-          line("挂机地图：", Green, row["对应地图"]) +
-              line("\n挂机效率：", Green, numberText(hourly) + "经验/每小时") +
-              line("\nVIP特权：", BGold,
-                   vipBonus ? (hero.VIPLevel > highestPlainVip ? "SVIP经验加成" : "VIP经验加成") + numberText(vipBonus / 100.) + "%"
-                            : "当前没有特权加成") +
-              markup(22, Blue, "\t\t</S查看VIP特权-查看特权-NoS/>") +
-              markup(22, PaleGold, "\n可掉落道具："));
+    write(
+        "information",
+        line("挂机地图：", Green, row["对应地图"]) + line("\n挂机效率：", Green, numberText(hourly) + "经验/每小时") +
+            line("\nVIP特权：", BGold,
+                 vipBonus ? (hero.VIPLevel > highestPlainVip ? "SVIP经验加成" : "VIP经验加成") + numberText(vipBonus / 100.) + "%"
+                          : "当前没有特权加成") +
+            markup(22, Blue, "\t\t</S查看VIP特权-查看特权-NoS/>") + paleGold("\n可掉落道具："));
     const Pieces items = Split(row["掉落道具"], "|");
     for (int i = 0; i < drops; ++i) {
       const Pieces item = Split(items[i], ",");
@@ -163,9 +162,7 @@ class OfflineHoldon : public Page {
   void tellReward() {
     using namespace COLOR_RICH;
     const std::int64_t time = secondsAway();
-    const auto line = [](std::string_view name, const std::string& value) {
-      return markup(22, PaleGold, name) + markup(22, Green, value);
-    };
+    const auto line = [](std::string_view name, const std::string& value) { return paleGold(name) + green(value); };
     write("time away", line("离线时间：", std::to_string(time / 3600) + "小时" + std::to_string(time / 60 % 60) + "分" +
                                             std::to_string(time % 60) + "秒"));
     write("kills", line("杀怪数量：", std::to_string(time / secondsPerKill())));
@@ -184,8 +181,7 @@ class OfflineHoldon : public Page {
     if (tabs.chosen() == theRules) return text.write(mydb_lixianguaji_tbl[1]["规则描述"]);
     if (!hasReward()) {
       past.clear();
-      return leaving->countdown.running() ? showLog(text, leaving->log)
-                                          : text.write(markup(22, COLOR_RICH::Red, "当前未进行离线挂机"));
+      return leaving->countdown.running() ? showLog(text, leaving->log) : text.write(red("当前未进行离线挂机"));
     }
     if (past.empty())
       for (int i = 0; i < std::min<std::int64_t>(secondsAway() / secondsPerKill(), mostLines); ++i) past += kill(row);

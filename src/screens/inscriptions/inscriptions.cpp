@@ -27,6 +27,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, blue{20, COLOR_RICH::Blue}, brightGold{20, COLOR_RICH::BGold},
+    green{20, COLOR_RICH::Green}, purple{20, COLOR_RICH::Purple};
+
 constexpr int function = 89;
 constexpr CostLine experienceCost{"experience icon", "experience"}, itemCost{"item icon", "items"};
 
@@ -56,8 +59,7 @@ int pagesReached() {
 std::string attributeLines(const Attributes& attributes) {
   std::string text;
   for (const auto& [type, value] : attributes)
-    text += markup(20, COLOR_RICH::White,
-                   "\n" + std::string(AffixexToAttrTypeStr[type]) + "　" + FormatAttrVal(type, value));
+    text += white("\n" + std::string(AffixexToAttrTypeStr[type]) + "　" + FormatAttrVal(type, value));
   return text;
 }
 
@@ -65,9 +67,8 @@ std::string boostText(int page) {
   using namespace COLOR_RICH;
   const PageBoost boost = boostOf(page);
   const auto tier = [](std::string_view name, std::string_view colour, int ratio, bool on) {
-    return markup(20, colour, name) + markup(20, White, "：本页铭文属性增幅") +
-           markup(20, Green, numberText(ratio / 100.) + "%") + markup(20, on ? Green : Gray, on ? "(已激活)" : "(未激活)") +
-           markup(20, BGold, "\n镶嵌：");
+    return markup(20, colour, name) + white("：本页铭文属性增幅") + green(numberText(ratio / 100.) + "%") +
+           markup(20, on ? Green : Gray, on ? "(已激活)" : "(未激活)") + brightGold("\n镶嵌：");
   };
   std::string ordinary, advanced;
   for (const TableRow& slot : slotsOf(page)) {
@@ -77,11 +78,11 @@ std::string boostText(int page) {
     ordinary += markup(20, held ? Green : Gray, itemName(kind.ordinary) + "　");
     advanced += markup(20, held && held != kind.ordinary ? Green : Gray, itemName(kind.advanced) + "　");
   }
-  return markup(20, White, "本页装备孔位镶嵌满后，即可额外增幅当前页面基础铭文属性，特殊铭文属性无法增幅\n\n") +
+  return white("本页装备孔位镶嵌满后，即可额外增幅当前页面基础铭文属性，特殊铭文属性无法增幅\n\n") +
          tier("初级增幅", Blue, boost.ordinary, boost.hasOrdinary) + ordinary + "\n\n" +
          tier("高级增幅", Purple, boost.advanced, boost.hasAdvanced) + advanced +
-         markup(20, White, "\n\n孔位中镶嵌高级装备时，可向下兼容激活普通装备的效果。\n") + markup(20, Purple, "高级增幅") +
-         markup(20, White, "效果激活后将替代") + markup(20, Blue, "初级增幅") + markup(20, White, "效果");
+         white("\n\n孔位中镶嵌高级装备时，可向下兼容激活普通装备的效果。\n") + purple("高级增幅") + white("效果激活后将替代") +
+         blue("初级增幅") + white("效果");
 }
 
 // A slot of the board. Where something of the bag fits into it, its plus blinks.
@@ -201,13 +202,12 @@ class InscriptionMain : public Page {
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");
-    using namespace COLOR_RICH;
     const TableRow head = first();
     const std::string_view map = shownName(mydb_mapinfo_tbl[head["可解锁地图ID"]]["MapName"]);
     writeDrawn(*this, "map name", std::string(map), {"mingwen/" + head["地图名称美术字"]});
-    write("map hint", markup(20, White, "解锁本页所有的铭文格，可解锁") + markup(20, Blue, map) + markup(20, White, "地图"));
-    write("level hint", markup(20, White, "解锁本页所有的铭文格后，角色才可继续提升至") +
-                        markup(20, Green, ReincarnationInfo.getShowLv(head["可解锁等级卡点"]).text + "级"));
+    write("map hint", white("解锁本页所有的铭文格，可解锁") + blue(map) + white("地图"));
+    write("level hint", white("解锁本页所有的铭文格后，角色才可继续提升至") +
+                            green(ReincarnationInfo.getShowLv(head["可解锁等级卡点"]).text + "级"));
     for (std::size_t i = 0; i < std::size(stocks); ++i)
       write(nth("held", i), FormatPayNum(static_cast<double>(heldOf(stocks[i]))));
     drawChosen();
@@ -270,19 +270,19 @@ class InscriptionMain : public Page {
     constexpr std::string_view boosts = "\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性";
     std::string text;
     if (!chosen)
-      text = nextToUnlock() ? markup(20, White, "点击亮框中的铭文格，用经验或道具解锁，解锁后即可镶嵌") : markup(20, Gray, "点击铭文格查看详情");
+      text =
+          nextToUnlock() ? white("点击亮框中的铭文格，用经验或道具解锁，解锁后即可镶嵌") : markup(20, Gray, "点击铭文格查看详情");
     else if (inscribed)
-      text = markup(20, BGold, "铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
-                                   (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
+      text = brightGold("铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
+                        (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
              attributeLines(classAttributes(inscriptionRow(slot.item)));
-    else if (equipped) text = markup(20, itemColour(slot.item), itemName(slot.item)) + markup(20, White, boosts);
+    else if (equipped)
+      text = markup(20, itemColour(slot.item), itemName(slot.item)) + white(boosts);
     else if (slot.unlock && kind.takes == SlotKind::inscription)
-      text = markup(20, White, "可镶嵌") + markup(20, BGold, "铭文：" + previewed()["铭文通用名称"]) +
-             attributeLines(classAttributes(previewed()));
+      text = white("可镶嵌") + brightGold("铭文：" + previewed()["铭文通用名称"]) + attributeLines(classAttributes(previewed()));
     else if (slot.unlock && kind.takes == SlotKind::equipment)
-      text = markup(20, White, "可镶嵌：") + markup(20, itemColour(kind.ordinary), itemName(kind.ordinary)) +
-             markup(20, White, "、") + markup(20, itemColour(kind.advanced), itemName(kind.advanced)) +
-             markup(20, White, boosts);
+      text = white("可镶嵌：") + markup(20, itemColour(kind.ordinary), itemName(kind.ordinary)) + white("、") +
+             markup(20, itemColour(kind.advanced), itemName(kind.advanced)) + white(boosts);
     write("told", text);
   }
 

@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, orange{20, COLOR_RICH::Orange};
+
 constexpr int storyDungeons = 14;
 
 // Where an item can be had: at a feature, or as a text says.
@@ -170,7 +172,7 @@ class BagItem_GainAll : public Page {
     const Cell kind = row["道具类型说明|Proptypedescription"];
     std::string text = markup(24, itemColour(item), itemName(item)) +
                        (kind.empty() ? "" : markup(20, COLOR_RICH::PaleGold, "【" + kind + "】")) +
-                       markup(20, COLOR_RICH::White, "\n" + row["文字描述|szDescption"]);
+                       white("\n" + row["文字描述|szDescption"]);
     const std::int64_t validity = row["限定时长|dwUseLength"].integer();
     if (expires(item)) text += "\n" + timeLeftOf(item);
     else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
@@ -217,12 +219,10 @@ class BagItem_GainAll : public Page {
   }
 
   void destroy() {
-    using namespace COLOR_RICH;
     if (siegeForbids()) return close();
     const TableRow row = suitRow(suit->_baseId, suit->_level);
-    PushUI(UI_CommonTipBox(markup(20, White, "摧毁") + markup(20, COLOR_RICH_QUALITY[row["套装品质"]], row["套装名称"]) +
-                               markup(20, White, "神装将返还") + markup(20, Orange, row["基础经验"]) +
-                               markup(20, White, "神装经验，是否确定？"),
+    PushUI(UI_CommonTipBox(white("摧毁") + markup(20, COLOR_RICH_QUALITY[row["套装品质"]], row["套装名称"]) +
+                               white("神装将返还") + orange(row["基础经验"]) + white("神装经验，是否确定？"),
                            {.onOk = whileOpen([this] {
                               send_msg_3_84(*suit);
                               close();

@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold};
+
 constexpr CostLine cost{"cost icon", "cost"};
 
 PerSignIn<bool> awakenAtOnce;
@@ -29,8 +31,7 @@ std::int64_t affixPower(const ItemRecord& item, int level) {
 }
 
 std::string rulesText(bool ofSplitting) {
-  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-  const auto green = [](std::string_view text) { return markup(22, "21-211-52-255", text); };
+  constexpr Ink green{22, "21-211-52-255"};
   const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") +
                               white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
   if (ofSplitting) return white("1. ") + refunds;
@@ -163,8 +164,7 @@ class KingWaking : public Page {
     const auto question = [id = chosen.i64ItemID]() -> std::string {
       const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
       if (!item || !item->_Parm8) return "";
-      const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-      return white("是否花费") + markup(22, COLOR_RICH::BGold, priceOf(*item)) + white("元宝进行拆分？");
+      return white("是否花费") + brightGold(priceOf(*item)) + white("元宝进行拆分？");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = [item = chosen] { sendSplit(item); }, .align = Align::centre}));
   }

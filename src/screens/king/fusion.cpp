@@ -15,6 +15,9 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold},
+    green{22, COLOR_RICH::Green}, yellow{22, COLOR_RICH::Yellow};
+
 struct Bond {
   Tag button, caption;
   int grade;
@@ -30,16 +33,13 @@ int gradeWornAt(int position) {
 }
 
 std::string bondText(int position) {
-  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
   std::string text;
   for (const Bond& bond : bonds) {
     const bool met = gradeWornAt(position) >= bond.grade;
-    text += markup(22, COLOR_RICH::BGold, (text.empty() ? "" : "\n") + std::string(bond.name)) + white("\n条件：穿戴") +
-            markup(22, COLOR_RICH::Yellow, bond.piece) + white("以上装备") +
-            markup(22, met ? COLOR_RICH::Green : COLOR_RICH::Red, met ? "(1/1)" : "(0/1)") +
+    text += brightGold((text.empty() ? "" : "\n") + std::string(bond.name)) + white("\n条件：穿戴") + yellow(bond.piece) +
+            white("以上装备") + markup(22, met ? COLOR_RICH::Green : COLOR_RICH::Red, met ? "(1/1)" : "(0/1)") +
             white("\n效果：对应部位融合属性") +
-            markup(22, COLOR_RICH::Green,
-                   "+" + numberText(bondOf(position, bond.grade) / 100.) + "%(不包含特殊属性)");
+            green("+" + numberText(bondOf(position, bond.grade) / 100.) + "%(不包含特殊属性)");
   }
   return text;
 }
@@ -48,8 +48,7 @@ std::string chainsText() {
   std::string text;
   for (const TableRow tier : mydb_liansuo_tbl) {
     const bool reached = activePositions() >= piecesOf(tier);
-    text += markup(22, COLOR_RICH::BGold,
-                   (text.empty() ? "" : "\n\n") + std::to_string(piecesOf(tier)) + "件激活");
+    text += brightGold((text.empty() ? "" : "\n\n") + std::to_string(piecesOf(tier)) + "件激活");
     for (const auto& [type, value] : chainOf(tier))
       text += markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
                      "\n" + std::string(AffixexToAttrTypeStr[type]) + ":" + FormatAttrVal(type, value));
@@ -132,10 +131,8 @@ class EquipFuse : public GrowthPage {
       std::string names;
       for (const std::int64_t id : fusionItems(place))
         if (const std::optional<ItemRecord> piece = PackageInfo.getBagItemBy64id(id))
-          names += (names.empty() ? "" : markup(20, COLOR_RICH::White, "、")) +
-                   markup(20, itemColour(*piece), itemName(*piece));
-      return markup(20, COLOR_RICH::White, "确定使用") + names +
-             markup(20, COLOR_RICH::White, "进行融合？\n融合后背包物品将消失");
+          names += (names.empty() ? "" : white20("、")) + markup(20, itemColour(*piece), itemName(*piece));
+      return white20("确定使用") + names + white20("进行融合？\n融合后背包物品将消失");
     };
     if (!question().empty())
       PushUI(UI_CommonTipBox(question, {.onOk = [place] { sendFusion(place, fusionItems(place)); }, .align = Align::centre}));

@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green}, red{22, COLOR_RICH::Red};
+
 struct Refining {
   Tag button;
   CostLine cost;
@@ -51,7 +53,7 @@ class EquipSoul_Main : public Page {
     onTap("explanation", [this] { explain(); });
     FUN_Shader_Shine(widget("explanation"));
     onTap("rules", [this] {
-      PushUI(UI_CommonTipBox3(markup(22, COLOR_RICH::White, weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
+      PushUI(UI_CommonTipBox3(white(weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
                               {.title = "系统提示", .align = Align::left}));
     });
     listen(itemsChanged, [this] { update(); });
@@ -110,22 +112,18 @@ class EquipSoul_Main : public Page {
 
   void drawActive(int place) const {
     const int alive = levelAlive(place);
-    write("alive", markup(22, COLOR_RICH::White, "已激活属性：") +
-                      (getEuipSoulOpen(place) ? markup(22, COLOR_RICH::Green, stage(rankOf(alive)))
-                                              : markup(22, COLOR_RICH::Red, "未激活")));
+    write("alive", white("已激活属性：") + (getEuipSoulOpen(place) ? green(stage(rankOf(alive))) : red("未激活")));
     showIf(alive > 0 && rankOf(weaponSouls.level(place)).quality != getEuipSoulOpen(place), "explanation");
   }
 
   void explain() const {
     const int place = places.chosen(), alive = levelAlive(place);
     const bool heldBack = alive < weaponSouls.level(place);
-    std::string text = markup(22, COLOR_RICH::White,
-                              (heldBack ? "由于当前穿戴装备可激活品阶低于淬炼品阶，实际仅可激活“"
-                                        : "由于当前淬炼品阶较低，实际仅可激活“") +
-                                  stage(rankOf(alive)) + "”属性如下:");
+    std::string text =
+        white((heldBack ? "由于当前穿戴装备可激活品阶低于淬炼品阶，实际仅可激活“" : "由于当前淬炼品阶较低，实际仅可激活“") +
+              stage(rankOf(alive)) + "”属性如下:");
     for (const auto& [type, value] : weaponSouls.gives(place, alive))
-      text += markup(22, COLOR_RICH::White,
-                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
+      text += white("\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
     PushUI(UI_CommonTipBox3(text, {.title = "系统提示", .align = Align::left}));
   }
 

@@ -10,6 +10,8 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/word_art.h"
 
+constexpr Ink paleGold{20, COLOR_RICH::PaleGold}, paleGold22{22, COLOR_RICH::PaleGold};
+
 std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {
   return readRewards(cell.row()[g_GetActivtySearchTitle()], ":");
 }
@@ -95,14 +97,12 @@ void OfferCard::draw(const ActivityCellRecord& cell) {
   hide({"dot"});
   const TableRow row = cell.row();
   const int limit = row["次数限制|limitNum"];
-  const auto gold = [](const std::string& words) { return markup(20, COLOR_RICH::PaleGold, words); };
-  write("text",
-        gold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
-             : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + unit
-                         : "不限购"));
+  write("text", paleGold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
+                         : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + unit
+                                     : "不限购"));
   const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-  write("full price", gold("原价 " + numberText(full)));
-  write("price", gold("现价 ") + markup(24, COLOR_RICH::PaleGold, now));
+  write("full price", paleGold("原价 " + numberText(full)));
+  write("price", paleGold("现价 ") + markup(24, COLOR_RICH::PaleGold, now));
   const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
   picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
   const std::vector<Reward> goods = rewardsOf(cell);
@@ -124,8 +124,6 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   showIf(!rewards.empty(), "reward");
   if (!rewards.empty()) iconIn(widget("reward"), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
   write("text",
-        markup(22, COLOR_RICH::PaleGold, "限兑：") +
-            markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, cell.timesLeft()) +
-            markup(22, COLOR_RICH::PaleGold, "次"),
+        paleGold22("限兑：") + markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, cell.timesLeft()) + paleGold22("次"),
         Align::centre);
 }

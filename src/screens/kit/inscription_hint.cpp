@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 constexpr int hint = 6789;
 PerSignIn<bool> tappedAway;
 
@@ -24,11 +26,9 @@ int lockedInscriptionPage() {
 void showInscriptionHint(Node& button, float aside) {
   const int page = lockedInscriptionPage();
   if (page <= 0 || *tappedAway || hasInscriptionHint(button)) return;
-  using namespace COLOR_RICH;
-  const Held<Node> bubble =
-      tipBox(markup(20, White, "解锁") + markup(20, Green, "铭文第" + std::to_string(page) + "页") +
-                 markup(20, White, "所有铭文格\n后才可继续") + markup(20, Green, "提升角色等级"),
-             250);
+  const Held<Node> bubble = tipBox(
+      white("解锁") + green("铭文第" + std::to_string(page) + "页") + white("所有铭文格\n后才可继续") + green("提升角色等级"),
+      250);
   bubble->tag = hint;
   bubble->moveBy(button.size().width / 2 - aside, button.size().height);
   bubble->children().back()->moveBy(aside, 0);  // moves the arrow back, so that it still points at the button

@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
+
 // Values of the column "是否弹出对应面板|Whetherthepopuppanel". All others are the function id of the feature that uses the item.
 constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, prize = 998, skillBook = 999;
 constexpr int skills = 2;
@@ -46,12 +48,10 @@ std::optional<ItemRecord> stillThere(std::int64_t id) {
 }
 
 void askToRaise(int baseId, std::string_view what, int position, std::function<void()> raise) {
-  using namespace COLOR_RICH;
-  PushUI(UI_CommonTipBox(
-      markup(20, White, "将使用") + markup(20, Red, mydb_item_base_tbl[baseId]["物品名称|szName"]) +
-          markup(20, White, "直接提升" + std::string(what)) +
-          markup(20, Green, std::string(EquipPosString[position]) + "部位") + markup(20, White, "等级1级，是否确定？"),
-      {.onOk = std::move(raise)}));
+  PushUI(UI_CommonTipBox(white("将使用") + red(mydb_item_base_tbl[baseId]["物品名称|szName"]) +
+                             white("直接提升" + std::string(what)) + green(std::string(EquipPosString[position]) + "部位") +
+                             white("等级1级，是否确定？"),
+                         {.onOk = std::move(raise)}));
 }
 
 void raiseGodBless(int baseId) {

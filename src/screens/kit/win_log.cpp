@@ -4,6 +4,8 @@
 #include "screens/kit/dates.h"
 #include "state/items.h"
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 void showLog(ListView list, std::string_view lines) {
   const NodeRef before = list->at(0);
   list.write(lines.empty() ? "暂无记录" : lines);
@@ -14,10 +16,8 @@ void showWins(ListView list, const std::vector<Win>& wins, std::string_view how,
   std::string text;
   for (const Win& win : wins) {
     const bool known = mydb_item_base_tbl.has(win.item);
-    text += markup(20, COLOR_RICH::Green, dateText(win.time, datePattern)) +
-            markup(20, COLOR_RICH::White, plainText(win.name).append(how)) +
-            markup(20, itemColour(win.item), known ? itemName(win.item) : "未知") +
-            markup(20, COLOR_RICH::White, "*" + std::to_string(win.count) + "\n");
+    text += green(dateText(win.time, datePattern)) + white(plainText(win.name).append(how)) +
+            markup(20, itemColour(win.item), known ? itemName(win.item) : "未知") + white("*" + std::to_string(win.count) + "\n");
   }
   showLog(list, text);
 }

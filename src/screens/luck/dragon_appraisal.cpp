@@ -15,6 +15,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white18{18, White}, green{20, Green}, green18{18, Green};
 
 constexpr int noAppraisalsLeft = 1550002, tiers = 5, showcasePlaces = 5;
 enum PrizeKind { inShowcase = 1, forTotal };
@@ -133,8 +134,7 @@ class Activity_HuntDragon : public LoneActivity {
       if (!there) continue;
       const Reward item = itemOf(tierRows[i]);
       iconIn(widget(nth("tier", i)), 0.7f).setItemData(item.itemId, item.count);
-      write(nth("tier text", i), markup(18, White, "累计鉴宝") + markup(18, Green, tierRows[i]["点数"] + "次") +
-                                   markup(18, White, "可获得"));
+      write(nth("tier text", i), white18("累计鉴宝") + green18(tierRows[i]["点数"] + "次") + white18("可获得"));
     }
   }
 
@@ -157,9 +157,8 @@ class Activity_HuntDragon : public LoneActivity {
     const Kind& kind = kinds[which];
     if (g_HuntDragon_Info->nPlayTime < kind.times) return PushMsg(noAppraisalsLeft);
     askUnless(atOnce[which],
-              markup(20, White, "是否消耗") + markup(20, Green, valuesOf(mainId)[kind.price]) +
-                  markup(20, White, "元宝和") + markup(20, Green, kind.times) +
-                  markup(20, White, "次鉴宝机会进行鉴宝？"),
+              white("是否消耗") + green(valuesOf(mainId)[kind.price]) + white("元宝和") + green(kind.times) +
+                  white("次鉴宝机会进行鉴宝？"),
               [kind] { send_msg_2_204(kind.kind); });
   }
 

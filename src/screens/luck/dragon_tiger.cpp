@@ -20,6 +20,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green};
 
 constexpr int places = 12, noTicketsLeft = 1100005;
 
@@ -45,7 +46,7 @@ class Activity_DragonTiger : public LoneActivity {
     onTap("draw", [this] { drawOne(); });
     onTap("automatic", [this] { switchAutomatic(); });
     const auto rule = [](const char* begin, Global amount, const char* end) {
-      return markup(20, White, begin) + markup(20, Green, globalValue(amount)) + markup(20, White, end);
+      return white(begin) + green(globalValue(amount)) + white(end);
     };
     write("dragon rule", rule("活动期间每日充值", Global::rechargePerDragonTicket, "元宝获得一张龙劵"));
     write("tiger rule", rule("活动期间每日消费", Global::spendingPerTigerTicket, "元宝获得一张虎劵"));
@@ -57,18 +58,15 @@ class Activity_DragonTiger : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write("dates", markup(20, White,
-                        "活动时间：" + dateText(record.begintime) + "-" +
-                            dateText(record.endsAt())));
+    write("dates", white("活动时间：" + dateText(record.begintime) + "-" + dateText(record.endsAt())));
   }
 
   void update() override {
     LoneActivity::update();
     const DragonTigerTicketRecord& now = *dragonTiger;
     const auto tickets = [](const char* kind, int held, int gained, Global most) {
-      return markup(20, White, "今日") + markup(20, Green, kind) + markup(20, White, "剩余：") +
-             markup(20, Green,
-                    std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(most) + ")");
+      return white("今日") + green(kind) + white("剩余：") +
+             green(std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(most) + ")");
     };
     write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, Global::dragonTicketsPerDay));
     write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, Global::tigerTicketsPerDay));
@@ -102,10 +100,8 @@ class Activity_DragonTiger : public LoneActivity {
   // The tickets are counted anew at midnight.
   void tellTime() const {
     const int left = static_cast<int>(std::ceil(server.untilMidnight()));
-    write("day left", markup(20, White, "今日活动剩余：") +
-                       markup(20, Green,
-                              std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) + "分" +
-                                  std::to_string(left % 60) + "秒"));
+    write("day left", white("今日活动剩余：") + green(std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) +
+                                                      "分" + std::to_string(left % 60) + "秒"));
   }
 
   void drawOne() {

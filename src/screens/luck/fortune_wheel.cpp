@@ -19,6 +19,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green};
 
 constexpr int places = 8, noTurnsLeft = 1830003;
 enum RowKind { onWheel = 1, inPool };
@@ -65,7 +66,7 @@ class Activity_Corona : public LoneActivity {
     onTap("automatic", [this] { switchAutomatic(); });
     onTap("buy", [] { askToBuy(); });
     onTap("refresh", [this] {
-      const std::string question = markup(20, White, "是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？");
+      const std::string question = white("是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？");
       askUnless(refreshesAtOnce,  // which he has seen: a late answer may bring another
                 [question, seen = fortuneWheel->itemindex] { return seen == fortuneWheel->itemindex ? question : ""; },
                 whileOpen([this] {
@@ -73,10 +74,7 @@ class Activity_Corona : public LoneActivity {
                   send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
                 }));
     });
-    onTap("pool", [this] {
-      PushUI(
-          pool.open(markup(20, White, "活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])));
-    });
+    onTap("pool", [this] { PushUI(pool.open(white("活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]))); });
     listen(fortuneWheelChanged, [this] { update(); });
     listen(fortuneWheelTurned, [this](int place) { ring.run(place, [place, this] { hand(place); }); });
     every(0.5, [this] {
@@ -88,10 +86,8 @@ class Activity_Corona : public LoneActivity {
   void update() override {
     LoneActivity::update();
     const TableRow pack = offer();
-    write("packs left", markup(20, White, "当前可购买") + markup(20, Green, fortuneWheel->buytime) +
-                         markup(20, White, "次"));
-    write("turns left", markup(20, White, "抽奖次数：") + markup(20, Green, fortuneWheel->rolltime) +
-                         markup(20, White, "次"));
+    write("packs left", white("当前可购买") + green(fortuneWheel->buytime) + white("次"));
+    write("turns left", white("抽奖次数：") + green(fortuneWheel->rolltime) + white("次"));
     iconIn(widget("pack")).setItemData(pack["物品id"], pack["物品数量"].number());
     write("price", markup(22, PaleGold, pack["需要元宝"]));
     const int tenths = pack["折扣"];
@@ -101,10 +97,8 @@ class Activity_Corona : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    write("condition", markup(20, White, "每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") +
-                         markup(20, Green, 1) + markup(20, White, "次"));
-    write("refresh price", markup(20, White, "消耗") + markup(20, Green, valuesOf(mainId)["关键字2|key2"]) +
-                            markup(20, White, "元宝"));
+    write("condition", white("每充值" + valuesOf(mainId)["关键字1|key1"] + "元宝可购买") + green(1) + white("次"));
+    write("refresh price", white("消耗") + green(valuesOf(mainId)["关键字2|key2"]) + white("元宝"));
   }
 
  private:
@@ -113,8 +107,8 @@ class Activity_Corona : public LoneActivity {
   static void askToBuy() {
     const TableRow pack = offer();
     askUnless(buysAtOnce,
-              markup(20, White, "是否花费" + pack["需要元宝"] + "元宝购买") +
-                  markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + markup(20, White, "？"),
+              white("是否花费" + pack["需要元宝"] + "元宝购买") +
+                  markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + white("？"),
               [agreed = fortuneWheel->itemindex] {
                 if (agreed == fortuneWheel->itemindex) return void(send_msg_28_113(WheelOperation::buy));
                 *buysAtOnce = false;  // a late answer has put another pack on offer
@@ -145,8 +139,7 @@ class Activity_Corona : public LoneActivity {
 
   void switchAutomatic() {
     if (isAutomatic) return setAutomatic(false);
-    askUnless(turnsAutomatically,
-              markup(20, White, "自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"),
+    askUnless(turnsAutomatically, white("自动转动会自动消耗剩余的抽奖次数，中途无法停止，是否确认？"),
               whileOpen([this] { setAutomatic(true); }));
   }
   void setAutomatic(bool on) {

@@ -13,6 +13,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, paleGold{20, PaleGold};
 
 std::string nameOf(int item, int size = 20) { return markup(size, itemColour(item), itemName(item)); }
 
@@ -53,7 +54,7 @@ class TierRow : public Row<Tier> {
     const bool canSmash = tier.number == goldenEggs->current && !smashed;  // the last tier stays the current one
     widget<Image>("ground")->wear(tier.selected ? "row.on" : "row.off");
     picture("label", "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
-    write("cost", markup(20, PaleGold, row["消耗个数"]));
+    write("cost", paleGold(row["消耗个数"]));
     for (int place = 0; place < places; ++place) {
       showIf(place < row["总蛋数"], nth("stand", place));
       const bool open = place + 1 == smashed;
@@ -137,8 +138,8 @@ class LotteryEgg : public LoneActivity {
 
   void showHammers() const {
     const int hammer = mydb_egg_tbl[1]["消耗道具"];
-    write("hammers", markup(20, PaleGold, "已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
-                     markup(20, PaleGold, PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer)));
+    write("hammers", paleGold("已拥有：") + "</Tres/UIEditor/Ostrel/zadan/xiaochui.png,0,-5,T/>" +
+                         paleGold(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer)));
   }
 
   void smash(int tier, int place) {
@@ -146,9 +147,8 @@ class LotteryEgg : public LoneActivity {
     const TableRow row = mydb_egg_tbl[tier];
     const int hammer = row["消耗道具"];
     if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer) < row["消耗个数"])
-      return PushUI(
-          UI_CommonTipBox(nameOf(hammer) + markup(20, White, "不足，是否前往商城购买？"),
-                          {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
+      return PushUI(UI_CommonTipBox(nameOf(hammer) + white("不足，是否前往商城购买？"),
+                                    {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
     waiting = awaitAnswer(send_msg_2_124(tier, place));
   }
 
@@ -156,8 +156,7 @@ class LotteryEgg : public LoneActivity {
     if (waiting.running()) return;  // he may rather want what is on its way
     askUnless(
         claimAtOnce,
-        markup(20, White, "是否领取") + markup(20, Green, "第" + std::to_string(selected) + "层") +
-            markup(20, White, "奖励?\n（一旦领取其他层奖励将无法领取）"),
+        white("是否领取") + green("第" + std::to_string(selected) + "层") + white("奖励?\n（一旦领取其他层奖励将无法领取）"),
         [tier = selected] { send_msg_2_126(tier); });
   }
 

@@ -22,6 +22,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green};
 
 constexpr int boardSize = 22, boxes = 5;
 constexpr const char* tooFast = "操作过快，请耐心等待探宝结束";
@@ -52,7 +53,7 @@ class Activity_HierarchTreasure : public LoneActivity {
       if (HierarchTreasure::isBox(count) && boxRows.size() < boxes) {
         const int place = static_cast<int>(boxRows.size());
         boxRows.push_back(count);
-        write(nth("box text", place), markup(20, White, count["次数"]));
+        write(nth("box text", place), white(count["次数"]));
         onTap(nth("box", place), [count] { offer(count); });
       }
     for (int place = static_cast<int>(boxRows.size()); place < boxes; ++place)
@@ -78,7 +79,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     for (const bool batch : {false, true}) {
       const std::int64_t price = priceOf(batch);
       grey(nth("explore", batch), !canExplore());
-      write(nth("price", batch), markup(20, White, canExplore() ? std::to_string(price) : "--"));
+      write(nth("price", batch), white(canExplore() ? std::to_string(price) : "--"));
     }
     const Ref<Image> fill = widget<Image>("progress fill");
     const float share = static_cast<float>(points) / static_cast<float>(std::max(roundLength(), 1));
@@ -146,8 +147,8 @@ class Activity_HierarchTreasure : public LoneActivity {
     if (hierarchTreasure->boxWaits())
       return PushUI(
           UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
-    const std::string question = markup(20, White, "转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") +
-                                 markup(20, Green, price) + markup(20, White, "元宝\n\n是否确认重置");
+    const std::string question =
+        white("转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") + green(price) + white("元宝\n\n是否确认重置");
     // An answer that is late may still fill a box.
     PushUI(UI_CommonTipBox([question] { return hierarchTreasure->boxWaits() ? "" : question; },
                            {.onOk = whileOpen(send_msg_2_186), .align = Align::centre}));
@@ -161,8 +162,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     if (busy()) return PushMsg(tooFast);
     if (exploresAtOnce[batch]) return begin(batch, true);
     const std::int64_t agreed = priceOf(batch);
-    PushUI(UI_CommonTipBox6(markup(20, White, "是否消耗") + markup(20, Green, agreed) +
-                                markup(20, White, "元宝\n探宝" + std::to_string(timesOf(batch)) + "次"),
+    PushUI(UI_CommonTipBox6(white("是否消耗") + green(agreed) + white("元宝\n探宝" + std::to_string(timesOf(batch)) + "次"),
                             {.onRight = whileOpen([this, batch, agreed](bool ticked) {
                                if (!busy() && agreed == priceOf(batch)) return begin(batch, ticked);
                                CloseUI_CommonTipBox6();

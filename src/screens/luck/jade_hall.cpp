@@ -18,6 +18,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white26{26, White}, green{20, Green}, green26{26, Green}, red{20, Red};
 
 // As the statistics service last told it.
 struct Pool {
@@ -46,9 +47,9 @@ class PeriodRow : public Row<int> {
   void writeWinner(Tag tag, std::size_t place) const {
     const bool known = place < pool->winners.size();
     const Record winner = known ? pool->winners[place] : Record();
-    write(tag, (known ? markup(20, Green, plainText(winner["value"])) : markup(20, Red, "尚未产生")) +
-                   markup(20, White, "获得") + "</Tres/UIEditor/Ostrel/VIPchongzhi/yuanbao.png,0,-12T/>" +
-                   (known ? markup(20, Green, plainText(winner["count"])) : markup(20, Red, "结算时间未到")));
+    write(tag, (known ? green(plainText(winner["value"])) : red("尚未产生")) + white("获得") +
+                   "</Tres/UIEditor/Ostrel/VIPchongzhi/yuanbao.png,0,-12T/>" +
+                   (known ? green(plainText(winner["count"])) : red("结算时间未到")));
   }
 };
 
@@ -67,8 +68,7 @@ Slot<Activity_Jinyu_WinList> winners;
 
 struct Jinyu_Reward : RewardBox {
   explicit Jinyu_Reward(const ActivityCellRecord& cell)
-      : RewardBox(cell, {.text = markup(26, White, "消耗") + markup(26, Green, cell.row()["关键字2|key2"]) +
-                                 markup(26, White, "金玉可领取"),
+      : RewardBox(cell, {.text = white26("消耗") + green26(cell.row()["关键字2|key2"]) + white26("金玉可领取"),
                          .rewards = cell.row()["奖励物品|awardItem"]}) {}
 };
 Slot<Jinyu_Reward> box{[]() -> NodeRef {
@@ -138,8 +138,7 @@ class Activity_Jinyu : public ActivityPage {
   }
   void tellPart() const {
     const bool takesPart = CornucopiaInfo->totalgoldjade >= globalValue(Global::jadeToEnterJadeHall);
-    write("part", markup(20, White, "我的参与状态：") +
-                    (takesPart ? markup(20, Green, "已参与") : markup(20, Red, "未参与")));
+    write("part", white("我的参与状态：") + (takesPart ? green("已参与") : red("未参与")));
   }
 
   static constexpr std::size_t places = 5;  // above the bar

@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, white20{20, White};
 
 PerSignIn<bool> exchangesAtOnce, knowsOfTheEnd;
 
@@ -24,7 +25,7 @@ std::vector<Reward> costsOf(const TableRow& entry) {
 std::string namesOf(const std::vector<Reward>& things) {
   std::string names;
   for (const Reward& thing : things)
-    names += (names.empty() ? "" : markup(22, White, "、")) +
+    names += (names.empty() ? "" : white("、")) +
              markup(22, itemColour(thing.itemId), itemName(thing.itemId) + "*" + numberText(thing.count.value_or(1)));
   return names;
 }
@@ -34,8 +35,7 @@ class JadeLine : public Row<ActivityCellRecord> {
   JadeLine() : Row("墨玉商城1") {
     onTap("exchange", [this] {
       askUnless(exchangesAtOnce,
-                markup(22, White, "是否消耗") + namesOf(costsOf(entry().row())) + markup(22, White, "兑换") +
-                    namesOf(rewardsOf(entry())) + markup(22, White, "?"),
+                white("是否消耗") + namesOf(costsOf(entry().row())) + white("兑换") + namesOf(rewardsOf(entry())) + white("?"),
                 [cell = entry()] { claim(cell); });
     });
   }
@@ -56,7 +56,7 @@ class JadeLine : public Row<ActivityCellRecord> {
     constexpr int wholeActivity = 2;
     const int kind = row["关键字4|key4"], left = cell.timesLeft();
     showIf(kind != 0, "limit");
-    write("limit", markup(20, White, (kind == wholeActivity ? "活动期限购:" : "每日限购:") + std::to_string(left)), Align::centre);
+    write("limit", white20((kind == wholeActivity ? "活动期限购:" : "每日限购:") + std::to_string(left)), Align::centre);
   }
 };
 
@@ -66,7 +66,7 @@ class Activity_JetShop : public LoneActivity {
       : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop, .closing = "close", .timeLeft = "time left", .news = "news",
                                   .follows = Means::all}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
-    list("description").write(markup(20, White, "活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    list("description").write(white20("活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -74,7 +74,7 @@ class Activity_JetShop : public LoneActivity {
     list("offers").renew<JadeLine>(cells(), {.gap = 8});
     constexpr double day = 24 * 60 * 60;
     if (!std::exchange(warned, true) && record.secondsLeft() <= day)
-      askUnless(knowsOfTheEnd, markup(22, White, "黑玉即将清空，请注意及时兑换!"), [] {});
+      askUnless(knowsOfTheEnd, white("黑玉即将清空，请注意及时兑换!"), [] {});
   }
 
  private:

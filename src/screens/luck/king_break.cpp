@@ -18,6 +18,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, white18{18, White}, green{20, Green}, green18{18, Green};
 
 constexpr const char* inMotion = "物品抽取中，请稍后处理";
 
@@ -53,12 +54,10 @@ class Activity_KingBreak : public LoneActivity {
         exchange(activityOf(PageType::kingBreakExchange)),
         hearts(valuesOf(mainId)["关键字1|key1"]),
         ingots(valuesOf(mainId)["关键字2|key2"]) {
-    write("time left", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(0)));
-    write("costs", markup(20, White, "消耗  勇士之心") + markup(20, Green, hearts) +
-                     markup(20, White, "  元宝") + markup(20, Green, ingots));
+    write("time left", white("剩余时间：") + green(g_GetActivitFormatTime(0)));
+    write("costs", white("消耗  勇士之心") + green(hearts) + white("  元宝") + green(ingots));
     write("experience", "当前闯关经验：1/100");
-    write("hint", markup(18, White, "每次") + markup(18, Green, "参与闯关") +
-                    markup(18, White, "，当前关卡奖励会") + markup(18, Green, "重新随机一种。"));
+    write("hint", white18("每次") + green18("参与闯关") + white18("，当前关卡奖励会") + green18("重新随机一种。"));
     widget<Image>("progress fill")->showLeft(0);
     layOut();
 
@@ -156,8 +155,7 @@ class Activity_KingBreak : public LoneActivity {
     const int wanted = mydb_passthroughlist_tbl[climb.nLevel]["关卡进度值"];
     const bool full = climb.nExp >= wanted;
     write("experience",
-          markup(20, White, "当前闯关经验：") +
-              markup(20, Yellow, full ? "MAX" : std::to_string(climb.nExp) + "/" + std::to_string(wanted)));
+          white("当前闯关经验：") + markup(20, Yellow, full ? "MAX" : std::to_string(climb.nExp) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
@@ -171,15 +169,12 @@ class Activity_KingBreak : public LoneActivity {
 
   void showPurse() const {
     const KingBreakRecord& climb = *kingBreak;
-    write("hearts held", markup(20, White, "当前勇士之心：") + markup(20, Green, climb.nTicktNum));
-    write("ingots held", markup(20, White, "当前元宝：") +
-                          markup(20, Green, std::to_string(PlayerPool.getHero()->dwZhuGold)));
+    write("hearts held", white("当前勇士之心：") + green(climb.nTicktNum));
+    write("ingots held", white("当前元宝：") + green(std::to_string(PlayerPool.getHero()->dwZhuGold)));
     write("claim text",
           climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
   }
-  void tellPoints(std::int64_t held) const {
-    write("points", markup(20, White, "当前积分：") + markup(20, Orange, std::to_string(held)));
-  }
+  void tellPoints(std::int64_t held) const { write("points", white("当前积分：") + markup(20, Orange, std::to_string(held))); }
   void showDot() const { showIf(exchange && ActivityInfo->hasDot(exchange), "exchange dot"); }
 
   static std::pair<int, int> climbed() { return {kingBreak->nLevel, kingBreak->nItemIndex}; }
@@ -190,15 +185,15 @@ class Activity_KingBreak : public LoneActivity {
     if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards))
       return PushMsg("请先闯关之后再领取奖励");
     const Reward& reward = rewards[kingBreak->nItemIndex - 1];
-    PushUI(UI_CommonTipBox(markup(20, White, "是否确认领取") +
-                               markup(20, itemColour(reward.itemId),
-                                      itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1))) +
-                               markup(20, White, "，领取完毕活动会恢复至初始状态"),
-                           {.onOk = whileOpen([this, agreed = climbed()] {
-                              if (waiting.running()) return PushMsg(inMotion);  // the try draws another reward
-                              agreed == climbed() ? send_msg_2_201() : claim();
-                            }),
-                            .align = Align::centre}));
+    PushUI(UI_CommonTipBox(
+        white("是否确认领取") +
+            markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1))) +
+            white("，领取完毕活动会恢复至初始状态"),
+        {.onOk = whileOpen([this, agreed = climbed()] {
+           if (waiting.running()) return PushMsg(inMotion);  // the try draws another reward
+           agreed == climbed() ? send_msg_2_201() : claim();
+         }),
+         .align = Align::centre}));
   }
 
   // --- Tries
@@ -208,9 +203,7 @@ class Activity_KingBreak : public LoneActivity {
     const bool ten = kind == Tries::ten;
     const int times = ten ? 10 : 1;
     const std::string text =
-        markup(20, White,
-               "是否花费" + std::to_string(hearts * times) + "勇士之心和" + std::to_string(ingots * times) +
-                   "元宝参与闯关？") +
+        white("是否花费" + std::to_string(hearts * times) + "勇士之心和" + std::to_string(ingots * times) + "元宝参与闯关？") +
         (ten ? "\n\n" + markup(20, Red, "十连闯关自动跳过动画，中途不可中止！") : "");
     askUnless(ten ? tenAtOnce : oneAtOnce, text, whileOpen([this, kind] {
                 if (animating || waiting.running()) return PushMsg(inMotion);

@@ -7,6 +7,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, orange{20, Orange};
 
 class OfferRow : public Row<ActivityCellRecord> {
  public:
@@ -20,8 +21,7 @@ class OfferRow : public Row<ActivityCellRecord> {
     write("name",
           markup(20, Green,
                  std::string(period) + std::to_string(cell.timesLeft()) + "次"));
-    write("price", markup(20, White, "需要扣除") + markup(20, Orange, row["关键字1|key1"]) +
-                       markup(20, White, "积分"));
+    write("price", white("需要扣除") + orange(row["关键字1|key1"]) + white("积分"));
     g_InitItemCell(*this, {.slots = inRow("icon", 3)}, rewardsOf(cell));
     showClaim(*this, {.button = "exchange"}, cell);
   }
@@ -40,7 +40,7 @@ class Activity_KingBreak_Exchange : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write("held", markup(20, Orange, "当前积分:" + std::to_string(record.dbindexvalue)));
+    write("held", orange("当前积分:" + std::to_string(record.dbindexvalue)));
     list("goods").renew<OfferRow>(cells(), {.gap = 5});
   }
 };

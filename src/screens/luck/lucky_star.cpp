@@ -22,6 +22,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, paleGold{20, PaleGold};
 using Card = LuckyStarRecord::Card;
 using Deal = LuckyStarRecord::Deal;
 
@@ -55,7 +56,7 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    list("rules").write(markup(20, White, record.row()["活动内容描述|text1"]));
+    list("rules").write(white(record.row()["活动内容描述|text1"]));
     const Cell prize = valuesOf(record.subid)["文字1|text1"];
     g_InitItemCell(*this, {.slots = inRow("reward1", 4), .scale = 0.8f},
                    prize ? readRewards(prize, ":") : std::vector<Reward>());
@@ -164,7 +165,7 @@ class Activity_LuckyStar : public LoneActivity {
         oneAtOnce,
         [place, asked = luckyStar->info] {
           const bool isThere = isLater(luckyStar->info, asked) && !luckyStar->info[place].turned;
-          return isThere ? markup(20, White, "点击任意牌面即会翻牌，是否确认操作") : "";
+          return isThere ? white("点击任意牌面即会翻牌，是否确认操作") : "";
         },
         [place] { send_msg_2_158(place); });
   }
@@ -184,7 +185,7 @@ class Activity_LuckyStar : public LoneActivity {
         allAtOnce,
         [asked = luckyStar->info] {
           const std::size_t left = isLater(luckyStar->info, asked) ? faceDown().size() : 0;
-          return left ? markup(20, White, "当前还有" + std::to_string(left) + "张牌面未翻，是否全部翻牌？") : "";
+          return left ? white("当前还有" + std::to_string(left) + "张牌面未翻，是否全部翻牌？") : "";
         },
         [] {
           for (const int place : faceDown()) send_msg_2_158(place);
@@ -195,15 +196,14 @@ class Activity_LuckyStar : public LoneActivity {
 
   void showCounts() const {
     const LuckyStarRecord& star = *luckyStar;
-    write("flips left", markup(20, PaleGold, "可翻牌次数：") + markup(20, Green, star.lefttimes));
-    write("flips made", markup(20, PaleGold, "已翻牌次数：") + markup(20, Green, star.totaltimes));
+    write("flips left", paleGold("可翻牌次数：") + green(star.lefttimes));
+    write("flips made", paleGold("已翻牌次数：") + green(star.totaltimes));
     const TableRow reward = star.nextReward();
     const int wanted = reward["次数"];
     showIf(!reward, "all had");
     show({"reward", "claim"}, static_cast<bool>(reward));
     if (reward) iconIn(widget("reward"), 0.8f).setItemData(reward["物品ID"], reward["物品数量"].number());
-    write("condition", markup(20, White, "连续翻牌") + markup(20, Green, std::to_string(wanted) + "次") +
-                     markup(20, White, "可领取："));
+    write("condition", white("连续翻牌") + green(std::to_string(wanted) + "次") + white("可领取："));
     grey("claim", wanted > star.totaltimes);
     tellTime();
   }
@@ -214,12 +214,11 @@ class Activity_LuckyStar : public LoneActivity {
   }
   void showWinners(const std::vector<Record>& winners) const {
     constexpr Tag labels[] = {"winner0", "winner1", "winner2"};
-    for (const Tag label : labels) write(label, markup(20, White, "虚位以待"));
+    for (const Tag label : labels) write(label, white("虚位以待"));
     for (const Record& winner : winners) {
       const std::string key = winner["key"];
       const int place = Cell(key);
-      if (place >= 1 && place <= std::ssize(labels))
-        write(labels[place - 1], markup(20, White, plainText(winner["value"])));
+      if (place >= 1 && place <= std::ssize(labels)) write(labels[place - 1], white(plainText(winner["value"])));
     }
   }
 
@@ -234,10 +233,9 @@ class Activity_LuckyStar : public LoneActivity {
     const bool over = record().secondsLeft() < lastDraw;
     showIf(record().subid && !over && luckyStar->bUp, "qualified");
     if (!record().subid) return;
-    write("countdown", markup(20, Green,
-                        over              ? "抽奖活动已全部结束"
-                        : isDrawing()     ? "正在抽取幸运玩家"
-                                          : g_GetActivitFormatTime(24 * hour - sinceDraw())));
+    write("countdown", green(over          ? "抽奖活动已全部结束"
+                             : isDrawing() ? "正在抽取幸运玩家"
+                                           : g_GetActivitFormatTime(24 * hour - sinceDraw())));
   }
 
   std::vector<std::unique_ptr<Widgets>> cards;

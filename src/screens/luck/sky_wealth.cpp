@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, brightGold{20, BGold}, gray{20, Gray}, green{20, Green};
 
 constexpr int shownDays = 6;
 
@@ -32,8 +33,8 @@ class ActivitySkyMoney : public LoneActivity {
     drawnFor = dayOfIt();
     const TableRow first = days[0].row();
     list("description").write(record.row()["活动内容描述|text1"]);
-    write("extra", markup(20, White, "第") + markup(20, Green, "1,5次") + markup(20, White, "点击参与活动可额外获得："));
-    write("cost", markup(20, White, "参与消耗") + markup(20, BGold, first["关键字2|key2"] + "元宝"), Align::centre);
+    write("extra", white("第") + green("1,5次") + white("点击参与活动可额外获得："));
+    write("cost", white("参与消耗") + brightGold(first["关键字2|key2"] + "元宝"), Align::centre);
     g_InitItemCell(*this, {.slots = {Tag("extra item")}, .scale = 0.7f}, readRewards(first["文字2|text2"], ":"));
     for (int day = 1; day <= shownDays; ++day) {
       showIf(day <= std::ssize(days), nth("day", day));
@@ -67,15 +68,16 @@ class ActivitySkyMoney : public LoneActivity {
     const double left = secondsToClosing();
     const bool open = left >= 0 && !over();
     write("draw time", markup(28, Green, over() ? "活动已全部结束" : open ? g_GetActivitFormatTime(left) : "本届已结束"), Align::centre);
-    write("hint", !open ? markup(20, Green, over() ? "活动已全部结束" : "本届已结束")
-                      : markup(20, White, "今日还可获得") + markup(20, Green, std::to_string(perDay() - keysEarned()) + "枚") +
-                            markup(20, White, "财富钥匙"),
+    write("hint",
+          !open ? green(over() ? "活动已全部结束" : "本届已结束")
+                : white("今日还可获得") + green(std::to_string(perDay() - keysEarned()) + "枚") + white("财富钥匙"),
           Align::centre);
     for (int day = 1; day <= std::min<int>(shownDays, std::ssize(days)); ++day) {
       const bool running = day == dayOfIt() && open;
-      write(nth("status", day), running         ? markup(20, Green, "正在进行")
-                               : day > dayOfIt() ? markup(20, BGold, "尚未开始")
-                                               : markup(20, Gray, "已结束"),
+      write(nth("status", day),
+            running           ? green("正在进行")
+            : day > dayOfIt() ? brightGold("尚未开始")
+                              : gray("已结束"),
             Align::centre);
       showIf(running, nth("mark", day));
     }
@@ -94,9 +96,9 @@ class ActivitySkyMoney : public LoneActivity {
                  if (row["key"] == "1") winners[0] = row["value"];
                  if (row["key"] == "2") winners[1] = row["value"];
                }
-               write("joins", markup(20, BGold, "当前全服参与次数" + plainText(joined) + "次"));
-               write("winner0", markup(20, White, "玩家1：" + plainText(winners[0])));
-               write("winner1", markup(20, White, "玩家2：" + plainText(winners[1])));
+               write("joins", brightGold("当前全服参与次数" + plainText(joined) + "次"));
+               write("winner0", white("玩家1：" + plainText(winners[0])));
+               write("winner1", white("玩家2：" + plainText(winners[1])));
              }));
   }
 

@@ -18,6 +18,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, green{22, Green}, green18{18, Green}, red{18, Red};
 
 class TreasureCard : public Row<int> {
  public:
@@ -35,11 +36,11 @@ class TreasureCard : public Row<int> {
 
     iconIn(widget("slot")).setItemData(item, row["夺宝物品数量"].number());
     write("name", markup(22, itemColour(item), itemName(item)) +
-                    markup(22, Green, "(" + std::to_string(std::max(0, int(row["限制次数"]) - drawn)) + "份)"));
+                      green("(" + std::to_string(std::max(0, int(row["限制次数"]) - drawn)) + "份)"));
     write("price", row["元宝"]);
     write("total", std::to_string(wanted));
     write("present", std::to_string(joined));
-    write("missing", markup(22, Green, wanted - joined));
+    write("missing", green(wanted - joined));
     const float share = soldOut || wanted < 1 ? 1 : static_cast<float>(joined) / static_cast<float>(wanted);
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
 
@@ -49,9 +50,9 @@ class TreasureCard : public Row<int> {
     if (seconds <= 0) return;
     const std::string& winner = round->second.winner;
     write("next round",
-          (winner.empty() && drawn ? markup(18, Red, "中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
-                                   : markup(18, White, "上一轮中奖玩家：\n" + plainText(winner))) +
-              "\n\n" + markup(18, White, "距离下一轮夺宝") + "\n" + markup(18, Green, timeText(seconds)),
+          (winner.empty() && drawn ? red("中奖讯息读取中，\n数据延迟请尝试关闭面板重新打开")
+                                   : white("上一轮中奖玩家：\n" + plainText(winner))) +
+              "\n\n" + white("距离下一轮夺宝") + "\n" + green18(timeText(seconds)),
           Align::centre);
   }
 

@@ -10,15 +10,16 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
+
 constexpr CountForm counts{.cutFill = true};
 constexpr int mostAtOnce = 5;
 
 class Activity_AllLotteryTipBox : public Page {
  public:
   explicit Activity_AllLotteryTipBox(int treasure) : Page("全民夺宝3"), treasure(treasure), row(mydb_wontreasure_tbl[treasure]) {
-    using namespace COLOR_RICH;
-    write("price", markup(22, White, "需要消耗") + markup(22, Green, row["元宝"] + "元宝") + markup(22, White, "以及") +
-                     markup(22, Green, row["消耗次数"] + "张筹码") + markup(22, White, "/次"),
+    write("price",
+          white("需要消耗") + green(row["元宝"] + "元宝") + white("以及") + green(row["消耗次数"] + "张筹码") + white("/次"),
           Align::centre);
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("bet", [this] { place(); });

@@ -12,17 +12,17 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold},
+    yellow{20, COLOR_RICH::Yellow};
+
 std::string lineOf(const TreasureLottery::Record& record) {
-  using namespace COLOR_RICH;
   const TableRow treasure = mydb_wontreasure_tbl[record.nIndex];
   const int item = treasure["夺宝物品ID"];
   const bool won = record.nTimes == 0;
-  const auto white = [](std::string_view words) { return markup(20, White, words); };
-  return (won ? markup(20, Yellow, "[中奖] ") : markup(20, PaleGold, "[投注] ")) +
-         markup(20, Green, plainText(won ? record.winner : PlayerPool.getHero()->fullname)) + white("在") +
-         markup(20, Green, dateText(record.dwTime, "%m月%d日%H时%M分")) +
-         (won ? white("抽到了")
-              : white("消耗") + markup(20, Green, inAll(treasure["消耗次数"], record.nTimes)) + white("筹码 投注了")) +
+  return (won ? yellow("[中奖] ") : paleGold("[投注] ")) +
+         green(plainText(won ? record.winner : PlayerPool.getHero()->fullname)) + white("在") +
+         green(dateText(record.dwTime, "%m月%d日%H时%M分")) +
+         (won ? white("抽到了") : white("消耗") + green(inAll(treasure["消耗次数"], record.nTimes)) + white("筹码 投注了")) +
          markup(20, itemColour(item), itemName(item) + "*" + treasure["夺宝物品数量"]) + "\n";
 }
 

@@ -16,6 +16,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{22, Green};
 
 const Table mydb_hunshou_tbl{"hunshou"};  // by map
 
@@ -41,7 +42,7 @@ class SoulCircle_Map : public Page {
           showWorld();
         };
         if (!price) return enter();
-        PushUI(UI_CommonTipBox(markup(22, White, "在此停留每分钟消耗") + markup(22, Green, price + "元宝") + markup(22, White, "，是否进入？"),
+        PushUI(UI_CommonTipBox(white("在此停留每分钟消耗") + green(price + "元宝") + white("，是否进入？"),
                                {.onOk = enter, .align = Align::centre}));
       });
     }

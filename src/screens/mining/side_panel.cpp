@@ -11,9 +11,10 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, red{20, Red};
 
 std::string count(const char* words, int number) {
-  return markup(20, White, words) + markup(20, number > 0 ? Green : Red, std::to_string(number));
+  return white(words) + markup(20, number > 0 ? Green : Red, std::to_string(number));
 }
 
 class MiningInside : public MapPanel {
@@ -21,7 +22,7 @@ class MiningInside : public MapPanel {
   MiningInside()
       : MapPanel({.layout = "挖矿2",
                   .leave = Tag("leave"),
-                  .question = markup(20, White, "是否确认退出活动地图?"),
+                  .question = white("是否确认退出活动地图?"),
                   .onLeave = [] { send_msg_21_7(OA_SPRINGMINE); },
                   .fold = Tag("fold"),
                   .folds = Tag("panel"),
@@ -47,9 +48,8 @@ class MiningInside : public MapPanel {
     if (!mine) return;
     // Once his time has come he is there when the server says so.
     const auto left = static_cast<double>(mine->bossrefreshtime - server.time() - 1);
-    write("guard", markup(20, White, "矿洞守卫刷新：") +
-                       (mine->bossalive ? markup(20, Green, "可击杀") : markup(20, Red, g_GetActivitFormatTime(left))));
-    write("new ores", markup(20, Green, std::to_string((secondsUntilOres() + 59) / 60)) + markup(20, White, "分钟后刷新原矿"));
+    write("guard", white("矿洞守卫刷新：") + (mine->bossalive ? green("可击杀") : red(g_GetActivitFormatTime(left))));
+    write("new ores", green(std::to_string((secondsUntilOres() + 59) / 60)) + white("分钟后刷新原矿"));
   }
 };
 

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr Ink green{20, COLOR_RICH::Green}, yellow{20, COLOR_RICH::Yellow};
+
 const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge]; }
 
 // In the server's first week the rewards change at the hour at which it has opened.
@@ -56,9 +58,7 @@ class DailyRechrage_2 : public Page {
   }
 
   void update() override {
-    using namespace COLOR_RICH;
-    write("summary", markup(20, Yellow, "今日已充值") + markup(20, Green, std::to_string(claims().value)) +
-                       markup(20, Yellow, "元宝"));
+    write("summary", yellow("今日已充值") + green(std::to_string(claims().value)) + yellow("元宝"));
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
     // News of other gifts leaves the player at the tier he looks at.

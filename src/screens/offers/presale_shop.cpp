@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 class OfferLine : public ClaimLine {
  public:
   OfferLine() : ClaimLine("预售商店1") {}
@@ -16,10 +18,7 @@ class OfferLine : public ClaimLine {
     const TableRow row = cell.row();
     const std::int64_t unlock = row["关键字2|key2"];
     showIf(unlock > cell.dbindexvalue, "cover");
-    write("condition",
-          markup(20, White, "累计充值达到\n") + markup(20, Green, std::to_string(unlock)) +
-              markup(20, White, "元宝"),
-          Align::centre);
+    write("condition", white("累计充值达到\n") + green(std::to_string(unlock)) + white("元宝"), Align::centre);
     const std::vector<Reward> goods = rewardsOf(cell);
     g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
                    {goods.begin(), goods.begin() + !goods.empty()});
@@ -45,15 +44,8 @@ class Activity_PresellShop : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    using namespace COLOR_RICH;
-    write("time",
-          markup(20, White, "活动时间：") +
-              markup(20, Green,
-                     hourOf(record.begintime) + "-" + hourOf(record.endsAt())));
-    write("recharged",
-          markup(20, White, "已累计充值金额：") + markup(20, Green, std::to_string(record.dbindexvalue)) +
-              markup(20, White, "元宝"),
-          Align::right);
+    write("time", white("活动时间：") + green(hourOf(record.begintime) + "-" + hourOf(record.endsAt())));
+    write("recharged", white("已累计充值金额：") + green(std::to_string(record.dbindexvalue)) + white("元宝"), Align::right);
     picture("title art", "res/UIEditor/Ostrel/yushoustore/" + record.row()["资源图片|strTitlePath"] + ".png");
     list("offers").renew<OfferLine>(cells(), {.gap = 8, .perLine = 4});
   }

@@ -11,6 +11,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green},
+    paleGold{20, COLOR_RICH::PaleGold};
+
 using enum welfareType;
 
 struct Step {
@@ -29,11 +32,10 @@ class StepLine : public Row<Step> {
     using namespace COLOR_RICH;
     const int level = step.reward["人物等级|needlevel"];
     const std::string_view colour = PlayerPool.getHero()->dwLevel >= level ? Green : Red;
-    write("text",
-          step.kind == login
-              ? markup(20, White, "累计登录") + markup(20, Green, step.reward["时间|Timestamp"] + "天")
-              : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
-                    markup(20, colour, ReincarnationInfo.getShowLv(level).text + "级") + markup(20, BGold, "可领取"));
+    write("text", step.kind == login
+                      ? white("累计登录") + green(step.reward["时间|Timestamp"] + "天")
+                      : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
+                            markup(20, colour, ReincarnationInfo.getShowLv(level).text + "级") + brightGold("可领取"));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
                    readRewards(rewardsForHero(step.reward)));
     const WelfareRecord& claims = (*WelfareInfo)[step.kind];
@@ -61,14 +63,12 @@ class Steps : public Page {
 class Activity_GrowingFund : public Steps {
  public:
   Activity_GrowingFund() : Steps(levelFund, "竞猜活动1") {
-    using namespace COLOR_RICH;
     const std::string back = numberText(globalValue(Global::levelFundPrice) * 2);
-    write("time", markup(20, PaleGold, "活动时间：") + markup(20, Green, "永久"), Align::right);
-    write("description",
-          markup(20, PaleGold, "活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
-              markup(20, Green, "VIP" + globalValue(Global::vipForLevelFund)) + markup(20, PaleGold, "以上的玩家只要") +
-              markup(20, Green, globalValue(Global::levelFundPrice) + "元宝") + markup(20, PaleGold, "就能获得") +
-              markup(20, Green, back + "元宝") + markup(20, PaleGold, "的返利"));
+    write("time", paleGold("活动时间：") + green("永久"), Align::right);
+    write("description", paleGold("活动介绍：活动期间，购买成长基金后达成指定等级就能获取丰富的奖励，") +
+                             green("VIP" + globalValue(Global::vipForLevelFund)) + paleGold("以上的玩家只要") +
+                             green(globalValue(Global::levelFundPrice) + "元宝") + paleGold("就能获得") + green(back + "元宝") +
+                             paleGold("的返利"));
     onTap("buy", [] { buy(); });
     update();
   }

@@ -10,6 +10,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink green{22, Green}, paleGold{22, PaleGold}, yellow{22, Yellow};
 
 class SuperMember : public Page {
  public:
@@ -27,10 +28,10 @@ class SuperMember : public Page {
     const int held = PlayerPool.getHero()->maxBadge, wanted = std::max(UtiltityTool.superMemberBadges, 1);
     const bool member = held >= wanted;
     const std::string& name = UtiltityTool.superMemberContact;
-    write("words", !member        ? markup(22, PaleGold, "累计获得") + markup(22, Yellow, std::to_string(wanted)) +
-                                      markup(22, PaleGold, "充值徽章即可成为超级会员，由专属客服一对一为您服务。")
-                 : name.empty() ? markup(22, PaleGold, "尊贵的超级会员，专属客服将通过邮件与您联系。")
-                                : markup(22, PaleGold, "尊贵的超级会员，您的专属客服：") + markup(22, Green, plainText(name)));
+    write("words", !member ? paleGold("累计获得") + yellow(std::to_string(wanted)) +
+                                 paleGold("充值徽章即可成为超级会员，由专属客服一对一为您服务。")
+                   : name.empty() ? paleGold("尊贵的超级会员，专属客服将通过邮件与您联系。")
+                                  : paleGold("尊贵的超级会员，您的专属客服：") + green(plainText(name)));
     write("progress text", std::to_string(std::min(held, wanted)) + "/" + std::to_string(wanted));
     const float share = std::min(1.f, static_cast<float>(held) / static_cast<float>(wanted));
     widget("progress fill")->setSize({barLength * share, widget("progress fill")->size().height});

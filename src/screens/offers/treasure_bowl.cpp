@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
+
 struct Day {
   int option, number;
 };
@@ -65,13 +67,12 @@ class Activity_Cornucopia : public ActivityPage {
     show({"activation"}, !active);
     constexpr float below = 344, alone = 418;
     widget("days")->setSize({widget("days")->size().width, active ? alone : below});
-    const std::string costs = markup(20, Green, row["激活消耗元宝"]) +
-                              (row["激活消耗金玉"] ? markup(20, PaleGold, "元宝和") + markup(20, Green, row["激活消耗金玉"]) +
-                                                         markup(20, PaleGold, "金玉可激活")
-                                                   : markup(20, PaleGold, "元宝可激活"));
-    const std::string gate = row["需求vip"] ? markup(20, PaleGold, "到达" + row["名称"])
-                                            : markup(20, PaleGold, "激活") + markup(20, Green, link("福利中心", row["名称"], "33"));
-    write("condition", gate + markup(20, PaleGold, "且消耗") + costs);
+    const std::string costs =
+        green(row["激活消耗元宝"]) +
+        (row["激活消耗金玉"] ? paleGold("元宝和") + green(row["激活消耗金玉"]) + paleGold("金玉可激活") : paleGold("元宝可激活"));
+    const std::string gate =
+        row["需求vip"] ? paleGold("到达" + row["名称"]) : paleGold("激活") + green(link("福利中心", row["名称"], "33"));
+    write("condition", gate + paleGold("且消耗") + costs);
     std::vector<Day> days;
     for (int day = 1; day <= std::ssize(bowlDays(option)); ++day) days.push_back({option, day});
     list("days").renew<DayLine>(days, {.gap = 6});

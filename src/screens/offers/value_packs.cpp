@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
+
 constexpr char folder[] = "res/UIEditor/Ostrel/chaozhibaoxiang/";
 
 struct Pack {
@@ -80,11 +82,11 @@ class Activity_Charge_ValuePack : public LoneActivity {
     using namespace COLOR_RICH;
     const Cell price = cell.row()["关键字1|key1"];
     if (price > PlayerPool.getHero()->dwZhuGold) {
-      PushUI(UI_CommonTipBox3(markup(22, White, "很抱歉，您的元宝不足！"),
-                              {.onConfirm = whileOpen([this] { leave(UI_payMain()); }), .buttonText = markup(20, White, "点击充值")}));
+      PushUI(UI_CommonTipBox3(white("很抱歉，您的元宝不足！"), {.onConfirm = whileOpen([this] { leave(UI_payMain()); }),
+                                                                .buttonText = markup(20, White, "点击充值")}));
       return;
     }
-    PushUI(UI_CommonTipBox(markup(22, White, "确定花费") + markup(22, Green, price) + markup(22, White, "元宝\n购买此大礼包吗？"),
+    PushUI(UI_CommonTipBox(white("确定花费") + green(price) + white("元宝\n购买此大礼包吗？"),
                            {.onOk = [cell] { claim(cell); }, .align = Align::centre}));
   }
 

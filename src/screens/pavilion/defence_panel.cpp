@@ -15,6 +15,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink green{20, Green}, red{20, Red};
 
 constexpr int wavesBeforeBoss = 2;
 
@@ -41,8 +42,8 @@ class DefendMapUI : public MapPanel {
     write("health text", markup(20, Yellow, "剑阁血量" + std::to_string(now.flaghpnow) + "/" + std::to_string(now.flaghpmax)));
     if (drawn == 0) drawn = static_cast<double>(now.flaghpnow), drawHealth();
     if (!draining.running()) draining = inSteps(oneFrame, [this] { return drain(); });
-    write("wave", gold("波数：") + markup(20, Green, std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
-                        (now.prizegot ? markup(20, Green, "(今日已获取)") : markup(20, Red, "(今日未获取)")));
+    write("wave", gold("波数：") + green(std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
+                      (now.prizegot ? green("(今日已获取)") : red("(今日未获取)")));
     write("reward", gold("本波奖励："));
     std::vector<Reward> rewards;
     for (const Drop& reward : rewardsOfWave(now.difficulty, now.wave))

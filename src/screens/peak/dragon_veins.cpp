@@ -20,6 +20,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, red{22, COLOR_RICH::Red};
+
 struct Vein {
   int place;
   TableRow row;
@@ -94,9 +96,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
       tip = {};
       waiting = after(0.3, [this, choice, place] {
         tip = showTip(widget(nth("seal", place)),
-                      choice.seal ? markup(22, COLOR_RICH::BGold, choice.row["技能名称"]) + "\n" + choice.row["符印1描述"]
-                                  : markup(22, COLOR_RICH::BGold, "无"),
-                      240);
+                      choice.seal ? brightGold(choice.row["技能名称"]) + "\n" + choice.row["符印1描述"] : brightGold("无"), 240);
       });
       return;
     }
@@ -215,14 +215,11 @@ class PeakDragon_Main : public Page {
   }
 
   void askToReset() {
-    using namespace COLOR_RICH;
     const int limit = globalValue(Global::peakResetsPerDay), left = std::max(0, limit - PeakInfo->points[type].resetsToday);
     PushUI(UI_CommonTipBox(
-        markup(22, White, type == EPPT_NORMAL ? "是否重置巅峰点数" : "是否重置赛季点数") +
-            markup(22, White,
-                   "\n每次重置冷却" + numberText(globalValue(Global::peakResetCooldown) / 60.) + "分钟\n每天最多重置") +
-            markup(22, Red, std::to_string(limit)) + markup(22, White, "次，当前还可重置") +
-            markup(22, Red, std::to_string(left)) + markup(22, White, "次"),
+        white(type == EPPT_NORMAL ? "是否重置巅峰点数" : "是否重置赛季点数") +
+            white("\n每次重置冷却" + numberText(globalValue(Global::peakResetCooldown) / 60.) + "分钟\n每天最多重置") +
+            red(std::to_string(limit)) + white("次，当前还可重置") + red(std::to_string(left)) + white("次"),
         {.onOk = [type = type] { send_msg_pbQueryPeakPointReset(type); },
          .align = Align::centre,
          .cancelText = "取 消",

@@ -18,6 +18,10 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white18{18, COLOR_RICH::White}, gray{20, COLOR_RICH::Gray},
+    green{20, COLOR_RICH::Green}, green18{18, COLOR_RICH::Green}, green24{24, COLOR_RICH::Green}, purple{20, COLOR_RICH::Purple},
+    yellow{20, COLOR_RICH::Yellow};
+
 constexpr int function = 91;
 
 constexpr struct {
@@ -38,26 +42,24 @@ constexpr struct {
               {"杀戮机器", "法阵的攻击力提升:", "buff2.png"}};
 
 std::string traitText(int type, int trait) {
-  using namespace COLOR_RICH;
   const auto& [name, effect, icon] = traits[trait - 1];
   const CircleTrait now = traitOf(type, trait), next = nextTraitOf(type, trait);
   const auto tell = [&](const CircleTrait& told) {
-    return markup(20, Yellow, std::string(name) + "Lv" + std::to_string(told.level)) + "\n\t" +
-           markup(20, Gray, effect) + markup(20, Green, numberText(told.effect) + "%");
+    return yellow(std::string(name) + "Lv" + std::to_string(told.level)) + "\n\t" + gray(effect) +
+           green(numberText(told.effect) + "%");
   };
-  std::string text = "</Tres/UIEditor/Ostrel/fazhen/" + std::string(icon) + ",0,-12T/> " + markup(24, Green, name) + "\n" + tell(now.level ? now : next);
+  std::string text =
+      "</Tres/UIEditor/Ostrel/fazhen/" + std::string(icon) + ",0,-12T/> " + green24(name) + "\n" + tell(now.level ? now : next);
   if (now.level && next.level) text += "\n\n" + tell(next);
-  if (next.level)
-    text += "\n\n" + markup(20, Gray, "法阵等级达到") + markup(20, Green, std::to_string(next.from) + "级") + markup(20, Gray, "解锁");
+  if (next.level) text += "\n\n" + gray("法阵等级达到") + green(std::to_string(next.from) + "级") + gray("解锁");
   return text;
 }
 
 std::string eyeEffect(int type, int level) {
-  using namespace COLOR_RICH;
   const TableRow row = circleEyes.rules.row(eyeOf(type), level);
-  return markup(20, Purple, std::string(looks[type - 1].system) + "系统") + markup(20, White, "的基础属性百分比提升") +
-         markup(20, Green, numberText(row["阵眼属性百分比"] / 100.) + "%,") + markup(20, White, "法阵培养的等级上限突破至") +
-         markup(20, Green, row["法阵等级"] + "级");
+  return purple(std::string(looks[type - 1].system) + "系统") + white("的基础属性百分比提升") +
+         green(numberText(row["阵眼属性百分比"] / 100.) + "%,") + white("法阵培养的等级上限突破至") +
+         green(row["法阵等级"] + "级");
 }
 
 // What an eye does now and at its next level, which can be had here once it is awake.
@@ -80,10 +82,10 @@ class EyeTip : public Page {
   void update() override {
     using namespace COLOR_RICH;
     const int eye = eyeOf(type), level = circleEyes.level(eye);
-    write("eye", markup(24, Green, std::string(looks[type - 1].system) + "之灵") + "\t" +
-                     markup(22, Yellow, "Lv." + std::to_string(level)));
-    std::string text = markup(20, Yellow, "当前效果:") + (level ? eyeEffect(type, level) : markup(20, Gray, "未激活"));
-    if (!circleEyes.full(eye)) text += "\n\n" + markup(20, Yellow, "下阶效果:") + eyeEffect(type, level + 1);
+    write("eye",
+          green24(std::string(looks[type - 1].system) + "之灵") + "\t" + markup(22, Yellow, "Lv." + std::to_string(level)));
+    std::string text = yellow("当前效果:") + (level ? eyeEffect(type, level) : gray("未激活"));
+    if (!circleEyes.full(eye)) text += "\n\n" + yellow("下阶效果:") + eyeEffect(type, level + 1);
     const Ref<Label> effects = widget<Label>("effects");
     effects->write(text);
     effects->setSize({effects->size().width, std::ceil(effects->textSize().height)});
@@ -198,15 +200,13 @@ class Fazhen_Main : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     if (feature.full(place)) return step;
-    using namespace COLOR_RICH;
     if (!awake()) {
       step.act = "激活";
       step.costs = circleEyes.costs(eyeOf(place));
       step.allowed = true;
     } else if (!feature.isOpen(place)) {
       step.costs.clear();
-      step.hint = markup(18, White, "阵眼突破") + markup(18, Green, std::to_string(eyeWanted(place)) + "级") +
-                  markup(18, White, "后可继续提升等级");
+      step.hint = white18("阵眼突破") + green18(std::to_string(eyeWanted(place)) + "级") + white18("后可继续提升等级");
     } else if (running) {
       step.act = "取消培养";
     }

@@ -17,6 +17,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{24, White}, white20{20, White}, green{24, Green};
 
 class MissionFirst : public Page {
  public:
@@ -49,18 +50,13 @@ class MissionFirst : public Page {
 class MissionFlyTips : public Page {
  public:
   MissionFlyTips() : Page("任务自动传送") {
-    write("words", markup(24, White, "路途遥远，建议您使用") + markup(24, Green, "小飞鞋传送") +
-                       markup(24, White, "，直达任务地点"));
-    write("no text", markup(20, White, "取消"));
-    write("yes text", markup(20, White, "确定"));
+    write("words", white("路途遥远，建议您使用") + green("小飞鞋传送") + white("，直达任务地点"));
+    write("no text", white20("取消"));
+    write("yes text", white20("确定"));
     for (const Tag button : {Tag("no"), Tag("close")}) onTap(button, [this] { close(); });
     onTap("yes", [this] { fly(); });
     ending = countDown(
-        10,
-        [this](int left) {
-          write("countdown", markup(24, Green, "自动小飞鞋：" + std::to_string(left) + "秒"));
-        },
-        [this] { fly(); });
+        10, [this](int left) { write("countdown", green("自动小飞鞋：" + std::to_string(left) + "秒")); }, [this] { fly(); });
     every(everyFrame, [this, ahead = std::weak_ptr(roadAhead())] {
       const std::shared_ptr<const Road> road = ahead.lock();
       const bool isNear = road && road->to.mapId == Map_GetNowMapData().MapID;

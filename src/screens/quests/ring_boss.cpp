@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green};
 
 constexpr Tag leaveButton = "leave";
 constexpr int secondsToLoot = 35, secondsToAnswer = 10;
@@ -20,7 +21,7 @@ class LoopMissionBossInside : public MapPanel {
   LoopMissionBossInside() : MapPanel({.layout = "环式boss副本", .leave = leaveButton, .fights = true}) {
     const TableRow instance = mydb_instanceinfo_tbl[globalValue(Global::ringBossInstance)];
     showTime(Tag("time left"), instance["副本时间|TimeLong"] / 1000,
-             [](double left) { return markup(20, White, "副本倒计时:" + g_GetActivitFormatTime(left)); });
+             [](double left) { return white("副本倒计时:" + g_GetActivitFormatTime(left)); });
     listen(ringInstanceChanged, [this] { update(); });
     update();
   }
@@ -51,8 +52,7 @@ class LoopMissionBossInside : public MapPanel {
         });
   }
   static std::string words(int left) {
-    return markup(20, Green, std::to_string(left) + "秒") + markup(20, White, "后将被") + markup(20, Green, "传出") +
-           markup(20, White, "环式任务BOSS副本");
+    return green(std::to_string(left) + "秒") + white("后将被") + green("传出") + white("环式任务BOSS副本");
   }
   void closed() override {
     MapPanel::closed();

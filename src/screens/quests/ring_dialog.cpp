@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 class RingTalk : public NpcTalk {
  public:
   RingTalk(bool ridge, const Role& npc)
@@ -96,11 +98,9 @@ class RingTalk : public NpcTalk {
   }
 
   void offerToFinish() {
-    using namespace COLOR_RICH;
     const Cost cost = costOf(row["单次秒环花费"]);
-    const std::string words = markup(20, White, "是否花费") + markup(20, Green, std::to_string(cost.needed)) +
-                              markup(20, White, "个") + markup(20, itemColour(cost.item), itemName(cost.item)) +
-                              markup(20, White, "快速完成？");
+    const std::string words = white("是否花费") + green(std::to_string(cost.needed)) + white("个") +
+                              markup(20, itemColour(cost.item), itemName(cost.item)) + white("快速完成？");
     question = UI_CommonTipBox(
         [words, talk = NodeRef(root())] { return talk ? words : ""; },  // the ring may be another one meanwhile
         {.onOk = [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green};
+
 constexpr std::string_view
     everything = "升级、宝物精炼、洗炼、龙脉、坐骑、官职、称号、神装、内功、转生、斗魂、宝石、光翼等",
     attack = "升级、宝物、宝物精炼、装备、洗炼、官职、称号、神装、坐骑、龙脉、内功、转生、斗魂、宝石、光翼等",
@@ -104,6 +106,5 @@ int attributeTipKey(int rowId, int job) {
 std::string attributeTip(int key) {
   const auto tip = std::ranges::find(tips, key, &Tip::key);
   if (tip == std::end(tips)) return "";
-  return markup(20, COLOR_RICH::BGold, tip->effect) + "\n" + markup(20, COLOR_RICH::Green, "获取途径：") +
-         markup(20, COLOR_RICH::White, tip->sources);
+  return brightGold(tip->effect) + "\n" + green("获取途径：") + white(tip->sources);
 }

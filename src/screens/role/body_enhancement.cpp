@@ -15,6 +15,9 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold},
+    red{22, COLOR_RICH::Red};
+
 PerSignIn<bool> spendsAll;  // without asking again
 
 class RisenRow : public Row<ItemRecord> {
@@ -48,14 +51,13 @@ class RisenRow : public Row<ItemRecord> {
       return std::min(whole, (whole + steps - 1) / steps * step);
     };
     const std::int64_t shown = part(level);
-    write("level", markup(20, COLOR_RICH::PaleGold, "+" + std::to_string(shown)));
-    write("next level", markup(20, COLOR_RICH::Green, "+" + std::to_string(shown + 1)));
+    write("level", paleGold("+" + std::to_string(shown)));
+    write("next level", green("+" + std::to_string(shown + 1)));
     for (std::size_t i = 0; i < lines; ++i)
-      write(nth("gain", static_cast<int>(i)),
-            i < gains.size() ? markup(20, COLOR_RICH::PaleGold, AffixexToAttrTypeStr[gains[i].first]) +
-                                   markup(20, COLOR_RICH::Green,
-                                          "  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
-                             : "");
+      write(nth("gain", static_cast<int>(i)), i < gains.size()
+                                                  ? paleGold(AffixexToAttrTypeStr[gains[i].first]) +
+                                                        green("  " + FormatAttrVal(gains[i].first, part(gains[i].second)))
+                                                  : "");
   }
 
   int level = 0;
@@ -70,9 +72,7 @@ class EquipIntensifyAllBody : public Page {
     onTap("one level", [] { intensifyBody(Raise::oneLevel); });
     onTap("to the top", [] {
       askUnless(spendsAll,
-                markup(22, COLOR_RICH::White, "将消耗金币强化全身装备至最高级\n") +
-                    markup(22, COLOR_RICH::Red, "(该操作可能会消耗您的全部金币)\n") +
-                    markup(22, COLOR_RICH::White, "是否确认继续？"),
+                white("将消耗金币强化全身装备至最高级\n") + red("(该操作可能会消耗您的全部金币)\n") + white("是否确认继续？"),
                 [] { intensifyBody(Raise::toTheTop); });
     });
     addPart(widget("bonus"), bonus);

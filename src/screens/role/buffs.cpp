@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink green{22, COLOR_RICH::Green}, red{22, COLOR_RICH::Red};
+
 // As high as its text asks for.
 class BuffRow : public Widgets {
  public:
@@ -30,9 +32,7 @@ class BuffRow : public Widgets {
   void tick() const {
     const TableRow row = buff.row();
     const double left = buff.ends - runTime();
-    const std::string suffix = buff.lasts() ? markup(22, COLOR_RICH::Green, "(永久)")
-                               : left <= 0  ? markup(22, COLOR_RICH::Red, "(0秒)")
-                                            : markup(22, COLOR_RICH::Red, "(" + formatTime(left) + ")");
+    const std::string suffix = buff.lasts() ? green("(永久)") : left <= 0 ? red("(0秒)") : red("(" + formatTime(left) + ")");
     write("state", markup(22, row["是否增益状态|isGoodAdd"] == 1 ? COLOR_RICH::Blue : COLOR_RICH::Red,
                           shownName(row["状态名称|statusname"])) +
                        suffix);

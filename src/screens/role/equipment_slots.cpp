@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green};
+
 constexpr EquipPos places[] = {
     EQUIP_POS_WEAPON, EQUIP_POS_NECK,  EQUIP_POS_WRIST,   EQUIP_POS_RING,  EQUIP_POS_SUIT,     EQUIP_POS_HEAD,
     EQUIP_POS_BELT,   EQUIP_POS_SHOES, EQUIP_POS_SPERING, EQUIP_POS_GOD,   EQUIP_POS_MEDAL,    EQUIP_POS_JADE,
@@ -23,13 +25,12 @@ std::string sourcesOf(EquipPos position) {
                                          "使者、boss禁地、召唤boss、幻境boss、未知暗殿"
                                        : "可由对应万劫装备碎片，在合成面板中合成。万劫碎片可在幻境4层、幻境5"
                                          "层、未知暗殿2层、魔龙岭圣兽祭坛产出";
-  return markup(22, COLOR_RICH::BGold, EquipPosString[position]) + "\n" +
-         markup(20, COLOR_RICH::Green, "获取途径：") + markup(20, COLOR_RICH::White, sources);
+  return brightGold(EquipPosString[position]) + "\n" + green("获取途径：") + white(sources);
 }
 
 std::string progressOf(const ItemRecord& item, int position) {
   const int enhanced = EquipInfo.isNormalEquip(item) ? EquipInfo.getIntensifyResult(position) : 0;
-  if (enhanced > 0) return markup(20, COLOR_RICH::Green, "+" + std::to_string(enhanced));
+  if (enhanced > 0) return green("+" + std::to_string(enhanced));
   const int refined = RefineInfo->getRefineInfo(position);
   return refined > 0 ? markup(20, COLOR_RICH::Orange, "+" + std::to_string(refined)) : "";
 }

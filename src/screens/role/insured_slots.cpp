@@ -12,27 +12,26 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green}, orange{22, COLOR_RICH::Orange},
+    red{22, COLOR_RICH::Red}, yellow{22, COLOR_RICH::Yellow}, yellow26{26, COLOR_RICH::Yellow};
+
 std::string askFor(int position, std::int64_t cost) {
   const std::string_view place = position < Insurance::kingPositions
                                      ? EquipPosString[position]
                                      : kingSlotLooks[position - Insurance::kingPositions].name;
-  const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-  const std::string name = markup(22, COLOR_RICH::Orange, place);
+  const std::string name = orange(place);
   if (InsuredInfo->positions.contains(position))
-    return white("您将") + markup(22, COLOR_RICH::Red, "取消") + white("对") + name +
-           white("部位进行投保，") + name + white("掉落时将不受到保护。");
+    return white("您将") + red("取消") + white("对") + name + white("部位进行投保，") + name + white("掉落时将不受到保护。");
   const std::string_view colour = InsuredInfo->totalPremium >= cost ? COLOR_RICH::Green : COLOR_RICH::Red;
   return white("您将对") + name + white("部位进行投保，") + name + white("掉落时，将消耗") +
          markup(22, colour, std::to_string(cost) + "投保资金") + white("使您的") + name + white("免于掉落。");
 }
 
 std::string rulesText() {
-  return markup(26, COLOR_RICH::Yellow, "规则说明") +
-         markup(22, COLOR_RICH::White, "\n1.通过点击装备部位进行投保，成功投保后，角色死亡时将消耗一定") +
-         markup(22, COLOR_RICH::Yellow, "投保资金") +
-         markup(22, COLOR_RICH::White,
-                "来使您的装备免于掉落。\n2.更换部位装备，投保将延续至新佩戴的部位。\n3."
-                "交易额度可以通过充值增加。");
+  return yellow26("规则说明") + white("\n1.通过点击装备部位进行投保，成功投保后，角色死亡时将消耗一定") + yellow("投保资金") +
+         white(
+             "来使您的装备免于掉落。\n2.更换部位装备，投保将延续至新佩戴的部位。\n3."
+             "交易额度可以通过充值增加。");
 }
 
 }  // namespace
@@ -95,12 +94,9 @@ InsuranceView::~InsuranceView() {
 
 void InsuranceView::update() {
   const auto unsafe = std::ranges::count_if(frames, [](const auto& frame) { return !frame->draw(); });
-  write("fund", markup(22, COLOR_RICH::Yellow, "投保资金：") +
-                    markup(22, COLOR_RICH::Green, static_cast<double>(InsuredInfo->totalPremium)) +
-                    markup(22, COLOR_RICH::Orange, "元宝"));
+  write("fund", yellow("投保资金：") + green(static_cast<double>(InsuredInfo->totalPremium)) + orange("元宝"));
   write("safety words",
-        unsafe ? markup(22, COLOR_RICH::Orange, "您的部分装备未启用保护，角色死亡将有掉落装备的风险。")
-               : markup(22, COLOR_RICH::Green, "您的装备已全部投保，非常安全。"));
+        unsafe ? orange("您的部分装备未启用保护，角色死亡将有掉落装备的风险。") : green("您的装备已全部投保，非常安全。"));
   picture("safety", unsafe ? "res/UIEditor/Ostrel/toubao/hong.png" : "res/UIEditor/Ostrel/toubao/lv.png");
   std::string text;
   for (const std::string& loss : InsuredInfo->dropItemLog) text += loss + "\n\n";

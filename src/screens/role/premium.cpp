@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, green{24, COLOR_RICH::Green};
+
 
 // Worn pieces that aren't safe yet though the fund could save them; each for itself.
 std::vector<int> openPositions() {
@@ -38,11 +40,9 @@ class InsuredMoney : public Page {
                                {.onOk = insureRest}));
     });
     for (int tier = 0; tier < 3; ++tier) onTap(nth("buy", tier), [tier] { send_InsuredMoneyMsg(tier + 1); });
-    const auto white = [](std::string_view text) { return markup(22, COLOR_RICH::White, text); };
-    write("rules",
-          white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
-                "3.交易额度可通过“") +
-              markup(24, COLOR_RICH::Green, "</S充值面板-充值元宝-1S/>") + white("”获得。"));
+    write("rules", white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"
+                         "3.交易额度可通过“") +
+                       green("</S充值面板-充值元宝-1S/>") + white("”获得。"));
     listen(heroChanged, [this] { update(); });
     listen(insuranceChanged, [this] { update(); });
     update();

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
 class BundleCard : public Row<int> {
  public:
   BundleCard() : Row("合区活动7") {
@@ -77,9 +79,7 @@ class Bundles : public ActivityPage {
   static void askForAll() {
     const auto question = [] {
       if (hasAll()) return std::string();
-      return markup(20, COLOR_RICH::White, "是否花费") +
-             markup(20, COLOR_RICH::Green, std::to_string(priceOfRest()) + "元宝") +
-             markup(20, COLOR_RICH::White, "购买全部套餐？");
+      return white("是否花费") + green(std::to_string(priceOfRest()) + "元宝") + white("购买全部套餐？");
     };
     const auto buy = [] {
       if (priceOfRest() > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr Ink white{22, COLOR_RICH::White}, lightOrange{22, COLOR_RICH::BOrange};
+
 int placeInGroup(const ActivityCellRecord& cell) { return mydb_huodongzhu_tbl[cell.mainid]["组位置"]; }
 int rankingOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; }
 
@@ -34,9 +36,8 @@ class GroupReward : public ClaimLine {
     write("leader",
           kind == -1           ? ""
           : kind != byRecharge ? std::string(row["文字2|text2"])
-          : held               ? markup(22, COLOR_RICH::White, cell.szName + "\n") +
-                       markup(22, COLOR_RICH::BOrange, "暂时领先")
-                 : markup(22, COLOR_RICH::White, cell.szName),
+          : held               ? white(cell.szName + "\n") + lightOrange("暂时领先")
+                               : white(cell.szName),
           Align::centre);
   }
 };
@@ -50,13 +51,12 @@ class GroupOffer : public ClaimLine {
     hide({"dot"});
     const TableRow row = cell.row();
     const int limit = row["次数限制|limitNum"];
-    write("text", limit > 0 ? markup(22, BOrange, "限购：") +
-                                  markup(22, cell.nAwardedTime < limit ? Green : Red,
-                                         std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
+    write("text", limit > 0 ? lightOrange("限购：") + markup(22, cell.nAwardedTime < limit ? Green : Red,
+                                                             std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit))
                             : markup(22, Green, "不限购"));
     const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-    write("full price", markup(22, BOrange, "原价：" + numberText(full) + "元宝"));
-    write("price", markup(22, BOrange, "现价：" + numberText(now) + "元宝"));
+    write("full price", lightOrange("原价：" + numberText(full) + "元宝"));
+    write("price", lightOrange("现价：" + numberText(now) + "元宝"));
     const int tenths = full > 0 ? static_cast<int>((now / full + 0.05) * 10) : 10;
     picture("discount", "res/UIEditor/Ostrel/shop/" + std::to_string(std::clamp(tenths, 1, 10)) + "zhe.png");
     const std::vector<Reward> goods = rewardsOf(cell);

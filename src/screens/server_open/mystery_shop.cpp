@@ -21,6 +21,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, red{20, Red};
 
 class GoodsCard : public Row<MysteryShop::Goods> {
  public:
@@ -73,8 +74,8 @@ class Shelf : public ActivityPage {
   // The player has seen the goods that go; if others have come meanwhile, he decides anew.
   void askToRefresh(std::int64_t seen) {
     if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(items::soulCrystal);
-    askUnless(refreshesAtOnce, markup(20, White, "确定花费") + priceText() + markup(20, White, "刷新物品道具？"),
-              whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), markup(20, White, "本次登录不再显示"));
+    askUnless(refreshesAtOnce, white("确定花费") + priceText() + white("刷新物品道具？"),
+              whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), white("本次登录不再显示"));
   }
   // What stands on the shelf is sold without a question, so nobody buys while it changes.
   void renew() {
@@ -86,7 +87,7 @@ class Shelf : public ActivityPage {
   }
 
   std::int64_t price() const { return mydb_mystershopsetup_tbl[shop]["商品刷新价格"]; }
-  std::string priceText() const { return markup(20, Green, std::to_string(price()) + "元宝"); }
+  std::string priceText() const { return green(std::to_string(price()) + "元宝"); }
 
   PerSignIn<bool>& refreshesAtOnce;
 
@@ -94,7 +95,7 @@ class Shelf : public ActivityPage {
   void tellTime() const {
     const std::int64_t next = here().time;  // 0: not told yet
     const std::string left = next ? g_GetActivitFormatTime(static_cast<double>(next) - server.clock()) : "";
-    write("hint", markup(20, White, rules()) + markup(20, Green, "下次刷新时间：" + left));
+    write("hint", white(rules()) + green("下次刷新时间：" + left));
   }
 
   int shop = 0;
@@ -171,8 +172,7 @@ class PointsShop : public Shelf {
     std::vector<MysteryShop::Goods> goods = here().infos;
     if (goods.size() > places) goods.resize(places);
     list("goods").renew<PointsCard>(std::move(goods), {.gap = 8, .perLine = 4});
-    write("points", markup(20, White, "现有积分：") + markup(20, Green, std::to_string(anniversaryPoints->totalscore)),
-          Align::right);
+    write("points", white("现有积分：") + green(std::to_string(anniversaryPoints->totalscore)), Align::right);
     const auto treasures = list("treasures");
     if (treasures->count()) return;
     for (const Cell item : Split(valuesOf(record.subid)["文字1|text1"], "|")) {
@@ -189,11 +189,10 @@ class PointsShop : public Shelf {
     const bool losesRareGoods =
         std::ranges::any_of(here().infos, [&](const auto& goods) { return std::ranges::count(rare, goods.itemid) > 0; });
     if (!losesRareGoods || price() > PlayerPool.getHero()->dwZhuGold) return Shelf::refresh();
-    const std::string warning = *refreshesAtOnce ? markup(20, White, "已有极其稀有的珍贵道具，是否继续花费")
-                                                 : markup(20, White, "已有") + markup(20, Red, "极其稀有") +
-                                                       markup(20, White, "的珍贵道具，是否继续花费\n");
+    const std::string warning = *refreshesAtOnce ? white("已有极其稀有的珍贵道具，是否继续花费")
+                                                 : white("已有") + red("极其稀有") + white("的珍贵道具，是否继续花费\n");
     // The other way round than usual: who taps without reading keeps what he has.
-    PushUI(UI_CommonTipBox(warning + priceText() + markup(20, White, "刷新？"),
+    PushUI(UI_CommonTipBox(warning + priceText() + white("刷新？"),
                            {.onCancel = whileOpen([this, seen = here().time] { askToRefresh(seen); }),
                             .align = Align::centre,
                             .cancelText = "确 定",

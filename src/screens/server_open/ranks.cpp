@@ -12,6 +12,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green},
+    yellow{20, COLOR_RICH::Yellow};
+
 const Table mydb_zuoqi_tbl{"zuoqi"};
 using namespace PageType;
 
@@ -56,7 +59,7 @@ class Band : public PrizeLine {
     const TableRow row = cell.row();
     std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
     constexpr int named = 3;
-    if (row["子条目|subId"] <= named && !cell.szName.empty()) title += "\n" + markup(20, COLOR_RICH::Yellow, cell.szName);
+    if (row["子条目|subId"] <= named && !cell.szName.empty()) title += "\n" + yellow(cell.szName);
     write("text", title);
   }
 };
@@ -75,7 +78,7 @@ class SiegeBand : public RewardLine {
   SiegeBand() : RewardLine(rewardPlaces) {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
-    write("text", markup(20, COLOR_RICH::BGold, cell.row()["文字1|text1"]));
+    write("text", brightGold(cell.row()["文字1|text1"]));
   }
 };
 
@@ -88,7 +91,6 @@ class OpeningRank : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    using namespace COLOR_RICH;
     std::vector<ActivityCellRecord> offers = cells();
     nameHolders(offers, record.rank);
     const bool isSiege = record.pageType() == siegeRanking;
@@ -96,19 +98,13 @@ class OpeningRank : public ActivityPage {
       list("rows").renew<SiegeBand>(offers, {.gap = 8});
     else
       list("rows").renew<Band>(offers, {.gap = 4});
-    write("period",
-          markup(20, White, "活动时间：") +
-              markup(20, Green,
-                     moment(record.begintime) + " - " + moment(record.endsAt())),
-          Align::right);
+    write("period", white("活动时间：") + green(moment(record.begintime) + " - " + moment(record.endsAt())), Align::right);
     tellOwn();
     const Kind* const kind = kindOf(record);
-    if (!kind) return write("condition", markup(20, BGold, "温馨提示：开服第五天开启王城攻城战。"));
+    if (!kind) return write("condition", brightGold("温馨提示：开服第五天开启王城攻城战。"));
     const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
-    write("condition",
-          markup(20, BGold, "入榜条件：") + markup(20, White, kind->wanted) +
-              markup(20, Green, kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) +
-              markup(20, White, "可入榜。"));
+    write("condition", brightGold("入榜条件：") + white(kind->wanted) +
+                           green(kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) + white("可入榜。"));
   }
 
  private:
@@ -118,13 +114,11 @@ class OpeningRank : public ActivityPage {
   }
 
   void tellOwn() const {
-    using namespace COLOR_RICH;
     const Kind* const kind = kindOf(record());
     if (!kind) return write("own", "");
     write("own",
-          markup(20, White, "我的排名：") +
-              markup(20, Yellow, record().rank > 0 ? std::to_string(record().rank) : "未进前20名") +
-              markup(20, White, std::string("    ") + kind->own) + markup(20, Yellow, kind->value(record())),
+          white("我的排名：") + yellow(record().rank > 0 ? std::to_string(record().rank) : "未进前20名") +
+              white(std::string("    ") + kind->own) + yellow(kind->value(record())),
           Align::right);
   }
 };

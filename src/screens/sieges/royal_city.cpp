@@ -26,6 +26,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, blue{22, Blue}, green{22, Green}, paleGold{22, PaleGold};
 
 const Table mydb_citywar_tbl{"citywar"};
 constexpr std::string_view nobody = "虚位以待";
@@ -108,11 +109,8 @@ class HuangChangMainUI : public Page {
     widget("enter")->setLook(city.NextOpenTime == -1 ? Look::glow : Look::plain);
     const bool ruled = !city.ClanName.empty();
     constexpr std::int64_t day = 86'400;
-    write("guild", markup(22, PaleGold, "皇城行会：") +
-                       (ruled ? markup(22, Blue, plainText(city.ClanName)) : markup(22, White, nobody)));
-    write("days", markup(22, PaleGold, "占城天数：") +
-                      (ruled ? markup(22, Green, std::to_string((city.OwnTime + day - 1) / day))
-                             : markup(22, White, nobody)));
+    write("guild", paleGold("皇城行会：") + (ruled ? blue(plainText(city.ClanName)) : white(nobody)));
+    write("days", paleGold("占城天数：") + (ruled ? green(std::to_string((city.OwnTime + day - 1) / day)) : white(nobody)));
 
     for (int i = 0; i < static_cast<int>(std::size(seats)); ++i) {
       const std::optional<RoyalCityRecord::Holder>& holder = city.seats[i];
@@ -139,7 +137,7 @@ class HuangChangMainUI : public Page {
   void showSalary() const {
     const bool paid = known().paid;
     show({"salary", "claim"}, rulesTheCity());
-    write("salary", markup(22, Green, "功勋*" + globalValue(Global::siegeSalary)));
+    write("salary", green("功勋*" + globalValue(Global::siegeSalary)));
     grey("claim", paid);
     write("claim text", paid ? "已领取" : "领取俸禄");
     showIf(!paid, "dot");

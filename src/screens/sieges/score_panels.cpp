@@ -20,6 +20,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, green{22, Green}, yellow{22, Yellow};
 
 // A ranking with the hero's own line, which bears his name once he is in it.
 class ScoreBoard : public Widgets {
@@ -61,7 +62,7 @@ class ScorePanel : public MapPanel {
     noteAt = std::max(runTime(), noteAt + apart);
     after(noteAt - runTime(), [this, gain = std::abs(now - before)] {
       Label& note = widget("gains")->addNew<Label>();
-      note.write(markup(22, Yellow, "积分+" + std::to_string(gain)));
+      note.write(yellow("积分+" + std::to_string(gain)));
       note.run(sequence({wait(0.5f), together({moveBy(1, {0, 30}), fadeOut(1)}), call([node = NodeRef(note)] { node->remove(); })}));
     });
   }
@@ -96,8 +97,8 @@ class NightSiegePanel : public ScorePanel {
     const int left = secondsTo(fights ? nightSiege->endsAt : nightSiege->beginsAt), change = left % round;
     board.root().setVisible(fights);
     showIf(!fights, "gathering");
-    write("gathering", markup(22, White, "距离活动开启：") + markup(22, Green, formatTime(left)) + "\n\n" +
-                           markup(22, White, "当前场景人数：") + markup(22, Green, nightSiege->players));
+    write("gathering",
+          white("距离活动开启：") + green(formatTime(left)) + "\n\n" + white("当前场景人数：") + green(nightSiege->players));
     write("time left", fights ? timeLeft(left) : "");
     showIf(fights && left > round, "camp change frame");
     write("camp change", markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
@@ -110,8 +111,7 @@ class NightSiegePanel : public ScorePanel {
 
   void announce(const std::string& name, int kills) {
     const char* ending = kills <= 5 ? "，暴走杀戮！" : kills <= 10 ? "，超神杀戮！" : "，拜托谁去终结了他吧！";
-    write("announcement", markup(22, Green, plainText(name)) + markup(22, Yellow, "已连续击杀") +
-                              markup(22, Green, std::to_string(kills) + "人") + markup(22, Yellow, ending));
+    write("announcement", green(plainText(name)) + yellow("已连续击杀") + green(std::to_string(kills) + "人") + yellow(ending));
     show({"announcement frame"});
     silence = ::after(3, [this] { hide({"announcement frame"}); });
   }

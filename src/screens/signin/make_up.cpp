@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, white20{20, White}, brightGold{20, BGold}, green{20, Green}, green22{22, Green};
 
 PerSignIn<bool> signAtOnce;
 
@@ -27,8 +28,8 @@ class OfferRow : public Row<Offer> {
   }
   void draw(const Offer& offer) override {
     constexpr std::string_view colours[] = {White, Blue, Purple, Orange};
-    write("price", markup(20, BGold, "消耗") + markup(20, Green, offer.cards) + markup(20, BGold, offer.card + "可") +
-                    markup(22, colours[offer.tier], signTierNames[offer.tier]));
+    write("price", brightGold("消耗") + green(offer.cards) + brightGold(offer.card + "可") +
+                       markup(22, colours[offer.tier], signTierNames[offer.tier]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.7f},
                    readRewards(mydb_wangzheqiandao_tbl[offer.day][signReward(offer.tier)]));
     grey("sign", isSigned(offer));
@@ -40,8 +41,7 @@ class OfferRow : public Row<Offer> {
     const Offer offer = entry();
     const auto question = [offer] {
       if (isSigned(offer)) return std::string();
-      return markup(22, White, "是否花费") + markup(22, Green, offer.cards) +
-             markup(22, White, "张" + offer.card + "进行" + signTierNames[offer.tier] + "?");
+      return white("是否花费") + green22(offer.cards) + white("张" + offer.card + "进行" + signTierNames[offer.tier] + "?");
     };
     askUnless(signAtOnce, question, [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
   }
@@ -64,12 +64,12 @@ class KingSign_Supplement : public Page {
     const Pieces cards = Split(costs["关键字4描述"], "|");
     const int card = costs["关键字4|key4"];
     const std::string name = itemName(card);
-    write("hint", markup(20, White, "温馨提示：" + name + "可在积分商城中兑换，每天仅可补签一种签到"));
+    write("hint", white20("温馨提示：" + name + "可在积分商城中兑换，每天仅可补签一种签到"));
     std::vector<Offer> offers;
     for (int tier = silverSign; tier <= kingSign; ++tier) offers.push_back({tier, cards[tier - 1], day, name});
     list("tiers").renew<OfferRow>(std::move(offers), {.gap = 8});
     const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(card);
-    write("cards", markup(20, White, "我的" + name + "：") + markup(20, Green, std::to_string(held) + "张"));
+    write("cards", white20("我的" + name + "：") + green(std::to_string(held) + "张"));
   }
 
  private:

@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{20, White}, green{20, Green}, red{20, Red};
 
 class KingSign_RewardShow : public Page {
  public:
@@ -34,7 +35,7 @@ class KingSign_RewardShow : public Page {
 
   void update() override {
     const int charged = kingSignRecord->day(day).nCharge;
-    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(charged) + "元宝"));
+    write("recharged", white("今日已充值：") + green(std::to_string(charged) + "元宝"));
     showProgress(charged);
   }
 
@@ -56,9 +57,7 @@ class KingSign_RewardShow : public Page {
       const int wanted = threshold(tier.number);
       const bool reached = charged >= wanted;
       const bool surpassed = tier.number < kingSign && charged >= threshold(tier.number + 1);
-      write(tier.status, surpassed ? markup(20, Red, "已超越")
-                         : reached ? markup(20, Green, "已达标")
-                                   : markup(20, Red, "未达标"));
+      write(tier.status, surpassed ? red("已超越") : reached ? green("已达标") : red("未达标"));
       const int step = std::max(wanted - below, 1);
       share += std::clamp(static_cast<float>(charged - below) / static_cast<float>(step), 0.f, 1.f) / 3;
       below = wanted;
@@ -72,8 +71,7 @@ class KingSign_RewardShow : public Page {
 
   void show(const Tier& shown) {
     for (const Tier& tier : tiers) widget<Image>(tier.button)->wear(tier.number == shown.number ? "row.on" : "row.off");
-    write("condition", markup(20, White, "充值") + markup(20, Green, std::to_string(threshold(shown.number)) + "元宝") +
-                     markup(20, White, "可获得："));
+    write("condition", white("充值") + green(std::to_string(threshold(shown.number)) + "元宝") + white("可获得："));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f},
                    readRewards(row[signReward(shown.number)]));
   }

@@ -15,6 +15,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{22, White}, white20{20, White}, brightGold{20, BGold}, green{22, Green};
 
 class SignPage : public ActivityPage {
  public:
@@ -22,7 +23,7 @@ class SignPage : public ActivityPage {
     onTap("recharge", [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord& record) override {
-    write("recharged", markup(20, White, "今日已充值：") + markup(20, Green, std::to_string(record.dayYB) + "元宝"));
+    write("recharged", white20("今日已充值：") + markup(20, Green, std::to_string(record.dayYB) + "元宝"));
   }
 };
 
@@ -39,10 +40,9 @@ class TotalLine : public RewardLine {
     RewardLine::draw(cell);
     const TableRow row = cell.row();
     const int target = row["关键字2|key2"];
-    write("text", markup(20, BGold,
-                         "本期累积" + row["文字1|text1"] + ":(" +
-                             std::to_string(std::min(daysSigned(row["关键字1|key1"]), target)) + "/" +
-                             std::to_string(target) + ")"));
+    write("text",
+          brightGold("本期累积" + row["文字1|text1"] + ":(" + std::to_string(std::min(daysSigned(row["关键字1|key1"]), target)) +
+                     "/" + std::to_string(target) + ")"));
   }
 };
 
@@ -93,19 +93,17 @@ class PointsOffer : public Row<ActivityCellRecord> {
     const TableRow row = cell.row();
     const std::vector<Reward> goods = rewardsOf(cell);
     if (!goods.empty()) iconIn(widget("goods")).setItemData(goods[0].itemId, goods[0].count);
-    write("limit",
-          markup(20, BGold, "个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
-    write("price", markup(20, White, row["关键字1|key1"].text()));
+    write("limit", brightGold("个人限购" + std::to_string(cell.nAwardedTime) + "/" + row["次数限制|limitNum"]));
+    write("price", white20(row["关键字1|key1"].text()));
     showClaim(*this, {"exchange", "stamp", "dot"}, cell);
   }
 
  private:
   void ask() const {
     const ActivityCellRecord cell = entry();
-    askUnless(exchangeAtOnce,
-              markup(22, White, "是否消耗") + markup(22, Green, cell.row()["关键字1|key1"].text()) +
-                  markup(22, White, "签到积分兑换该道具？"),
-              [cell] { claim(cell); }, "本次登录不再显示");
+    askUnless(
+        exchangeAtOnce, white("是否消耗") + green(cell.row()["关键字1|key1"].text()) + white("签到积分兑换该道具？"),
+        [cell] { claim(cell); }, "本次登录不再显示");
   }
 };
 

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, white20{20, White}, green{18, Green}, yellow{20, Yellow}, yellow18{18, Yellow};
 using Goods = MineRecord::Goods;
 
 class GoodsRow : public Row<Goods> {
@@ -24,7 +25,7 @@ class GoodsRow : public Row<Goods> {
     const int item = row["物品ID"];
     iconIn(widget("item")).setItemData(item, row["数量"].number());
     write("item name", markup(20, itemColour(item), itemName(item)));
-    write("price", markup(20, Yellow, row["矿石"].text()));
+    write("price", yellow(row["矿石"].text()));
   }
   bool soldOut() const { return entry().buyTimes >= entry().totalTimes; }
 };
@@ -34,9 +35,8 @@ class Privilege : public GoodsRow {
   Privilege() : GoodsRow("灵石矿脉7") {}
   void draw(const Goods& goods) override {
     describe();
-    write("condition", markup(18, White, "购买条件：活动期间获取灵石数量达到") + markup(18, Green, goods.threshold()));
-    write("limit", markup(18, White, "个人限购：") +
-                     markup(18, Green, std::to_string(goods.buyTimes) + "/" + std::to_string(goods.totalTimes)));
+    write("condition", white("购买条件：活动期间获取灵石数量达到") + green(goods.threshold()));
+    write("limit", white("个人限购：") + green(std::to_string(goods.buyTimes) + "/" + std::to_string(goods.totalTimes)));
     write("buy text", soldOut() ? "已购买" : "购买");
     grey("buy", soldOut() || MineInfo->minehistory < goods.threshold());
   }
@@ -60,13 +60,12 @@ class GoodsTab : public MineTab {
  public:
   explicit GoodsTab(bool privileges) : MineTab("灵石矿脉6"), privileges(privileges) {
     if (!privileges) widget<List>("goods")->setDirection(Scroll::Direction::horizontal);
-    write("about", markup(18, White, "活动期间，获得灵石数量达到指定数量，可享受") + markup(18, Yellow, "极品道具") +
-                     markup(18, White, "及时") + markup(18, Yellow, "超低折扣。"));
+    write("about",
+          white("活动期间，获得灵石数量达到指定数量，可享受") + yellow18("极品道具") + white("及时") + yellow18("超低折扣。"));
     onTap("recharge", [] { PushUI(UI_payMain()); });
   }
   void update() override {
-    write("stones", markup(20, White, "总灵石：") + markup(20, Yellow, MineInfo->minehistory) +
-                     markup(20, White, "  当前灵石：") + markup(20, Yellow, MineInfo->mine));
+    write("stones", white20("总灵石：") + yellow(MineInfo->minehistory) + white20("  当前灵石：") + yellow(MineInfo->mine));
     std::vector<Goods> shown;
     for (const Goods& goods : MineInfo->goods)
       if ((goods.threshold() > 0) == privileges) shown.push_back(goods);

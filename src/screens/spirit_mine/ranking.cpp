@@ -12,6 +12,7 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, green{18, Green}, green20{20, Green};
 using Player = MineRecord::Player;
 
 constexpr int perPage = 7;
@@ -50,10 +51,8 @@ class TierRow : public Row<Tier> {
 class Ranking : public MineTab {
  public:
   Ranking() : MineTab("灵石矿脉2") {
-    write("about", markup(18, White, "每日累计获得") + markup(18, Green, "20000灵石") +
-                     markup(18, White, "可获得普通奖励，获得") + markup(18, Green, "200000灵石") +
-                     markup(18, White, "可获得特殊奖励，奖励于次日") + markup(18, Green, "0点10分") +
-                     markup(18, White, "通过邮件发放。"));
+    write("about", white("每日累计获得") + green("20000灵石") + white("可获得普通奖励，获得") + green("200000灵石") +
+                       white("可获得特殊奖励，奖励于次日") + green("0点10分") + white("通过邮件发放。"));
     onTap("previous", [this] { turnTo(page - 1); });
     onTap("next", [this] { turnTo(page + 1); });
     std::vector<Tier> tiers;
@@ -76,9 +75,9 @@ class Ranking : public MineTab {
     }
     const auto ranked = std::ranges::find(players, PlayerPool.getHero()->fullname, &Player::rolename);
     if (ranked != players.end()) own = *ranked;
-    write("own rank", own.rank == -1 ? markup(20, Green, "未入榜") : std::to_string(own.rank));
-    write("own name", markup(20, Green, plainText(own.rolename)));
-    write("own stones", markup(20, Green, own.integral));
+    write("own rank", own.rank == -1 ? green20("未入榜") : std::to_string(own.rank));
+    write("own name", green20(plainText(own.rolename)));
+    write("own stones", green20(own.integral));
     write("missing", own.rank == -1 ? missing : "");
     turnTo(std::min(page, pages()));
   }

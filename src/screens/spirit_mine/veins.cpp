@@ -13,21 +13,19 @@
 namespace {
 
 using namespace COLOR_RICH;
+constexpr Ink white{18, White}, green{20, Green}, yellow{18, Yellow};
 
 const std::string pictures = "res/UIEditor/Ostrel/lingshikuangmai/";
 
 class Veins : public MineTab {
  public:
   Veins() : MineTab("灵石矿脉1") {
-    const auto cost = [](Global price, const char* unit) {
-      return "挖掘消耗：" + markup(20, Green, globalValue(price) + std::string(unit));
-    };
+    const auto cost = [](Global price, const char* unit) { return "挖掘消耗：" + green(globalValue(price) + std::string(unit)); };
     write("ingot cost", cost(Global::ingotsPerVein, "元宝/次"));
     write("badge cost", cost(Global::badgesPerVein, "充值徽章/次"));
-    write("about", markup(18, White, "活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") +
-                     markup(18, Yellow, "2倍，3倍，5倍灵石。") + markup(18, White, "灵石可在灵石商店兑换") +
-                     markup(18, Yellow, "王者神剑，宝物宝箱，神装突破石") + markup(18, White, "等稀世物品，每天还有") +
-                     markup(18, Yellow, "排名好礼") + markup(18, White, "可领。"));
+    write("about", white("活动期间，挖掘灵脉即可获得灵石，每次挖掘有几率获得") + yellow("2倍，3倍，5倍灵石。") +
+                       white("灵石可在灵石商店兑换") + yellow("王者神剑，宝物宝箱，神装突破石") + white("等稀世物品，每天还有") +
+                       yellow("排名好礼") + white("可领。"));
     onTap("for ingots", [this] { choose(forIngots); });
     onTap("for badges", [this] { choose(forBadges); });
     onTap("restore", [this] { restore(); });
@@ -47,7 +45,7 @@ class Veins : public MineTab {
 
   void update() override {
     if (MineInfo->known && !std::exchange(known, true)) showStones();
-    write("badges", "充值徽章剩余：" + markup(20, Green, PlayerPool.getHero()->nowBadge));
+    write("badges", "充值徽章剩余：" + green(PlayerPool.getHero()->nowBadge));
   }
 
  private:

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White};
+
 constexpr char ages[] =
     "\t\t\t\t1）本游戏是一款角色扮演类游戏，适用于年满16周岁及以上的用户，建议未成年人在家长监护下使用游戏产品。\n"
     "\t\t\t\t2）本游戏基于架空的幻想世界观，没有基于真实历史和现实事件的改编内容。游戏玩法基于玩家自身的操作，"
@@ -24,8 +26,8 @@ constexpr char ages[] =
 class PrivacyPolicy : public SignInPage {
  public:
   PrivacyPolicy() : SignInPage("隐私协议") {
-    write("refuse text", markup(22, COLOR_RICH::White, "不同意"));
-    write("agree text", markup(22, COLOR_RICH::White, "确认并同意"));
+    write("refuse text", white22("不同意"));
+    write("agree text", white22("确认并同意"));
     onTap("refuse", [] { refuse(); });
     onTap("agree", [this] {
       Save_Local_Data(0, "PriPol", "1");
@@ -43,7 +45,6 @@ class PrivacyPolicy : public SignInPage {
  private:
   void closed() override { CloseUI_CommonTipBox(); }
   static void refuse() {
-    const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     PushUI(UI_CommonTipBox(white("取消《用户协议》和《隐私政策》的授权，您将无法继续进行游戏，请确认是否取消授权并退出游戏。"),
                            {.onCancel = endClient, .cancelText = white("我要退出"), .okText = white("我再想想")}),
            1112);

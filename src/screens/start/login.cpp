@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
+
 // The theme begins with the first login screen, and again after a logout.
 PerSignIn<bool> themePlayed;
 
@@ -28,9 +30,7 @@ class Login : public Page {
     preparePainting(*this);
     writeTitle(*this);
     if (!std::exchange(*themePlayed, true)) playMusic("res/Audio/main_theme.wav", true);
-    write("agreement text",
-          markup(20, COLOR_RICH::PaleGold, "我已阅读并同意") + markup(20, COLOR_RICH::Green, "用户协议") +
-              markup(20, COLOR_RICH::PaleGold, "和") + markup(20, COLOR_RICH::Green, "隐私政策"));
+    write("agreement text", paleGold("我已阅读并同意") + green("用户协议") + paleGold("和") + green("隐私政策"));
 
     onTap("start", [this] { start(); });
     onTap("server", [this] {

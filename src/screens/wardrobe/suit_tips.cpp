@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, yellow{20, COLOR_RICH::Yellow};
+
 constexpr int parts = 4;
 constexpr struct {
   int pieces;
@@ -29,7 +31,7 @@ class HeroTitleTips : public Page {
     onTap("close", Sound::close, [this] { close(); });
     int most = 0;
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
-    write("heading", markup(20, COLOR_RICH::Yellow, "当前套装部位详情(最高" + std::to_string(most) + "阶)"));
+    write("heading", yellow("当前套装部位详情(最高" + std::to_string(most) + "阶)"));
 
     std::vector<int> looks;  // a table may have a row for each tier of one
     for (const TableRow row : mydb_yiguishengji_tbl)
@@ -69,9 +71,8 @@ class HeroTitleTips : public Page {
 
   void writeBonus(int suit, int pieces, int tier, int most, Tag title, Tag attributes) const {
     const std::string name = yiguitaozhuang_table_index(suit, pieces, std::max(tier, 1))["套装名称"];
-    write(title, markup(20, COLOR_RICH::Yellow, name + "-" + std::to_string(pieces) + "件套属性（") +
-                     markup(20, COLOR_RICH::White, tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") +
-                     markup(20, COLOR_RICH::Yellow, "）："));
+    write(title, yellow(name + "-" + std::to_string(pieces) + "件套属性（") +
+                     white(tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") + yellow("）："));
     const Attributes now = bonusOf(suit, pieces, tier), next = bonusOf(suit, pieces, tier + 1),
                      best = bonusOf(suit, pieces, most);
     std::string text;

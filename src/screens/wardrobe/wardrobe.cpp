@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr Ink gray{18, COLOR_RICH::Gray}, green{18, COLOR_RICH::Green};
+
 constexpr int categories[] = {YG_FASHION, YG_WING, YGT_SHENWU, wholeLooks};
 
 struct Owned {
@@ -34,9 +36,7 @@ class LookRow : public Row<Owned> {
     iconIn(widget("icon")).setItemData(item());
     widget("icon")->setLook(owned ? Look::plain : Look::grey);
     write("look", markup(22, itemColour(item()), itemName(item())));
-    write("tier", !owned ? markup(18, COLOR_RICH::Gray, "未获得")
-             : tier ? markup(18, COLOR_RICH::Green, std::to_string(tier) + "阶")
-                    : markup(18, COLOR_RICH::Gray, "未激活"));
+    write("tier", !owned ? gray("未获得") : tier ? green(std::to_string(tier) + "阶") : gray("未激活"));
     grey("wear", tier == 0);
     writeOnButton(*this, "wear", "wear text", look.worn ? "卸下" : "穿戴");
     const int category = look.row["分类"];

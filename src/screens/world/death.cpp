@@ -26,6 +26,9 @@
 
 namespace {
 
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, white26{26, COLOR_RICH::White},
+    green{20, COLOR_RICH::Green}, green22{22, COLOR_RICH::Green}, orange{20, COLOR_RICH::Orange},
+    orange22{22, COLOR_RICH::Orange}, paleGold{22, COLOR_RICH::PaleGold};
 
 int markHere() { return Map_GetNowMapData().nSpecialMark; }
 
@@ -71,7 +74,7 @@ class DieAndRelive : public Page {
             markup(22, COLOR_RICH::Red,
                    "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
                        (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
-    write("advice hint", markup(22, COLOR_RICH::PaleGold, "您可以通过以下途径强化自己"));
+    write("advice hint", paleGold("您可以通过以下途径强化自己"));
     showAdvice();
     update();
 
@@ -91,25 +94,20 @@ class DieAndRelive : public Page {
 
   void update() override {
     const int mark = markHere();
-    const auto caption = [](std::string_view text) { return markup(26, COLOR_RICH::White, text); };
     const bool atSite = mark == MapMark::temple || mark == MapMark::revivalSite;
-    write("town text", caption(atSite ? "复活点复活" : "回城复活"));
-    write("here text", caption(isWhereSiegesAre()                                           ? "复活点复活"
+    write("town text", white26(atSite ? "复活点复活" : "回城复活"));
+    write("here text", white26(isWhereSiegesAre()                                           ? "复活点复活"
                                : mark == MapMark::temple || revivesForFree() || roses() > 0 ? "原地复活"
                                                                                             : "购买并复活"));
-    const auto white = [](std::string_view text) { return markup(20, COLOR_RICH::White, text); };
     if (mark == MapMark::temple)
-      write("cost", white("消耗") + markup(20, COLOR_RICH::Orange, numberText(globalValue(Global::templeRevivalPrice)) + "元宝") +
-                        white("可原地复活"));
+      write("cost", white("消耗") + orange(numberText(globalValue(Global::templeRevivalPrice)) + "元宝") + white("可原地复活"));
     else if (isWhereSiegesAre())
       write("cost", choice);
     else if (revivesForFree())
-      write("cost", markup(20, COLOR_RICH::Green,
-                           "您的等级不高于" + globalValue(Global::freeRevivalLevel) + "级，可免费原地复活"));
+      write("cost", green("您的等级不高于" + globalValue(Global::freeRevivalLevel) + "级，可免费原地复活"));
     else
-      write("cost",
-            white("消耗一朵") + markup(20, itemColour(items::rose), linkToGains(items::rose, itemName(items::rose))) +
-                markup(20, COLOR_RICH::Green, "(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
+      write("cost", white("消耗一朵") + markup(20, itemColour(items::rose), linkToGains(items::rose, itemName(items::rose))) +
+                        green("(" + std::to_string(roses()) + "/1)") + white("可原地复活"));
   }
 
  private:
@@ -123,9 +121,7 @@ class DieAndRelive : public Page {
     ending = countDown(
         seconds,
         [this](int left) {
-          write("countdown",
-                markup(20, COLOR_RICH::Red, left - 1) +
-                    markup(20, COLOR_RICH::White, soon ? "秒后自动原地复活" : "秒后自动回城复活"));
+          write("countdown", markup(20, COLOR_RICH::Red, left - 1) + white(soon ? "秒后自动原地复活" : "秒后自动回城复活"));
         },
         [this] {
           timeIsUp = true;
@@ -153,12 +149,10 @@ class DieAndRelive : public Page {
     if (mark == MapMark::guildBoss && owner != 0 && owner != PlayerPool.getHero()->ClanID)
       return PushMsg("您不是该BOSS所属行会成员，无法原地复活");
     if (mark == MapMark::temple)
-      return askUnless(revivesAtOnce,
-                       markup(22, COLOR_RICH::White, "是否消耗") +
-                           markup(22, COLOR_RICH::Orange, numberText(globalValue(Global::templeRevivalPrice)) + "元宝") +
-                           markup(22, COLOR_RICH::White, "原地复活？"),
-                       whileOpen([this] { waitFor(SendMsg_7_9(ReviveAt::place)); }),
-                       "本次登录不再显示");
+      return askUnless(
+          revivesAtOnce,
+          white22("是否消耗") + orange22(numberText(globalValue(Global::templeRevivalPrice)) + "元宝") + white22("原地复活？"),
+          whileOpen([this] { waitFor(SendMsg_7_9(ReviveAt::place)); }), "本次登录不再显示");
     if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["原地复活|btCanReliveNow"] != 0) return PushMsg(1010);
     if (revivesForFree() || roses() > 0) return revive(ReviveAt::place);
     buyRose();
@@ -169,10 +163,8 @@ class DieAndRelive : public Page {
     if (!goods) return;
     const std::int64_t cost = goods["商品现价|nCurrCost"];
     askUnless(buysAtOnce,
-              markup(22, COLOR_RICH::Green, "[" + itemName(items::rose) + "]") +
-                  markup(22, COLOR_RICH::White, "道具不足,是否消耗") +
-                  markup(22, COLOR_RICH::PaleGold, numberText(static_cast<double>(cost)) + "元宝") +
-                  markup(22, COLOR_RICH::White, "购买?"),
+              green22("[" + itemName(items::rose) + "]") + white22("道具不足,是否消耗") +
+                  paleGold(numberText(static_cast<double>(cost)) + "元宝") + white22("购买?"),
               whileOpen([this, cost, id = int(goods.key())] {
                 if (PlayerPool.getHero()->dwZhuGold < cost) return askToRecharge();
                 waitFor(SendMsg_4_19(id, 1, true));
