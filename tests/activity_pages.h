@@ -2,7 +2,7 @@
 #pragma once
 #include "client.h"
 #include "engine/list.h"
-#include "practice/player.h"
+#include "player.h"
 #include "screens/kit/activity_hub.h"
 
 class ActivityPages : public Client {
@@ -15,7 +15,7 @@ class ActivityPages : public Client {
   }
   template <class Message>
   void tell(const Message& message) {
-    practice->reply(message);
+    player->reply(message);
     pass(0.1f);
   }
   static Node& page(const char* name) { return *findScreen(name)->root(); }
@@ -24,8 +24,4 @@ class ActivityPages : public Client {
   }
   static std::string words(NodeRef node, Tag tag) { return node->find<Label>(tag)->text(); }
 
-  static inline Player* practice = nullptr;
-
- private:
-  static inline const Feature feature{[](Player& player) { practice = &player; }};
 };

@@ -32,6 +32,13 @@ class Client : public testing::Test, protected OwnFiles {
     for (float passed = 0; passed + 1e-4f < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   }
 
+  // Whether it becomes so within these seconds; time passes no further than it has to.
+  template <class Condition>
+  static bool soon(float seconds, Condition condition) {
+    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
+    return condition();
+  }
+
   // Plays on in the practice world, with a hero of level 85.
   void enterPracticeWorld() {
     visitorComes();

@@ -10,8 +10,7 @@ class Journey : public Client {
   // As long as a player would wait.
   template <class Condition>
   void until(Condition condition, const char* what) {
-    for (int tenths = 0; tenths < 3000 && !condition(); ++tenths) pass(0.1f);
-    ASSERT_TRUE(condition()) << "never came: " << what;
+    ASSERT_TRUE(soon(300, condition)) << "never came: " << what;
   }
   void untilRead(const char* words) {
     until([&] { return reads(words); }, words);
@@ -24,7 +23,7 @@ class Journey : public Client {
   }
   // The tracker holds three quests at a time; some are further down.
   void turnTrackerTo(const char* quest) {
-    constexpr int tracker = 63165;
+    constexpr Tag tracker = "quest slots";
     for (int pages = 0; pages < 5 && !reads(quest); ++pages) {
       const Vec2 finger = shown(tracker)->screenPoint(shown(tracker)->centre());
       touchBegan(finger);
@@ -34,7 +33,8 @@ class Journey : public Client {
     }
   }
   void goOnMapTo(const char* kind, const char* place) {
-    constexpr int minimap = 53798, closeMap = 1;
+    constexpr Tag minimap = "map";
+    constexpr int closeMap = 1;
     tap(minimap);
     pass(0.5f);
     tap(kind);
@@ -123,7 +123,7 @@ TEST_P(AnyClass, FromTheFirstRingToABossAndHomeAgain) {
   tapOnWorld(boss->logicPos);
   until([&] { return !boss; }, "his end");
   EXPECT_TRUE(hero().alive());
-  constexpr int yes = 37140;
+  constexpr Tag yes = "yes";
   tap(Tag("leave"));
   pass(0.7f);
   tap(yes);

@@ -2,7 +2,7 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "practice/strikes.h"
 #include "state/death.h"
 #include "state/insurance.h"
@@ -14,8 +14,6 @@ namespace {
 constexpr int field = 1005, peace = 0, infamous = 1, team = 2, guild = 3, everybody = 4;
 constexpr auto beginner = "初入江湖", mate = "折柳寄北", redName = "剑舞流年";
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Duels : public Client {
  protected:
@@ -37,11 +35,6 @@ class Duels : public Client {
       if (role->fullname == name) return role;
     return {};
   }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
-  }
   bool kills(std::string_view name) {
     const RoleRef<Role> foe = find(name);
     foe->touchevent();
@@ -50,8 +43,8 @@ class Duels : public Client {
   // Whoever the client takes for a foe.
   void strike(const RoleRef<Role>& foe) {
     constexpr int plainBlow = 101001;
-    server->at.cell = foe->logicPos;
-    server->casts(plainBlow, foe->id, foe->logicPos);
+    player->at.cell = foe->logicPos;
+    player->casts(plainBlow, foe->id, foe->logicPos);
     pass(0.1f);
   }
 };
@@ -79,8 +72,8 @@ TEST_F(Duels, WhoHuntsMonstersHarmsNobodyBeside) {
   const RoleRef<Role> bystander = find(mate), monster = PlayerPool.getAllMonsterInScreen().front();
   const auto isHitBySweepAt = [&](const RoleRef<Role>& target) {
     const int before = bystander->nNowHp;
-    server->at.cell = bystander->logicPos;
-    server->casts(sweepingBlow, target->id, bystander->logicPos);
+    player->at.cell = bystander->logicPos;
+    player->casts(sweepingBlow, target->id, bystander->logicPos);
     pass(0.1f);
     return bystander->nNowHp < before;
   };
@@ -105,7 +98,7 @@ TEST_F(Duels, KillingTheHarmlessMakesInfamousAndBringsRevenge) {
 
   turnTo(peace);
   EXPECT_TRUE(soon(10, [] { return !find(mate); }));
-  server->restore(hero().dwMaxHP, 0);
+  player->restore(hero().dwMaxHP, 0);
   pass(0.1f);
   EXPECT_TRUE(soon(40, [] { return hero().nNowHp < hero().dwMaxHP; }));
 }
@@ -125,7 +118,7 @@ TEST_F(Duels, NobodyIsHarmedInASafeZone) {
 TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   goToField();
   const auto worn = [] {
-    return std::ranges::count(server->character.items, LocationType::EQUIP,
+    return std::ranges::count(player->character.items, LocationType::EQUIP,
                               [](const auto& entry) { return entry.second.btLocation; });
   };
   const auto all = worn();
@@ -144,7 +137,7 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
 
   for (int position = 0; position < Insurance::kingPositions; ++position)
     if (!InsuredInfo->positions.contains(position)) send_InsuredPosMsg(position);
-  server->character.grown["insurance"][-1] = 100'000;
+  player->character.grown["insurance"][-1] = 100'000;
   pass(0.2f);
   heroSlain(redName);
   pass(0.2f);

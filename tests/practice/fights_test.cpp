@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "hours.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
@@ -45,8 +46,6 @@ namespace {
 
 constexpr int rose = 801006, field = 1005, mountain = 1007, wolf = 30001, bandit = 30005, boss = 30201;
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Fights : public Client {
  protected:
@@ -75,12 +74,7 @@ class Fights : public Client {
         found = role;
     return found;
   }
-  static void heal() { server->restore(server->hero.dwmaxhp(), 0); }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
-  }
+  static void heal() { player->restore(player->hero.dwmaxhp(), 0); }
   bool fightsWhenSentAgainst(int monster) {
     const Place ground = placeOfMonster(monster);
     travel({.to = ground, .arrive = fightHere, .flight = ground});
@@ -89,7 +83,7 @@ class Fights : public Client {
 };
 
 TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
-  alter(*server, [](PracticeCharacter& character) { character.items.clear(); });  // with his sword he needs but one blow
+  alter(*player, [](PracticeCharacter& character) { character.items.clear(); });  // with his sword he needs but one blow
   for (const int blade : {10400, 10500}) castByItself(blade, false);              // plain blows take longer
   flyTo(bandit);
   const RoleRef<Role> foe = nearest(bandit);
@@ -120,8 +114,8 @@ TEST_F(Fights, ATalentLetsPoisonSpread) {
   flyTo(boss);
   const int foe = nearest(boss)->id;
   for (const auto& [level, status] : {std::pair(0, alone), {1, spreads}}) {
-    levelsOf(*server, godWeapon)[groupPoison] = level;
-    server->casts(poison, foe, {});
+    levelsOf(*player, godWeapon)[groupPoison] = level;
+    player->casts(poison, foe, {});
     pass(0.1f);
     EXPECT_EQ(std::ranges::count(buffsOf(foe), status, &BuffRecord::statusid), 1) << level;
   }
@@ -145,7 +139,7 @@ TEST_F(Taoist, PoisonGoesOnHurting) {
   constexpr int poison = 303001;
   flyTo(boss);
   EXPECT_EQ(loss(2), 0);
-  server->casts(poison, nearest(boss)->id, nearest(boss)->logicPos);
+  player->casts(poison, nearest(boss)->id, nearest(boss)->logicPos);
   pass(0.1f);
   EXPECT_GT(loss(2), 0);
 }
@@ -153,10 +147,10 @@ TEST_F(Taoist, PoisonGoesOnHurting) {
 TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
   constexpr int callsDog = 306001, charm = 301001;
   flyTo(boss);
-  server->casts(callsDog, 0, {});
+  player->casts(callsDog, 0, {});
   pass(1);
   EXPECT_EQ(loss(2), 0);
-  server->casts(charm, nearest(boss)->id, nearest(boss)->logicPos);
+  player->casts(charm, nearest(boss)->id, nearest(boss)->logicPos);
   pass(3);
   EXPECT_GT(loss(2), 0);
   tap("待命");
@@ -166,7 +160,7 @@ TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
 
 TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
   constexpr int healing = 30200;
-  server->restore(-hero().dwMaxHP / 2, 0);
+  player->restore(-hero().dwMaxHP / 2, 0);
   pass(0.1f);
   const int before = hero().nNowHp;
   UseSkill_Player(slotOf(healing).value());
@@ -188,7 +182,7 @@ TEST_F(Mage, LeapsAsFarAsTheWayIsFree) {
   UseSkill_Player(slotOf(leaping).value());
   pass(1);
   EXPECT_GT(steps(start, hero().logicPos), 1);
-  EXPECT_EQ(hero().logicPos, server->at.cell);
+  EXPECT_EQ(hero().logicPos, player->at.cell);
 }
 
 TEST_F(Fights, AutomaticFightingClearsTheGroundAndPicksUpWhatLiesThere) {
@@ -252,14 +246,14 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
       {"arena", [] { seekOpponents(soloMatch); }},
       {"martial contest",
        [] {
-         signedUpUntil(server->character) = std::numeric_limits<int>::max();
+         signedUpUntil(player->character) = std::numeric_limits<int>::max();
          send_msg_21_17(true);
        },
        OA_FightDebate},
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
-  server->bossesComeAt.clear();  // all are there
+  player->bossesComeAt.clear();  // all are there
   for (const auto& [where, go, event] : places) {
     SCOPED_TRACE(where);
     setAutoFight(false);
@@ -268,7 +262,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
     const int before = hero().blowsStruck;
     EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
-    server->isTaken(town, home);
+    player->isTaken(town, home);
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     pass(4);
     EXPECT_FALSE(g_getPlayerFightStatu());
@@ -312,7 +306,7 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
                   tap(Tag("fights"));
                 }},
                {"a broken line", [this] {
-                  const Listening back = worldEntered.listen([at = hero().logicPos] { server->isTaken(mountain, at); });
+                  const Listening back = worldEntered.listen([at = hero().logicPos] { player->isTaken(mountain, at); });
                   send(login::Logout());
                   pass(1);
                   EXPECT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain") && autoFight->on; }));
@@ -351,7 +345,7 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
   };
   for (const auto& [what, leads] : cases) {
     SCOPED_TRACE(what);
-    server->bossesComeAt.clear();
+    player->bossesComeAt.clear();
     ASSERT_TRUE(fightsWhenSentAgainst(boss));
     passWell(1);
     leads();
@@ -365,10 +359,10 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
 TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
   constexpr int first = 30371, second = 30372;
   const auto isHurt = [](int monster) { return nearest(monster) && nearest(monster)->nNowHp < nearest(monster)->dwMaxHP; };
-  server->bossesComeAt.clear();
+  player->bossesComeAt.clear();
   goToDarkHall(1, first);
   ASSERT_TRUE(soon(30, [&] { return isHurt(first); }));
-  server->slays(nearest(first)->id);
+  player->slays(nearest(first)->id);
   EXPECT_TRUE(soon(30, [&] {
     heal();
     return isHurt(second);
@@ -376,7 +370,7 @@ TEST_F(Fights, InTheDarkHallOneBossFollowsTheOther) {
 }
 
 TEST_F(Fights, ABossMayComeAfterHim) {
-  server->bossesComeAt[boss] = runTime() + 20;
+  player->bossesComeAt[boss] = runTime() + 20;
   const Place ground = placeOfMonster(boss);
   travel({.to = ground, .arrive = fightHere, .flight = ground});
   pass(3);
@@ -392,7 +386,7 @@ TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
     travel({.to = placeOfMonster(boss), .arrive = fightHere});
   };
   const auto falls = [this] {
-    server->restore(-server->hero.nnowhp(), 0);
+    player->restore(-player->hero.nnowhp(), 0);
     pass(2);
     SendMsg_7_9(ReviveAt::town);
     ASSERT_TRUE(soon(5, [] { return hero().alive(); }));
@@ -416,9 +410,9 @@ TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
 TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
   constexpr int ghost = 30311;
   std::function<void()> answer;
-  server->bossesComeAt.clear();
-  server->on<logic::GoToBoss>([&](const logic::GoToBoss&) {
-    answer = server->later([] { server->isTaken(placeOfMonster(ghost).mapId, {30, 10}); });
+  player->bossesComeAt.clear();
+  player->on<logic::GoToBoss>([&](const logic::GoToBoss&) {
+    answer = player->later([] { player->isTaken(placeOfMonster(ghost).mapId, {30, 10}); });
   });
   goToBoss(ghost);
   pass(8);
@@ -430,7 +424,7 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
 TEST_F(Fights, HoweverLateAFlightTakesHimToHisPreyHeHuntsIt) {
   std::function<void()> answer;
   const Place there = placeOfMonster(wolf);
-  server->on<logic::Fly>([&](const logic::Fly&) { answer = server->later([=] { server->isTaken(there.mapId, there.cell); }); });
+  player->on<logic::Fly>([&](const logic::Fly&) { answer = player->later([=] { player->isTaken(there.mapId, there.cell); }); });
   travel({.to = there, .arrive = [] { setAutoFight(true); }, .flight = there});
   pass(7);
   answer();
@@ -439,7 +433,7 @@ TEST_F(Fights, HoweverLateAFlightTakesHimToHisPreyHeHuntsIt) {
 }
 
 TEST_F(Fights, WhoEntersARoomOnHisWaySomewhereElseStaysThere) {
-  server->bossesComeAt.clear();
+  player->bossesComeAt.clear();
   for (const auto& [target, kind] : {std::pair(1, +illusionBoss), {30303, 0}}) {
     const int town = Map_GetNowMapData().MapID;
     const MapCell home = hero().logicPos;
@@ -452,7 +446,7 @@ TEST_F(Fights, WhoEntersARoomOnHisWaySomewhereElseStaysThere) {
     heal();
     EXPECT_EQ(Map_GetNowMapData().MapID, room);
     EXPECT_FALSE(roadAhead());
-    server->isTaken(town, home);
+    player->isTaken(town, home);
     pass(4);
   }
 }
@@ -464,7 +458,7 @@ TEST_F(Fights, WhoHasHuntedForAQuestStaysWithABossOfHisOwn) {
   told.mutable_quests(0)->set_nactiontype(QUESTDOING);
   told.mutable_quests(0)->add_data()->set_ntarid(bandit);
   told.mutable_quests(0)->mutable_data(0)->set_ntarcount(1000);
-  server->reply(told);
+  player->reply(told);
   pass(0.2f);
   flyTo(bandit);
   MissionInfo->OperateFunctionByMissionID(bounty);
@@ -482,7 +476,7 @@ TEST_F(Taoist, WhoIsSwitchedOffPoisonsNobody) {
   tap(Tag("fights"));
   ASSERT_FALSE(autoFight->on);
   int casts = 0;
-  server->on<fight::stFightAttackSkill>([&](const fight::stFightAttackSkill& cast) { casts += cast.skillid() == poison; });
+  player->on<fight::stFightAttackSkill>([&](const fight::stFightAttackSkill& cast) { casts += cast.skillid() == poison; });
   for (int seconds = 0; seconds < 12; ++seconds) {
     heal();
     pass(1);
@@ -516,7 +510,7 @@ TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
   travel({.to = {mountain, {23, 14}}});
   ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut") && !roadAhead(); }));
   setAutoFight(true);
-  server->isTaken(field, {17, 20});
+  player->isTaken(field, {17, 20});
   pass(1);
   EXPECT_TRUE(autoFight->on);
 }
@@ -526,7 +520,7 @@ TEST_F(Fights, WhoeverComesInAStageIsFought) {
   pass(4);
   arrive();
   ASSERT_FALSE(canFace(boss));
-  server->monsterAppears(boss, hero().logicPos, 20);  // which he doesn't fell with the first blow
+  player->monsterAppears(boss, hero().logicPos, 20);  // which he doesn't fell with the first blow
   EXPECT_TRUE(soon(30, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
 }
 
@@ -540,7 +534,7 @@ TEST_F(Mage, BeginsTheFightFromWhereHeIsSent) {
 TEST_F(Fights, NoTwoStandOnOneCell) {
   constexpr int first = 30311, second = 30331;
   flyTo(first);
-  for (const int monster : {first, second, wolf, wolf, bandit}) server->monsterAppears(monster, hero().logicPos, 20);
+  for (const int monster : {first, second, wolf, wolf, bandit}) player->monsterAppears(monster, hero().logicPos, 20);
   pass(8);
   std::set<std::pair<int, int>> cells;
   const std::vector<RoleRef<Role>> all = PlayerPool.getAllMonsterInScreen();
@@ -550,7 +544,7 @@ TEST_F(Fights, NoTwoStandOnOneCell) {
 
 TEST_F(Fights, AQuestCountsWhatItAskedFor) {
   constexpr int bounty = 201;
-  server->character.quests[bounty] = QUESTDOING;
+  player->character.quests[bounty] = QUESTDOING;
   flyTo(bandit);
   setAutoFight(true);
   const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
@@ -593,7 +587,7 @@ TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
   for (const ReviveAt where : {ReviveAt::place, ReviveAt::town}) {
     setAutoFight(true);
     ASSERT_TRUE(soon(60, [&] { return GetSeletedTarget() != 0; }));
-    server->restore(1 - server->hero.dwmaxhp(), 0);
+    player->restore(1 - player->hero.dwmaxhp(), 0);
     ASSERT_TRUE(soon(60, [&] { return !hero().alive(); }));
     pass(2);
     SendMsg_7_9(where);
@@ -632,7 +626,7 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
     enter();
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
     standBy();
-    server->restore(1 - server->hero.dwmaxhp(), 0);
+    player->restore(1 - player->hero.dwmaxhp(), 0);
     EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
     EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
     pass(3);
@@ -648,7 +642,7 @@ TEST_F(Fights, AStageOfBreakSkyPaysWhatItShowsAndEnds) {
   ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
   standBy();
   pass(10);
-  for (int monster = 0; monster < 4; ++monster) server->slays(0);
+  for (int monster = 0; monster < 4; ++monster) player->slays(0);
   pass(0.2f);
   EXPECT_TRUE(reads("挑战成功"));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(refiningStone), stones + shown);
@@ -665,7 +659,7 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   for (int slain = 0; slain < bosses; ++slain) {
     ASSERT_TRUE(soon(10, [] { return jialan->leftBoss > 0; }));
     pass(4);
-    server->slays(0);
+    player->slays(0);
   }
   pass(60);
   const int tokens = jialan->tokenNum;
@@ -806,7 +800,7 @@ TEST_F(Fights, WhoHasSwitchedThemOffStaysInPeaceOnTheNextFloorToo) {
 
 TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
   hero().nFighting = 5'000'000;
-  const auto isTakenTo = [](int map) { return [map] { server->isTaken(map, {17, 27}); }; };
+  const auto isTakenTo = [](int map) { return [map] { player->isTaken(map, {17, 27}); }; };
   const auto dreams = [](int floor) { return [floor] { SendMsg_2_46(floor, illusionBoss); }; };
   const std::function<void()> ways[][3] = {{isTakenTo(1232), isTakenTo(1233), isTakenTo(1234)},
                                            {isTakenTo(16001), isTakenTo(16101), isTakenTo(16002)},
@@ -823,7 +817,7 @@ TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
       ASSERT_NE(Map_GetNowMapData().MapID, before);
       EXPECT_FALSE(autoFight->on) << Map_GetNowMapData().MapName;
     }
-    server->isTaken(mountain, {40, 12});
+    player->isTaken(mountain, {40, 12});
     pass(2);
   }
 }
@@ -843,9 +837,9 @@ TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
   EXPECT_FALSE(autoFight->on);
   dungeons::InFloor told;
   told.set_kind(IST_SKY);
-  server->isTaken(1302, {17, 27});
+  player->isTaken(1302, {17, 27});
   pass(2);
-  server->reply(told);
+  player->reply(told);
   pass(0.5f);
   ASSERT_TRUE(isOpen("FBClass_Inside"));
   EXPECT_FALSE(autoFight->on);
@@ -853,7 +847,7 @@ TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
 
 TEST_F(Fights, OnceHeHasBeenOutHeFightsByHimselfAgain) {
   const auto enterStage = [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1)); };
-  server->isTaken(mountain, {40, 12});
+  player->isTaken(mountain, {40, 12});
   pass(1);
   enterStage();
   pass(3);

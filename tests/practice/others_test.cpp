@@ -38,11 +38,6 @@ using Names = std::set<std::string>;
 struct Others : Client {
   Others() { enterPracticeWorld(); }
 
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
-  }
   static Names namesOf(const std::vector<RoleRef<Role>>& roles) {
     Names names;
     for (const RoleRef<Role>& role : roles)

@@ -3,8 +3,8 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
@@ -23,8 +23,6 @@ namespace {
 
 using testing::ElementsAre;
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 struct Records : Client {
   Records() {
@@ -38,7 +36,7 @@ struct Records : Client {
       quest.set_nid(id);
       quest.set_nactiontype(state);
     }
-    practice->reply(told);
+    player->reply(told);
     pass(0.1f);
   }
   void tellTarget(int id, int target) {  // he is after it, and has long to go
@@ -48,7 +46,7 @@ struct Records : Client {
     quest.set_nactiontype(QUESTDOING);
     quest.add_data()->set_ntarid(target);
     quest.mutable_data(0)->set_ntarcount(1000);
-    practice->reply(told);
+    player->reply(told);
   }
   static std::vector<int> ids() {
     std::vector<int> ids;
@@ -77,7 +75,7 @@ TEST_F(Records, HeGoesOnWithTheNextMainQuestWhicheverIsToldFirst) {
   tellQuests({{5, QUESTNEW}});
   pass(1);
   tellQuests({{1, QUESTFINISH}});
-  for (int tenths = 0; tenths < 300 && !(roadAhead() && roadAhead()->npcId == ferryman); ++tenths) pass(0.1f);
+  soon(30, [&] { return roadAhead() && roadAhead()->npcId == ferryman; });
   ASSERT_TRUE(roadAhead());
   EXPECT_EQ(roadAhead()->npcId, ferryman);
 }
@@ -89,7 +87,7 @@ TEST_F(Records, HavingComeToHisNextQuestHeDoesNotSetOutAgain) {
   tellQuests({{1, QUESTFINISH}});  // he waits until he is there
   PlayerPool.getHero()->stopRun();
   tellQuests({{5, QUESTNEW}});
-  for (int tenths = 0; tenths < 300 && !isOpen("MissionNPC"); ++tenths) pass(0.1f);
+  soon(30, [&] { return isOpen("MissionNPC"); });
   ASSERT_TRUE(isOpen("MissionNPC"));
   findScreen("MissionNPC")->close();
   pass(1);
@@ -102,7 +100,7 @@ TEST_F(Records, HeHearsOutWhomThePlayerHasSentHimTo) {
   travel({.to = {1006, {36, 33}}});
   tellQuests({{1, QUESTCOMPLETED}});  // he would go on with it now
   MissionInfo->OperateFunctionByMissionID(102);
-  for (int tenths = 0; tenths < 300 && !isOpen("MissionNPC"); ++tenths) pass(0.1f);
+  soon(30, [&] { return isOpen("MissionNPC"); });
   ASSERT_TRUE(isOpen("MissionNPC"));
   pass(2);
   EXPECT_FALSE(roadAhead());
@@ -123,11 +121,11 @@ TEST_F(Records, WhoDiesOverHisPreyHuntsItAgainWhicheverIsToldFirst) {
   pass(0.5f);
   for (const bool recordFirst : {true, false}) {
     ASSERT_EQ(autoFight->quarry, wolf);
-    practice->hero.set_nnowhp(0);
-    if (recordFirst) practice->reply(practice->hero);
-    practice->reply(fight::HeroDies());
+    player->hero.set_nnowhp(0);
+    if (recordFirst) player->reply(player->hero);
+    player->reply(fight::HeroDies());
     pass(0.1f);
-    practice->reply(practice->hero);
+    player->reply(player->hero);
     pass(1);
     SendMsg_7_9(ReviveAt::town);
     pass(0.2f);
@@ -193,7 +191,7 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
   const auto breakOff = [] {
     stopConnection();
     connectionLost();
-    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("LeftPanel")); ++tenths) pass(0.1f);
+    soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("LeftPanel"); });
     pass(1);
   };
   tellQuests({{5, QUESTNEW}});
@@ -208,7 +206,7 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
       enterMap(huntingGround, {20, 20});
       logic::OnBossMap boss;
       boss.set_kind(fieldBoss);
-      practice->reply(boss);
+      player->reply(boss);
     });
     breakOff();
     EXPECT_TRUE(isOpen("BossWayOut"));
@@ -239,13 +237,13 @@ TEST_F(Records, HeGoesOnOnceAnErrandOfThePlayersOwnIsOver) {
 
 TEST_F(Records, HeGoesOnOnceHeHasBeatenTheBossThatHeWasSentTo) {
   constexpr int boss = 30301, level = 90;
-  alter(*practice, [](PracticeCharacter& character) { character.level = level; });
+  alter(*player, [](PracticeCharacter& character) { character.level = level; });
   tellQuests({{5, QUESTNEW}});
   MissionInfo->Switch_AutoMission_MainLine();
   pass(0.5f);
   travel({.to = placeOfMonster(boss), .arrive = fightHere, .flight = placeOfMonster(boss)});
   int slain = 0;
-  const Listening counting = practice->slays.listen([&](int monster) { slain += monster == boss; });
+  const Listening counting = player->slays.listen([&](int monster) { slain += monster == boss; });
   for (int second = 0; second < 120 && !slain; ++second) {
     EXPECT_FALSE(roadAhead() && *errand) << "he fights";
     pass(1);
@@ -295,7 +293,7 @@ TEST_F(Records, ATeamHasItsMembersAndNoFreePlaces) {
     member.set_master(std::string(name) == "云中鹤");
     member.set_lev(80);
   }
-  practice->reply(told);
+  player->reply(told);
   pass(0.1f);
   EXPECT_EQ(TeamInfo->data.members.size(), 2u);
   EXPECT_EQ(TeamInfo->name, "云中鹤");

@@ -6,7 +6,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/logic.pb.h"
 #include "screens/shop.h"
 #include "state/boss_travel.h"
@@ -18,8 +18,6 @@ namespace {
 
 using testing::ElementsAre;
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
 
@@ -79,11 +77,11 @@ TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLin
   for (const bool hasWalked : {true, false}) {
     if (hasWalked) hero().runByAStar(hero().logicPos.x, hero().logicPos.y + 2);
     pass(hasWalked ? 1 : 5);
-    server->isTaken(field, entrance);
+    player->isTaken(field, entrance);
     pass(0.1f);
     hero().runByAStar(17, 20);
     pass(2);
-    server->moves(server->hero.id(), {entrance});
+    player->moves(player->hero.id(), {entrance});
     pass(0.1f);
     EXPECT_EQ(hero().logicPos != entrance, hasWalked);
     EXPECT_EQ(!hero().stepList.empty(), hasWalked) << "it can only be a step on this map";
@@ -93,11 +91,11 @@ TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLin
 
 TEST_F(Travel, HeFindsTheWayToAnNpcOfAnotherMap) {
   {
-    const Listening toldTwice = server->entersMap.listen([] {
+    const Listening toldTwice = player->entersMap.listen([] {
       logic::EnterMap again;
-      again.set_mapid(server->at.mapId);
-      *again.mutable_logicpos() = told(server->at.cell);
-      server->reply(again);
+      again.set_mapid(player->at.mapId);
+      *again.mutable_logicpos() = told(player->at.cell);
+      player->reply(again);
     });
     travel({.to = {field, {17, 20}}});
     pass(25);
@@ -131,7 +129,7 @@ TEST_F(Travel, HeSetsOutWhenHeCanMoveAndOnlyOnTheLastRoad) {
 
 TEST_F(Travel, TheDeadFlyWhenTheyLiveAgainElsewhere) {
   const int before = flights().nInsTimes;
-  server->restore(-server->hero.nnowhp(), 0);
+  player->restore(-player->hero.nnowhp(), 0);
   pass(0.5f);
   const Place ground{field, {17, 18}};
   travel({.to = ground, .flight = ground});
@@ -257,7 +255,7 @@ TEST_F(Travel, WhoIsSentElsewhereTwiceAndCannotGoFightsOnAsBefore) {
 TEST_F(Travel, WhoWaitsToBeTakenToABossFightsOnUnlessHeIsStopped) {
   constexpr int ghost = 30311;
   std::function<void()> answer;
-  server->on<logic::GoToBoss>([&](const logic::GoToBoss&) { answer = server->later([] {}); });
+  player->on<logic::GoToBoss>([&](const logic::GoToBoss&) { answer = player->later([] {}); });
   for (const auto does : {+[] {}, forgetTransfer, switchAutoFight}) {
     setAutoFight(true);
     goToBoss(ghost);
@@ -270,7 +268,7 @@ TEST_F(Travel, WhoWaitsToBeTakenToABossFightsOnUnlessHeIsStopped) {
 }
 
 TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
-  server->on<logic::Fly>([](const logic::Fly&) {});
+  player->on<logic::Fly>([](const logic::Fly&) {});
   const MapCell start = hero().logicPos;
   const Place there{city, {start.x + 5, start.y}};
   travel({.to = there, .flight = there});
@@ -287,15 +285,15 @@ TEST_F(Travel, AFlightThatIsNeverAnsweredHoldsNobody) {
 TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   constexpr int ghost = 30311, cave = 1201;
   setAutoFight(false);
-  server->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
+  player->on<logic::GoToBoss>([](const logic::GoToBoss&) {});
   goToBoss(ghost);
   pass(6);
   EXPECT_FALSE(roadAhead()) << "nobody took him there";
-  server->isTaken(field, MapCell{17, 14});
+  player->isTaken(field, MapCell{17, 14});
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{17, 14})) << "that was for something else";
   endRequests();  // much later
-  server->on<logic::GoToBoss>([](const logic::GoToBoss&) { server->isTaken(1007, MapCell{30, 10}); });
+  player->on<logic::GoToBoss>([](const logic::GoToBoss&) { player->isTaken(1007, MapCell{30, 10}); });
   goToBoss(ghost);
   pass(20);
   EXPECT_EQ(Map_GetNowMapData().MapID, cave);

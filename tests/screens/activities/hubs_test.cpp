@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "screens/events.h"
 #include "screens/hud.h"
@@ -19,8 +19,6 @@ namespace {
 
 using testing::ElementsAre;
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 activities::ActivityDetail detail(int mainId, unsigned can, unsigned had = 0) {
   activities::ActivityDetail detail;
@@ -43,7 +41,7 @@ class Hubs : public Client {
     pass(0.3f);
   }
   void answer(const activities::ActivityDetail& detail) {
-    practice->reply(detail);
+    player->reply(detail);
     pass(0.1f);
   }
   static Ref<List> tabList() {
@@ -112,7 +110,7 @@ TEST_F(Hubs, AskWhatHeCanHaveNowWithoutPesteringTheServer) {
   play("401,甲,4,57,0,0,0,1\n");
   open(ActivityMenu::Operate);
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
   pass(10);
   EXPECT_EQ(asked, 0);
   const auto earn = [] {
@@ -133,7 +131,7 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   open(ActivityMenu::Operate);
   int asked = 0;
   std::function<void()> held;
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = practice->later([] {}); });
+  player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = player->later([] {}); });
   choose(1);
   pass(0.2f);
   EXPECT_FALSE(shows("activity")) << "that of the first one";
@@ -326,7 +324,7 @@ TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
       row.set_isopen(true);
       row.set_hasdot(true);  // he can pay for it
     }
-    practice->reply(all);
+    player->reply(all);
     pass(0.1f);
   };
   tellAll();
@@ -346,15 +344,15 @@ TEST_F(Hubs, AShopCallsThePlayerUntilHeHasLooked) {
   row.set_subid(13);
   row.set_isopen(true);
   row.set_hasdot(true);
-  practice->reply(all);
+  player->reply(all);
   pass(0.1f);
   EXPECT_TRUE(ActivityInfo->hasDot(13));
   activities::ActivityDetail goods;
   goods.set_subid(13);
-  practice->reply(goods);
+  player->reply(goods);
   pass(0.1f);
   EXPECT_FALSE(ActivityInfo->hasDot(13));
-  practice->reply(all);  // as after a payment
+  player->reply(all);  // as after a payment
   pass(0.1f);
   EXPECT_FALSE(ActivityInfo->hasDot(13));
 }
@@ -403,7 +401,7 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
       row.set_subid(mainId);
       row.set_isopen(true);
     }
-    practice->reply(list);
+    player->reply(list);
     pass(0.2f);
   };
   begun(161);
@@ -418,8 +416,8 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
 
   // He gains something while the answer is on its way, and the hub asks again.
   std::vector<Timer> answers;
-  practice->on<activities::ActivityDetailRequest>([&](const auto& request) {
-    answers.push_back(after(1.5, [mainId = request.mainid()] { practice->reply(detail(mainId, 0)); }));
+  player->on<activities::ActivityDetailRequest>([&](const auto& request) {
+    answers.push_back(after(1.5, [mainId = request.mainid()] { player->reply(detail(mainId, 0)); }));
   });
   tap(nth("day", 2));
   ++PlayerPool.getHero()->dwGold;
@@ -442,14 +440,14 @@ TEST_F(Hubs, WhatIsOverGivesWayToWhatStillRuns) {
   activities::RunningActivities still;
   still.add_rows()->set_subid(8);
   still.mutable_rows(0)->set_isopen(true);
-  practice->reply(still);
+  player->reply(still);
   pass(0.2f);
   EXPECT_EQ(text("activity"), "充值");
-  practice->reply(activities::RunningActivities());
+  player->reply(activities::RunningActivities());
   pass(0.2f);
   EXPECT_FALSE(shows("activity"));
   EXPECT_TRUE(reads("暂无活动"));
-  practice->reply(still);
+  player->reply(still);
   pass(0.2f);
   EXPECT_EQ(text("activity"), "充值") << "it begins anew";
 }
@@ -467,11 +465,11 @@ TEST_F(Hubs, AGroupOffersOnlyWhatStillRuns) {
       row.set_subid(mainId);
       row.set_isopen(true);
     }
-    practice->reply(all);
+    player->reply(all);
     pass(0.3f);
   };
   const auto offers = [] { return std::vector{reads("旧礼"), reads("旧首充"), reads("新礼")}; };
-  practice->on<activities::ActivityListRequest>([](const auto& request) {
+  player->on<activities::ActivityListRequest>([](const auto& request) {
     activities::ActivityList list;
     list.set_menu(request.menu());
     for (const int mainId : {1, 2}) {
@@ -479,7 +477,7 @@ TEST_F(Hubs, AGroupOffersOnlyWhatStillRuns) {
       row.set_subid(mainId);
       row.set_isopen(true);
     }
-    practice->reply(list);
+    player->reply(list);
   });
   open(ActivityMenu::Operate2);
   EXPECT_THAT(offers(), ElementsAre(true, true, false));
@@ -503,10 +501,10 @@ TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
     activities::RunningActivities all;
     all.add_rows()->set_subid(running);
     all.mutable_rows(0)->set_isopen(running > 0);
-    practice->reply(all);
+    player->reply(all);
     pass(0.3f);
   };
-  practice->on<activities::ActivityListRequest>([](const auto&) {
+  player->on<activities::ActivityListRequest>([](const auto&) {
     activities::ActivityList list;
     list.set_menu(static_cast<int>(ActivityMenu::Corona));
     for (const auto& [mainId, activity] : ActivityInfo->running) {
@@ -514,18 +512,18 @@ TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
       row.set_subid(mainId);
       row.set_isopen(activity.isopen);
     }
-    practice->reply(list);
+    player->reply(list);
   });
   run(1);
   open(ActivityMenu::Corona);
   EXPECT_TRUE(reads("消耗50元宝"));
-  practice->reply(activities::RunningActivities());
+  player->reply(activities::RunningActivities());
   pass(0.3f);
   EXPECT_TRUE(isOpen("Activity_Corona")) << "he may look at what he has won";
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>([&](const auto& request) {
+  player->on<activities::ActivityDetailRequest>([&](const auto& request) {
     ++asked;
-    practice->reply(detail(request.mainid(), 0));
+    player->reply(detail(request.mainid(), 0));
   });
   run(1);
   EXPECT_EQ(asked, 1) << "the same one begins anew";
@@ -539,7 +537,7 @@ TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {
   play("7,登录,7,64,0,0,0,10\n");
   open(ActivityMenu::Merge);
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
   pass(3);
   EXPECT_EQ(asked, 0);
   server.set(server.clock() + 24 * 60 * 60 - server.ofDay() - 1);

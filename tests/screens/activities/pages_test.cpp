@@ -67,7 +67,7 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
 }
 
 TEST_F(Pages, NothingIsLeftWhenTheOperatorLowersALimit) {
-  practice->on<activities::ActivityDetailRequest>([](const auto& request) {
+  player->on<activities::ActivityDetailRequest>([](const auto& request) {
     activities::ActivityDetail detail;
     detail.set_subid(request.mainid());
     detail.set_awardedbit(~0u);
@@ -76,7 +76,7 @@ TEST_F(Pages, NothingIsLeftWhenTheOperatorLowersALimit) {
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(int(entry["次数限制|limitNum"]) + 2);
     }
-    practice->reply(detail);
+    player->reply(detail);
   });
   for (const auto& [type, words] : {std::pair(PageType::collectedWords, "限兑：0次"), {PageType::towerClimb, "限领：0/"}}) {
     open(type);
@@ -86,11 +86,11 @@ TEST_F(Pages, NothingIsLeftWhenTheOperatorLowersALimit) {
 
 TEST_F(Pages, WhoComesTooLateForAnOfferSeesThatItIsGone) {
   open(65);
-  practice->on<activities::ActivityClaim>([](const auto&) { return Refusal::notPossible; });
-  practice->on<activities::ActivityDetailRequest>([](const auto& request) {
+  player->on<activities::ActivityClaim>([](const auto&) { return Refusal::notPossible; });
+  player->on<activities::ActivityDetailRequest>([](const auto& request) {
     activities::ActivityDetail detail;
     detail.set_subid(request.mainid());
-    practice->reply(detail);
+    player->reply(detail);
   });
   const NodeRef offer(&*row("DiscountShop", 0, "pages")->children()[4]);
   offer->find("claim")->tap();
@@ -186,7 +186,7 @@ TEST_F(Pages, PrizesStandOnTheSpendWheelInTheOrderOfTheirKeys) {
 
 TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
   int asked = 0;
-  practice->on<festivals::QuerySpendWheel>([&](const auto&) { ++asked; });
+  player->on<festivals::QuerySpendWheel>([&](const auto&) { ++asked; });
   open(211);
   EXPECT_EQ(asked, 1);
   EXPECT_FALSE(reads("暂无记录")) << "nobody has told yet";
@@ -205,10 +205,10 @@ TEST_F(Pages, WhoLooksAtTheSpendWheelAgainLearnsOfNewTurns) {
 }
 
 TEST_F(Pages, TheWheelStopsBehindATabThatGoesOnFollowingThePlayer) {
-  practice->on<festivals::TurnSpendWheel>([](const auto&) {
+  player->on<festivals::TurnSpendWheel>([](const auto&) {
     festivals::SpendWheelTurned won;
     won.set_item(801014);
-    practice->reply(won);
+    player->reply(won);
   });
   open(211);
   festivals::SpendWheel lastTurn;
@@ -219,7 +219,7 @@ TEST_F(Pages, TheWheelStopsBehindATabThatGoesOnFollowingThePlayer) {
   open(PageType::rechargeGoals);
   pass(6);
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>(
+  player->on<activities::ActivityDetailRequest>(
       [&](const auto& request) { asked += pageTypeOf(request.mainid()) == PageType::rechargeGoals; });
   PlayerPool.getHero()->dwZhuGold += 5000;
   pass(2);
@@ -252,7 +252,7 @@ TEST_F(Pages, WhoEntersAStageOfBreakSkySeesItAndCanLeave) {
 }
 
 TEST_F(Pages, ARefusalStopsTheSpendWheel) {
-  practice->on<festivals::TurnSpendWheel>([](const auto&) { return Refusal::notPossible; });
+  player->on<festivals::TurnSpendWheel>([](const auto&) { return Refusal::notPossible; });
   open(211);
   Node& wheel = page("ConsumeRotary");
   tap("抽 奖");
@@ -265,8 +265,8 @@ TEST_F(Pages, ARefusalStopsTheSpendWheel) {
 
 TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   std::function<void()> held;
-  practice->on<festivals::TurnSpendWheel>([&](const auto&) { held = practice->later([] {}); });
-  practice->on<festivals::DrawElite>([&](const auto&) { held = practice->later([] {}); });
+  player->on<festivals::TurnSpendWheel>([&](const auto&) { held = player->later([] {}); });
+  player->on<festivals::DrawElite>([&](const auto&) { held = player->later([] {}); });
   open(211);
   Node& wheel = page("ConsumeRotary");
   wheel.find("skip")->tap();  // without the turning
@@ -285,7 +285,7 @@ TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   pass(5.1f);
   endRequests();  // much later
   int drawn = 0;
-  practice->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
+  player->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
   ring.find("draw")->tap();
   pass(0.1f);
   EXPECT_EQ(drawn, 1);
@@ -309,7 +309,7 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   tell(drawn);
   pass(1);
   EXPECT_THAT(lit(), testing::ElementsAre(5));
-  practice->on<festivals::DrawElite>([](const auto&) {});
+  player->on<festivals::DrawElite>([](const auto&) {});
   page.find("draw")->tap();
   EXPECT_THAT(lit(), testing::IsEmpty()) << "the next draw hasn't been answered";
 
@@ -368,11 +368,11 @@ TEST_F(Pages, EveryStarCanBeLitInItsTime) {
       now.set_awardedbit(had);
       return now;
     };
-    practice->on<activities::ActivityClaim>([&](const auto& claim) {
+    player->on<activities::ActivityClaim>([&](const auto& claim) {
       had |= 1u << (claim.subid() - 1);
-      practice->reply(now());
+      player->reply(now());
     });
-    practice->on<activities::ActivityDetailRequest>([](const auto&) {});
+    player->on<activities::ActivityDetailRequest>([](const auto&) {});
     open(PageType::ingotRebate);
     for (; day <= days; ++day) {
       tell(now());
@@ -395,9 +395,9 @@ TEST_F(Pages, TheRebateThatStillRunsIsShown) {
     auto& row = *list.add_rows();
     row.set_subid(inGold);
     row.set_isopen(true);
-    practice->reply(list);
+    player->reply(list);
   };
-  practice->on<activities::ActivityListRequest>([&](const auto& request) {
+  player->on<activities::ActivityListRequest>([&](const auto& request) {
     activities::ActivityList list;
     list.set_menu(request.menu());
     tellOnly(list);

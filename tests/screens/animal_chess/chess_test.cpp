@@ -1,9 +1,9 @@
+#include "player.h"
 #include "screens/animal_chess/chess.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
@@ -13,8 +13,6 @@ namespace {
 constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw",
               ranking = "ranking";
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct AnimalChess : Client {
   AnimalChess() {
@@ -23,8 +21,7 @@ struct AnimalChess : Client {
     pass(0.5f);
   }
   void until(const std::function<bool()>& condition) {
-    for (int tenths = 0; tenths < 400 && !condition(); ++tenths) pass(0.1f);
-    ASSERT_TRUE(condition());
+    ASSERT_TRUE(soon(40, condition));
   }
   NodeRef pieceAt(int position) {
     return findScreen("Activity_DouShou_Main")
@@ -76,7 +73,7 @@ TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
       piece.set_npos(position);
       piece.set_nitemindex(1);
     }
-    practice->reply(told);
+    player->reply(told);
     pass(1.5f);
   };
   tell(3);
@@ -106,7 +103,7 @@ TEST_F(AnimalChess, WhoHasBoughtTheBoardBeginsNoOtherByImpatience) {
   pass(1);
   std::vector<int> asked;  // one piece, or all
   std::function<void()> held;
-  practice->on<games::ChessFlip>([&](const auto& flip) { asked.push_back(flip.type()), held = practice->later([] {}); });
+  player->on<games::ChessFlip>([&](const auto& flip) { asked.push_back(flip.type()), held = player->later([] {}); });
   tap(buyAll);
   tap("确 定");
   pass(0.3f);
@@ -126,7 +123,7 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   pass(1);
   EXPECT_FALSE(reads("获得:")) << "most of it still lies face down";
   until([this] { return reads("当前棋局奖励已全部领完"); });  // the pieces have turned
-  tap(8787454);
+  tap(Tag("take"));
   pass(0.1f);
   EXPECT_FALSE(animalChess->begun());
   tap(buyAll);
@@ -136,7 +133,7 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
 }
 
 TEST_F(AnimalChess, ABoardLikeTheOneBeforeIsSummedUpAsWell) {
-  practice->on<games::ChessFlip>([](const auto&) {
+  player->on<games::ChessFlip>([](const auto&) {
     games::Chess told;
     told.set_nticket(60);
     told.set_allgot(true);
@@ -145,14 +142,14 @@ TEST_F(AnimalChess, ABoardLikeTheOneBeforeIsSummedUpAsWell) {
       piece.set_npos(position);
       piece.set_nitemindex(1);
     }
-    practice->reply(told);
+    player->reply(told);
   });
   for (int board = 1; board <= 2; ++board) {
     tap(buyAll);
     if (board == 1) tap(Tag("box"));  // without turning one after the other
     tap("确 定");
     until([this] { return reads("当前棋局奖励已全部领完"); });
-    tap(8787454);
+    tap(Tag("take"));
     pass(0.1f);
   }
 }
@@ -166,7 +163,7 @@ TEST_F(AnimalChess, WhatABoardHasBroughtIsSummedUpWhateverIsToldMeanwhile) {
   EXPECT_EQ(text(tickets), "当前拥有入场券：11张");
   EXPECT_FALSE(animalChess->allgot);
   until([this] { return reads("当前棋局奖励已全部领完"); });
-  tap(8787454);
+  tap(Tag("take"));
   pass(0.1f);
   tap(*pieceAt(7));
   EXPECT_TRUE(reads("棋局落子即代表本局开始")) << "all pieces lie face down again";
@@ -197,11 +194,11 @@ TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
   auto& piece = *told.add_detailinfo();
   piece.set_npos(7);
   piece.set_nitemindex(1);
-  practice->reply(told);
+  player->reply(told);
   pass(1);
   EXPECT_TRUE(animalChess->begun());
   told.set_allgot(true);
-  practice->reply(told);
+  player->reply(told);
   pass(0.5f);
   EXPECT_FALSE(animalChess->begun());
   EXPECT_TRUE(reads("翻开任意棋子开局"));
@@ -212,7 +209,7 @@ TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   pass(0.5f);
   std::map<int, int> told;  // how often, by main id
   const Listening counting = activityDetailTold.listen([&told](int mainId) { ++told[mainId]; });
-  reward(*practice, {{801014, 1}});
+  reward(*player, {{801014, 1}});
   pass(2);
   ASSERT_FALSE(told.empty());
   for (const auto& [mainId, times] : told) EXPECT_EQ(times, 1) << mainId;

@@ -24,7 +24,8 @@
 
 namespace {
 
-constexpr int yes = 37140, no = 31795, closeQuestion = 27444;
+constexpr Tag yes = "yes", no = "no";
+constexpr int closeQuestion = 27444;
 constexpr Tag robots = "robots", buy = "buy", closeHub = "close";
 
 class CrossServer : public Client {
@@ -402,7 +403,7 @@ TEST_F(Client, ATierIsCalledWhatTheOperatorCallsIt) {
 TEST_F(CrossServer, ABoutIsFoughtAndPaid) {
   enterRoom("王者竞技场");
   tap("开始匹配");
-  for (int tenths = 0; tenths < 80 && !isOpen("OneByOne_Enter"); ++tenths) pass(0.1f);
+  soon(8, [&] { return isOpen("OneByOne_Enter"); });
   EXPECT_TRUE(reads("匹配成功") && reads("3s后进入角斗场"));
   pass(2.5f);
   ASSERT_EQ(Map_GetNowMapData().MapID, 1321);

@@ -2,17 +2,15 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "screens/arena.h"
 #include "state/contests.h"
 #include "state/resources.h"
 
 namespace {
 
-constexpr int yes = 37140, no = 31795, otherRivals = 14900;
+constexpr Tag yes = "yes", no = "no", otherRivals = "other rivals";
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 class HomeArena : public Client {
  protected:
@@ -37,7 +35,7 @@ TEST_F(HomeArena, ARivalIsChallengedAtOnce) {
 }
 
 TEST_F(HomeArena, TheFirstHasSomebodyToChallengeOnAnotherDay) {
-  int& rank = practice->character.grown["home arena"][0];
+  int& rank = player->character.grown["home arena"][0];
   rank = 1;
   askForArena(true);
   pass(0.2f);

@@ -433,7 +433,7 @@ TEST_F(Bag, SomeItemsRaiseAPositionAfterAQuestion) {
   ASSERT_EQ(held(blessing), 2);
   PushUI(UI_BagAll(goods));
   tapIn(row(rows, "神佑符"), icon);
-  tap(41458);
+  tap(Tag("use"));
   EXPECT_EQ(text(question), "将使用神佑符·武器直接提升神佑武器部位等级1级，是否确定？");
   tap(yes);
   pass(0.2f);
@@ -441,7 +441,7 @@ TEST_F(Bag, SomeItemsRaiseAPositionAfterAQuestion) {
   EXPECT_EQ(held(blessing), 1);
 
   tapIn(row(rows, "雷霆玉"), icon);
-  tap(41458);
+  tap(Tag("use"));
   EXPECT_THAT(text(question), HasSubstr("直接提升雷霆套装武器部位"));
   tap(yes);
   EXPECT_TRUE(reads("雷霆套装功能尚未开启"));

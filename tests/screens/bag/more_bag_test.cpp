@@ -59,7 +59,7 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
   const int steels = held(steel), boxes = held(box);
   ASSERT_EQ(boxes, 6);
   PushUI(UI_BagItem_GainAllBysItem(one(box)));
-  tap(41458);
+  tap(Tag("use"));
   const auto middle = [](const Node& node) { return node.screenPoint(node.centre()).x; };
   EXPECT_FLOAT_EQ(middle(*withWords("凤翎项链", stage())), middle(*shown(list))) << "the fifth stands alone";
   tapIn(row(list, "龙纹钢"), choice);

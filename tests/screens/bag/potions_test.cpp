@@ -1,8 +1,8 @@
 #include "state/potions.h"
 
 #include "belongings.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/bag.h"
@@ -14,8 +14,6 @@ namespace {
 constexpr int pill = 702001, betterPill = 702002, dew = 702021;
 constexpr Tag rows = "potions", choice = "potion", none = "no";
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 struct Potions : Belongings {};
 
@@ -35,7 +33,7 @@ TEST_F(Potions, BeforeThePlayerHasChosenTheHeroDrinksTheBestThatCostsNoIngots) {
   EXPECT_EQ(chosenPotion(slowLife), betterPill);
   EXPECT_EQ(chosenPotion(instantLife), 0);
   const int before = held(betterPill);
-  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  player->restore(-player->hero.dwmaxhp() / 2, 0);
   pass(1);
   EXPECT_EQ(held(betterPill), before - 1);
   choosePotion(slowLife, 0);
@@ -50,7 +48,7 @@ TEST_F(Potions, WhatIsForSaleCantBeChosen) {
       stall.add_items()->set_i64itemid(item.i64ItemID);
       stall.mutable_items()->rbegin()->set_onstall(true);
     }
-  server->reply(stall);
+  player->reply(stall);
   pass(0.2f);
   PushUI(UI_ChoseDrug(slowLife));
   EXPECT_TRUE(row(rows, "小还丹"));
@@ -66,7 +64,7 @@ TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
   EXPECT_TRUE(reads("大还丹", G_UILayer()));
   pass(4);
   EXPECT_EQ(held(betterPill), before) << "he is well";
-  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  player->restore(-player->hero.dwmaxhp() / 2, 0);
   pass(1);
   EXPECT_EQ(held(betterPill), before - 1);
 
@@ -76,7 +74,7 @@ TEST_F(Potions, TheHeroDrinksWhatThePlayerHasChosen) {
   pass(0.2f);
   EXPECT_FALSE(row(rows, "大还丹")) << "there is none left";
   tap(none);
-  server->restore(-server->hero.dwmaxhp() / 2, 0);
+  player->restore(-player->hero.dwmaxhp() / 2, 0);
   pass(4);
   EXPECT_EQ(held(betterPill), 0);
 }
@@ -94,7 +92,7 @@ TEST_F(Potions, SeveralMakeABetterOne) {
   pass(0.2f);
   EXPECT_EQ(held(betterPill), better + 3);
   EXPECT_EQ(held(pill), pills - 24);
-  alter(*server, [](PracticeCharacter& character) {
+  alter(*player, [](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
       if (item.dwBaseID == pill) item.dwLuaData[1] = 1;
   });
@@ -106,9 +104,9 @@ TEST_F(Potions, WhatMayFailIsntMadeTwiceByADoubleTap) {
   writeTable("item_synthesis", "编号,合成数量|m_unSrcItemNum,获取道具ID|m_unDestItemID,成功率|m_unSuccessProbability,手续铜钱|m_unCostMoney\n"
                                "702001,8,702002,50,200\n");
   int attempts = 0;
-  server->on<shop::Synthesise>([&](const auto&) {
+  player->on<shop::Synthesise>([&](const auto&) {
     ++attempts;
-    server->reply(equipment::Items());
+    player->reply(equipment::Items());
   });
   PushUI(UI_ItemCompound(one(pill).i64ItemID));
   tap(Tag("compose"));
@@ -128,7 +126,7 @@ TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {
     item.set_dwcount(16);
     item.set_btlocation(2);
     item.add_dwluadata(lastsUntil);
-    server->reply(bag);
+    player->reply(bag);
     pass(0.1f);
   };
   PushUI(UI_ItemCompound(old));
@@ -137,7 +135,7 @@ TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {
   tell(fresh, ItemRecord::never);
   EXPECT_EQ(text("held"), "16/8");
   std::int64_t used = 0;
-  server->on<shop::Synthesise>([&](const auto& request) { used = request.i64itemid(); });
+  player->on<shop::Synthesise>([&](const auto& request) { used = request.i64itemid(); });
   tap(Tag("compose"));
   pass(0.2f);
   EXPECT_EQ(used, fresh);

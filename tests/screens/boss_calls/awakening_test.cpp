@@ -1,5 +1,5 @@
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "proto/logic.pb.h"
@@ -11,8 +11,6 @@ namespace {
 constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain",
               done = "done";
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct Awakening : Client {
   Awakening() {
@@ -39,7 +37,7 @@ TEST_F(Awakening, PointsWakeTheBosses) {
   all.set_type(1);
   all.set_curindex(3);
   all.set_val(2000);
-  practice->reply(state);
+  player->reply(state);
   pass(0.1f);
   EXPECT_EQ(text(total), "100");
   EXPECT_FALSE(boss(1)->find(dead)->visible());
@@ -48,7 +46,7 @@ TEST_F(Awakening, PointsWakeTheBosses) {
 
 TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
   MapCell ground;
-  practice->on<logic::Fly>([&](const logic::Fly& fly) { ground = {fly.logicpos().x(), fly.logicpos().y()}; });
+  player->on<logic::Fly>([&](const logic::Fly& fly) { ground = {fly.logicpos().x(), fly.logicpos().y()}; });
   tap("前往击杀BOSS");
   pass(1);
   EXPECT_EQ(ground, (MapCell{40, 10})) << "of the third, for which the points suffice";
@@ -57,7 +55,7 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
 
 TEST_F(Awakening, WhatHeSlaysCounts) {
   constexpr int ghost = 30311, sleeping = 30302;  // the second boss, and the fifth
-  for (const int monster : {ghost, ghost, ghost, sleeping}) practice->slays(monster);
+  for (const int monster : {ghost, ghost, ghost, sleeping}) player->slays(monster);
   pass(0.2f);
   EXPECT_TRUE(reads("10/30"));
   EXPECT_EQ(text(total), "450");
@@ -78,7 +76,7 @@ TEST_F(Awakening, WhomHeSlaysOpensAChestUnderHisEyes) {
   constexpr int ghost = 30311, missing = 24;  // to the last tier of its condition
   tap(*boss(4)->find(chest));
   ASSERT_FALSE(shown(claimButton)->touchable());
-  for (int kills = 0; kills < missing; ++kills) practice->slays(ghost);
+  for (int kills = 0; kills < missing; ++kills) player->slays(ghost);
   pass(1.5f);
   EXPECT_TRUE(shown(claimButton)->touchable());
 }
@@ -105,17 +103,17 @@ TEST_F(Awakening, AChestThatIsOpenLearnsThatItCanBeClaimed) {
   activities::ActivityDetail told;
   told.set_subid(4601);
   told.set_canawardbit(1 << 7);
-  practice->reply(told);
+  player->reply(told);
   pass(0.1f);
   EXPECT_TRUE(shown(claimButton)->touchable());
 }
 
 TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   int asked = 0;
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
+  player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked; });
   logic::HeroRecord richer;
-  richer.set_dwzhugold(practice->hero.dwzhugold() + 600);
-  practice->alters(richer);
+  richer.set_dwzhugold(player->hero.dwzhugold() + 600);
+  player->alters(richer);
   pass(2);
   EXPECT_EQ(asked, 1);
 }
@@ -127,8 +125,8 @@ struct NextAwakening : Client {
     auto& row = *list.add_rows();
     row.set_subid(mainId);
     row.set_isopen(true);
-    practice->on<activities::ActivityListRequest>([list](const auto&) { practice->reply(list); });
-    practice->reply(list);
+    player->on<activities::ActivityListRequest>([list](const auto&) { player->reply(list); });
+    player->reply(list);
     pass(0.3f);
   }
 };

@@ -4,7 +4,7 @@
 #include "client.h"
 #include "engine/list.h"
 #include "plain_picture.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
@@ -18,8 +18,6 @@ namespace {
 constexpr int icon = 34707, badge = 32980;
 constexpr int cave = 1201, mountain = 1007, ghost = 30311, butcher = 30303, stoneDemon = 30331;
 
-Player* practice = nullptr;
-const Feature watching{[](Player& entering) { practice = &entering; }};
 
 class BossHub : public Client {
  protected:
@@ -29,11 +27,6 @@ class BossHub : public Client {
     send_msg_2_11({.kind = kind, .boss = boss});
     pass(0.2f);
     ASSERT_TRUE(isOpen("BossMain_Enter"));
-  }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   // What the server says, in place of the practice world.
@@ -49,7 +42,7 @@ class BossHub : public Client {
     for (const auto& [boss, count] : slain) (*told.mutable_sacrifices())[boss] = count;
     told.set_ncopylog(~0U);
     told.mutable_asked()->set_nopanel(true);
-    practice->reply(told);
+    player->reply(told);
     pass(0.1f);
   }
 };
@@ -153,7 +146,7 @@ TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
   tell({{wolf, 900}, {chief, 900}, {butcher, 900}, {captain, 0}});
   dungeons::BossComes early;
   early.set_boss(chief);
-  practice->reply(early);
+  player->reply(early);
   pass(0.1f);
   EXPECT_TRUE(reads(first, *list.at(0)));
 }
@@ -172,8 +165,8 @@ TEST_F(BossHub, AnAncientBossWantsSacrifices) {
 
 TEST_F(BossHub, EachAncientBossKeepsItsOwnSacrifices) {
   constexpr int dragon = 30332;
-  for (int monster = 0; monster < 12; ++monster) practice->slays(30005);
-  practice->slays(stoneDemon);
+  for (int monster = 0; monster < 12; ++monster) player->slays(30005);
+  player->slays(stoneDemon);
   pass(0.1f);
   PushUI(UI_BossMain_Enter(ancientBoss, stoneDemon));
   EXPECT_TRUE(reads("0/5"));
@@ -182,7 +175,7 @@ TEST_F(BossHub, EachAncientBossKeepsItsOwnSacrifices) {
 
 TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
   constexpr int breaker = 30324, flame = 30325;  // the second is a mage's, in the same lair
-  for (const int boss : {breaker, flame}) practice->bossesComeAt[boss] = 0;
+  for (const int boss : {breaker, flame}) player->bossesComeAt[boss] = 0;
   openTab(personalBoss, breaker);
   tap(Tag("challenge"));
   ASSERT_TRUE(soon(5, [this] { return isOpen("BossInside"); }));

@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/guild.pb.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
@@ -16,21 +16,15 @@
 
 namespace {
 
-constexpr int ok = 37140, city = 1006;
+constexpr Tag ok = "yes";
+constexpr int city = 1006;
 
-Player* practice = nullptr;
-const Feature watching{[](Player& entering) { practice = &entering; }};
 
 class BossPanels : public Client {
  protected:
   BossPanels() { enterPracticeWorld(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int here() { return Map_GetNowMapData().MapID; }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
-  }
   void tellDamage(std::initializer_list<std::pair<const char*, int>> players, std::optional<int> own) {
     logic::BossDamage told;
     if (own) {
@@ -43,7 +37,7 @@ class BossPanels : public Client {
       player.set_damage(damage);
     }
     told.set_bossid(30351);
-    practice->reply(told);
+    player->reply(told);
     pass(0.1f);
   }
 };
@@ -77,7 +71,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
 
 TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   constexpr int cave = 1201, mountain = 1007;
-  practice->isTaken(cave, {20, 34});
+  player->isTaken(cave, {20, 34});
   pass(0.2f);
   EXPECT_FALSE(isOpen("BossDamageInfo"));
   hero().runByAStar(10, 12);
@@ -90,7 +84,7 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
 
 TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
   constexpr int mountain = 1007;  // where he hunts, too
-  practice->isTaken(mountain, {40, 12});
+  player->isTaken(mountain, {40, 12});
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("血手屠夫"));
   EXPECT_FALSE(shows("quest tab"));
@@ -106,7 +100,7 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   constexpr int mountain = 1007;
   const auto isAsked = [] { return reads("是否离开当前地图？"); };
   const auto comesToABoss = [=, this] {
-    practice->isTaken(mountain, {40, 12});
+    player->isTaken(mountain, {40, 12});
     ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
     tap(Tag("leave"));
   };
@@ -121,7 +115,7 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   tap(ok);
   EXPECT_TRUE(soon(2, [] { return here() == city; }));
   comesToABoss();
-  practice->isTaken(city, {20, 20});
+  player->isTaken(city, {20, 20});
   EXPECT_TRUE(soon(2, [&] { return !isAsked(); })) << "there is nothing to leave any more";
 }
 
@@ -161,7 +155,7 @@ TEST_F(BossPanels, APersonalBossIsNotWonBeforeItHasCome) {
   logic::BossStates told;
   told.add_bosses()->set_dwmonid(blade);
   told.mutable_bosses(0)->set_dwtime(3);
-  practice->reply(told);
+  player->reply(told);
   send_msg_2_41(blade, 1);  // the server counts more exactly, and lets him in
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   pass(1.5f);
@@ -207,7 +201,7 @@ TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
   // on the map of a dark boss
   logic::OnBossMap map;
   map.set_kind(darkBoss);
-  practice->reply(map);
+  player->reply(map);
   pass(0.1f);
   tap(Tag("team tab"));
   EXPECT_FALSE(isOpen("TeamMain"));
@@ -233,21 +227,21 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
 
 TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
   constexpr int secondFloor = 1233;
-  practice->isTaken(secondFloor, {20, 34});
+  player->isTaken(secondFloor, {20, 34});
   pass(0.2f);
   logic::DreamLandBosses told;
   told.mutable_here()->set_refreshtime(9999999999);
-  practice->reply(told);
+  player->reply(told);
   pass(0.2f);
   EXPECT_TRUE(reads("最近刷新时间：00:00:00"));
 }
 
 TEST_F(BossPanels, TheDreamLandsBossesAreListedOnlyForWhoIsThere) {
   for (const int map : {1231, city}) {
-    practice->isTaken(1231, {20, 34});
+    player->isTaken(1231, {20, 34});
     pass(0.5f);
     tap(Tag("bosses"));
-    practice->isTaken(map, {20, 34});
+    player->isTaken(map, {20, 34});
     pass(0.5f);
     EXPECT_EQ(isOpen("DrunkDreamLand_Boss"), map != city);
   }
@@ -259,7 +253,7 @@ TEST_F(BossPanels, AGuildsBossIsThereForATime) {
   told.set_clanname(utf2asc("问剑山庄"));
   told.set_bossid(30411);
   told.set_lefttime(3);
-  practice->reply(told);
+  player->reply(told);
   pass(0.1f);
   EXPECT_TRUE(reads("镇山石灵"));
   EXPECT_TRUE(reads("问剑山庄"));
@@ -275,7 +269,7 @@ TEST_F(BossPanels, AGuildReadsThatItsBossHasFallen) {
   pass(2);
   ASSERT_TRUE(isOpen("GuildBossInside"));
   EXPECT_FALSE(reads("已击杀"));
-  practice->slays(GuildBossInfo->here.bossid);
+  player->slays(GuildBossInfo->here.bossid);
   pass(0.3f);
   EXPECT_TRUE(reads("已被击杀"));
   pass(10);

@@ -7,8 +7,8 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
@@ -30,10 +30,9 @@
 
 namespace {
 
-constexpr int ok = 37140, voucher = 801045;
+constexpr Tag ok = "yes";
+constexpr int voucher = 801045;
 
-Player* practice = nullptr;
-const Feature watching{[](Player& entering) { practice = &entering; }};
 
 class Ways : public Client {
  protected:
@@ -41,11 +40,6 @@ class Ways : public Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int here() { return Map_GetNowMapData().MapID; }
   static int held(int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
-  }
 };
 
 TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
@@ -61,7 +55,7 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   tap(Tag("yes"));
   EXPECT_TRUE(soon(2, [] { return here() == firstFloor; }));
 
-  ASSERT_TRUE(spend(*practice, {{voucher, held(voucher) - 1}}));
+  ASSERT_TRUE(spend(*player, {{voucher, held(voucher) - 1}}));
   equipment::Items told;
   equipment::Item& expired = *told.add_items();
   expired.set_i64itemid(1);
@@ -69,7 +63,7 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   expired.set_dwcount(9);
   expired.set_btlocation(static_cast<int>(LocationType::BAG));
   expired.add_dwluadata(1);
-  practice->reply(told);
+  player->reply(told);
   pass(0.2f);
   PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
   tap(Tag("yes"));
@@ -89,7 +83,7 @@ TEST_F(Ways, ThreeBossesADayOfTheIllusionRealmBringMerit) {
   const std::int64_t merit = heldOf(GRT_MERIT);
   EXPECT_EQ(BossInfo->prizesLeft, 3);
   for (const int won : {1, 2, 3, 3}) {
-    practice->slays(mirrored);
+    player->slays(mirrored);
     pass(0.2f);
     EXPECT_EQ(BossInfo->prizesLeft, 3 - won);
     EXPECT_EQ(heldOf(GRT_MERIT), merit + won * prize);
@@ -141,7 +135,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_TRUE(soon(60, [&] { return reads("挑战第" + std::to_string(cleared + 2) + "层需要消耗"); }));
   pass(2);
   EXPECT_EQ(here(), 1242) << "he waits at the gate for the answer";
-  practice->isTaken(1006, {32, 33});
+  player->isTaken(1006, {32, 33});
   pass(0.2f);
   EXPECT_FALSE(reads("层需要消耗"));
   arrive();
@@ -162,7 +156,7 @@ TEST_F(Ways, TheForbiddenAreaIsClimbedAnewEachDay) {
 
 TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   constexpr int secondFloor = 1222, thirdFloor = 1223, lord = 30375, ticket = 803700;
-  reward(*practice, {{ticket, 1}});
+  reward(*player, {{ticket, 1}});
   pass(0.1f);
   const int tickets = held(ticket);
   goToDarkHall(3, lord);
@@ -205,7 +199,7 @@ TEST_F(Ways, TheHeroTurnsToTheBossThatHeHasCalledWhateverHeHunts) {
   constexpr int token = 801056, wolf = 30001;
   const auto stacks = PackageInfo.getBagGoodsList();
   const Place forest = placeOfMonster(wolf);
-  practice->isTaken(forest.mapId, forest.cell);
+  player->isTaken(forest.mapId, forest.cell);
   pass(1);
   setAutoFight(true, wolf);
   PushUI(UI_CallBoss(std::ranges::find(stacks, token, &ItemRecord::dwBaseID)->i64ItemID, token));
@@ -239,7 +233,7 @@ TEST_F(Ways, ARefusedTokenCanBeTriedAgain) {
 TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {
   PushUI(UI_CallBoss(1, 801056));
   int calls = 0;
-  practice->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
+  player->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
   bossDrawn(30201);
   pass(0.5f);
   bossDrawn(30201);
@@ -250,11 +244,11 @@ TEST_F(Ways, AWheelThatIsToldTwiceCallsOnce) {
 TEST_F(Ways, TheBossComesToADeadHeroWhoLiesStill) {
   PushUI(UI_CallBoss(1, 801056));
   int calls = 0, moves = 0;
-  practice->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
-  practice->on<shop::MoveTo>([&](const auto&) { ++moves; });
+  player->on<logic::stQueryCallBoss>([&](const auto& query) { calls += query.bentercall(); });
+  player->on<shop::MoveTo>([&](const auto&) { ++moves; });
   bossDrawn(30201);
-  practice->hero.set_nnowhp(0);
-  practice->reply(practice->hero);
+  player->hero.set_nnowhp(0);
+  player->reply(player->hero);
   pass(6);
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(moves, 0);
@@ -296,7 +290,7 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   guild::GuildDetail lead;
   for (const std::string& master : {std::string("someone"), hero().fullname}) {
     lead.set_szmastername(utf2asc(master));
-    practice->reply(lead);
+    player->reply(lead);
     pass(0.1f);
     EXPECT_EQ(shows("call"), master == hero().fullname);
   }
@@ -317,8 +311,8 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
 
   const std::map<int, int> kept{{2, 2}, {3, 20}};  // the first group's level and what it was fed
-  EXPECT_EQ(practice->character.grown["guild"], kept) << "he finds it so when he comes again";
-  EXPECT_EQ(practice->character.guild.funds, guildHall_getGuildDetail().dwNowExp64);
+  EXPECT_EQ(player->character.grown["guild"], kept) << "he finds it so when he comes again";
+  EXPECT_EQ(player->character.guild.funds, guildHall_getGuildDetail().dwNowExp64);
 }
 
 TEST_F(Ways, WhoHasNoGuildIsOfferedToJoinOne) {
@@ -341,13 +335,14 @@ TEST_F(Ways, ABossIsCalledOnceWhoeverCallsIt) {
     info.set_lev(state.lev);
     info.set_calltime(1);  // another leader was quicker
   }
-  practice->reply(told);
+  player->reply(told);
   pass(0.1f);
   EXPECT_FALSE(isOpen("GuildBossTips"));
 }
 
 TEST_F(Ways, WineOpensTheDreamLand) {
-  constexpr int inTown = 52301, dreamer = 52302, enterDream = 18294, activate = 56593, firstFloor = 53501;
+  constexpr Tag enterDream = "second enter", activate = "confirm", firstFloor = "choice0";
+  constexpr int inTown = 52301, dreamer = 52302;
   const auto talk = [](int npc) { PlayerPool.getNPCInScreenByID(npc)->touchevent(); };
   PlayerPool.getHero()->dwLevel = 20;
   talk(inTown);
@@ -374,14 +369,14 @@ TEST_F(Ways, WineOpensTheDreamLand) {
   tap(firstFloor);
   EXPECT_TRUE(soon(2, [] { return here() == 1232; }));
   constexpr int boss = 30710;
-  practice->bossesComeAt[boss] = runTime() + 5;
+  player->bossesComeAt[boss] = runTime() + 5;
   findScreen("DrunkDreamLand_Inside")->root()->find("bosses")->tap();
   pass(1.5f);
   EXPECT_TRUE(reads("当前BOSS存活数量：1"));
   pass(5);
   EXPECT_FALSE(reads("当前BOSS存活数量：1")) << "it has come again, on the page and beside the map";
   findScreen("DrunkDreamLand_Boss")->close();
-  practice->bossesComeAt[boss] = runTime() + 5;
+  player->bossesComeAt[boss] = runTime() + 5;
   pass(1.5f);
   EXPECT_TRUE(reads("当前BOSS存活数量：1"));
   EXPECT_FALSE(isOpen("DrunkDreamLand_Boss")) << "nobody has asked for it";

@@ -23,7 +23,8 @@ using testing::HasSubstr;
 using testing::Not;
 using namespace chatTypes;
 
-constexpr int hudStrip = 54804, hudBadge = 53783, hudCount = 65212;
+constexpr Tag hudStrip = "chat text", hudCount = "whisper count";
+constexpr int hudBadge = 53783;
 constexpr Tag board = "board", speakers = "speakers", input = "input", sendButton = "send",
               guildBadge = "guild badge", stopScrolling = "hold", resumeScrolling = "scroll",
               unseen = "unseen";

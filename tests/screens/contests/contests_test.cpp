@@ -5,7 +5,7 @@
 #include "client.h"
 #include "hours.h"
 #include "on_screen.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/events.pb.h"
 #include "screens/events.h"
 #include "state/killing_fields.h"
@@ -13,9 +13,6 @@
 #include "state/timed_events.h"
 
 namespace {
-
-Player* practice = nullptr;
-const Feature watching{[](Player& player) { practice = &player; }};
 
 struct Contests : Client {
   Contests() {
@@ -27,10 +24,10 @@ struct Contests : Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
   // Rivals don't get the better of him.
-  static void endure() { practice->restore(practice->hero.dwmaxhp(), 0); }
+  static void endure() { player->restore(player->hero.dwmaxhp(), 0); }
   template <class Message>
   void tell(const Message& message) {
-    practice->reply(message);
+    player->reply(message);
     pass(0.1f);
   }
 };
@@ -72,7 +69,7 @@ TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {
 }
 
 TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
-  const std::function<void()> ways[] = {[] { practice->isTaken(63001, {19, 30}); }, [] { send_msg_21_17(true); }};
+  const std::function<void()> ways[] = {[] { player->isTaken(63001, {19, 30}); }, [] { send_msg_21_17(true); }};
   for (const auto& enter : ways) {
     enter();
     pass(1.2f);
@@ -156,9 +153,9 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
 }
 
 TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
-  practice->isTaken(63001, {19, 30});
+  player->isTaken(63001, {19, 30});
   pass(64);
-  practice->restore(-practice->hero.nnowhp(), 0);
+  player->restore(-player->hero.nnowhp(), 0);
   pass(3.2f);
   EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
   EXPECT_TRUE(reads("未进入前10"));
@@ -166,7 +163,7 @@ TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
 
 struct Island : Contests {
   Island() {
-    practice->isTaken(63001, {19, 30});
+    player->isTaken(63001, {19, 30});
     pass(0.3f);
   }
   void state(bool fights, std::int64_t since, int players) {

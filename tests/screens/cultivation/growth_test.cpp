@@ -307,7 +307,7 @@ TEST_F(Growth, TheGemThatHasGrownIsCelebratedWhereverHeLooks) {
 }
 
 TEST_F(Growth, MeridiansFillAttemptByAttempt) {
-  constexpr int automatic = 62274;
+  constexpr Tag automatic = "by itself";
   set(meridians, {{0, 0}, {gathered, 0}});
   open(meridians);
   tap(automatic);
@@ -339,7 +339,7 @@ TEST_F(Growth, AnAttemptCountsOnceWhereTheServerSaysNothingElse) {
 }
 
 TEST_F(Growth, AttemptsThatRunOutOfTheirPriceLeadToMoreOfIt) {
-  constexpr int automatic = 62274;
+  constexpr Tag automatic = "by itself";
   set(meridians, {{0, 0}, {gathered, 0}});
   const std::int64_t price = meridians.costs().at(0).needed;
   alter(*player, [price](PracticeCharacter& character) {
@@ -367,7 +367,7 @@ TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
 }
 
 TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
-  constexpr int salary = 21264, cancel = 31795;
+  constexpr Tag salary = "salary", cancel = "no";
   open(officialRank);
   set(officialRank, {{0, 0}, {historyPoints, 1000}});
   tap(salary);
@@ -465,7 +465,7 @@ TEST_F(Growth, WingsAreTrainedWithFragments) {
 }
 
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
-  constexpr int goods = 22956;
+  constexpr Tag goods = "goods";
   constexpr Tag tabs = "tabs", offer = "exchange", take = "take";
   open(officialRank);
   shown(tabs)->children()[1]->find("tab button")->tap();
@@ -495,7 +495,7 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
 
 TEST_F(Growth, DragonSoulIsHadForALevel) {
   constexpr Tag exchange = "exchange";
-  constexpr int ok = 37140;
+  constexpr Tag ok = "yes";
   open(dragonSoul);
   const int level = PlayerPool.getHero()->dwLevel;
   const std::int64_t held = heldOf(GRT_LONGHUN);
@@ -508,7 +508,8 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
 
 TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
   constexpr Tag exchange = "exchange";
-  constexpr int ok = 37140, highest = 300, price = 200'000'000;
+  constexpr Tag ok = "yes";
+  constexpr int highest = 300, price = 200'000'000;
   alter(*player, [](PracticeCharacter& character) {
     character.level = highest;
     character.experience = price + 5;
@@ -530,7 +531,8 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
 
 TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   constexpr Tag exchange = "exchange";
-  constexpr int ok = 37140, highest = 300;
+  constexpr Tag ok = "yes";
+  constexpr int highest = 300;
   open(dragonSoul);
   const int level = hero().dwLevel;
   tap(exchange);
@@ -621,7 +623,8 @@ TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
 
 TEST_F(Growth, WhoRaisesHisLuckFirstFindsThePrayerAsHeLeftIt) {
   constexpr Tag tabs = "tabs";
-  constexpr int cancel = 31795, ring = 3;
+  constexpr Tag cancel = "no";
+  constexpr int ring = 3;
   set(holyPrayer, {{0, 10}, {1, 10}, {2, 10}});
   alter(*player, [](PracticeCharacter& character) { character.level = 200; });
   PushUI(findScreen("HolyBless")->openSample());
@@ -779,7 +782,7 @@ TEST_F(Growth, SkillsThatComeWithAFeatureTellWhatTheyDo) {
 }
 
 TEST_F(Growth, ANewRankIsCelebrated) {
-  constexpr int newRank = 30104;
+  constexpr Tag newRank = "new rank";
   open(officialRank);
   set(officialRank, {{0, 0}, {historyPoints, 100'000}});
   EXPECT_FALSE(isOpen("GovernmentGetRich"));

@@ -3,7 +3,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/events.pb.h"
 #include "screens/demon_hall.h"
 #include "screens/hud.h"
@@ -17,10 +17,9 @@
 
 namespace {
 
-constexpr int hudIcon = 38401, rightBoss = 263, drops = 11390, killer = 30430, enter = 37104, backBoss = 38333;
+constexpr Tag drops = "drops caption", killer = "killer", enter = "enter", backBoss = "boss2";
+constexpr int hudIcon = 38401, rightBoss = 263;
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct DemonHallTest : Client {
   DemonHallTest() { enterPracticeWorld(); }
@@ -98,8 +97,8 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
 
 // To talk to its keeper he lets his weapon rest, but not because he wants no fight.
 TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
-  constexpr int agree = 37140;
-  practice->isTaken(16001, {13, 9});
+  constexpr Tag agree = "yes";
+  player->isTaken(16001, {13, 9});
   pass(0.5f);
   const auto keeper = std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
   ASSERT_NE(keeper, PlayerPool.playerList.end());
@@ -117,7 +116,7 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
-  constexpr int agree = 37140, bossList = 19026, exit = 59434;
+  constexpr Tag agree = "yes", bossList = "beasts", exit = "leave";
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   PushUI(UI_SoulCircle_Map());
   pass(0.5f);
@@ -168,7 +167,7 @@ struct BossRooms : Client {
 
 TEST_F(BossRooms, AskForATicketAndForPower) {
   std::vector<int> entered;
-  practice->on<events::stWMPEnter>([&](const auto& enter) { entered.push_back(enter.mapid()); });
+  player->on<events::stWMPEnter>([&](const auto& enter) { entered.push_back(enter.mapid()); });
   for (const int power : {4999, 5000}) {
     PlayerPool.getHero()->nFighting = power;
     npcTouched({});

@@ -112,13 +112,13 @@ TEST_F(SlideDialog, SellsLevelsOfTheBattlePassForItsPoints) {
   DragonWarfareInfo->curjifen = 250;
   PushUI(UI_CommonSlideTipBox("", {.unitPrice = 100, .maxCount = 9, .level = 12}));
   tap(plus);
-  EXPECT_EQ(text(43838), "购买2级，升至14级");
-  EXPECT_EQ(shown(24241)->find<Label>(24241)->markup().find(COLOR_RICH::Red), std::string::npos);
+  EXPECT_EQ(text(Tag("offer")), "购买2级，升至14级");
+  EXPECT_EQ(shown(Tag("points needed"))->find<Label>("points needed")->markup().find(COLOR_RICH::Red), std::string::npos);
   tap(plus);
-  EXPECT_EQ(text(43838), "购买3级，升至15级");
-  EXPECT_EQ(text(24241), "消耗战令积分：300");
-  EXPECT_NE(shown(24241)->find<Label>(24241)->markup().find(COLOR_RICH::Red), std::string::npos);
-  EXPECT_EQ(text(13644), "当前剩余积分：250");
+  EXPECT_EQ(text(Tag("offer")), "购买3级，升至15级");
+  EXPECT_EQ(text(Tag("points needed")), "消耗战令积分：300");
+  EXPECT_NE(shown(Tag("points needed"))->find<Label>("points needed")->markup().find(COLOR_RICH::Red), std::string::npos);
+  EXPECT_EQ(text(Tag("points left")), "当前剩余积分：250");
   EXPECT_FALSE(shows(count));
 }
 
@@ -145,7 +145,7 @@ class HeldButtons : public Counts {
 };
 
 TEST_F(HeldButtons, GoOnByTens) {
-  constexpr int minus = 44564, plus = 11440;
+  constexpr Tag minus = "minus", plus = "plus";
   Dialog dialog(1000);
   PushUI(dialog.root());
   EXPECT_EQ(hold(dialog, plus, 0.5f), 2);
@@ -156,7 +156,7 @@ TEST_F(HeldButtons, GoOnByTens) {
 }
 
 TEST_F(HeldButtons, CountNothingWhenTheFingerSlidesOff) {
-  constexpr int plus = 11440;
+  constexpr Tag plus = "plus";
   Dialog dialog(1000);
   PushUI(dialog.root());
   const Vec2 middle = shown(plus)->screenPoint(shown(plus)->centre()), away = middle + Vec2{0, 200};

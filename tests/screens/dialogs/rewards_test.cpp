@@ -27,7 +27,7 @@ TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
   const auto slots = [this] { return shownOf({24139, 64132, 49393, 60453, 53007}); };
   PushUI(UI_Common_GetRewardTips("达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
   EXPECT_THAT(slots(), ElementsAre(24139, 64132, 49393));
-  EXPECT_EQ(text(65028), "元宝");
+  EXPECT_EQ(text(Tag("reward name1")), "元宝");
   tap(claim);
   EXPECT_THAT(events, ElementsAre("claimed"));
   EXPECT_FALSE(shows(claim));
@@ -79,7 +79,7 @@ TEST_F(RewardPopUps, StandInOneRowOrTwo) {
 
 TEST_F(RewardPopUps, MarkWhatIsSpecial) {
   PushUI_RewardCommonTips({{gold, 5}, {gold, 5, 2}, {gold, 5, 3}, {gold, 5, 0}});
-  EXPECT_FALSE(shows(15850));
+  EXPECT_FALSE(shows(Tag("badge0")));
   const auto picture = [this](int tag) { return shown(tag)->find<Image>(tag)->path(); };
   EXPECT_THAT(picture(31286), testing::HasSubstr("xingyun"));
   EXPECT_THAT(picture(29555), testing::HasSubstr("super"));

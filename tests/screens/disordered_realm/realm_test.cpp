@@ -5,7 +5,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
-#include "practice/player.h"
+#include "player.h"
 #include "screens/disordered_realm.h"
 #include "state/fighting.h"
 #include "state/resources.h"
@@ -15,8 +15,6 @@ namespace {
 constexpr Tag start = "start", again = "again", allCleared = "all cleared", ranks = "ranking",
               ownRank = "own rank", lives = "second condition";
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 struct Realm : Client {
   Realm() {
@@ -99,8 +97,8 @@ TEST_F(Realm, HeFightsOnUntilHisLastLifeWhileTheClockRuns) {
   tap(start);
   pass(15);  // waves have come meanwhile
   const auto falls = [] {
-    server->restore(-server->hero.nnowhp(), 0);
-    server->falls();
+    player->restore(-player->hero.nnowhp(), 0);
+    player->falls();
     pass(0.5f);
   };
   falls();

@@ -7,7 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "on_screen.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
@@ -26,8 +26,6 @@ namespace {
 
 constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, tigerAltar = 1405, vault = 1408;
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct Ridge : Client {
   Ridge() {
@@ -44,7 +42,7 @@ struct Ridge : Client {
     useTestClock(1'800'000'000 - 16 * 3600 + hour * 3600 + minute * 60 + second);
   }
   void go(int mapId, MapCell cell) {
-    practice->isTaken(mapId, cell);
+    player->isTaken(mapId, cell);
     pass(0.3f);
     arrive();
   }
@@ -66,11 +64,6 @@ struct Ridge : Client {
       for (const auto& part : message->children())
         if (const auto* label = dynamic_cast<const Label*>(part.get())) all += label->text();
     return all;
-  }
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
-    return condition();
   }
 };
 
@@ -101,7 +94,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   tap("返回主城");  // beside the quests
   EXPECT_TRUE(soon(8, [&] { return isOpen("EquipEnvoy"); }));
   pass(0.7f);
-  tap(43602);
+  tap(Tag("enter"));
   EXPECT_TRUE(reads("正在离开魔龙岭..."));
   pass(2.4f);
   EXPECT_EQ(map(), city);
@@ -161,9 +154,9 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
 
 TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
   go(ridgeMap);
-  practice->bossesComeAt[32101] = runTime() + 100;
-  practice->bossesComeAt[32111] = runTime() + 61;
-  practice->bossesComeAt.erase(32113);
+  player->bossesComeAt[32101] = runTime() + 100;
+  player->bossesComeAt[32111] = runTime() + 61;
+  player->bossesComeAt.erase(32113);
   tap("BOSS信息");
   pass(0.2f);
   EXPECT_TRUE(reads("BOSS刷新信息"));
@@ -190,11 +183,11 @@ TEST_F(Ridge, EveryPlaceHasAWayHome) {
 TEST_F(Ridge, FullEnergyOpensTheAltars) {
   go(ridgeMap);
   EXPECT_TRUE(reads("96%"));
-  practice->slays(32011);
+  player->slays(32011);
   pass(1.5f);
   EXPECT_TRUE(reads("祭坛已开启"));
   talkTo(52003);
-  tap(43602);
+  tap(Tag("enter"));
   pass(0.3f);
   ASSERT_EQ(map(), road);
   EXPECT_EQ(textOn("MoLongLing_FuBenCell", Tag("header")), "前2个小时只能进入一个祭坛");
@@ -205,7 +198,7 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   ASSERT_EQ(map(), tigerAltar);
   EXPECT_TRUE(reads("击败白虎"));
   EXPECT_TRUE(reads("BOSS状态：未击杀"));
-  practice->slays(32022);
+  player->slays(32022);
   pass(0.2f);
   EXPECT_TRUE(reads("BOSS状态：已击杀"));
 
@@ -242,7 +235,7 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   pass(0.3f);
   EXPECT_TRUE(reads("[环]第1环（进行中）"));
   go(ridgeMap);
-  for (int i = 0; i < 6; ++i) practice->slays(32001);
+  for (int i = 0; i < 6; ++i) player->slays(32001);
   pass(0.2f);
   EXPECT_TRUE(reads("（可交付）"));
   const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
@@ -261,10 +254,10 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   hero().dwZhuGold = price;
   heroChanged();
   EXPECT_TRUE(on("MoLongLing_MissionReward", thrice)->touchable());
-  const std::int64_t before = practice->character.ingots;
+  const std::int64_t before = player->character.ingots;
   tap(thrice);
   pass(0.3f);
-  EXPECT_EQ(practice->character.ingots, before - price);
+  EXPECT_EQ(player->character.ingots, before - price);
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward"));
   EXPECT_FALSE(*talksOfQuest);
   EXPECT_TRUE(reads("[环]第2环（可接取）"));
@@ -280,7 +273,7 @@ TEST_F(Ridge, HisMainQuestWaitsUntilHeIsHome) {
   quest::Quests advanced;
   advanced.add_quests()->set_nid(MissionInfo->quests.front().nID);
   advanced.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
-  practice->reply(advanced);
+  player->reply(advanced);
   pass(2);
   EXPECT_TRUE(autoFight->on) << "he still fights";
   EXPECT_EQ(floating().find("找不到前往目的地的路"), std::string::npos);
@@ -294,7 +287,7 @@ TEST_F(Ridge, AfterTheLastRingItsNpcSaysThatTodaysAreDone) {
   ring.set_bstatus(3);
   ring.set_dwrecordedlevel(g_GetMoLongLing_MissionData().dwRecordedLevel);
   ring.set_dwloops(5);
-  practice->reply(ring);
+  player->reply(ring);
   pass(0.1f);
   talkTo(52002);
   EXPECT_TRUE(reads("今日的任务已全部完成"));
@@ -382,7 +375,7 @@ TEST_F(Ridge, AChestThatIsFreeNoLongerSaysSo) {
   chest.set_id(52031);
   chest.set_ntblindex(1);
   chest.set_nitemid(701001);
-  practice->reply(told);
+  player->reply(told);
   pass(0.1f);
   EXPECT_FALSE(on("MoLongLing_TreasureOpen", Tag("free")));
   EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")),
@@ -393,7 +386,7 @@ TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {
   talkTo(52031);
   tap("开启宝箱");
   pass(4);
-  practice->reply(treasures::Chests());
+  player->reply(treasures::Chests());
   pass(0.2f);
   EXPECT_FALSE(reads("双倍领取"));
   EXPECT_TRUE(reads("开启宝箱"));
@@ -427,12 +420,12 @@ TEST_F(Ridge, TheThirdChestCostsIngots) {
   EXPECT_TRUE(soon(8, [&] { return isOpen("MoLongLing_TreasureOpen"); }));
   EXPECT_FALSE(on("MoLongLing_TreasureOpen", Tag("free")));
   EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")), "花费：" + std::to_string(cost) + "元宝");
-  const std::int64_t before = practice->character.ingots;
+  const std::int64_t before = player->character.ingots;
   tap("领取");
   EXPECT_TRUE(reads("*" + std::to_string(chest.nnum) + "？"));
   tap("确定");
   pass(0.2f);
-  EXPECT_EQ(practice->character.ingots, before - cost + (chest.nitemid == 701002 ? chest.nnum : 0));
+  EXPECT_EQ(player->character.ingots, before - cost + (chest.nitemid == 701002 ? chest.nnum : 0));
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "hours.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/hud.h"
@@ -19,9 +19,6 @@
 #include "state/timed_events.h"
 
 namespace {
-
-Player* practice = nullptr;
-const Feature watching{[](Player& entering) { practice = &entering; }};
 
 class Depths : public Adventure {};
 
@@ -46,7 +43,7 @@ TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
 }
 
 TEST_F(Depths, AHeroWhoIsTakenHomeGetsWhatTheFloorHasWon) {
-  const int& unpaid = practice->character.grown["abyss"][0];
+  const int& unpaid = player->character.grown["abyss"][0];
   SendMsg_2_60(2);
   pass(1);
   setAutoFight(true);
@@ -116,15 +113,15 @@ TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
   over.set_num(10);
   over.set_ended(true);
   over.set_quittype(1);
-  practice->reply(over);
+  player->reply(over);
   pass(0.1f);
   ASSERT_TRUE(isOpen("FBLianZhan_End"));
   findScreen("FBLianZhan_End")->close();
-  practice->reply(over);  // as after he has bought an entry
+  player->reply(over);  // as after he has bought an entry
   pass(0.1f);
   EXPECT_FALSE(isOpen("FBLianZhan_End"));
   *streakRun = {};
-  practice->reply(over);  // the first that he hears in another login
+  player->reply(over);  // the first that he hears in another login
   pass(0.1f);
   EXPECT_FALSE(isOpen("FBLianZhan_End"));
 }
@@ -142,11 +139,11 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   tap(Tag("claim1"));
   EXPECT_TRUE(reads("不足20"));
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
-  tap(8358);
+  tap(Tag("yes"));
   pass(0.5f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 100);
   tap(Tag("leave"));
-  tap(37140);
+  tap(Tag("yes"));
   pass(1);
   EXPECT_FALSE(isOpen("JiaLan_Inside"));
 }
@@ -193,7 +190,7 @@ TEST_F(Depths, TheMapChangesOnceTheCameraHasFlown) {
   SendMsg_2_91(1011);
   pass(1);
   ASSERT_TRUE(isOpen("CGCamera"));
-  practice->isTaken(mainCity, {32, 33});
+  player->isTaken(mainCity, {32, 33});
   pass(0.2f);
   EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
   CloseUI_CGCamera();
@@ -207,7 +204,7 @@ TEST_F(Depths, WhoLeavesTheGameDuringTheFlightIsTakenNowhere) {
   SendMsg_2_91(1011);
   pass(1);
   ASSERT_TRUE(isOpen("CGCamera"));
-  practice->isTaken(withPanel, {10, 10});
+  player->isTaken(withPanel, {10, 10});
   pass(0.2f);
   g_LogOutGame();
   EXPECT_TRUE(G_HudLayer().children().empty());

@@ -6,10 +6,4 @@ class Adventure : public Client {
  protected:
   Adventure() { enterPracticeWorld(); }
 
-  // Whether it comes true within so many seconds.
-  template <class Condition>
-  bool soon(float seconds, Condition condition) {
-    for (float passed = 0; passed < seconds && !condition(); passed += 0.25f) pass(0.25f);
-    return condition();
-  }
 };

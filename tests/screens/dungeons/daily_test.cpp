@@ -236,7 +236,7 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
   const int most = left();
   EXPECT_TRUE(reads("今日次数" + std::to_string(most) + "/" + std::to_string(most)));
   tap(Tag("buy"));
-  tap(37140);
+  tap(Tag("yes"));
   EXPECT_TRUE(reads("当前次数已达上限不能购买"));
 
   tap(Tag("challenge"));
@@ -249,7 +249,7 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
   PushUI(UI_EliteFB(1));
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   tap(Tag("buy"));
-  tap(37140);
+  tap(Tag("yes"));
   pass(0.5f);
   EXPECT_EQ(left(), most);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
@@ -257,16 +257,16 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
 
 TEST_F(Daily, AnItemLeadsToTheStagesThatDropIt) {
   PushUI(UI_BagItem_GainAll(801001));
-  tap(16949);
+  tap(Tag("way"));
   pass(0.5f);
   ASSERT_TRUE(isOpen("BagItem_GainWay"));
   EXPECT_TRUE(reads("初入竹海"));
-  const Vec2 stage = shown(4258)->screenPoint(shown(4258)->centre());
+  const Vec2 stage = shown(Tag("stage"))->screenPoint(shown(Tag("stage"))->centre());
   touchBegan(stage);
   touchMoved(stage + Vec2{0, 60});
   touchEnded(stage + Vec2{0, 60});
   EXPECT_FALSE(isOpen("SubFB")) << "he scrolls";
-  tap(4258);
+  tap(Tag("stage"));
   EXPECT_TRUE(isOpen("SubFB"));
 }
 

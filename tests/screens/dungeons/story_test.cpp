@@ -3,7 +3,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/login.pb.h"
 #include "screens/dungeons.h"
@@ -16,9 +16,6 @@
 #include "test_server.h"
 
 namespace {
-
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 constexpr int mainCity = 1006, bambooPath = 2001;
 
@@ -143,7 +140,7 @@ TEST_F(Story, SaysHowManySweepsOneTapRuns) {
     EXPECT_EQ(text(Tag("sweep text")), says);
     EXPECT_EQ(shown(Tag("sweep"))->touchable(), has >= 6);
   }
-  server->character.stamina = stamina = 20;
+  player->character.stamina = stamina = 20;
   heroChanged();
   tap(Tag("sweep"));
   pass(0.3f);
@@ -185,12 +182,12 @@ TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
     dungeons::stPInsPlayerWaveNotice wave;
     wave.set_waveid(number);
     wave.set_maxwave(of);
-    server->reply(wave);
+    player->reply(wave);
   };
   const auto enters = [](int stage) {
     dungeons::InStage inside;
     inside.set_onlyid(stage);
-    server->reply(inside);
+    player->reply(inside);
     pass(0.2f);
   };
   enterMap(goldDungeon, {11, 25});
@@ -204,7 +201,7 @@ TEST_F(Story, KnowsTheWaveThatWasToldBeforeItsPanelOpened) {
 
   dungeons::StageEnds won;
   won.set_won(true);
-  server->reply(won);
+  player->reply(won);
   pass(0.2f);
   enterMap(bambooPath, {11, 25});
   waveComes(1, 3);
@@ -221,7 +218,7 @@ TEST_F(Story, GoesOnWhereItIsToldAgain) {
   dungeons::InStage again;
   again.set_onlyid(first);
   again.set_seconds(100);
-  server->reply(again);
+  player->reply(again);
   pass(0.1f);
   EXPECT_FALSE(isOpen("CGCamera"));
   EXPECT_EQ(waveNews->wave, 1);
@@ -249,7 +246,7 @@ TEST_F(Story, BeginsTheSameStageAgainAtOnce) {
 
 TEST_F(Story, ShowsAQuestTheWayToItsStage) {
   constexpr int meetHimAgain = 7, atTheFerry = 1033, steward = 52104;
-  for (int earlier = 1; earlier < meetHimAgain; ++earlier) server->character.quests[earlier] = QUESTFINISH;
+  for (int earlier = 1; earlier < meetHimAgain; ++earlier) player->character.quests[earlier] = QUESTFINISH;
   sendMsg_9_5(meetHimAgain, QT_GET, *PlayerPool.getNPCInScreenByID(steward));
   pass(0.2f);
   MissionInfo->OperateFunctionByMissionID(meetHimAgain);
@@ -259,7 +256,7 @@ TEST_F(Story, ShowsAQuestTheWayToItsStage) {
 
   SendMsg_2_91(atTheFerry);
   pass(1);
-  server->character.stages[atTheFerry] = 0;  // he wins
+  player->character.stages[atTheFerry] = 0;  // he wins
   MissionInfo->goesOnByItself = true;
   send_msg_7_35();
   pass(1);
@@ -273,7 +270,7 @@ TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {
   pass(1);
   ASSERT_TRUE(isOpen("FBInside"));
   CloseUI_CGCamera();
-  server->falls();
+  player->falls();
   pass(0.5f);
   ASSERT_TRUE(isOpen("FB_Failed"));
   tapWords("装备精炼");
@@ -298,7 +295,7 @@ TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
   pass(1);
   CloseUI_CGCamera();
   const int stage = InstanceInfo->getCurFBOnlyID()->onlyId;
-  server->character.stamina = PlayerPool.getHero()->nBodyNum = 0;
+  player->character.stamina = PlayerPool.getHero()->nBodyNum = 0;
   stageWon(stage, {});
   EXPECT_FALSE(shown("go on")->touchable()) << "the way on";
   EXPECT_TRUE(reads("秒后自动离开场景"));
@@ -330,7 +327,7 @@ TEST_F(Story, GoesWhereThePlayerSendsHimBeforeTheFight) {
   SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
   ASSERT_TRUE(soon(10, [] { return !PlayerPool.getHero()->stepList.empty() && !isOpen("CGCamera"); }));
   HeroRecord& hero = *PlayerPool.getHero();
-  server->monsterAppears = {};  // nobody comes
+  player->monsterAppears = {};  // nobody comes
   ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
   for (int tenths = 0; tenths < 10; ++tenths) {
     const MapCell there{hero.logicPos.x, hero.logicPos.y + 3};
@@ -362,7 +359,7 @@ TEST_F(Story, AnArrowShowsTheWayWhileNobodyIsThere) {
 TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   PushUI(UI_SubFB(1, 2));
   PushUI(UI_FB_LingQiReward(102, 3, 8, 12));
-  tap(9437);
+  tap(Tag("claim"));
   EXPECT_TRUE(isOpen("FB_LingQiReward")) << "8 of 12 are too few";
   findScreen("FB_LingQiReward")->close();
 
@@ -418,13 +415,13 @@ TEST_F(OperatorsStages, TheDaysLastEliteChallengeLeadsToNoOther) {
   enterMap(bambooPath, {11, 25});
   dungeons::InStage inside;
   inside.set_onlyid(1111);
-  server->reply(inside);
+  player->reply(inside);
   InstanceInfo->nHard = {{1111, 0}};
   RightTimes& challenges = (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME] = {2, 3};
   dungeons::StageEnds ends;
   ends.set_onlyid(1111);
   ends.set_won(true);
-  server->reply(ends);
+  player->reply(ends);
   pass(0.5f);
   ASSERT_TRUE(isOpen("FB_Success"));
   EXPECT_TRUE(reads("秒后自动传送至下一场景"));
@@ -438,18 +435,18 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   enterMap(bambooPath, {11, 25});
   dungeons::InStage inside;
   inside.set_onlyid(stage);
-  server->reply(inside);
+  player->reply(inside);
   InstanceInfo->nHard = {{first, 0}};
   dungeons::StageEnds ends;
   ends.set_onlyid(stage);
   ends.set_won(true);
-  server->reply(ends);
+  player->reply(ends);
   pass(0.5f);
   ASSERT_TRUE(isOpen("FB_Success"));
   EXPECT_FALSE(shown("go on")->touchable());
   dungeons::Stages cleared;
   cleared.add_cleared()->set_onlyid(stage);
-  server->reply(cleared);
+  player->reply(cleared);
   pass(0.1f);
   EXPECT_TRUE(shown("go on")->touchable());
   int& level = PlayerPool.getHero()->dwLevel;

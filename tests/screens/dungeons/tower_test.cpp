@@ -160,7 +160,7 @@ TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   tap(Tag("reset"));
   EXPECT_TRUE(reads("50元宝"));
-  tap(37140);
+  tap(Tag("yes"));
   pass(0.5f);
   EXPECT_EQ(tower().nNowFloors, 0);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);

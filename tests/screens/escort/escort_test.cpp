@@ -9,7 +9,7 @@ namespace {
 constexpr int keeper = 52107;
 constexpr Tag escort = "escort", start = "start", refresh = "refresh", invite = "invite", friends = "friends";
 constexpr Tag left = "escorts", road = "road", cart = "meet";
-constexpr int ok = 37140;
+constexpr Tag ok = "yes";
 
 struct Escorting : Belongings {
   Escorting() {

@@ -34,8 +34,9 @@
 
 namespace {
 
-constexpr int panel = 28388, enter = 43602, caption = 5701, sweep = 7691, secondEnter = 18294,
-              note = 57395, closeButton = 53850;
+constexpr Tag panel = "panel", enter = "enter", caption = "enter text", sweep = "sweep", secondEnter = "second enter",
+              note = "note";
+constexpr int closeButton = 53850;
 constexpr int presentEvent = 32762, nextEvent = 44816;
 
 std::vector<std::string> asked;  // of the server
@@ -569,7 +570,7 @@ TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
   answer = "127.0.0.1:1";  // nobody listens there
   ask();
   EXPECT_FALSE(PlayerPool.getHero());
-  for (int tenths = 0; tenths < 150 && !reads("无法连接服务器"); ++tenths) pass(0.1f);
+  soon(15, [&] { return reads("无法连接服务器"); });
   EXPECT_TRUE(reads("无法连接服务器"));
   EXPECT_TRUE(PlayerPool.getHero());
   EXPECT_FALSE(isOpen("LoginPCTest"));

@@ -139,7 +139,7 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
 TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   open(148, ActivityMenu::NewYear);
   int bought = 0;
-  practice->on<festivals::BuyPrayerPack>([&bought](const auto&) { ++bought; });
+  player->on<festivals::BuyPrayerPack>([&bought](const auto&) { ++bought; });
   festivals::Prayer prayer;
   prayer.set_ndiscount(5000);
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
@@ -172,7 +172,7 @@ TEST_F(Festivals, NoPackIsBoughtBeforeAPrayerIsAnswered) {
   open(148, ActivityMenu::NewYear);
   festivals::Prayer prayer;
   std::function<void()> answer;
-  practice->on<festivals::Pray>([&](const auto&) { answer = practice->later([&] { practice->reply(prayer); }); });
+  player->on<festivals::Pray>([&](const auto&) { answer = player->later([&] { player->reply(prayer); }); });
   prayer.set_npraytimes(1);
   prayer.set_ndiscount(5000);
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
@@ -192,11 +192,11 @@ TEST_F(Festivals, HalfAnHourOnlineBringsAPrayerAtOnce) {
   festivals::Prayer prayer;
   prayer.set_onlinetime(30 * 60 - 2);
   int asked = 0;
-  practice->on<festivals::QueryPrayer>([&](const auto&) {
+  player->on<festivals::QueryPrayer>([&](const auto&) {
     ++asked;
     prayer.set_onlinetime(30 * 60);
     prayer.set_npraytimes(1);
-    practice->reply(prayer);
+    player->reply(prayer);
   });
   tell(prayer);
   EXPECT_FALSE(page("NewYearPray").find("pray")->touchable());
@@ -222,7 +222,7 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
     cell.set_nrow(i / 3);
     cell.set_ncol(i % 3);
     cell.set_ntype(kinds[i]);
-    practice->character.grown["pumpkin board"][i] = kinds[i];
+    player->character.grown["pumpkin board"][i] = kinds[i];
   }
   board.set_bfree(true);
   tell(board);
@@ -244,11 +244,11 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
 }
 
 TEST_F(Festivals, PrizesOfPumpkinsMayComeAfterTheNewBoard) {
-  practice->on<festivals::SmashPumpkins>([](const auto&) {
+  player->on<festivals::SmashPumpkins>([](const auto&) {
     send_msg_2_149();
     festivals::PumpkinRewards won;
     won.add_items()->set_itemid(702002);
-    practice->reply(won);
+    player->reply(won);
   });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
@@ -343,7 +343,7 @@ TEST_F(Festivals, WhoBetsOnFootballIsRewardedInTheEnd) {
 
 TEST_F(Festivals, NobodyBetsOnFootballOnceTheMatchesHaveBegun) {
   int sent = 0;
-  practice->on<festivals::BetOnWorldCup>([&sent](const auto&) { ++sent; });
+  player->on<festivals::BetOnWorldCup>([&sent](const auto&) { ++sent; });
   send_msg_28_17(ActivityMenu::WorldCup);
   pass(0.3f);
   for (int match = 0; match < 8; ++match) page("WorldCup").find(nth("slot", 2 * match))->tap();
@@ -424,7 +424,7 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
   auto& ranking = *list.add_rows();
   ranking.set_subid(1201);
   ranking.set_isopen(true);
-  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(list); });
+  player->on<activities::ActivityListRequest>([&](const auto&) { player->reply(list); });
   send_msg_28_17(ActivityMenu::AnniversaryRank);
   pass(0.5f);
   tap("参与及达标奖励");
@@ -437,7 +437,7 @@ TEST_F(Festivals, TheDragonListStandsWithoutGoals) {
 }
 
 TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
-  practice->on<festivals::SmashPumpkins>([](const auto&) { send_msg_2_149(); });
+  player->on<festivals::SmashPumpkins>([](const auto&) { send_msg_2_149(); });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   page("ActivityPumpkin").find("cell5")->tap();
@@ -450,7 +450,7 @@ TEST_F(Festivals, ARefusedTryShowsNoPrizesOfTheTimeBefore) {
 }
 
 TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
-  practice->on<festivals::SmashPumpkins>([](const auto&) {});
+  player->on<festivals::SmashPumpkins>([](const auto&) {});
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   page("ActivityPumpkin").find("cell5")->tap();
@@ -465,10 +465,10 @@ TEST_F(Festivals, ALateAnswerStillShowsThePrizes) {
 }
 
 TEST_F(Festivals, PrizesOfPumpkinsAreToldAlsoWithoutANewBoard) {
-  practice->on<festivals::SmashPumpkins>([](const auto&) {
+  player->on<festivals::SmashPumpkins>([](const auto&) {
     festivals::PumpkinRewards won;
     won.add_items()->set_itemid(801004);
-    practice->reply(won);
+    player->reply(won);
   });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
@@ -519,7 +519,7 @@ TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
   tap("免 费");
   pass(0.5f);
   findScreen("ActivityPumpkin")->close();  // before he sees what he has won
-  practice->on<festivals::QueryPumpkins>([](const auto&) {});  // takes its time
+  player->on<festivals::QueryPumpkins>([](const auto&) {});  // takes its time
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   page("ActivityPumpkin").find("cell5")->tap();
@@ -530,9 +530,9 @@ TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
 
 TEST_F(Festivals, ARefusalGivesTheBoardBackAtOnce) {
   int tries = 0;
-  practice->on<festivals::SmashPumpkins>([&](const auto&) {
+  player->on<festivals::SmashPumpkins>([&](const auto&) {
     ++tries;
-    refuse(*practice, Refusal::notPossible);
+    refuse(*player, Refusal::notPossible);
   });
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);

@@ -54,7 +54,7 @@ TEST_F(Decomposition, FragmentsAreAddedAtOnce) {
   EXPECT_TRUE(reads("破军刀碎片", *slotAt(0)));
   EXPECT_FALSE(reads("裂山斧"));
   tap(start);
-  tap(8810);  // some are precious
+  tap(Tag("yes"));  // some are precious
   pass(2);
   EXPECT_EQ(held(fragment), 0);
 }
@@ -114,10 +114,10 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   tapIn(findScreen("PiecePicker")->root(), Tag("close"));  // that keeps the choice
   tap(start);
   EXPECT_TRUE(reads("珍贵物品"));
-  tap(6245);
+  tap(Tag("no"));
   EXPECT_EQ(held(betterWeapon), 1);
   tap(start);
-  tap(8810);
+  tap(Tag("yes"));
   pass(1);
   EXPECT_EQ(held(betterWeapon), 0);
 }

@@ -1,3 +1,4 @@
+#include "player.h"
 #include "state/furnace.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -5,7 +6,6 @@
 #include "client.h"
 #include "engine/list.h"
 #include "engine/pause.h"
-#include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "state/extreme_refine.h"
 
@@ -13,8 +13,6 @@ namespace {
 
 constexpr Tag grid = "items", melt = "melt", cooldown = "cooldown", extremeRefine = "extreme refine", itemFusion = "item fusion";
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Furnace : public Client {
  protected:
@@ -79,7 +77,7 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
       if (item.dwBaseID == steel) tell(item.i64ItemID, 0);
     if (count) tell(1, count);
-    server->reply(told);
+    player->reply(told);
     pass(0.1f);
   };
   gather(0);
@@ -104,7 +102,7 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
     equipment::Grown told;
     told.set_function(equipment::FURNACE);
     told.set_cooledat(static_cast<int>(systemTime()) + seconds);
-    server->reply(told);
+    player->reply(told);
   };
   heat(2);
   PlayerPool.getHero()->dwLevel = 400;  // only now it is open to him
@@ -125,11 +123,11 @@ TEST_F(Furnace, CelebratesNoLevelForWhatItHasMelted) {
   equipment::Grown melted;
   melted.set_function(equipment::FURNACE);
   melted.set_cooledat(static_cast<int>(systemTime()) + 60);
-  server->reply(melted);
+  player->reply(melted);
   pass(0.1f);
   EXPECT_FALSE(celebrates());
   (*melted.mutable_levels())[0] = furnace.level() + 1;
-  server->reply(melted);
+  player->reply(melted);
   pass(0.1f);
   EXPECT_TRUE(celebrates());
 }

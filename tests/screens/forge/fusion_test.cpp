@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int ok = 37140;
+constexpr Tag ok = "yes";
 
 struct Fusion : Belongings {
   // The same as before.

@@ -5,18 +5,17 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/login.pb.h"
 #include "screens/gains.h"
 #include "screens/settings.h"
 
 namespace {
 
-constexpr int ball = 27601, once = 53440, twice = 18400, threefold = 64901, bandit = 30005;
+constexpr Tag ball = "bead", once = "claim1", twice = "claim2", threefold = "claim3";
+constexpr int bandit = 30005;
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class ExperienceBead : public Client {
  protected:
@@ -24,7 +23,7 @@ class ExperienceBead : public Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   void fill() {
     while (!BeadsExpInfo->isFull()) {
-      server->slays(bandit);
+      player->slays(bandit);
       pass(0.1f);
     }
   }
@@ -39,14 +38,14 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
   const std::int64_t full = BeadsExpInfo->nowexp;
   for (const auto& [button, times] : {std::pair(once, 1), {twice, 2}, {threefold, 3}}) {
     fill();
-    server->character.experience = hero().i64NowExp = 0;  // it doesn't lift him to the next level
-    const Pieces promised = Split(Split(mydb_ball_tbl[server->character.level]["物品奖励"], "|")[times - 1], "-");
-    const std::int64_t had = held(server->character, promised[0]);
+    player->character.experience = hero().i64NowExp = 0;  // it doesn't lift him to the next level
+    const Pieces promised = Split(Split(mydb_ball_tbl[player->character.level]["物品奖励"], "|")[times - 1], "-");
+    const std::int64_t had = held(player->character, promised[0]);
     tap(button);
     pass(0.1f);
-    EXPECT_EQ(server->character.experience, times * full);
+    EXPECT_EQ(player->character.experience, times * full);
     EXPECT_EQ(BeadsExpInfo->nowexp, 0);
-    EXPECT_EQ(held(server->character, promised[0]), had + promised[1].integer()) << times;
+    EXPECT_EQ(held(player->character, promised[0]), had + promised[1].integer()) << times;
   }
   findScreen("BeadsEXP")->close();
   tap(ball);
@@ -56,10 +55,10 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
 
 TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
   *claimsByItself = 2;
-  alter(*server, [](PracticeCharacter& character) { character.gold = 0; });
+  alter(*player, [](PracticeCharacter& character) { character.gold = 0; });
   fill();
   EXPECT_TRUE(BeadsExpInfo->isFull()) << "gold is short";
-  alter(*server, [](PracticeCharacter& character) { character.gold = 100'000'000; });
+  alter(*player, [](PracticeCharacter& character) { character.gold = 100'000'000; });
   pass(0.3f);
   EXPECT_EQ(BeadsExpInfo->nowexp, 0);
   *claimsByItself = 0;
@@ -72,7 +71,7 @@ TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
 
 TEST_F(ExperienceBead, ThatWasFullWhenTheLineBrokeIsClaimedByItselfOnceHeIsBack) {
   *claimsByItself = 1;
-  server->character.bead = BeadsExpInfo->capacity();
+  player->character.bead = BeadsExpInfo->capacity();
   send(login::Logout());
   for (int tenths = 0; tenths < 100 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
   pass(0.5f);
@@ -82,18 +81,18 @@ TEST_F(ExperienceBead, ThatWasFullWhenTheLineBrokeIsClaimedByItselfOnceHeIsBack)
 
 TEST_F(ExperienceBead, IsClaimedAsOftenAsThePlayerHasChosenInTheEnd) {
   fill();
-  const std::int64_t before = server->character.experience, full = BeadsExpInfo->nowexp;
+  const std::int64_t before = player->character.experience, full = BeadsExpInfo->nowexp;
   PushUI(UI_Seting_Main());
   for (int times = 1; times <= 2; ++times) {
     tap(Tag("bead claims"));
-    server->slays(bandit);
+    player->slays(bandit);
     pass(0.3f);
     EXPECT_TRUE(BeadsExpInfo->isFull()) << "he hasn't done yet";
   }
   findScreen("Seting_Main")->close();
   pass(0.3f);
   EXPECT_EQ(BeadsExpInfo->nowexp, 0);
-  EXPECT_GE(server->character.experience, before + 2 * full);
+  EXPECT_GE(player->character.experience, before + 2 * full);
 }
 
 TEST_F(ExperienceBead, TellsWhatAClaimIsShortOf) {

@@ -18,8 +18,8 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int city = 1006, field = 1005, title = 22431, way = 31545, wayName = 41091, more = 33374,
-              mask = 99999;
+constexpr Tag title = "question", way = "way", wayName = "way text", more = "more ways", mask = "dark";
+constexpr int city = 1006, field = 1005;
 
 struct Gains : Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -28,7 +28,7 @@ struct Gains : Client {
     PushUI(UI_ResourceTips(type, 330));
     pass(0.4f);
     std::vector<std::string> names;
-    const Ref<List> list = findScreen("ResourceTips")->root()->find<List>(27132);
+    const Ref<List> list = findScreen("ResourceTips")->root()->find<List>("ways");
     for (int row = 0; row < list->count(); ++row) {
       list->toRow(row);
       pass(0.1f);
@@ -114,7 +114,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   hunt();
   pass(0.1f);
   EXPECT_FALSE(isThere());
-  for (int tenth = 0; tenth < 300 && !(isThere() && g_getPlayerFightStatu()); ++tenth) pass(0.1f);
+  soon(30, [&] { return isThere() && g_getPlayerFightStatu(); });
   EXPECT_TRUE(isThere());
   EXPECT_TRUE(g_getPlayerFightStatu());
 }

@@ -192,7 +192,7 @@ TEST_F(Membership, WhoIsExpelledWhileHisLineIsBrokenFindsTheirPagesClosed) {
   pass(0.3f);
   player->character.guild = {.id = 0};
   connectionLost();
-  for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("LeftPanel")); ++tenths) pass(0.1f);
+  soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("LeftPanel"); });
   pass(1);
   EXPECT_EQ(PlayerPool.getHero()->ClanID, 0);
   EXPECT_FALSE(isOpen("guildHallPanel"));

@@ -316,7 +316,7 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_EQ(skillInSlot(2)->coolDown(), 0);
   EXPECT_FALSE(shows(2002));
   EXPECT_TRUE(shows(2006));
-  EXPECT_TRUE(shows(62482));
+  EXPECT_TRUE(shows(Tag("page1")));
   EXPECT_LT(length(middle(2006) - skill), 1);
 
   touchBegan(skill);
@@ -351,10 +351,10 @@ TEST_F(BottomBar, WhoWearsAFashionMayLookAtItBeforeTheFeatureOpens) {
 
 TEST_F(BottomBar, TheArrowBesideTheWheelTurnsIt) {
   enter();
-  doubleTap(8161);
+  doubleTap(Tag("page0"));
   pass(1);
   EXPECT_TRUE(shows(2006)) << "a second tap before he has seen the first doesn't turn it back";
-  tap(62482);
+  tap(Tag("page1"));
   pass(1);
   EXPECT_TRUE(shows(2002));
 }
@@ -484,7 +484,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
         if (child->hasHandler()) buttons.push_back(child);
     return buttons;
   };
-  EXPECT_TRUE(shows(60779));
+  EXPECT_TRUE(shows(Tag("development dot")));
   tap(development);
   pass(0.4f);
   EXPECT_EQ(entries().size(), 15u);
@@ -755,7 +755,7 @@ TEST_F(BottomBar, TheBagTellsWhenItIsNearlyFull) {
     player->reply(grids);
     pass(0.1f);
     EXPECT_EQ(shown(bag)->find<Label>("note")->text(), note) << open;
-    EXPECT_EQ(shows(51082), open < 16) << open;
+    EXPECT_EQ(shows(Tag("bag dot")), open < 16) << open;
   }
   tap(bag);
   EXPECT_TRUE(isOpen("BagAll"));

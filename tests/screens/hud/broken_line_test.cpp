@@ -1,6 +1,6 @@
 // What the player has seen, chosen or put aside is as it was once he is back after a broken line.
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "screens/hud.h"
 #include "state/session.h"
@@ -8,15 +8,12 @@
 
 namespace {
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
-
 struct BrokenLine : Client {
   BrokenLine() { enterPracticeWorld(); }
 
   void comeBack() {
     connectionLost();
-    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("LeftPanel")); ++tenths) pass(0.1f);
+    soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("LeftPanel"); });
     pass(1);
   }
   void swipe(Tag tag, float way) {
@@ -49,7 +46,7 @@ TEST_F(BrokenLine, TakesNoRedPacketAway) {
   for (const int id : {71, 72}) {
     notice.set_onlyid(id);
     notice.mutable_sender()->set_username("wang");
-    practice->reply(notice);
+    player->reply(notice);
   }
   pass(0.2f);
   tap(static_cast<int>(Shortcut::redPackets));

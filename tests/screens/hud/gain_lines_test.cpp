@@ -3,9 +3,9 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "practice/game_server.h"
-#include "practice/player.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
@@ -17,20 +17,17 @@
 
 namespace {
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
-
 constexpr int gold = 701001, stone = 801001, page = 801031, godSuit = 803268;
 
 TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   enterPracticeWorld();
   EXPECT_FALSE(reads("获得:"));
-  reward(*server, {{stone, 3}, {gold, 500}});
-  spend(*server, {{page, 2}}, 20);
+  reward(*player, {{stone, 3}, {gold, 500}});
+  spend(*player, {{page, 2}}, 20);
   pass(0.1f);
   for (const char* line : {"获得:强化石×3", "获得:金币×500", "消耗:技能残页×2", "消耗:金币×20"}) EXPECT_TRUE(reads(line)) << line;
-  reward(*server, {{stone, 4}});
-  reward(*server, {{stone, 5}});
+  reward(*player, {{stone, 4}});
+  reward(*player, {{stone, 5}});
   pass(0.1f);
   EXPECT_TRUE(reads("强化石×4"));
   EXPECT_FALSE(reads("强化石×5")) << "there is room for five";
@@ -39,7 +36,7 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   EXPECT_TRUE(reads("强化石×5"));
   pass(3.5f);
   EXPECT_FALSE(reads("获得:"));
-  reward(*server, {{godSuit, 2}});
+  reward(*player, {{godSuit, 2}});
   pass(0.1f);
   EXPECT_TRUE(reads("获得:烈焰神装×2"));
   pass(4);
@@ -47,7 +44,7 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
     PushUI(UI_Seting_Main());
     tap(Tag("no gains"));
     tap(Tag("close"));
-    reward(*server, {{stone, 3}});
+    reward(*player, {{stone, 3}});
     pass(0.3f);
     EXPECT_EQ(reads("获得:强化石×3"), !silent);
     pass(4);
@@ -57,11 +54,11 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
 TEST_F(Client, AfterALongHuntHeReadsAtOnceWhatHeGets) {
   enterPracticeWorld();
   for (int monsters = 0; monsters < 60; ++monsters) {
-    reward(*server, {{gold, 10}, {stone, 1}});
+    reward(*player, {{gold, 10}, {stone, 1}});
     pass(0.02f);
   }
   EXPECT_TRUE(reads("获得:金币×") && reads("获得:强化石×"));
-  reward(*server, {{page, 2}});
+  reward(*player, {{page, 2}});
   pass(3.5f);
   EXPECT_TRUE(reads("获得:技能残页×2"));
 }
@@ -86,13 +83,13 @@ TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {
 TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   enterPracticeWorld();
   PushUI(UI_shopMain(mall));
-  reward(*server, {{stone, 3}});
+  reward(*player, {{stone, 3}});
   pass(0.3f);
   EXPECT_FALSE(reads("获得:")) << "he hasn't asked for it";
   for (const char* bought : {"大还丹", "凝神丹"}) {
     tap(bought);
     tap(Tag("take"));
-    reward(*server, {{stone, 7}});  // the fight beneath goes on
+    reward(*player, {{stone, 7}});  // the fight beneath goes on
     pass(0.3f);
     EXPECT_TRUE(reads(std::string("获得:") + bought + "×1"));
     EXPECT_FALSE(reads("强化石×7")) << "he hasn't asked for it";
@@ -106,7 +103,7 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
     logic::ChatMessage news;
     news.set_btchattype(chatTypes::midSys);
     news.set_szchatmsg(utf2asc("恭喜张三获得屠龙刀"));
-    server->reply(news);
+    player->reply(news);
   };
   for (const bool before : {true, false}) {
     tap("大还丹");
@@ -187,13 +184,13 @@ TEST_F(Client, WhoLeavesForAMatchBeforeHisPurchaseIsAnsweredLooksForIt) {
 TEST_F(Client, GainsHideNothingThatThePlayerHasOpened) {
   enterPracticeWorld();
   for (const char* menu : {"社交", "背包"}) {
-    reward(*server, {{stone, 3}});
+    reward(*player, {{stone, 3}});
     pass(0.2f);
     EXPECT_TRUE(reads("获得:"));
     tap(menu);
     pass(0.2f);
     EXPECT_FALSE(reads("获得:")) << menu;
-    reward(*server, {{stone, 3}});
+    reward(*player, {{stone, 3}});
     pass(0.2f);
     EXPECT_FALSE(reads("获得:")) << menu;
     for (SlotBase* screen : screens())

@@ -165,7 +165,7 @@ TEST_F(LeftPanel, TheTeamHasItsTab) {
 
 TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
   constexpr Tag reward = "login reward", status = "reward state", slot = "reward slot";
-  const auto offered = [&] { return text(28188); };
+  const auto offered = [&] { return text(Tag("reward name")); };
   const std::string first = offered();
   EXPECT_EQ(text(status), "点击领取");
   tap(reward);
@@ -214,7 +214,7 @@ TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
 
 TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
   constexpr Tag buys = "buy stamina";
-  constexpr int question = 60456, yes = 37140;
+  constexpr Tag question = "question", yes = "yes";
   const int before = hero().nBodyNum;
   const std::int64_t ingots = hero().dwZhuGold;
   tap(buys);

@@ -1,3 +1,4 @@
+#include "player.h"
 #include "practice/accounts.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -5,7 +6,6 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/flow.h"
-#include "practice/player.h"
 #include "proto/dragon_ridge.pb.h"
 #include "screens/hud.h"
 #include "state/daily_missions.h"
@@ -22,8 +22,6 @@ constexpr Tag grounds[] = {"quest0", "quest1", "quest2"},
 constexpr Tag rowWords = "row text", waysButton = "ways";
 constexpr int light = 777;
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 class Tracker : public Client {
  protected:
@@ -239,7 +237,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
     ridge::Energy energy;
     energy.set_ncount(count);
     energy.set_bopen(opened);
-    practice->reply(energy);
+    player->reply(energy);
     pass(0.1f);
   };
   const auto at = [](int hour, int minute, int second = 0) {

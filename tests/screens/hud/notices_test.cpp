@@ -5,7 +5,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
 #include "screens/hud.h"
@@ -13,9 +13,6 @@
 #include "state/quests.h"
 
 namespace {
-
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 struct WorldNotices : Client {
   WorldNotices() {
@@ -42,9 +39,9 @@ struct WorldNotices : Client {
     changed.set_dwlevel(hero->dwLevel + 1);
     changed.set_nfighting(hero->nFighting + 5000);
     changed.set_dwgold(hero->dwGold + 100'000);
-    *changed.mutable_attributes() = practice->hero.attributes();
-    changed.mutable_attributes()->set_nmaxphyatt(practice->hero.attributes().nmaxphyatt() + 10);
-    practice->reply(changed);
+    *changed.mutable_attributes() = player->hero.attributes();
+    changed.mutable_attributes()->set_nmaxphyatt(player->hero.attributes().nmaxphyatt() + 10);
+    player->reply(changed);
     questAdvanced(1, QUESTFINISH);
     chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "大家好"});
     pass(0.5f);

@@ -378,7 +378,7 @@ TEST_F(TopBar, AStoryOfItsOwnHasNoIcons) {
   pass(0.1f);
   EXPECT_FALSE(shows(calendar));
   EXPECT_FALSE(shows(modeButton));
-  EXPECT_TRUE(shows(985));
+  EXPECT_TRUE(shows(Tag("map name")));
   enterMap(1006, {1, 1});
   pass(0.1f);
   EXPECT_TRUE(shows(calendar));
@@ -566,7 +566,7 @@ TEST_F(TopBar, APhoneShowsItsCharge) {
     setBridge(std::make_unique<Phone>(charge));
     pass(11);
     ASSERT_TRUE(shows("charge fill"));
-    EXPECT_FLOAT_EQ(shown(44225)->scale().x, length) << charge;
+    EXPECT_FLOAT_EQ(shown(Tag("charge fill"))->scale().x, length) << charge;
   }
 }
 

@@ -172,7 +172,7 @@ TEST_F(Inscription, TheAnswerToAnEarlierRequestLeavesTheChoiceOpen) {
 }
 
 TEST_F(Inscription, ItsExperienceRaisesItAndComesFromOthers) {
-  constexpr int raise = 46633;
+  constexpr Tag raise = "enhance";
   int number = 1;
   while (!inscriptionType(inscriptionSlot(slot(number)).item.dwBaseID)) ++number;
   tapSlot(number);

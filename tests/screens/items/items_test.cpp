@@ -17,9 +17,9 @@ namespace {
 using testing::HasSubstr;
 
 constexpr int chest = 703003, timedChest = 703004, pill = 702001, gold = 701001, weapon = 901006, worn = 901005;
-constexpr int useButton = 41458, splitButton = 5392, sellButton = 65524, sellCaption = 24385, composeButton = 62563,
-              chatButton = 12977, description = 51543, routes = 42860, route = 16949, routeTitle = 33442,
-              routeText = 61517;
+constexpr Tag useButton = "use", splitButton = "split", sellButton = "sell", sellCaption = "sell text", composeButton = "compose",
+              chatButton = "show", description = "description", route = "way", routeTitle = "way title", routeText = "way text";
+constexpr int routes = 42860;
 
 struct ItemWindow : Belongings {
   void open(const ItemRecord& item) {
@@ -135,8 +135,8 @@ TEST_F(ItemWindow, AStackIsDivided) {
   open(one(pill));
   tap(splitButton);
   EXPECT_FALSE(isOpen("BagItem_GainAll"));
-  for (int i = 0; i < 4; ++i) tap(50056);
-  tap(13077);
+  for (int i = 0; i < 4; ++i) tap(Tag("plus"));
+  tap(Tag("yes"));
   pass(0.2f);
   EXPECT_EQ(PackageInfo.getBagUsedGridNum(), slots + 1);
   EXPECT_EQ(one(pill).dwCount, pills - 5);

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int ok = 37140, dialogText = 60456;
+constexpr Tag ok = "yes", dialogText = "question";
 
 class King : public Grower {
  protected:
@@ -112,7 +112,7 @@ TEST_F(King, ATapOnAPositionLeadsBackFromTheChains) {
 }
 
 TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
-  constexpr int yes = 8358;
+  constexpr Tag yes = "yes";
   constexpr Tag pieces = "pieces", act = "awaken", modes = "modes", gain = "gain";
   open("KingWaking");
   const int force = held(awakeningForce), essence = held(awakeningEssence);
@@ -145,7 +145,7 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
 }
 
 TEST_F(King, ATickSilencesTheQuestionAlsoOfWhoCancels) {
-  constexpr int box = 51277, no = 18497;
+  constexpr Tag box = "box", no = "no";
   open("KingWaking");
   choose(Tag("pieces"), 0);
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
@@ -160,7 +160,7 @@ TEST_F(King, ATickSilencesTheQuestionAlsoOfWhoCancels) {
 }
 
 TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
-  constexpr int yes = 8358;
+  constexpr Tag yes = "yes";
   open("KingWaking");
   const auto choosePiece = [this](int index) { dynamic_cast<List&>(*shown("pieces")).at(index)->find("item")->tap(); };
   for (const int lookedAt : {1, 0}) {
@@ -174,7 +174,7 @@ TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
 }
 
 TEST_F(King, TheLastAwakeningOfAPieceIsCelebratedToo) {
-  constexpr int yes = 8358;
+  constexpr Tag yes = "yes";
   reward(*player, {{awakeningEssence, 5000}});
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
   alter(*player,
@@ -371,7 +371,7 @@ TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
 
 TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {
   constexpr Tag heldOfIt = "held", cast = "cast", king = "king", stage = "stage";
-  constexpr int ringLock = 63188;
+  constexpr Tag ringLock = "lock3";
   PushUI(UI_RoleAttr());
   tap(king);
   tap(ringLock);
@@ -451,7 +451,8 @@ TEST_F(King, UntilItsSlotIsUnlockedAPieceIsWornAmongTheOthers) {
 }
 
 TEST_F(King, TheRolePanelWearsAndInsuresItsPieces) {
-  constexpr int kings = 16464, helmetSlot = 60743, showsClothes = 21827, insurance = 42004, ringLock = 63188;
+  constexpr Tag kings = "king", helmetSlot = "king slot5", showsClothes = "show king clothes", insurance = "insure",
+                ringLock = "lock3";
   PushUI(UI_RoleAttr());
   tap(kings);
   pass(0.1f);
@@ -485,7 +486,8 @@ TEST_F(King, BothLooksCanBeSwitchedBeforeTheServerAnswers) {
 }
 
 TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
-  constexpr int alive = 1838, refine = 40760, explanation = 52225;
+  constexpr Tag refine = "refine1", explanation = "explanation";
+  constexpr int alive = 1838;
   const int open = getEuipSoulOpen(0);
   ASSERT_GT(open, 0);
   set(weaponSouls, {{0, open * levelsOfQuality + 3}, {soulPlaces, 0}});
@@ -515,7 +517,7 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
 }
 
 TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
-  constexpr int goods = 64524, exchange = 36846;
+  constexpr Tag goods = "goods", exchange = "exchange";
   constexpr Tag buy = "take";
   PushUI(UI_GhostSuitExp_Exchange());
   const std::int64_t before = heldOf(GRT_SUITEXP);

@@ -5,7 +5,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/pause.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/abyss.pb.h"
 #include "proto/contests.pb.h"
 #include "proto/dragon_ridge.pb.h"
@@ -27,10 +27,8 @@
 
 namespace {
 
-constexpr int frame = 58836, button = 37425, clockText = 44103, quests = 32645;
+constexpr Tag frame = "frame", button = "leave", clockText = "time", quests = "quest box";
 
-Player* server = nullptr;
-const Feature capture{[](Player& player) { server = &player; }};
 
 struct Panel : MapPanel {
   explicit Panel(MapPanelForm form) : MapPanel(std::move(form)) {}
@@ -58,7 +56,7 @@ TEST_F(MapPanels, TakeThePlaceOfTheQuestsAndAskBeforeTheHeroLeaves) {
   tap(button);
   EXPECT_TRUE(reads("真的要走吗？"));
   EXPECT_EQ(left, 0);
-  tap(37140);
+  tap(Tag("yes"));
   EXPECT_EQ(left, 1);
 
   tap(button);
@@ -87,7 +85,7 @@ TEST_F(MapPanels, KeepTheHeroFromHisMainQuestUntilTheyClose) {
   quest::Quests told;
   told.add_quests()->set_nid(MissionInfo->quests.front().nID);
   told.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
-  server->reply(told);
+  player->reply(told);
   pass(1);
   EXPECT_FALSE(roadAhead()) << "he leaves no fight for a quest that advances meanwhile";
   panel.close();
@@ -142,7 +140,7 @@ std::function<void()> news(std::function<void(Message&)> fill) {
   return [fill] {
     Message message;
     fill(message);
-    server->reply(message);
+    player->reply(message);
   };
 }
 
@@ -154,7 +152,7 @@ struct Places : Client {
     told.set_mapid(map);
     told.mutable_logicpos()->set_x(x);
     told.mutable_logicpos()->set_y(20);
-    server->reply(told);
+    player->reply(told);
     pass(0.1f);
   }
   void hears(const std::function<void()>& tell) {

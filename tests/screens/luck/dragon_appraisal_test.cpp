@@ -69,11 +69,11 @@ TEST_F(AppraisalPage, TheServersWordCountsUntilItsRecordIsThere) {
 }
 
 TEST_F(AppraisalPage, ItsExchangeOpensWithWhatWasWon) {
-  practice->on<wheels::Appraise>([](const auto&) {
-    reward(*practice, {{price, 10}});
+  player->on<wheels::Appraise>([](const auto&) {
+    reward(*player, {{price, 10}});
     wheels::Appraised won;
     won.add_prizes()->set_itemid(price);
-    practice->reply(won);
+    player->reply(won);
   });
   EXPECT_FALSE(able(shown(exchange)));
   tap(once);

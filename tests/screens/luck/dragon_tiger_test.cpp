@@ -42,9 +42,9 @@ TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
   enum { refused, nothingDrawn, silence };
   std::function<void()> held;
   for (const int answer : {refused, nothingDrawn, silence}) {
-    practice->on<wheels::DrawDragonTiger>([&held, answer](const auto&) {
-      if (answer == silence) held = practice->later([] {});
-      if (answer == nothingDrawn) practice->reply(wheels::DragonTigerDrawn());
+    player->on<wheels::DrawDragonTiger>([&held, answer](const auto&) {
+      if (answer == silence) held = player->later([] {});
+      if (answer == nothingDrawn) player->reply(wheels::DragonTigerDrawn());
       return answer == refused ? Refusal::bagFull : Refusal::none;
     });
     tap(automatic);
@@ -58,12 +58,12 @@ TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
 TEST_F(DragonTiger, GoesOnByItselfHoweverLateTheServerIsDone) {
   int asked = 0;
   std::function<void()> done;
-  practice->on<wheels::DrawDragonTiger>([&](const auto&) {
+  player->on<wheels::DrawDragonTiger>([&](const auto&) {
     ++asked;
     wheels::DragonTigerDrawn drawn;
     drawn.set_prize(1);
-    practice->reply(drawn);
-    done = practice->later([] {});
+    player->reply(drawn);
+    done = player->later([] {});
   });
   tap(automatic);
   tap("确定");
@@ -76,11 +76,11 @@ TEST_F(DragonTiger, GoesOnByItselfHoweverLateTheServerIsDone) {
 
 TEST_F(DragonTiger, DrawingByItselfShowsThePoolThatIsDrawnFrom) {
   int asked = 0;
-  practice->on<wheels::DrawDragonTiger>([&](const auto&) {
+  player->on<wheels::DrawDragonTiger>([&](const auto&) {
     wheels::DragonTigerDrawn drawn;
     drawn.set_prize(1);
-    practice->reply(drawn);
-    practice->reply(tickets(5, 5, ++asked == 1 ? 2 : 1));
+    player->reply(drawn);
+    player->reply(tickets(5, 5, ++asked == 1 ? 2 : 1));
   });
   tap(automatic);
   tap("确定");
@@ -146,7 +146,7 @@ TEST_F(OtherPrizes, ASmallerPoolLeavesPlacesEmpty) {
   send_msg_28_17(ActivityMenu::DragonTiger);
   pass(0.3f);
   for (const auto& [pool, prizes] : {std::pair(1, 2), {2, 1}, {1, 2}}) {
-    Draws::practice->reply(DragonTiger::tickets(1, 1, pool));
+    player->reply(DragonTiger::tickets(1, 1, pool));
     pass(0.1f);
     int filled = 0;
     for (int place = 0; place < 12; ++place)

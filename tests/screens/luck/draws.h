@@ -2,7 +2,7 @@
 #pragma once
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "state/activities.h"
 
 struct Draws : Client {
@@ -16,12 +16,11 @@ struct Draws : Client {
     pass(0.3f);
   }
   void until(const std::function<bool()>& condition) {
-    for (int tenths = 0; tenths < 200 && !condition(); ++tenths) pass(0.1f);
-    ASSERT_TRUE(condition());
+    ASSERT_TRUE(soon(20, condition));
   }
   template <class Message>
   void tell(const Message& message) {
-    practice->reply(message);
+    player->reply(message);
     pass(0.1f);
   }
   static bool able(NodeRef button) { return button && button->onScreen() && button->touchable(); }
@@ -29,6 +28,4 @@ struct Draws : Client {
   static std::int64_t ingots() { return PlayerPool.getHero()->dwZhuGold; }
 
   const ActivityMenu menu;
-  static inline Player* practice = nullptr;
-  static inline const Feature feature{[](Player& player) { practice = &player; }};
 };

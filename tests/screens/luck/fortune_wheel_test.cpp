@@ -49,9 +49,9 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
 
 TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   int bought = 0;
-  practice->on<wheels::TurnFortuneWheel>([&bought](const auto& request) {
+  player->on<wheels::TurnFortuneWheel>([&bought](const auto& request) {
     bought = request.itemindex();
-    if (request.operation() == static_cast<int>(WheelOperation::refresh)) practice->reply(state(2, 1, 13));
+    if (request.operation() == static_cast<int>(WheelOperation::refresh)) player->reply(state(2, 1, 13));
   });
   tell(state(3, 0, 10));
   tap("购买");
@@ -76,7 +76,7 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
 TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
   int asked = 0;
   std::function<void()> answer;
-  practice->on<wheels::TurnFortuneWheel>([&](const auto&) { ++asked, answer = practice->later([] {}); });
+  player->on<wheels::TurnFortuneWheel>([&](const auto&) { ++asked, answer = player->later([] {}); });
   tell(state(0, 5));
   tap(turn);
   tap(turn);
@@ -93,11 +93,11 @@ TEST_F(Wheel, ASecondTapPaysForNothingWhileTheServerThinks) {
 
 TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {
   int left = 3;
-  practice->on<wheels::TurnFortuneWheel>([&left](const auto&) {
+  player->on<wheels::TurnFortuneWheel>([&left](const auto&) {
     wheels::FortuneWheelTurned turned;
     turned.set_nitemindex(left);
-    practice->reply(turned);
-    practice->reply(state(0, --left));
+    player->reply(turned);
+    player->reply(state(0, --left));
   });
   tell(state(0, left));
   tap(automatic);
@@ -112,7 +112,7 @@ TEST_F(Wheel, TurnsByItselfUntilNoTurnIsLeft) {
 
 TEST_F(Wheel, ADoubleTapThatStopsItDoesntStartItAgain) {
   int left = 9;
-  practice->on<wheels::TurnFortuneWheel>([&left](const auto&) { practice->reply(state(0, --left)); });
+  player->on<wheels::TurnFortuneWheel>([&left](const auto&) { player->reply(state(0, --left)); });
   tell(state(0, left));
   tap(automatic);
   tap(Tag("silence"));

@@ -87,7 +87,7 @@ TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
   findScreen("LotteryEgg")->close();
   open();
   pass(5.5f);
-  alter(*practice, [](PracticeCharacter& hero) {
+  alter(*player, [](PracticeCharacter& hero) {
     std::erase_if(hero.items, [](const auto& item) { return item.second.dwBaseID == 804300; });
   });
   pass(0.2f);

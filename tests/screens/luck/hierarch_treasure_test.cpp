@@ -56,15 +56,15 @@ TEST_F(Treasure, ALightRunsToWhatWasWon) {
 
 TEST_F(Treasure, TheLogTellsOfAPrizeOnceTheLightHasReachedIt) {
   tell(state(0));
-  practice->on<wheels::ExploreTreasure>([](const auto&) {
-    practice->reply(found({1}));
-    practice->reply(state(1));
+  player->on<wheels::ExploreTreasure>([](const auto&) {
+    player->reply(found({1}));
+    player->reply(state(1));
     wheels::TreasureLog log;
     wheels::Win& win = *log.add_my();
     win.set_time(1'800'000'000);
     win.set_itemid(703004);
     win.set_count(77);
-    practice->reply(log);
+    player->reply(log);
   });
   tap(one);
   tap("确定");
@@ -76,7 +76,7 @@ TEST_F(Treasure, TheLogTellsOfAPrizeOnceTheLightHasReachedIt) {
 
 TEST_F(Treasure, ALightAsLongAsTheBatchLeavesEachPrizeBehind) {
   tell(state(0));
-  practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(found({1, 2, 3, 4, 5})); });
+  player->on<wheels::ExploreTreasure>([](const auto&) { player->reply(found({1, 2, 3, 4, 5})); });
   tap(batch);
   EXPECT_TRUE(reads("是否消耗140元宝\n探宝5次"));
   tap("确定");
@@ -91,10 +91,10 @@ TEST_F(Treasure, TheLastOnesTakeTheirTime) {
   for (const auto& [points, wins, slow] :
        {std::tuple(17, 1, false), {18, 1, true}, {14, 5, false}, {15, 5, true}}) {
     tell(state(points));
-    practice->on<wheels::ExploreTreasure>([wins](const auto&) {
+    player->on<wheels::ExploreTreasure>([wins](const auto&) {
       std::vector<int> rows;
       for (int i = 0; i < wins; ++i) rows.push_back(22 - i);
-      practice->reply(found(rows));
+      player->reply(found(rows));
     });
     const Tag button = wins > 1 ? batch : one;
     tap(button);
@@ -110,9 +110,9 @@ TEST_F(Treasure, TheLastOnesTakeTheirTime) {
 
 TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
   tell(state(19));
-  practice->on<wheels::ExploreTreasure>([](const auto&) {
-    practice->reply(found({20, 21, 22}));
-    practice->reply(state(22));
+  player->on<wheels::ExploreTreasure>([](const auto&) {
+    player->reply(found({20, 21, 22}));
+    player->reply(state(22));
   });
   tap(batch);
   EXPECT_TRUE(reads("探宝3次"));
@@ -128,10 +128,10 @@ TEST_F(Treasure, WhatIsLeftComesAllAtOnce) {
 TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
   const auto look = [this](int row) { return shown(nth("cell", positionOf(row) - 1))->children().back()->look(); };
   tell(state(19));
-  practice->on<wheels::ExploreTreasure>([](const auto&) {
-    practice->reply(found({20, 21, 22}));
-    practice->reply(wheels::TreasureLog());  // before the state
-    practice->reply(state(22));
+  player->on<wheels::ExploreTreasure>([](const auto&) {
+    player->reply(found({20, 21, 22}));
+    player->reply(wheels::TreasureLog());  // before the state
+    player->reply(state(22));
   });
   tap(batch);
   tap("确定");
@@ -142,7 +142,7 @@ TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
   tell(state(3));
   EXPECT_EQ(lights(), 0);
   EXPECT_EQ(look(4), Look::plain);
-  practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(state(4)); });  // what it was got lost
+  player->on<wheels::ExploreTreasure>([](const auto&) { player->reply(state(4)); });  // what it was got lost
   tap(one);
   tap("确定");
   pass(0.2f);
@@ -152,7 +152,7 @@ TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
 TEST_F(Treasure, NobodyPaysMoreThanHeHasAgreedTo) {
   tell(state(0));
   int asked = 0;
-  practice->on<wheels::ExploreTreasure>([&](const auto&) { ++asked; });
+  player->on<wheels::ExploreTreasure>([&](const auto&) { ++asked; });
   tap(one);
   const std::string agreed = text(price);
   tell(state(10));  // a late answer
@@ -168,7 +168,7 @@ TEST_F(Treasure, NobodyPaysMoreThanHeHasAgreedTo) {
 
 TEST_F(Treasure, ARoundThatTheServerBeginsHasAllItsTreasures) {
   tell(state(5));
-  practice->on<wheels::ExploreTreasure>([](const auto&) { practice->reply(found({6})); });
+  player->on<wheels::ExploreTreasure>([](const auto&) { player->reply(found({6})); });
   tap(one);
   tap("确定");
   pass(2);

@@ -41,7 +41,7 @@ TEST_F(JadeShop, TheLastDayOfTheJadeShopIsAnnouncedOnce) {
   activities::ActivityDetail detail;
   detail.set_subid(2901);
   detail.set_duretime(7);
-  practice->on<activities::ActivityDetailRequest>([&](const auto&) { practice->reply(detail); });
+  player->on<activities::ActivityDetailRequest>([&](const auto&) { player->reply(detail); });
   const auto opensWarned = [&](int secondsLeft) {
     detail.set_begintime(server.time() + secondsLeft - 7 * 86400);
     findScreen("Activity_JetShop")->close();

@@ -48,13 +48,13 @@ TEST_F(KingBreak, AClimberTriesClaimsAndBeginsAnew) {
 
 TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
   int claims = 0;
-  practice->on<draws::ClaimKingBreak>([&claims](const auto&) { ++claims; });
+  player->on<draws::ClaimKingBreak>([&claims](const auto&) { ++claims; });
   std::function<void()> answer;
   draws::KingBreakTried tried;
   tried.set_result(1);
   tried.set_kind(2);
-  practice->on<draws::TryKingBreak>([&](const auto&) {
-    answer = practice->later([&] { practice->reply(tried), practice->reply(state(2, 80, 3)); });
+  player->on<draws::TryKingBreak>([&](const auto&) {
+    answer = player->later([&] { player->reply(tried), player->reply(state(2, 80, 3)); });
   });
   tell(state(2, 60, 2));
   tap(tryTen);
@@ -107,7 +107,7 @@ TEST_F(KingBreak, AStageInViewIsNotThePresentOne) {
 
 TEST_F(KingBreak, WhatATryDrawsIsSeenWhereverHeLooks) {
   tell(state(2, 60));
-  practice->on<draws::TryKingBreak>([](const auto&) {});
+  player->on<draws::TryKingBreak>([](const auto&) {});
   tap(tryOnce);
   tap("确 定");
   tap(next);
@@ -126,13 +126,13 @@ TEST_F(KingBreak, WhatATryDrawsIsSeenWhereverHeLooks) {
 
 TEST_F(KingBreak, TheNextStageWaitsUntilTheWheelHasTold) {
   tell(state(2, 90));
-  practice->on<draws::TryKingBreak>([](const auto&) {
+  player->on<draws::TryKingBreak>([](const auto&) {
     draws::KingBreakTried tried;
     tried.set_event(2);
     tried.set_result(1);
     tried.set_kind(1);
-    practice->reply(tried);
-    practice->reply(state(3, 0));
+    player->reply(tried);
+    player->reply(state(3, 0));
   });
   tap(tryOnce);
   tap("确 定");
@@ -154,7 +154,7 @@ TEST_F(KingBreak, WithoutClaimsNothingCanBeDone) {
 
 TEST_F(KingBreak, AnAnswerThatNeverComesLocksNothing) {
   std::function<void()> answer;
-  practice->on<draws::TryKingBreak>([&](const auto&) { answer = practice->later([] {}); });
+  player->on<draws::TryKingBreak>([&](const auto&) { answer = player->later([] {}); });
   tap(tryTen);
   tap("确 定");
   pass(0.2f);

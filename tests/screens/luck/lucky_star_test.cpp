@@ -125,7 +125,7 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   told.mutable_info(7)->set_status(2);  // it was on its way
   tell(told);
   std::vector<int> turned;
-  practice->on<draws::FlipLuckyCard>([&turned](const auto& flip) { turned.push_back(flip.index()); });
+  player->on<draws::FlipLuckyCard>([&turned](const auto& flip) { turned.push_back(flip.index()); });
   tap("确 定");
   pass(0.2f);
   EXPECT_THAT(turned, testing::ElementsAre(4, 5, 6, 7));

@@ -19,10 +19,10 @@ class SkyWealth : public Lotteries {
     wealth.set_duretime(7);
     wealth.set_begintime(1'800'000'000 - (2 * 24 + 16) * 3600);
     for (int day = 0; day < 6; ++day) wealth.add_infos()->set_value(900);
-    practice->on<activities::ActivityDetailRequest>([this](const auto&) { practice->reply(wealth); });
-    practice->on<activities::ActivityClaim>([this](const activities::ActivityClaim& claim) {
+    player->on<activities::ActivityDetailRequest>([this](const auto&) { player->reply(wealth); });
+    player->on<activities::ActivityClaim>([this](const activities::ActivityClaim& claim) {
       joined.push_back(claim.subid());
-      practice->reply(wealth);
+      player->reply(wealth);
     });
   }
   void openAt(int hoursLater) {

@@ -133,7 +133,7 @@ TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
     activity.set_subid(mainId);
     activity.set_isopen(mainId == 3002);
   }
-  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(list); });
+  player->on<activities::ActivityListRequest>([&](const auto&) { player->reply(list); });
   ask(ActivityMenu::AllLottery);
   ASSERT_TRUE(isOpen(lotteryPage));
   int first = 1;
@@ -183,7 +183,7 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
 
 TEST_F(Treasures, ALateAnswerOffersNoOtherTreasureThanTheLastOne) {
   std::vector<int> sent;
-  practice->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index()); });
+  player->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index()); });
   ask(ActivityMenu::AllLottery);
   tell(status(0, 0));
   answerLocally("GetInfo/TreasureGoods.php", [&](const HttpRequest& request) {
@@ -200,7 +200,7 @@ TEST_F(Treasures, ALateAnswerOffersNoOtherTreasureThanTheLastOne) {
 
 TEST_F(Treasures, ARefusedBetCanBeTriedAgainAndATakenOneIsSentOnce) {
   std::vector<int> sent;
-  practice->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index() * 10 + bet.count()); });
+  player->on<lottery::Bet>([&](const lottery::Bet& bet) { sent.push_back(bet.index() * 10 + bet.count()); });
   setBets(0);
   ask(ActivityMenu::AllLottery);
   tell(status(0, 0));
@@ -256,7 +256,7 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
 
 TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
   say("GetInfo/TreasureRolename.php", R"([{"key": 1, "goods": 2, "addtime": 1800000060, "value": "云中鹤"}, {"key": 2}])");
-  practice->on<lottery::QueryBets>([](const lottery::QueryBets&) {
+  player->on<lottery::QueryBets>([](const lottery::QueryBets&) {
     lottery::Bets bets;
     bets.add_records()->set_nindex(1);  // has no time
     for (const auto& [time, treasure] : {std::pair(1'800'000'000, 1), {1'800'000'120, 10}}) {
@@ -265,7 +265,7 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
       bet.set_nindex(treasure);
       bet.set_ntimes(3);
     }
-    practice->reply(bets);
+    player->reply(bets);
   });
   ask(ActivityMenu::AllLottery);
   tap("个人夺宝记录");

@@ -63,9 +63,9 @@ TEST_F(WishingTreePage, ShowsItsStage) {
 
 TEST_F(WishingTreePage, ARefusedPrayerKeepsNobodyWaiting) {
   int asked = 0;
-  practice->on<draws::Pray>([&asked](const auto&) {
+  player->on<draws::Pray>([&asked](const auto&) {
     ++asked;
-    refuse(*practice, Refusal::bagFull);
+    refuse(*player, Refusal::bagFull);
   });
   for (const int times : {1, 2}) {
     tap(once);

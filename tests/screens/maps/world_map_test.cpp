@@ -2,8 +2,8 @@
 #include "base/tables.h"
 #include "base/world.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "screens/maps.h"
 #include "screens/sieges.h"
 #include "state/daily_times.h"
@@ -14,7 +14,7 @@
 namespace {
 
 constexpr Tag oldTown = "region9", mainCity = "region2";
-constexpr int yes = 37140;
+constexpr Tag yes = "yes";
 
 struct Maps : Client {
   Maps() { enterPracticeWorld(); }
@@ -38,8 +38,6 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
   EXPECT_FALSE(isOpen("InsideWorldMap"));
 }
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 TEST_F(Maps, WhoWalksIntoAnotherMapMeanwhileIsStillTakenThere) {
   PushUI(UI_InsideWorldMap());
@@ -57,7 +55,7 @@ TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   pass(1);
   tap(icon);
   const std::size_t before = G_HudLayer().children().size();
-  spend(*practice, {{loudest, 1}});
+  spend(*player, {{loudest, 1}});
   pass(0.2f);
   EXPECT_EQ(G_HudLayer().children().size(), before) << "what is sold doesn't burn";
   const int left = PackageInfo.getBagItemNumNotInBaiTan(loudest);
@@ -156,7 +154,7 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
 }
 
 TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
-  practice->isTaken(1006, {27, 35});
+  player->isTaken(1006, {27, 35});
   pass(0.5f);
   PushUI(UI_WorldMap());
   pass(0.1f);

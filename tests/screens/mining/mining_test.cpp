@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int ore = 804501, putIn = 44141, appraise = 64796, slot = 5710;
+constexpr Tag putIn = "put in", appraise = "appraise", slot = "ore";
+constexpr int ore = 804501;
 
 struct Mining : Client {
   Mining() { enterPracticeWorld(); }
@@ -114,7 +115,7 @@ TEST_F(Mining, TheDeadDigNoMore) {
   tap("进入矿洞");
   pass(1);
   g_FindNPCandOpenPanel(52622);
-  for (int tenths = 0; tenths < 300 && !isOpen("MissonCollection"); ++tenths) pass(0.1f);
+  soon(30, [&] { return isOpen("MissonCollection"); });
   ASSERT_TRUE(isOpen("MissonCollection"));
   player->hero.set_nnowhp(0);
   pass(4);

@@ -5,8 +5,8 @@
 #include "client.h"
 #include "engine/http.h"
 #include "engine/list.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
 #include "proto/equipment.pb.h"
@@ -30,8 +30,6 @@ using enum welfareType;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 class Offers : public Client {
  protected:
@@ -47,7 +45,7 @@ class Offers : public Client {
   }
   template <class Reply>
   void answer(const Reply& reply) {
-    practice->reply(reply);
+    player->reply(reply);
     pass(0.1f);
   }
   void press(const char* screen, Tag tag) {
@@ -245,7 +243,7 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   constexpr int icon = 6164, ingots = 701002;
   EXPECT_TRUE(isThere(icon));
   const std::int64_t held = heldOf(ingots);
-  practice->character.vip = 0;
+  player->character.vip = 0;
   open(UI_FeedBack());
   for (int time = 0; time < 2; ++time) press("FeedBack", "claim");
   EXPECT_EQ(hero().VIPLevel, 3) << "the level that 1280 ingots take";
@@ -296,9 +294,9 @@ TEST_F(Offers, TheFortunePackageIsBoughtOnceAndPaysWeekByWeek) {
 
 TEST_F(Offers, OnlyCodesOfTheRightLengthAreSent) {
   std::vector<std::string> sent;
-  practice->on<codes::stCheckActiveCodeRequest>([&](const codes::stCheckActiveCodeRequest& request) {
+  player->on<codes::stCheckActiveCodeRequest>([&](const codes::stCheckActiveCodeRequest& request) {
     sent.push_back(request.m_uccode() + " " + std::to_string(request.m_uccodetype()));
-    practice->reply(equipment::Items());
+    player->reply(equipment::Items());
   });
   open(UI_welfareManager(giftCode));
   for (const char* code : {"", "ABC123", "ABC1234", "ABCD1234", "好运"}) {
@@ -315,10 +313,10 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   pass.set_curlevel(3);
   pass.set_kingorderflag(1);
   pass.add_elite(1);
-  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
+  player->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
     claims.emplace_back(claim.level(), claim.track());
     claim.track() ? pass.add_king(claim.level()) : pass.add_elite(claim.level());
-    practice->reply(pass);
+    player->reply(pass);
   });
   ask(ActivityMenu::DragonWarfare);
   answer(pass);
@@ -336,11 +334,11 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
 TEST_F(Offers, TheClaimsGoOnWhenOtherNewsComesBeforeAnAnswer) {
   activities::BattlePass pass;
   pass.set_curlevel(3);
-  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
+  player->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim& claim) {
     pass.set_curpoint(pass.curpoint() + 10);
-    practice->reply(pass);
+    player->reply(pass);
     pass.add_elite(claim.level());
-    practice->reply(pass);
+    player->reply(pass);
   });
   ask(ActivityMenu::DragonWarfare);
   answer(pass);
@@ -354,9 +352,9 @@ TEST_F(Offers, ARewardThatIsKeptBackIsClaimedOnce) {
   int claims = 0;
   activities::BattlePass pass;
   pass.set_curlevel(3);
-  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) {
+  player->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) {
     ++claims;
-    practice->reply(pass);
+    player->reply(pass);
   });
   ask(ActivityMenu::DragonWarfare);
   answer(pass);
@@ -385,7 +383,7 @@ TEST_F(Offers, TheLevelThatWaitsStandsFirst) {
 
 TEST_F(Offers, AClaimGoesOutThoughThePageIsClosed) {
   int claims = 0;
-  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { ++claims; });
+  player->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { ++claims; });
   ask(ActivityMenu::DragonWarfare);
   part("DragonWarfare_Main", "claim all")->tap();
   findScreen("DragonWarfare_Main")->close();
@@ -395,7 +393,7 @@ TEST_F(Offers, AClaimGoesOutThoughThePageIsClosed) {
 
 TEST_F(Offers, AnUnansweredClaimGivesTheButtonBack) {
   std::function<void()> held;
-  practice->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { held = practice->later([] {}); });
+  player->on<activities::BattlePassClaim>([&](const activities::BattlePassClaim&) { held = player->later([] {}); });
   ask(ActivityMenu::DragonWarfare);
   press("DragonWarfare_Main", "claim all");
   EXPECT_FALSE(part("DragonWarfare_Main", "claim all")->touchable());
@@ -405,7 +403,7 @@ TEST_F(Offers, AnUnansweredClaimGivesTheButtonBack) {
 
 TEST_F(Offers, AnIconThatNobodyAnswersSaysSo) {
   std::function<void()> held;
-  practice->on<activities::ActivityListRequest>([&](const auto&) { held = practice->later([] {}); });
+  player->on<activities::ActivityListRequest>([&](const auto&) { held = player->later([] {}); });
   ask(ActivityMenu::GiftPack);
   pass(5.5f);
   EXPECT_TRUE(reads("服务器没有回应"));
@@ -418,7 +416,7 @@ TEST_F(Offers, APageSaysThatItWaitsAndAsksAgain) {
   int asked = 0;
   std::function<void()> held;
   for (const ActivityMenu menu : {ActivityMenu::PresellShop, ActivityMenu::HeapCharge, ActivityMenu::GiftPack}) {
-    practice->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = practice->later([] {}); });
+    player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = player->later([] {}); });
     ask(menu);
     pass(0.5f);
     EXPECT_TRUE(reads("正在加载"));
@@ -465,7 +463,7 @@ TEST_F(Offers, TheDayThatHeTurnsToStays) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
   pass(0.3f);
   std::vector<int> asked;
-  practice->on<activities::ActivityDetailRequest>([&](const auto& request) { asked.push_back(request.mainid()); });
+  player->on<activities::ActivityDetailRequest>([&](const auto& request) { asked.push_back(request.mainid()); });
   press("Activity_7DayPurchase", "day1");
   ++hero().dwGold;
   pass(1);
@@ -533,7 +531,7 @@ TEST_F(Offers, WhatHePaysAndSpendsCountsWhereThePagesSaySo) {
     const std::int64_t before = reached(pageType), quota = InsuredInfo->tradelimit;
     paymentWanted({.payId = 2, .yuan = 30});
     paymentWanted({.payId = 10, .yuan = 28, .kind = 21});  // a pack of the day counts for no others
-    charge(*practice, {{GRT_YB, 50}});
+    charge(*player, {{GRT_YB, 50}});
     EXPECT_EQ(reached(pageType), before + paid + used) << pageType;
     EXPECT_EQ(InsuredInfo->tradelimit, quota + 580);
   }
@@ -770,7 +768,7 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
   ranking::ActivityRank told;
   told.set_kind(15);
   for (const int recharged : {5000, 3200}) told.add_info()->set_dwcombatscore(recharged);
-  practice->on<ranking::RankRequest>([&](const auto&) { practice->reply(told); });
+  player->on<ranking::RankRequest>([&](const auto&) { player->reply(told); });
   ask(ActivityMenu::ChargeRank);
   activities::ActivityDetail own;
   own.set_subid(2001);
@@ -782,9 +780,9 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
   }
 
   // He recharges while he looks at it.
-  practice->on<ranking::RankRequest>([&told](const auto&) {
+  player->on<ranking::RankRequest>([&told](const auto&) {
     told.mutable_info(1)->set_dwcombatscore(4900);
-    practice->reply(told);
+    player->reply(told);
   });
   own.set_rank(2);
   own.set_rankvalue(4900);
@@ -843,14 +841,14 @@ TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
   findScreen("DragonWarfare_Main")->close();
   activities::ActivityList nothing;
   nothing.set_menu(static_cast<int>(ActivityMenu::DragonWarfare));
-  practice->on<activities::ActivityListRequest>([&](const auto&) { practice->reply(nothing); });
+  player->on<activities::ActivityListRequest>([&](const auto&) { player->reply(nothing); });
   ask(ActivityMenu::DragonWarfare);
   ASSERT_TRUE(isOpen("DragonWarfare_Main"));
   EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
 }
 
 TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
-  practice->on<activities::ActivityDetailRequest>([](const auto&) {});
+  player->on<activities::ActivityDetailRequest>([](const auto&) {});
   open(findScreen("Activity_Share_2")->openSample());
   press("Activity_Share_2", "box3");
   EXPECT_FALSE(shows("mark1") || shows("mark3") || shows("dot1")) << "nothing looks reached or chosen yet";

@@ -1,4 +1,5 @@
 // The pavilion defence, from the first look at its rooms to the last wave.
+#include "player.h"
 #include "screens/pavilion.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -6,7 +7,6 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
-#include "practice/player.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
@@ -19,12 +19,11 @@
 
 namespace {
 
-constexpr int ok = 37140, closeQuestion = 27444, notice = 27387;
+constexpr Tag ok = "yes";
+constexpr int closeQuestion = 27444, notice = 27387;
 constexpr Tag normal = "difficulty0", hard = "difficulty1", hell = "difficulty2", minus = "minus", plus = "plus",
               power = "required power", confirm = "confirm", recruit = "recruit", recruitText = "recruit text", start = "start";
 
-Player* practice = nullptr;
-const Feature feature{[](Player& player) { practice = &player; }};
 
 class Pavilion : public Client {
  protected:
@@ -171,7 +170,7 @@ TEST_F(Pavilion, ADefenceBeginsOnce) {
   createRoom();
   int begun = 0;
   std::function<void()> held;
-  practice->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = practice->later([] {}); });  // it takes its time
+  player->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = player->later([] {}); });  // it takes its time
   tap(start);
   tap(ok);
   pass(0.3f);
@@ -193,7 +192,7 @@ TEST_F(Pavilion, NobodyIsSentAwayInThePlaceOfOneWhoHasJustLeft) {
       member.set_name(utf2asc(name));
       member.set_ismaster(name == names[0]);
     }
-    practice->reply(told);
+    player->reply(told);
   };
   tellMembers({"沐晚晴", "青丘月"});
   pass(1);
@@ -307,7 +306,7 @@ TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
   for (const int level : {53, 54}) {
     logic::HeroRecord hero;
     hero.set_dwlevel(level);
-    practice->alters(hero);
+    player->alters(hero);
     pass(91);
     EXPECT_EQ(DefendSwordInfo->temmTbl.size(), level == 54) << level;
   }
@@ -316,12 +315,12 @@ TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
 TEST_F(Pavilion, WhoAcceptsAnInvitationHasReadWhereTo) {
   pavilion::Invitation invitation;
   invitation.set_leadername(utf2asc("顾长风"));
-  practice->reply(invitation);
+  player->reply(invitation);
   pass(0.1f);
   tap(notice);
   EXPECT_TRUE(reads("普通[守卫剑阁]"));
   invitation.set_hardtype(HELL);
-  practice->reply(invitation);
+  player->reply(invitation);
   pass(0.1f);
   EXPECT_TRUE(reads("炼狱[守卫剑阁]"));
 }
@@ -358,7 +357,7 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   last.set_wave(10);
   last.add_rewards()->set_itemid(steel);
   last.mutable_rewards(0)->set_itemcount(1);
-  practice->reply(last);
+  player->reply(last);
   pass(0.1f);
   EXPECT_TRUE(reads("9", *withWords("龙纹钢", G_UILayer())->parent())) << "and what is paid after the end";
   EXPECT_TRUE(reads("秒后副本自动关闭!"));

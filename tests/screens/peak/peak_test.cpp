@@ -68,7 +68,7 @@ TEST_F(Peak, StonesMakeAnAttemptSure) {
 
 TEST_F(Peak, PointsArePlacedTogetherAndCanBeTakenBack) {
   constexpr Tag cancel = "cancel", reset = "reset", resetTime = "reset time";
-  constexpr int ok = 37140;
+  constexpr Tag ok = "yes";
   open("PeakDragon_Main");
   tap(save);
   EXPECT_TRUE(reads("请先选择属性点"));

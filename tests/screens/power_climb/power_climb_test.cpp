@@ -3,7 +3,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
 
@@ -12,8 +12,6 @@ namespace {
 constexpr Tag points = "points", act = "act", firstChest = "chest1", thirdChest = "chest3",
               claimChest = "claim";
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct Climb : Client {
   Climb() {
@@ -62,10 +60,10 @@ TEST_F(Climb, QuestsFollowWhatHeDoes) {
   constexpr int dungeons = 14, bosses = 15, boss = 30201;
   const int before = powerClimb->quests[bosses].nCount;
   EXPECT_TRUE(reads("已完成：" + std::to_string(before) + "/9"));
-  practice->slays(boss);
+  player->slays(boss);
   pass(1.1f);
   EXPECT_TRUE(reads("已完成：" + std::to_string(before + 1) + "/9"));
-  for (int left = 9 - before - 1; left > 0; --left) practice->slays(boss);
+  for (int left = 9 - before - 1; left > 0; --left) player->slays(boss);
   pass(1.1f);
   EXPECT_EQ(powerClimb->quests[bosses].nStat, PowerClimb::finished);
   send_msg_2_178(bosses);
@@ -98,7 +96,7 @@ TEST_F(Climb, EachDayBeginsWithItsFirstQuest) {
   choose(3);
   const auto quests = findScreen("Activity_FightClimb")->root()->find<List>("quests");
   quests->toEnd();
-  practice->reply(games::PowerClimb());
+  player->reply(games::PowerClimb());
   pass(0.1f);
   EXPECT_TRUE(quests->atEnd()) << "news of the same day";
   choose(4);
@@ -111,12 +109,12 @@ TEST_F(Climb, ASingleQuestChangesAloneAndAListReplacesAll) {
   quest.set_nindex(2);
   quest.set_nstat(1);
   const std::size_t known = powerClimb->quests.size();
-  practice->reply(change);
+  player->reply(change);
   pass(0.1f);
   EXPECT_EQ(powerClimb->quests.size(), known);
   EXPECT_EQ(powerClimb->quests[2].nStat, PowerClimb::finished);
   change.add_quests()->set_nindex(3);
-  practice->reply(change);
+  player->reply(change);
   pass(0.1f);
   EXPECT_EQ(powerClimb->quests.size(), 2u);
 }

@@ -5,7 +5,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/achievements.pb.h"
 
 namespace {
@@ -14,8 +14,6 @@ constexpr int closeSteps = 29992;
 constexpr Tag claim = "claim", words = "content", complete = "complete", unfinished = "open", icon = "icon",
               steps = "steps", stepClaim = "claim", points = "points", counts = "count";
 
-Player* server = nullptr;
-const Feature capture{[](Player& player) { server = &player; }};
 
 struct Operators : Client {
   Operators() {
@@ -55,7 +53,7 @@ struct Fame : Client {
     entry.set_kind(kind);
     entry.set_num(count);
     entry.set_finishbit(claimed);
-    server->reply(all);
+    player->reply(all);
     pass(0.1f);
   }
 };
@@ -80,7 +78,7 @@ TEST_F(Fame, AClaimPaysAndMovesOn) {
 TEST_F(Fame, WhatHeReachesIsToldUnasked) {
   constexpr int ofLevels = 1, ofReincarnations = 2;
   for (const auto& [level, reincarnations] : {std::pair(80u, 0u), {100u, 1u}, {101u, 2u}, {300u, 11u}}) {
-    server->character.level = static_cast<int>(level);
+    player->character.level = static_cast<int>(level);
     pass(5.1f);
     EXPECT_EQ(achievements->count(ofLevels), level);
     EXPECT_EQ(achievements->count(ofReincarnations), reincarnations) << level;
@@ -100,7 +98,7 @@ TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
 }
 
 TEST_F(Fame, ARefusedClaimLeavesTheListAsItIs) {
-  server->on<fame::ClaimAchievement>([](const auto&) { return Refusal::bagFull; });
+  player->on<fame::ClaimAchievement>([](const auto&) { return Refusal::bagFull; });
   open();
   tap(complete);
   pass(0.1f);
@@ -112,7 +110,7 @@ TEST_F(Fame, ARefusedClaimLeavesTheListAsItIs) {
 }
 
 TEST_F(Fame, ALateAnswerLeavesThePartThatHeHasTurnedTo) {
-  server->on<fame::ClaimAchievement>([](const auto&) {});
+  player->on<fame::ClaimAchievement>([](const auto&) {});
   open();
   tap(complete);
   pass(0.1f);
@@ -122,7 +120,7 @@ TEST_F(Fame, ALateAnswerLeavesThePartThatHeHasTurnedTo) {
   pass(0.1f);
   const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
   const auto those = entries();
-  server->reply(fame::Achievements());
+  player->reply(fame::Achievements());
   pass(0.2f);
   EXPECT_EQ(entries(), those);
 }

@@ -3,7 +3,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/quests.pb.h"
 #include "screens/quests.h"
 #include "screens/quests/daily_shortcuts.h"
@@ -14,11 +14,9 @@
 namespace {
 
 constexpr int hudIcon = 35792, hudDot = 18136, hudCount = 41306;
-constexpr int count = 61650, title = 1867, claim = 54657, go = 62597, firstBox = 46568, secondBox = 29321,
-              boxCaption = 33952, claimBox = 15882;
+constexpr Tag count = "done", go = "go", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
+constexpr int title = 1867, claim = 54657, claimBox = 15882;
 
-Player* server = nullptr;
-const Feature capture{[](Player& player) { server = &player; }};
 
 struct Daily : Client {
   Daily() { enterPracticeWorld(); }
@@ -36,7 +34,7 @@ struct Daily : Client {
       task.set_nid(id);
       task.set_ncomnums(times);
     }
-    server->reply(all);
+    player->reply(all);
     pass(0.1f);
   }
 };
@@ -78,7 +76,7 @@ TEST_F(Daily, WhatIsDoneCounts) {
   sendMsg_7_53(ArenaInfo->rivals.at(0).nowrank, ArenaInfo->rivals[0].name);
   pass(0.2f);
   EXPECT_EQ(dailyMissions->timesDone(arenaTask), bouts + 1);
-  for (int slain = 0; slain < 40; ++slain) server->slays(30001);
+  for (int slain = 0; slain < 40; ++slain) player->slays(30001);
   pass(0.1f);
   EXPECT_EQ(dailyMissions->timesDone(huntTask), 30) << "no further than to the goal";
   EXPECT_FALSE(dailyMissions->isComplete(towerTask));
@@ -113,7 +111,7 @@ TEST_F(Daily, ALevelBringsItsTasksAtOnce) {
   const std::string before = text(rewards);
   logic::HeroRecord grown;
   grown.set_dwlevel(PlayerPool.getHero()->dwLevel + 7);
-  server->reply(grown);
+  player->reply(grown);
   pass(0.1f);
   EXPECT_NE(text(rewards), before);
 }
@@ -128,7 +126,7 @@ TEST_F(Daily, OnlyWhatTheHeroCanClaimLightsTheDot) {
   EXPECT_FALSE(shows(hudDot));
   logic::HeroRecord grown;
   grown.set_dwlevel(90);
-  server->reply(grown);
+  player->reply(grown);
   pass(0.1f);
   EXPECT_TRUE(shows(hudDot));
 }

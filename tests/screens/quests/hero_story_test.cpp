@@ -1,7 +1,7 @@
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/world.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
@@ -14,9 +14,6 @@
 
 namespace {
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
-
 struct Story : Client {
   Story() {
     enterPracticeWorld();
@@ -28,13 +25,13 @@ struct Story : Client {
   void tell(bool inside) {
     quest::HeroStory story;
     story.set_inside(inside);
-    practice->reply(story);
+    player->reply(story);
     pass(0.2f);
   }
   void wave(int number) {
     dungeons::stPInsPlayerWaveNotice notice;
     notice.set_waveid(number);
-    practice->reply(notice);
+    player->reply(notice);
     pass(0.2f);
   }
   void readOn() { tap(*findScreen("HeroStory")->root()->find("tip")); }
@@ -58,7 +55,7 @@ TEST_F(Story, TipsLeadToAutomaticFighting) {
 
 TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   for (int tips = 0; tips < 4; ++tips) readOn();
-  constexpr int automatic = 33829;
+  constexpr Tag automatic = "fights";
   pass(0.5f);
   tap(automatic);
   EXPECT_TRUE(g_getPlayerFightStatu()) << "the last tip has told him to tap there";

@@ -2,7 +2,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
@@ -14,20 +14,19 @@
 
 namespace {
 
-constexpr int firstRow = 6427, firstWords = 3549, automatic = 6017;
-constexpr int act = 21808, caption = 22761;
+constexpr Tag firstRow = "quest0", firstWords = "quest text0";
+constexpr int automatic = 6017;
+constexpr Tag act = "act", caption = "act text";
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class NpcTalk : public Client {
  protected:
   NpcTalk() { enterPracticeWorld(); }
   static const HeroRecord& hero() { return *PlayerPool.getHero(); }
   static void die() {
-    server->hero.set_nnowhp(0);
-    server->reply(server->hero);
-    server->reply(fight::HeroDies());
+    player->hero.set_nnowhp(0);
+    player->reply(player->hero);
+    player->reply(fight::HeroDies());
     pass(0.1f);
   }
   static void liveAgain() {
@@ -95,7 +94,7 @@ TEST_F(NpcTalk, AFeatureThatAQuestHasLedToOpensOverNothingThatHeReads) {
     else findScreen("BagAll")->close();
     for (const QUESTSTATUS state : {QUESTCOMPLETED, QUESTFINISH}) {
       quest.set_nactiontype(state);
-      server->reply(told);
+      player->reply(told);
       pass(0.3f);
     }
     EXPECT_EQ(isOpen("skillMain"), !reads);
@@ -134,7 +133,7 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
       quest.set_nid(9);
       quest.set_nactiontype(state);
       quest.add_data()->set_ntarid(blacksmithsPage);
-      server->reply(told);
+      player->reply(told);
     }
     pass(0.5f);
     EXPECT_TRUE(isWorldCovered());
@@ -175,7 +174,7 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
 
 TEST_F(NpcTalk, NobodyFliesTheLastSteps) {
   const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
-  server->isTaken(Map_GetNowMapData().MapID, {gate.SPointX + 2, gate.SPointY});
+  player->isTaken(Map_GetNowMapData().MapID, {gate.SPointX + 2, gate.SPointY});
   pass(0.5f);
   const MapCell entrance = gate.arrival;
   travel({.to = {gate.DstMapID, {entrance.x + 5, entrance.y + 5}}});
@@ -296,7 +295,7 @@ TEST_F(NpcTalk, TheMainQuestWaitsWhereNoWayLeadsBack) {
     arrive();
     setAutoFight(true);
     first.set_nactiontype(map == instance ? QUESTDOING : QUESTCOMPLETED);
-    server->reply(told);
+    player->reply(told);
     pass(2);
     EXPECT_TRUE(g_getPlayerFightStatu()) << map;
   }

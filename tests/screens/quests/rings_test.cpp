@@ -1,7 +1,7 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/dragon_ridge.h"
@@ -15,18 +15,15 @@
 namespace {
 
 constexpr Tag act = "act", finishAtOnce = "finish", progress = "rings done", claim = "claim";
-constexpr int ok = 37140;
+constexpr Tag ok = "yes";
 
-Player* server = nullptr;
-const Feature capture{[](Player& player) { server = &player; }};
 
 struct Rings : Client {
   Rings() { enterPracticeWorld(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static const LoopRecord& ring() { return MissionInfo->LoopDataList; }
   void until(const std::function<bool()>& condition) {
-    for (int tenths = 0; tenths < 1200 && !condition(); ++tenths) pass(0.1f);
-    ASSERT_TRUE(condition());
+    ASSERT_TRUE(soon(120, condition));
   }
   void talk() {
     MissionInfo->OperateFunctionByMissionID(loopMissionRow(ring().nID));
@@ -52,7 +49,7 @@ struct Rings : Client {
 TEST_F(Rings, TheirRowSaysWhenTheyAreAllDone) {
   quest::LoopMission done;
   done.set_bstatus(3);
-  server->reply(done);
+  player->reply(done);
   pass(0.2f);
   tap("[环]");
   EXPECT_TRUE(reads("环任务已全部完成"));
@@ -84,7 +81,7 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_EQ(text(progress), "0/14");
   tap(act);
   until([] { return ring().bStatus == 1; });
-  for (int kill = 0; kill < 5; ++kill) server->slays(ring().dwMonsterID);
+  for (int kill = 0; kill < 5; ++kill) player->slays(ring().dwMonsterID);
   until([] { return ring().bStatus == 2; });
   talk();
   EXPECT_FALSE(shows(finishAtOnce));
@@ -99,12 +96,12 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
 }
 
 TEST_F(Rings, TheMonthCardMakesTheTripleClaimCheaper) {
-  server->hero.set_monthcardleftdays(9);
+  player->hero.set_monthcardleftdays(9);
   hero().monthcardleftdays = 9;
   talk();
   tap(act);
   until([] { return ring().bStatus == 1; });
-  for (int kill = 0; kill < 5; ++kill) server->slays(ring().dwMonsterID);
+  for (int kill = 0; kill < 5; ++kill) player->slays(ring().dwMonsterID);
   until([] { return ring().bStatus == 2; });
   PushUI(UI_LoopMissionMulti({}));
   pass(0.1f);
@@ -122,7 +119,7 @@ TEST_F(Rings, HisMainQuestWaitsWhileHeChoosesWhatARingGives) {
   quest::Quests advanced;
   advanced.add_quests()->set_nid(1);
   advanced.mutable_quests(0)->set_nactiontype(QUESTCOMPLETED);
-  server->reply(advanced);
+  player->reply(advanced);
   tap(act);
   pass(2);
   EXPECT_TRUE(isOpen("LoopMissionMulti"));
@@ -138,13 +135,13 @@ TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
   quest::LoopMission next;
   next.set_dwloops(2);
   next.set_bstatus(0);
-  server->reply(next);
+  player->reply(next);
   pass(0.1f);
   EXPECT_FALSE(isOpen("RingTalk"));
 
   PushUI(UI_LoopMissionMulti({}));
   next.set_dwloops(1);  // midnight
-  server->reply(next);
+  player->reply(next);
   pass(0.1f);
   EXPECT_FALSE(isOpen("LoopMissionMulti"));
 }
@@ -184,7 +181,7 @@ TEST_F(RingPrices, MoneyFinishesARingAtOnceWhereTheTableSaysSo) {
 }
 
 TEST_F(Rings, ARingWaitsWhileHeIsAskedWhetherToFinishItAtOnce) {
-  constexpr int cancel = 31795;
+  constexpr Tag cancel = "no";
   talk();
   tap(finishAtOnce);
   pass(30);
@@ -199,7 +196,7 @@ TEST_F(Rings, ARingThatIsTakenAlreadyIsNoLongerOfferedForATokenAtOnce) {
   tap(finishAtOnce);
   quest::LoopMission taken;
   taken.set_bstatus(1);
-  server->reply(taken);
+  player->reply(taken);
   pass(0.2f);
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
@@ -240,31 +237,31 @@ TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
   enterMap(2002, {20, 20});
   quest::RingInstance instance;
   instance.set_state(1);
-  server->reply(instance);
+  player->reply(instance);
   pass(0.1f);
   EXPECT_TRUE(reads("副本倒计时:"));
   instance.set_state(2);
-  server->reply(instance);
+  player->reply(instance);
   pass(34);
   EXPECT_FALSE(reads("后将被"));
   pass(3);
   EXPECT_TRUE(reads("秒后将被传出环式任务BOSS副本"));
   instance.set_state(0);
-  server->reply(instance);
+  player->reply(instance);
   pass(0.1f);
   EXPECT_FALSE(reads("后将被"));
 }
 
 TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
-  constexpr int cancel = 31795;
+  constexpr Tag cancel = "no";
   constexpr Tag leave = "leave";
   int left = 0;
-  server->on<fight::LeaveInstance>([&](const auto&) { ++left; });
+  player->on<fight::LeaveInstance>([&](const auto&) { ++left; });
   enterMap(2002, {20, 20});
   quest::RingInstance instance;
   for (const int state : {1, 2}) {
     instance.set_state(state);
-    server->reply(instance);
+    player->reply(instance);
     pass(0.1f);
   }
   pass(36);

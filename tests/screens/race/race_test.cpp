@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int answer = 56593;
+constexpr Tag answer = "confirm";
 
 struct SpringRaceTest : Client {
   SpringRaceTest() {

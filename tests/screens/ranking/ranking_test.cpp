@@ -66,7 +66,7 @@ TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
   EXPECT_TRUE(isOpen("ObservePanel"));
   EXPECT_EQ(OtherInfo->hero.strName, RankList->players[0].name);
   EXPECT_TRUE(reads("魔法攻击")) << "the attributes are those of his class, not of the hero's";
-  EXPECT_FALSE(shows(4923)) << "nobody buys off another one's PK value";
+  EXPECT_FALSE(shows(Tag("clear pk"))) << "nobody buys off another one's PK value";
   EXPECT_NE(PlayerPool.getHero()->strName, OtherInfo->hero.strName);
 }
 

@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr int close = 26813, cancel = 18497;
+constexpr Tag cancel = "no";
+constexpr int close = 26813;
 constexpr Tag oneLevel = "one level", toTheTop = "to the top", risen = "risen";
 
 TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
@@ -16,7 +17,7 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   EXPECT_EQ(rows.count(), 8);
   const std::int64_t left = PlayerPool.getHero()->dwGold;
   EXPECT_EQ(text("spent"), "本次强化消耗 " + returnNumerStr(static_cast<double>(before - left)) + " 金币");
-  const auto level = [&] { return rows.at(0)->find<Label>(44080)->text(); };
+  const auto level = [&] { return rows.at(0)->find<Label>("level")->text(); };
   EXPECT_NE(level(), "+31") << "it runs up";
   pass(1.2f);
   EXPECT_EQ(level(), "+31");

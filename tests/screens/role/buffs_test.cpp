@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Tag button = "buffs";
-constexpr int more = 23941, rows = 44253;
+constexpr Tag more = "more", rows = "states";
 
 class Buffs : public InTheGame {
  protected:

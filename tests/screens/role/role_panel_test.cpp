@@ -43,7 +43,7 @@ class RolePanel : public InTheGame {
     for (int i = 0; i < rows.count(); ++i) {
       rows.toRow(i);
       pass(0.05f);
-      if (rows.at(i)->find<Label>("attribute")->text() == name) return rows.at(i)->find<Label>(29302)->text();
+      if (rows.at(i)->find<Label>("attribute")->text() == name) return rows.at(i)->find<Label>("value")->text();
     }
     return "";
   }

@@ -54,7 +54,7 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
 
 TEST_F(OpeningPages, NobodyHasAPlaceWhoDoesntMeetItsCondition) {
   for (const auto& [level, words] : {std::pair(79, "未进前20名"), {80, "我的排名：6"}}) {
-    alter(*practice, [level = level](PracticeCharacter& character) { character.level = level; });
+    alter(*player, [level = level](PracticeCharacter& character) { character.level = level; });
     pass(0.1f);
     open(6, ActivityMenu::Open);
     EXPECT_TRUE(reads(words)) << level;
@@ -142,7 +142,7 @@ TEST_F(OpeningPages, AGroupBearsItsNameThoughThatActivityIsOver) {
     row.set_subid(mainId);
     row.set_isopen(true);
   }
-  practice->on<activities::ActivityListRequest>([](const auto&) {});
+  player->on<activities::ActivityListRequest>([](const auto&) {});
   tell(running);
   openActivities(ActivityMenu::Open);
   pass(0.3f);
@@ -196,7 +196,7 @@ class SlowPages : OnSlowLine, public OpeningPages {};
 TEST_F(SlowPages, NobodyBuysFromAShelfThatIsBeingFilledAnew) {
   open(90, ActivityMenu::Merge);
   int bought = 0;
-  practice->on<festivals::BuyFromMysteryShop>([&bought](const auto&) { ++bought; });
+  player->on<festivals::BuyFromMysteryShop>([&bought](const auto&) { ++bought; });
   SlowLine::seconds = 1;
   tap("立即刷新");
   tap("确 定");
@@ -265,7 +265,7 @@ TEST_F(OpeningPages, NothingIsSoldThatHeHasntRead) {
 TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
   open(90, ActivityMenu::Merge);
   int refreshed = 0;
-  practice->on<festivals::RefreshMysteryShop>([&refreshed](const auto&) { ++refreshed; });
+  player->on<festivals::RefreshMysteryShop>([&refreshed](const auto&) { ++refreshed; });
   tap("立即刷新");
   festivals::MysteryShop shelf;
   shelf.set_type(mysteryShopOf(713));
@@ -305,7 +305,7 @@ TEST_F(OpeningPages, ThePointsShopHasFourPlaces) {
 }
 
 TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {
-  practice->on<festivals::QueryMysteryShop>([](const auto&) {});
+  player->on<festivals::QueryMysteryShop>([](const auto&) {});
   for (const auto& [type, menu] : {std::pair(PageType::mysteryShop, ActivityMenu::Merge), {PageType::anniversaryShop, ActivityMenu::Tolvek6thAnn}}) {
     open(type, menu);
     EXPECT_FALSE(shown("refresh")->touchable());
@@ -322,7 +322,7 @@ TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {
 TEST_F(OpeningPages, AMysteryShopThatIsBoughtOutIsRefreshedForNothing) {
   open(90, ActivityMenu::Merge);
   const int shop = mysteryShopOf(713);
-  reward(*practice, {{701001, 10'000'000}, {701002, 100'000}});
+  reward(*player, {{701001, 10'000'000}, {701002, 100'000}});
   for (const MysteryShop::Goods goods : std::vector((*MysteryShops)[shop].infos))
     for (int times = goods.row()["次数"]; times > 0; --times) {
       send_msg_2_132(goods.cell, shop);
@@ -386,7 +386,7 @@ TEST_F(OpeningPages, NobodyBuysGoodsThatHaveJustTakenThePlaceOfOthers) {
     first.set_cell(1);
     first.set_itemid(goods["物品ID"]);
     first.set_count(goods["数量"]);
-    practice->reply(shop);
+    player->reply(shop);
     pass(0.05f);
   };
   stock(sold.at(0));

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr Tag silence = "silent", back = "leave", closeButton = "close";
-constexpr int yes = 37140, no = 31795;
+constexpr Tag yes = "yes", no = "no";
 
 struct Settings : Client {};
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int yes = 37140;
+constexpr Tag yes = "yes";
 
 class Sieges : public Client {
  protected:
@@ -191,7 +191,7 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   const auto fightUntil = [](std::string_view name, auto isOver) {
     for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
       if (role->fullname == name) role->touchevent();
-    for (int tenths = 0; tenths < 400 && !isOver(); ++tenths) pass(0.1f);
+    soon(40, [&] { return isOver(); });
     pass(1);
   };
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });

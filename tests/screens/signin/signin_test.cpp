@@ -1,7 +1,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
-#include "practice/player.h"
+#include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "screens/signin/signin.h"
@@ -13,8 +13,6 @@ namespace {
 
 constexpr Tag status[] = {"tier status1", "tier status2", "tier status3"}, signButton = "sign";
 
-Player* practice = nullptr;
-const Feature capture{[](Player& player) { practice = &player; }};
 
 struct SignIn : Client {
   SignIn() { enterPracticeWorld(); }
@@ -31,7 +29,7 @@ struct SignIn : Client {
       entry.set_ncharge(state.nCharge);
       entry.set_nsignlev(state.nSignlev);
     }
-    practice->reply(all);
+    player->reply(all);
     pass(0.1f);
   }
 };
@@ -87,7 +85,7 @@ TEST_F(SignIn, TheIconShinesForTabsThatAreThere) {
     activity.set_subid(finalDays);
     activity.set_isopen(true);
     activity.set_hasdot(true);
-    practice->reply(list);
+    player->reply(list);
     pass(0.1f);
     EXPECT_EQ(findScreen("TopBar")->root()->find(dotOfIcon)->visible(), today == 25) << today;
   }
@@ -104,7 +102,7 @@ TEST_F(SignIn, EveryPageTellsWhatIsLeftOfTheThirtyDays) {
   findScreen("Activity_KingSign_Main")->close();
   games::KingSign unknown;
   unknown.set_ubegintime(0);
-  practice->reply(unknown);
+  player->reply(unknown);
   open();
   EXPECT_FALSE(reads("本期签到积分即将过期")) << "nobody knows when it ends";
 }
@@ -133,7 +131,7 @@ TEST_F(SignIn, ANewPeriodKnowsNothingOfTheOneBefore) {
   auto& today = *news.add_days();
   today.set_day(1);
   today.set_ncharge(50);
-  practice->reply(news);
+  player->reply(news);
   pass(0.1f);
   EXPECT_EQ(kingSignRecord->day(0).nSignlev, silverSign);
   EXPECT_EQ(kingSignRecord->day(1).nCharge, 50);

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int firstVein = 34611, secondVein = 47153, automatic = 34929, restore = 45283, caption = 22993,
-              autoReset = 19033, badges = 29122, ownRank = 32284, page = 51172, nextPage = 35471,
-              missing = 57292, buy = 6936;
+constexpr Tag firstVein = "vein1", secondVein = "vein2", automatic = "automatic", restore = "restore", caption = "automatic text",
+              autoReset = "restores", badges = "for badges", ownRank = "own rank", page = "page", nextPage = "next",
+              missing = "missing", buy = "buy";
 
 struct SpiritMine : Client {
   SpiritMine() {

@@ -16,8 +16,10 @@
 
 namespace {
 
-constexpr int list = 46867, keepers = 54572, search = 21403, words = 45380, typeFilter = 13362, jobFilter = 40644;
-constexpr int confirm = 35192, action = 61018, steel = 801014;
+constexpr Tag list = "goods", keepers = "keepers", search = "search", words = "words", typeFilter = "filter0",
+              jobFilter = "filter1";
+constexpr Tag confirm = "ok", action = "act";
+constexpr int steel = 801014;
 
 class Stalls : public Belongings {
  protected:
@@ -82,7 +84,7 @@ TEST_F(Stalls, NothingIsSoldToAFullBag) {
 
 TEST_F(Stalls, APieceIsBoughtAsItIs) {
   tap("破军神刀");
-  tap(5955);
+  tap(Tag("icon"));
   EXPECT_TRUE(isOpen("equipMain")) << "he can look at it before";
   EXPECT_FALSE(reads("穿戴"));
   findScreen("equipMain")->close();
@@ -190,7 +192,7 @@ TEST_F(Stalls, AFilterEndsWithItsPage) {
 }
 
 TEST_F(Stalls, TheHeroOpensHisOwn) {
-  constexpr int bag = 4712;
+  constexpr Tag bag = "bag";
   constexpr Tag price = "price", ok = "ok";
   tap("我的摊位");
   tap(action);
@@ -286,7 +288,7 @@ TEST_F(Stalls, NobodyIsAskedAboutAGoodThatIsGone) {
 }
 
 TEST_F(Stalls, WhatHeFindsBeforeHeNamesAPriceIsSoldWithTheRest) {
-  constexpr int bag = 4712;
+  constexpr Tag bag = "bag";
   tap("我的摊位");
   tapIn(row(bag, "龙纹钢"), 45549);
   alter(*player, [](PracticeCharacter& character) { give(character, {steel, 2}); });
@@ -400,7 +402,7 @@ TEST_F(Stalls, IncomeIsTaxed) {
   (*stallRecord)->ybret += 100;  // somebody buys while he reads
   stallsChanged();
   EXPECT_TRUE(reads("储存元宝：1380"));
-  tap(2997);
+  tap(Tag("ok"));
   pass(0.2f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 1216);
   EXPECT_EQ(InsuredInfo->tradelimit, allowed + 1216);

@@ -9,8 +9,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int nameField = 55763, newName = 23978, createButton = 32745, backButton = 60229, female = 22024,
-              male = 64878, warrior = 4322, mage = 36949, taoist = 50325;
+constexpr Tag nameField = "name", newName = "dice", createButton = "create", backButton = "back", female = "female",
+              male = "male", warrior = "warrior", mage = "mage", taoist = "taoist";
 
 // The test is the game server.
 class CreateHero : public StartClient {
@@ -85,7 +85,7 @@ TEST_F(CreateHero, ShowsAndCreatesWhatIsChosen) {
     tap(sex);
     tap(job);
     EXPECT_EQ(text(nameField), name);
-    const Node& hero = *shown(32077)->children().at(0);
+    const Node& hero = *shown(Tag("stand"))->children().at(0);
     EXPECT_THAT(dynamic_cast<const Image&>(*hero.children().back()).path(), testing::HasSubstr(figure));
   }
   create("青衫客");

@@ -82,7 +82,7 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
     });
     breakOff("practice");
     EXPECT_FALSE(autoFight->on);
-    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("TopBar"); });
     pass(2.2f);
     ASSERT_TRUE(PlayerPool.getHero());
     EXPECT_EQ(autoFight->on, huntsOn);
@@ -95,7 +95,7 @@ TEST_F(EndOfConnection, AHuntOutlivesASecondBreakButNotThePlayersWord) {
   setAutoFight(true);
   const auto comeBack = [this] {
     breakOff("practice");
-    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("TopBar"); });
     pass(1);
     EXPECT_TRUE(autoFight->on);
   };
@@ -118,7 +118,7 @@ TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
   for (int breaks = 0; breaks < 2; ++breaks) {
     chatData->chatType = chatTypes::all;  // the window is open
     breakOff("practice");
-    for (int tenths = 0; tenths < 100 && (isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
+    soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("TopBar"); });
     EXPECT_EQ(whispers(), 1);
     whisper();
     EXPECT_EQ(whispers(), 2);
@@ -163,7 +163,7 @@ TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
 }
 
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
-  constexpr int signIn = 45375;
+  constexpr Tag signIn = "login";
   breakOff("127.0.0.1");  // nobody listens there
   pass(9.5f);
   EXPECT_FALSE(shows(signIn));

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr int bar = 50878, percentage = 30345, tip = 43443;
+constexpr Tag percentage = "percentage", tip = "tip";
+constexpr int bar = 50878;
 
 class Loading : public StartClient {
  protected:
@@ -90,7 +91,7 @@ TEST_F(Travels, ThroughAGateToAnotherMap) {
   const Gate gate = nowMap().gates[0];
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   hero->runByAStar(gate.SPointX, gate.SPointY);
-  for (int tenths = 0; tenths < 600 && !isOpen("Loading"); ++tenths) pass(0.1f);
+  soon(60, [&] { return isOpen("Loading"); });
   ASSERT_TRUE(isOpen("Loading"));
   EXPECT_EQ(Map_GetNowMapData().MapID, gate.DstMapID);
   EXPECT_TRUE(G_HudLayer().visible());

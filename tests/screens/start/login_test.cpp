@@ -9,8 +9,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int startButton = 42051, serverButton = 44557, accountButton = 54946, agreement = 11809,
-              closeNotice = 40363;
+constexpr Tag startButton = "start", serverButton = "server", accountButton = "account", agreement = "agreed", closeNotice = "ok";
 constexpr Tag qrButton = "scan";
 
 bool followed = false;
@@ -30,7 +29,7 @@ class Login : public StartClient {
 };
 
 TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
-  constexpr int refuse = 29696, stay = 37140;
+  constexpr Tag refuse = "refuse", stay = "yes";
   answers["PrivacyPolicy.txt"] =
       "</F01,20,255-255-255-255,noneF/></S登录测试-我们尊重您的隐私，点击这里即可领取您的见面礼-1S/>";
   open();

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int noticeButton = 23553;
+constexpr Tag noticeButton = "notices";
 constexpr Tag titles = "titles", title = "heading", done = "done";
 
 struct NoticeBoard : StartClient {

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int icon = 50020, maps = 39751, mapStatus = 16651, effects = 31993, effectStatus = 19240,
-              looks = 61318;
+constexpr Tag maps = "maps", mapStatus = "maps status", effects = "effects", effectStatus = "effects status", looks = "looks";
+constexpr int icon = 50020;
 
 class Packs : public Client {
  protected:

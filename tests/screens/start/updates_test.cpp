@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int yes = 60301, done = 41359;
+constexpr Tag yes = "fetch", done = "progress text";
 // What stands before an archive's own records is skipped.
 const std::string largeZip = std::string(20 << 20, 'x') + "PK\5\6" + std::string(18, '\0');
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int word = 16319, command = 13514, run = 29922;
+constexpr Tag word = "word", command = "command", run = "run";
 
 struct TestersPanel : Client {
   TestersPanel() {
@@ -41,11 +41,11 @@ TEST_F(TestersPanel, SwitchesThingsOffAndOn) {
   enter("204681gm", "NO_REMSG=true");
   PushMsg("一句话");
   EXPECT_FALSE(reads("一句话"));
-  tap(24511);
+  tap(Tag("messages"));
   PushMsg("一句话");
   EXPECT_TRUE(reads("一句话"));
   EXPECT_FALSE(NO_CD);
-  tap(23160);
+  tap(Tag("no cool-down"));
   EXPECT_TRUE(NO_CD);
 
   enter("204681gm", "UI_GuideUI");

@@ -8,8 +8,8 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
+#include "player.h"
 #include "practice/belongings.h"
-#include "practice/player.h"
 #include "proto/activities.pb.h"
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
@@ -25,13 +25,12 @@
 
 namespace {
 
-constexpr int townButton = 49537, townCaption = 60179, hereButton = 34148, hereCaption = 64715, cost = 20732,
-              seconds = 63786, story = 15316;
-constexpr int questionText = 5307, questionOk = 8358, questionCancel = 18497, questionBox = 51277;
+constexpr Tag townButton = "town", townCaption = "town text", hereButton = "here", hereCaption = "here text", cost = "cost",
+              seconds = "countdown";
+constexpr int story = 15316;
+constexpr Tag questionText = "question", questionOk = "yes", questionCancel = "no", questionBox = "box";
 constexpr int rose = 801006, boss = 30201;
 
-Player* server = nullptr;
-const Feature watching{[](Player& entering) { server = &entering; }};
 
 class Death : public Client {
  protected:
@@ -49,12 +48,12 @@ class Death : public Client {
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   void die(int mapMark = 0) {
-    server->hero.set_nnowhp(0);
+    player->hero.set_nnowhp(0);
     fight::HeroDies dies;
     dies.set_szkillname(utf2asc("黑风寨主"));
     dies.set_timedie(1'800'000'000);
     dies.set_mapmark(mapMark);
-    server->reply(dies);
+    player->reply(dies);
     pass(0.1f);
   }
 };
@@ -111,11 +110,11 @@ TEST_F(Death, HeRevivesByHimselfWhenTheTimeIsUp) {
 }
 
 TEST_F(Death, WhoIsRefusedWhenTheTimeIsUpTriesAgainByHimself) {
-  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  EXPECT_TRUE(spend(*player, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
   die(14);
   pass(10.5f);
   ASSERT_FALSE(hero().alive()) << "it costs a rose";
-  reward(*server, {{rose}});
+  reward(*player, {{rose}});
   pass(10.5f);
   EXPECT_TRUE(hero().alive());
 }
@@ -123,14 +122,14 @@ TEST_F(Death, WhoIsRefusedWhenTheTimeIsUpTriesAgainByHimself) {
 TEST_F(Death, ARoseThatIsAlsoSoldForGoldCostsIngots) {
   writeTable("shopmall", "编号,物品ID|nItemID,货币类型|btPriceType,商品现价|nCurrCost\n1,801006,1,50000\n2,801006,2,30\n");
   addUpdates(folder);
-  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  EXPECT_TRUE(spend(*player, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
   die();
   tap(hereButton);
   EXPECT_TRUE(reads("30元宝"));
 }
 
 TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
-  EXPECT_TRUE(spend(*server, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
+  EXPECT_TRUE(spend(*player, {{rose, PackageInfo.getBagItemNumNotInBaiTan(rose)}}));
   die();
   EXPECT_EQ(text(hereCaption), "购买并复活");
   EXPECT_EQ(text(cost), "消耗一朵玫瑰花(0/1)可原地复活");
@@ -145,7 +144,7 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   hero().dwLevel = level;
   tap(hereButton);
   EXPECT_EQ(text(questionText), "[还魂草]道具不足,是否消耗20元宝购买?");
-  server->restore(1, 0);  // by a friend
+  player->restore(1, 0);  // by a friend
   pass(0.1f);
   EXPECT_FALSE(shows(questionText));
   die();
@@ -176,7 +175,7 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
     std::vector<int> asked;  // kinds of revival, after a tap on each button
   };
   std::vector<int> kinds;
-  server->on<fight::Revive>([&](const fight::Revive& wish) { kinds.push_back(wish.kind()); });
+  player->on<fight::Revive>([&](const fight::Revive& wish) { kinds.push_back(wish.kind()); });
   for (const Case& expected :
        {Case{2, "回城复活", "复活点复活", {1, 2}}, Case{51, "复活点复活", "原地复活", {1}},
         Case{59, "复活点复活", "原地复活", {1}}, Case{1005, "回城复活", "原地复活", {1, 0}}}) {
@@ -221,11 +220,11 @@ TEST_F(Death, WhoHasFallenBeforeAGuildsBossDiesCanStillLiveAgain) {
   guild::GuildBossMapRecord here;
   here.set_bossid(boss);
   here.set_lefttime(600);
-  server->reply(here);
+  player->reply(here);
   pass(0.1f);
   ASSERT_TRUE(isOpen("GuildBossInside"));
   die();
-  server->reply(guild::GuildBossMapRecord());
+  player->reply(guild::GuildBossMapRecord());
   pass(0.1f);
   EXPECT_FALSE(isOpen("GuildBossInside"));
   EXPECT_TRUE(shows(townButton));
@@ -235,9 +234,9 @@ TEST_F(Death, HeReadsTheResultOfHisLastFightWhicheverIsToldFirst) {
   for (const bool resultFirst : {true, false}) {
     events::KillingFieldsEnd over;
     over.set_rank(11);
-    if (resultFirst) server->reply(over), pass(0.1f);
+    if (resultFirst) player->reply(over), pass(0.1f);
     die();
-    if (!resultFirst) server->reply(over), pass(0.1f);
+    if (!resultFirst) player->reply(over), pass(0.1f);
     EXPECT_TRUE(reads("很遗憾，你没能生存到最后！")) << resultFirst;
     tap("确定(");
     EXPECT_FALSE(isOpen("KillingFieldsVictory")) << resultFirst;
@@ -273,7 +272,7 @@ TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
 TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
   std::function<void()> answer;  // it takes its time
   const auto holdBack = [&]<class Request>(std::type_identity<Request>, const auto& reply) {
-    server->on<Request>([&answer, reply](const auto&) { answer = server->later([reply] { server->reply(reply); }); });
+    player->on<Request>([&answer, reply](const auto&) { answer = player->later([reply] { player->reply(reply); }); });
   };
   logic::BossStates states;
   states.mutable_asked();
@@ -306,9 +305,9 @@ TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
 TEST_F(Death, TheCountdownEndsByItself) {
   EXPECT_FALSE(UI_ReliveDJS(0));
   heroRevivesSoon(3);
-  EXPECT_EQ(text(11045), "3");
+  EXPECT_EQ(text(Tag("seconds")), "3");
   pass(2.2f);
-  EXPECT_EQ(text(11045), "1");
+  EXPECT_EQ(text(Tag("seconds")), "1");
   pass(1);
   EXPECT_FALSE(isOpen("ReliveDJS"));
 
