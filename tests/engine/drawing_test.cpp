@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "driver_leaks.h"
 #include "engine/atlas_layers.h"
 #include "engine/clip.h"
 #include "engine/font.h"

@@ -2,6 +2,7 @@
 #include <SDL.h>
 
 #include "client.h"
+#include "driver_leaks.h"
 #include "engine/renderer.h"
 #include "engine/window.h"
 #include "screens/start.h"
