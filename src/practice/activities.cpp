@@ -407,7 +407,7 @@ class Operator {
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
   // What he can claim depends on what other features give him.
-  player.listen(player.isComplete, [&player, service] {
+  player.listen(player.allHaveJoined, [&player, service] {
     eachDay(player, [&player, service] {
       if (isFirstToday(player.character, "logins")) doesDeed(player.character, "登录");
       service->tellChanges();

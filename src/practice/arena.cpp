@@ -64,7 +64,7 @@ void Arena::begin(Battle wanted) {
   mapId = instance["关联地图ID|RMap"];
   const TableRow map = mydb_mapinfo_tbl[mapId];
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-  player.isTaken(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  player.takenTo(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
   fellowsOf(player).join(battle.mates);
   way.clear();
   for (const Cell point : Split(instance["路点"], "-")) {
@@ -83,13 +83,13 @@ void Arena::begin(Battle wanted) {
 void Arena::leave() {
   if (!player.instance) {
     const Home town = townOf(player.at.mapId);
-    if (town.mapId != player.at.mapId) player.isTaken(town.mapId, town.cell);
+    if (town.mapId != player.at.mapId) player.takenTo(town.mapId, town.cell);
     return;
   }
   player.instance = 0;
   fighting = false;
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-  player.isTaken(cameFrom.mapId, cameFrom.cell);
+  player.takenTo(cameFrom.mapId, cameFrom.cell);
   if (battle.left) battle.left();
 }
 

@@ -106,7 +106,7 @@ class BossLairs {
 
   void leave() {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
-    if (lair) player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
+    if (lair) player.takenTo(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
   }
   // The floors of the illusion and of the dark hall are their bosses' whichever way he comes.
   void entered() {
@@ -190,10 +190,10 @@ class BossLairs {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     const MapCell cell{request.x(), request.y()};
     if (!request.has_mapid()) {
-      player.isTaken(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
+      player.takenTo(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
     } else if (request.mapid() == player.at.mapId) {
       const MapCell usual{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
-      player.isTaken(player.at.mapId, player.at.grid.free(cell) ? cell : usual);
+      player.takenTo(player.at.mapId, player.at.grid.free(cell) ? cell : usual);
     }
   }
 
@@ -253,11 +253,11 @@ class BossLairs {
   }
   void takeTo(const TableRow& row, bool inShamRoom = false) {
     if (inShamRoom)  // nothing but the boss is there
-      player.isTaken(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
+      player.takenTo(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
     else if (player.hero.viplevel() >= 3)
-      player.isTaken(row["传送地图id"], MapCell{row["传送X坐标"], row["传送Y坐标"]});
+      player.takenTo(row["传送地图id"], MapCell{row["传送X坐标"], row["传送Y坐标"]});
     else
-      player.isTaken(row["VIP不足传送地图"], MapCell{row["VIP不足传送X坐标"], row["VIP不足传送Y"]});
+      player.takenTo(row["VIP不足传送地图"], MapCell{row["VIP不足传送X坐标"], row["VIP不足传送Y"]});
     if (!lair) comeTo(row, inShamRoom);
   }
   void comeTo(const TableRow& row, bool inShamRoom) {

@@ -36,12 +36,12 @@ class Hall {
     const TableRow map = mydb_mapinfo_tbl[request.mapid()];
     const MapCell door{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
     if (request.optype() == 1) {
-      if (player.at.mapId && map) player.isTaken(request.mapid(), door);
+      if (player.at.mapId && map) player.takenTo(request.mapid(), door);
       return Refusal::none;
     }
     if (!map["进入门票"] || map["进入战力"] > player.hero.nfighting()) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{map["进入门票"]}});
-    if (refusal == Refusal::none) player.isTaken(request.mapid(), door);
+    if (refusal == Refusal::none) player.takenTo(request.mapid(), door);
     return refusal;
   }
   void slain(int monster) {
@@ -87,7 +87,7 @@ class SoulBeasts {
  private:
   void charge() {
     const int perMinute = mydb_hunshou_tbl[player.at.mapId]["每分钟元宝"];
-    if (!spend(player, {{ingots, perMinute}})) return player.isTaken(maps::mainCity, MapCell{32, 33});
+    if (!spend(player, {{ingots, perMinute}})) return player.takenTo(maps::mainCity, MapCell{32, 33});
     stay.set_ingots(stay.ingots() + perMinute);
     player.reply(stay);
     nextMinute = after(60, [this] {

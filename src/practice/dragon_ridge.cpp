@@ -43,7 +43,7 @@ class Ridge {
 
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
-    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
   void leave() {
     if (isThere()) takeTo(maps::mainCity);

@@ -28,12 +28,12 @@ class DreamLand {
     if (query.leave()) return wakeUp(), Refusal::none;
     if (floor < 0 || floor >= floors) return Refusal::notPossible;
     const TableRow map = mydb_mapinfo_tbl[entrance + floor];
-    player.isTaken(entrance + floor, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(entrance + floor, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     return Refusal::none;
   }
   void wakeUp() {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
-    if (isDreaming()) player.isTaken(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
+    if (isDreaming()) player.takenTo(map["ResurPointMapID"], {map["ResurPointX"], map["ResurPointY"]});
   }
 
   void activate() {

@@ -208,7 +208,7 @@ class Events {
 
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
-    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
 
   Player& player;

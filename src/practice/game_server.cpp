@@ -173,7 +173,7 @@ Player::Player(Answers& connection, PracticeCharacter& character)
     : character(character), connection(connection) {
   equipNewCharacter(character);
   for (const auto& join : features()) join(*this);
-  isComplete();
+  allHaveJoined();
   tellBelongings(*this);
   bringIntoWorld(*this);
 }

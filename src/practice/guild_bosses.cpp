@@ -100,7 +100,7 @@ class GuildBossesHere {
   Refusal enterBossMap() {
     if (!boss) return Refusal::notThere;
     const TableRow map = mydb_mapinfo_tbl[bossMap];
-    player.isTaken(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     return Refusal::none;
   }
   void describeMap() {

@@ -47,7 +47,7 @@ class Player {
   int nextBlow = 100;  // how strong the hero's next blow is, in percent of a usual one
 
   // What happens to him, for all features that care.
-  Event<> isComplete;  // all features have joined, and he is about to enter the world
+  Event<> allHaveJoined;  // all features; he is about to enter the world
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
@@ -66,7 +66,7 @@ class Player {
   std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
 
   // What features do to the world around him.
-  Event<int, MapCell> isTaken;                 // to a map
+  Event<int, MapCell> takenTo;                 // to a map
   Event<int, MapCell, double> monsterAppears;  // its row, and how strong it is: 1 as usual. It comes but once
   Event<int> monstersLeave;                    // all of that row
   Event<const Person&, MapCell, double> rivalAppears;  // another player who fights the hero as a monster does

@@ -52,7 +52,7 @@ void tellBosses(Player& player) {
 void fly(Player& player, int mapId) {
   const TableRow map = mydb_mapinfo_tbl[mapId];
   if (refuse(player, player.instance ? Refusal::notPossible : Refusal::none)) return;
-  if (map) player.isTaken(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  if (map) player.takenTo(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
 }
 
 const Feature rechargeMaps{[](Player& player) {

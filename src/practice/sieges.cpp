@@ -171,7 +171,7 @@ class Wars {
   bool isAtWar() const { return isInCastle() || player.at.mapId == nightField || player.at.mapId == mine; }
   void takeTo(int map) {
     const TableRow row = mydb_mapinfo_tbl[map];
-    player.isTaken(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
   // Somebody strikes him down. He revives by himself, where he came in.
   void fall() {

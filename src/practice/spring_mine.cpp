@@ -26,7 +26,7 @@ class Mine {
 
   void enter() const {
     const TableRow map = mydb_mapinfo_tbl[cave];
-    player.isTaken(cave, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(cave, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
   }
   void arrive() {
     digging = 0;

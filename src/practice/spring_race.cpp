@@ -38,7 +38,7 @@ class Race {
     if (!letsIn(OA_SPRINGRACE)) return Refusal::notOpen;
     if (hasRun()) return Refusal::doneToday;
     const TableRow row = mydb_mapinfo_tbl[raceMap];
-    player.isTaken(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     state.Clear();
     // It begins for all at once; whoever comes later waits a moment.
     const Round round = roundOf(OA_SPRINGRACE);

@@ -19,7 +19,7 @@ class Vault {
 
   void enter() {
     const TableRow row = mydb_mapinfo_tbl[vault];
-    player.isTaken(vault, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(vault, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
   void beginDay() {
     if (player.at.mapId == vault) tell(0);

@@ -33,7 +33,7 @@ class Surroundings {
     enter(maps::mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     introduceHero();
     eachDay(player, [this] { tellFlights(); });
-    player.listen(player.isTaken, [this](int mapId, MapCell cell) { enter(mapId, cell); });
+    player.listen(player.takenTo, [this](int mapId, MapCell cell) { enter(mapId, cell); });
   }
 
   // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.

@@ -287,7 +287,7 @@ struct Hunter : BeginnersClient {
     int slain = 0;
     const Listening counting = player->slays.listen([&](int row) { slain += row == monster; });
     const TableRow row = mydb_monster_tbl[monster];
-    player->isTaken(row["MapID"], {row["PointX"], row["PointY"]});
+    player->takenTo(row["MapID"], {row["PointX"], row["PointY"]});
     pass(2);
     setAutoFight(true);
     for (float passed = 0; passed < seconds && lives() && !(untilItFalls && slain); passed += 0.5f) pass(0.5f);

@@ -181,7 +181,7 @@ TEST_F(Blows, WhoeverAnEventSendsIsNoStrongerThanTheHero) {
 TEST_F(Blows, ANoblesBlessingBringsWhatItPromises) {
   constexpr int pheasant = 10041, field = 1004;
   begin(warrior, level);
-  player->isTaken(field, {11, 12});
+  player->takenTo(field, {11, 12});
   pass(1);
   const std::int64_t before = gain(pheasant);
   ASSERT_GT(before, 0);

@@ -262,7 +262,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
     const int before = hero().blowsStruck;
     EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
-    player->isTaken(town, home);
+    player->takenTo(town, home);
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     pass(4);
     EXPECT_FALSE(g_getPlayerFightStatu());
@@ -306,7 +306,7 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
                   tap(Tag("fights"));
                 }},
                {"a broken line", [this] {
-                  const Listening back = worldEntered.listen([at = hero().logicPos] { player->isTaken(mountain, at); });
+                  const Listening back = worldEntered.listen([at = hero().logicPos] { player->takenTo(mountain, at); });
                   send(login::Logout());
                   pass(1);
                   EXPECT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain") && autoFight->on; }));
@@ -412,7 +412,7 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
   std::function<void()> answer;
   player->bossesComeAt.clear();
   player->on<logic::GoToBoss>([&](const logic::GoToBoss&) {
-    answer = player->later([] { player->isTaken(placeOfMonster(ghost).mapId, {30, 10}); });
+    answer = player->later([] { player->takenTo(placeOfMonster(ghost).mapId, {30, 10}); });
   });
   goToBoss(ghost);
   pass(8);
@@ -424,7 +424,7 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
 TEST_F(Fights, HoweverLateAFlightTakesHimToHisPreyHeHuntsIt) {
   std::function<void()> answer;
   const Place there = placeOfMonster(wolf);
-  player->on<logic::Fly>([&](const logic::Fly&) { answer = player->later([=] { player->isTaken(there.mapId, there.cell); }); });
+  player->on<logic::Fly>([&](const logic::Fly&) { answer = player->later([=] { player->takenTo(there.mapId, there.cell); }); });
   travel({.to = there, .arrive = [] { setAutoFight(true); }, .flight = there});
   pass(7);
   answer();
@@ -446,7 +446,7 @@ TEST_F(Fights, WhoEntersARoomOnHisWaySomewhereElseStaysThere) {
     heal();
     EXPECT_EQ(Map_GetNowMapData().MapID, room);
     EXPECT_FALSE(roadAhead());
-    player->isTaken(town, home);
+    player->takenTo(town, home);
     pass(4);
   }
 }
@@ -510,7 +510,7 @@ TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
   travel({.to = {mountain, {23, 14}}});
   ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut") && !roadAhead(); }));
   setAutoFight(true);
-  player->isTaken(field, {17, 20});
+  player->takenTo(field, {17, 20});
   pass(1);
   EXPECT_TRUE(autoFight->on);
 }
@@ -800,7 +800,7 @@ TEST_F(Fights, WhoHasSwitchedThemOffStaysInPeaceOnTheNextFloorToo) {
 
 TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
   hero().nFighting = 5'000'000;
-  const auto isTakenTo = [](int map) { return [map] { player->isTaken(map, {17, 27}); }; };
+  const auto isTakenTo = [](int map) { return [map] { player->takenTo(map, {17, 27}); }; };
   const auto dreams = [](int floor) { return [floor] { SendMsg_2_46(floor, illusionBoss); }; };
   const std::function<void()> ways[][3] = {{isTakenTo(1232), isTakenTo(1233), isTakenTo(1234)},
                                            {isTakenTo(16001), isTakenTo(16101), isTakenTo(16002)},
@@ -817,7 +817,7 @@ TEST_F(Fights, NorDoesHeFightOnAnyFurtherFloor) {
       ASSERT_NE(Map_GetNowMapData().MapID, before);
       EXPECT_FALSE(autoFight->on) << Map_GetNowMapData().MapName;
     }
-    player->isTaken(mountain, {40, 12});
+    player->takenTo(mountain, {40, 12});
     pass(2);
   }
 }
@@ -837,7 +837,7 @@ TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
   EXPECT_FALSE(autoFight->on);
   dungeons::InFloor told;
   told.set_kind(IST_SKY);
-  player->isTaken(1302, {17, 27});
+  player->takenTo(1302, {17, 27});
   pass(2);
   player->reply(told);
   pass(0.5f);
@@ -847,7 +847,7 @@ TEST_F(Fights, NorAfterAMatchOrWhereAFloorIsToldLate) {
 
 TEST_F(Fights, OnceHeHasBeenOutHeFightsByHimselfAgain) {
   const auto enterStage = [] { SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 2, 1)); };
-  player->isTaken(mountain, {40, 12});
+  player->takenTo(mountain, {40, 12});
   pass(1);
   enterStage();
   pass(3);

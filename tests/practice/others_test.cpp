@@ -111,7 +111,7 @@ TEST_F(Others, WhoLeavesTheMartialContestHasGivenItUp) {
     return Map_GetNowMapData().MapID != city;
   };
   ASSERT_TRUE(enter());
-  player->isTaken(city, {40, 40});
+  player->takenTo(city, {40, 40});
   pass(1);
   EXPECT_FALSE(enter());
   EXPECT_TRUE(reads("今日次数已用完"));

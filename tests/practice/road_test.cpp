@@ -150,7 +150,7 @@ TEST_F(Road, AGateThatIsClosedToTheHeroLetsHimInAsSoonAsHeHasGrown) {
     return *std::ranges::find(gates, to, &Gate::DstMapID);
   };
   const MapCell gate = gateTo(slope, beyond).cell();
-  player->isTaken(slope, gateTo(beyond, slope).arrival);
+  player->takenTo(slope, gateTo(beyond, slope).arrival);
   pass(1);
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const auto goIn = [&] { hero->runByAStar(gate.x, gate.y), pass(2); };
@@ -340,7 +340,7 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
 TEST_F(Road, LeadsHomeFromAMapThatNoTableNames) {
   enterPracticeWorld();
   constexpr int unnamed = 987654, town = 1006;
-  player->isTaken(unnamed, {5, 5});
+  player->takenTo(unnamed, {5, 5});
   pass(0.5f);
   ASSERT_EQ(Map_GetNowMapData().MapID, unnamed);
   send_msg_7_35();

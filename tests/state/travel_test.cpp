@@ -77,7 +77,7 @@ TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLin
   for (const bool hasWalked : {true, false}) {
     if (hasWalked) hero().runByAStar(hero().logicPos.x, hero().logicPos.y + 2);
     pass(hasWalked ? 1 : 5);
-    player->isTaken(field, entrance);
+    player->takenTo(field, entrance);
     pass(0.1f);
     hero().runByAStar(17, 20);
     pass(2);
@@ -289,11 +289,11 @@ TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   goToBoss(ghost);
   pass(6);
   EXPECT_FALSE(roadAhead()) << "nobody took him there";
-  player->isTaken(field, MapCell{17, 14});
+  player->takenTo(field, MapCell{17, 14});
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{17, 14})) << "that was for something else";
   endRequests();  // much later
-  player->on<logic::GoToBoss>([](const logic::GoToBoss&) { player->isTaken(1007, MapCell{30, 10}); });
+  player->on<logic::GoToBoss>([](const logic::GoToBoss&) { player->takenTo(1007, MapCell{30, 10}); });
   goToBoss(ghost);
   pass(20);
   EXPECT_EQ(Map_GetNowMapData().MapID, cave);

@@ -71,7 +71,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
 
 TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   constexpr int cave = 1201, mountain = 1007;
-  player->isTaken(cave, {20, 34});
+  player->takenTo(cave, {20, 34});
   pass(0.2f);
   EXPECT_FALSE(isOpen("BossDamageInfo"));
   hero().runByAStar(10, 12);
@@ -84,7 +84,7 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
 
 TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
   constexpr int mountain = 1007;  // where he hunts, too
-  player->isTaken(mountain, {40, 12});
+  player->takenTo(mountain, {40, 12});
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("血手屠夫"));
   EXPECT_FALSE(shows("quest tab"));
@@ -100,7 +100,7 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   constexpr int mountain = 1007;
   const auto isAsked = [] { return reads("是否离开当前地图？"); };
   const auto comesToABoss = [=, this] {
-    player->isTaken(mountain, {40, 12});
+    player->takenTo(mountain, {40, 12});
     ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
     tap(Tag("leave"));
   };
@@ -115,7 +115,7 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   tap(ok);
   EXPECT_TRUE(soon(2, [] { return here() == city; }));
   comesToABoss();
-  player->isTaken(city, {20, 20});
+  player->takenTo(city, {20, 20});
   EXPECT_TRUE(soon(2, [&] { return !isAsked(); })) << "there is nothing to leave any more";
 }
 
@@ -227,7 +227,7 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
 
 TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
   constexpr int secondFloor = 1233;
-  player->isTaken(secondFloor, {20, 34});
+  player->takenTo(secondFloor, {20, 34});
   pass(0.2f);
   logic::DreamLandBosses told;
   told.mutable_here()->set_refreshtime(9999999999);
@@ -238,10 +238,10 @@ TEST_F(BossPanels, NoBossOfTheDreamLandIsAwaitedWithoutATime) {
 
 TEST_F(BossPanels, TheDreamLandsBossesAreListedOnlyForWhoIsThere) {
   for (const int map : {1231, city}) {
-    player->isTaken(1231, {20, 34});
+    player->takenTo(1231, {20, 34});
     pass(0.5f);
     tap(Tag("bosses"));
-    player->isTaken(map, {20, 34});
+    player->takenTo(map, {20, 34});
     pass(0.5f);
     EXPECT_EQ(isOpen("DrunkDreamLand_Boss"), map != city);
   }

@@ -135,7 +135,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_TRUE(soon(60, [&] { return reads("挑战第" + std::to_string(cleared + 2) + "层需要消耗"); }));
   pass(2);
   EXPECT_EQ(here(), 1242) << "he waits at the gate for the answer";
-  player->isTaken(1006, {32, 33});
+  player->takenTo(1006, {32, 33});
   pass(0.2f);
   EXPECT_FALSE(reads("层需要消耗"));
   arrive();
@@ -199,7 +199,7 @@ TEST_F(Ways, TheHeroTurnsToTheBossThatHeHasCalledWhateverHeHunts) {
   constexpr int token = 801056, wolf = 30001;
   const auto stacks = PackageInfo.getBagGoodsList();
   const Place forest = placeOfMonster(wolf);
-  player->isTaken(forest.mapId, forest.cell);
+  player->takenTo(forest.mapId, forest.cell);
   pass(1);
   setAutoFight(true, wolf);
   PushUI(UI_CallBoss(std::ranges::find(stacks, token, &ItemRecord::dwBaseID)->i64ItemID, token));

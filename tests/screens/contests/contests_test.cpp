@@ -69,7 +69,7 @@ TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {
 }
 
 TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
-  const std::function<void()> ways[] = {[] { player->isTaken(63001, {19, 30}); }, [] { send_msg_21_17(true); }};
+  const std::function<void()> ways[] = {[] { player->takenTo(63001, {19, 30}); }, [] { send_msg_21_17(true); }};
   for (const auto& enter : ways) {
     enter();
     pass(1.2f);
@@ -153,7 +153,7 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
 }
 
 TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
-  player->isTaken(63001, {19, 30});
+  player->takenTo(63001, {19, 30});
   pass(64);
   player->restore(-player->hero.nnowhp(), 0);
   pass(3.2f);
@@ -163,7 +163,7 @@ TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
 
 struct Island : Contests {
   Island() {
-    player->isTaken(63001, {19, 30});
+    player->takenTo(63001, {19, 30});
     pass(0.3f);
   }
   void state(bool fights, std::int64_t since, int players) {

@@ -98,7 +98,7 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
 // To talk to its keeper he lets his weapon rest, but not because he wants no fight.
 TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   constexpr Tag agree = "yes";
-  player->isTaken(16001, {13, 9});
+  player->takenTo(16001, {13, 9});
   pass(0.5f);
   const auto keeper = std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
   ASSERT_NE(keeper, PlayerPool.playerList.end());

@@ -42,7 +42,7 @@ struct Ridge : Client {
     useTestClock(1'800'000'000 - 16 * 3600 + hour * 3600 + minute * 60 + second);
   }
   void go(int mapId, MapCell cell) {
-    player->isTaken(mapId, cell);
+    player->takenTo(mapId, cell);
     pass(0.3f);
     arrive();
   }

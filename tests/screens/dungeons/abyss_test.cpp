@@ -190,7 +190,7 @@ TEST_F(Depths, TheMapChangesOnceTheCameraHasFlown) {
   SendMsg_2_91(1011);
   pass(1);
   ASSERT_TRUE(isOpen("CGCamera"));
-  player->isTaken(mainCity, {32, 33});
+  player->takenTo(mainCity, {32, 33});
   pass(0.2f);
   EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
   CloseUI_CGCamera();
@@ -204,7 +204,7 @@ TEST_F(Depths, WhoLeavesTheGameDuringTheFlightIsTakenNowhere) {
   SendMsg_2_91(1011);
   pass(1);
   ASSERT_TRUE(isOpen("CGCamera"));
-  player->isTaken(withPanel, {10, 10});
+  player->takenTo(withPanel, {10, 10});
   pass(0.2f);
   g_LogOutGame();
   EXPECT_TRUE(G_HudLayer().children().empty());

@@ -154,7 +154,7 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
 }
 
 TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
-  player->isTaken(1006, {27, 35});
+  player->takenTo(1006, {27, 35});
   pass(0.5f);
   PushUI(UI_WorldMap());
   pass(0.1f);

@@ -70,7 +70,7 @@ TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
   learnSkill(dog);
   pass(5);
   EXPECT_TRUE(hasDog());
-  player->isTaken(1008, {30, 30});
+  player->takenTo(1008, {30, 30});
   arrive();
   pass(25);  // he has just called it
   EXPECT_TRUE(hasDog());

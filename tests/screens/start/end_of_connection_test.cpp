@@ -77,7 +77,7 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
     setAutoFight(hunted, wolf);
     Timer sends;
     const Listening back = worldEntered.listen([&] {
-      player->isTaken(comesTo, camp);
+      player->takenTo(comesTo, camp);
       if (isSentElsewhere) sends = after(1, [] { travel({.to = {ground, {16, 9}}}); });
     });
     breakOff("practice");
@@ -99,7 +99,7 @@ TEST_F(EndOfConnection, AHuntOutlivesASecondBreakButNotThePlayersWord) {
     pass(1);
     EXPECT_TRUE(autoFight->on);
   };
-  const Listening back = worldEntered.listen([] { player->isTaken(1007, {25, 12}); });
+  const Listening back = worldEntered.listen([] { player->takenTo(1007, {25, 12}); });
   for (int breaks = 0; breaks < 3; ++breaks) comeBack();
   setAutoFight(true);
   setAutoFight(false);
