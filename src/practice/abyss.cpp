@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "base/text.h"
+#include "base/world.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "proto/abyss.pb.h"
@@ -109,7 +110,7 @@ const Feature abyss{[](Player& player) {
   player.on<abyss_floors::ProgressRequest>([=](const auto&) { floors->tell(); });
   player.on<abyss_floors::Challenge>([=](const auto& request) { return floors->challenge(request.floor()); });
   player.on<abyss_floors::Claim>([=](const auto& request) { return floors->claim(request.floor()); });
-  player.listen(player.wounds, [=](int, int blow) { floors->countWound(blow); });
+  player.listen(player.wounds, [=](int, const Blow& blow) { floors->countWound(blow.damage); });
   player.every(1, [=] { floors->tellFight(); });
   player.every(1, [=] { return floors->pay(), false; });
 }};

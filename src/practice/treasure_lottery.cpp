@@ -78,7 +78,9 @@ class Lottery {
     spent() += chips;
     kept[points] += 10 * chips;
     bets.push_back({now(), treasure, count});
-    keptBets[static_cast<int>(now())] = treasure * mostAtOnce + count;
+    int moment = static_cast<int>(now());
+    while (keptBets.contains(moment)) ++moment;  // several bets in one second
+    keptBets[moment] = treasure * mostAtOnce + count;
     Round& round = found->second;
     round.bets += count;
     lottery::BetTaken taken;

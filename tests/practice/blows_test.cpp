@@ -32,7 +32,7 @@ struct Blows : BeginnersClient {
   static double meanCast(int skill, int before = 0, float rest = 1, int casts = 120) {
     constexpr int pig = 32212;
     std::int64_t sum = 0;
-    const Listening wounds = player->wounds.listen([&sum](int, int damage) { sum += damage; });
+    const Listening wounds = player->wounds.listen([&sum](int, const Blow& blow) { sum += blow.damage; });
     player->monsterAppears(pig, player->at.cell, 10'000);
     pass(0.2f);
     const std::vector<RoleRef<Role>> all = PlayerPool.getAllMonsterInScreen();

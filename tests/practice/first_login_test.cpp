@@ -174,8 +174,10 @@ TEST_P(FirstLogin, NoRankingOfAllServersKnowsHim) {
     bool isAnswered = false;
     httpPost(UtiltityTool.statisticsAddress("GetInfo/" + std::string(service) + ".php?"), "", [&](const std::string& answer) {
       isAnswered = true;
-      for (Record entry : readRecords(answer))
-        if (entry[name] == player->character.name) EXPECT_EQ(entry[amount], "0") << service;
+      for (Record entry : readRecords(answer)) {
+        if (entry[name] != player->character.name) continue;
+        EXPECT_EQ(entry[amount], "0") << service;
+      }
     });
     pass(0.5f);
     EXPECT_TRUE(isAnswered) << service;

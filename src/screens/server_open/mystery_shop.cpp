@@ -15,7 +15,6 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
-#include "state/known_items.h"
 #include "state/per_sign_in.h"
 
 namespace {
@@ -73,7 +72,8 @@ class Shelf : public ActivityPage {
 
   // The player has seen the goods that go; if others have come meanwhile, he decides anew.
   void askToRefresh(std::int64_t seen) {
-    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(items::soulCrystal);
+    constexpr int tooFewIngots = 813001;  // a system message
+    if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooFewIngots);
     askUnless(refreshesAtOnce, white("确定花费") + priceText() + white("刷新物品道具？"),
               whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), white("本次登录不再显示"));
   }
