@@ -1,4 +1,4 @@
-// What the operator runs for a time. Its hubs open by send_msg_28_17 (state/activities.h).
+// Activities that the operator runs for a limited time. send_msg_28_17 (state/activities.h) opens their hubs.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -6,8 +6,8 @@
 
 #include "engine/ref.h"
 
-void openActivityRanking(int kind);  // "排行榜结算类型|RankkprizeType" of huodongzhu
-// The same screen with a ranking that somebody else knows.
+void openActivityRanking(int kind);  // `kind` is the column "排行榜结算类型|RankkprizeType" of huodongzhu
+// Shows the same screen with a ranking that the caller provides.
 struct GivenRanking {
   int kind;
   std::vector<std::string> names;  // the best first
@@ -15,7 +15,7 @@ struct GivenRanking {
   std::string ownValue;
 };
 NodeRef UI_Activity_SpecialHandle_Rank(GivenRanking);
-std::int64_t g_Operate2GetCostValue();  // what the hero is ranked by in the ranking that he has seen last
+std::int64_t g_Operate2GetCostValue();  // the hero's score in the ranking activity that the player has seen last
 
-NodeRef UI_activityShow();   // what is on today, with the ways in
-NodeRef UI_Activity_Tips();  // recharge badges
+NodeRef UI_activityShow();   // lists today's events and lets the hero join them
+NodeRef UI_Activity_Tips();  // explains recharge badges and shows how many the hero has

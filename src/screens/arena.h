@@ -1,16 +1,15 @@
-// Arenas: that of the home server, and the hub of everything that several servers share.
+// The arena of the home server, and the hub of all cross-server contests.
 #pragma once
 #include "engine/ref.h"
 
-// Opens on what is running now.
+// Opens the hub on the tab of the contest that is running now.
 NodeRef UI_AcrossServer_Slot();
 void CloseUI_AcrossServer_Slot();
-// What it shows of the arenas: 1 the arenas themselves, 2 the ranking, 3 the season, 4 the hero's team of
-// three.
+// Turns the open hub to its arena tab. Pages: 1 the arenas, 2 the ranking, 3 the season, 4 the hero's team of three.
 void changeOneVOnePage(int page);
 
-NodeRef UI_arenaMain();  // the home server's
+NodeRef UI_arenaMain();  // the arena of the home server
 
-// Somebody asks to join the hero's team of three, or invites him into another one.
+// Both ask the player to answer the oldest one: a request to join the hero's team of three, or an invitation into another team.
 void g_ClickFun_3v3CorpsRequestTips();
 void answerThreeVersusInvitation();

@@ -1,4 +1,4 @@
-// The player's bag, and what he does with what lies in it.
+// The hero's bag, and the windows for using, selling, splitting and composing its items.
 #pragma once
 #include <cstdint>
 
@@ -14,27 +14,27 @@ enum BagTab { allItems = 1, goods, gear, fragments, treasures, buyBack };
 NodeRef UI_BagAll(int tab = allItems);
 void CloseUI_BagAll();
 bool GetVisibleUI_BagAll();
-bool g_GetBagSellStatus();  // its buttons sell
-bool canComposeFragments();  // he has enough of some kind
+bool g_GetBagSellStatus();  // whether the bag is in selling mode
+bool canComposeFragments();  // whether the hero has enough fragments for at least one item
 NodeRef UI_BagCell_Buy(int kind = 1);  // offers more slots for the bag (1) or the warehouse (2)
 
 NodeRef UI_WareHouse();
-// What lies in the bag and can be worn at a place, or in one of its treasure cells, the strongest first. Nothing when
+// Lists the equipment in the bag that fits a position, or one of its treasure cells, the strongest first. Returns nothing if
 // there is none.
 NodeRef UI_ChangeEquipBag(const WearPlace&, int treasureCell = 0);
-NodeRef UI_BagItem_RecommendAll();  // all that can be used at once
-NodeRef UI_ItemUseTips();  // new things that can be used at once; nothing when there are none
-bool get_bReminder();      // the player doesn't want to be told of them
-NodeRef UI_OptionBox1(int boxBaseId);  // the player chooses what he takes out of it
+NodeRef UI_BagItem_RecommendAll();  // lists the items in the bag that have an effect now
+NodeRef UI_ItemUseTips();  // offers new items that can be used at once; returns nothing if there are none
+bool get_bReminder();      // whether the player has switched these offers off
+NodeRef UI_OptionBox1(int boxBaseId);  // lets the player choose an item out of a box
 
-NodeRef UI_ChoseDrug(int kind);        // which potion he drinks by himself: a PotionKind (state/potions.h)
+NodeRef UI_ChoseDrug(int kind);        // chooses what the hero drinks automatically: a PotionKind (state/potions.h)
 
-NodeRef UI_ItemCompound(std::int64_t id);  // makes something better out of several of a stack
+NodeRef UI_ItemCompound(std::int64_t id);  // makes a better item out of several of one stack
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold
 NodeRef UI_BagItem_Use(std::int64_t id);   // asks how many are used
-NodeRef UI_ItemSplit(std::int64_t id);     // asks how many go onto a stack of their own
+NodeRef UI_ItemSplit(std::int64_t id);     // asks how many are moved to a new stack
 
-// Items that fly across the screen, all together in a straight line. Positions are those of the screen.
+// Lets item icons fly across the screen, all at the same time and in a straight line. Positions are screen coordinates.
 struct FlyItemEntry {
   int nID = 0;  // row of the item tables
   std::optional<double> nNum;
@@ -43,5 +43,5 @@ struct FlyItemEntry {
 };
 void g_ItemFlyToBag(const std::vector<FlyItemEntry>&, float seconds = 1);
 void g_ItemFlyTarPos(const std::vector<FlyItemEntry>&, Vec2 target, float seconds = 1, bool blockTouch = false);
-// One after the other, and each vanishes there.
+// Likewise, but the icons fly one after the other, and each one fades out at the target.
 void g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>&, Vec2 target, bool blockTouch = false);

@@ -1,4 +1,4 @@
-// Bosses to fight: the hub that lists them, and what there is to know about each.
+// Bosses: the hub that lists them, and windows with information about each.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -8,28 +8,28 @@
 
 class Node;
 
-// Opens by itself when the server has told the bosses' states; ask for them with send_msg_2_11(). On the page of a
-// kind of boss (state/bosses.h), and there on a boss.
+// The hub, on the page of a kind of boss (state/bosses.h) and with one boss selected. To open it, call send_msg_2_11(): the hub
+// appears when the server has answered with the states of the bosses.
 NodeRef UI_BossMain_Enter(int kind = 0, int boss = 0);
 void CloseUI_BossMain_Enter();
 
 NodeRef UI_BossTips(int boss);                    // name, level, life and skills
-NodeRef UI_BossSkillTips(int boss, Node& button);  // its skills, in a panel that slides out of the button
+NodeRef UI_BossSkillTips(int boss, Node& button);  // shows the skills in a panel that slides out of the button
 
-// Which bosses the player wants to hear about.
+// Lets the player choose the bosses that he gets notices about.
 NodeRef UI_BOSSNoticeConfig_Main();
-bool g_bossType_BOSSNoticeConfig_Main(int boss);  // he wants notices about this one
+bool g_bossType_BOSSNoticeConfig_Main(int boss);  // whether the player wants notices about this boss
 
-// Bosses on the floors of the illusion realm and of the dark hall.
+// Lists the bosses on a floor of the illusion realm or of the dark hall; `kind` is illusionBoss or darkHallBoss.
 NodeRef UI_FantasyBossInfo(int kind, int floor);
-std::string darkHallNote(int floor);  // when it opens, or what it is worth
-NodeRef UI_FantasyTips(int floor);  // what a floor of the illusion realm costs, and the way in
+std::string darkHallNote(int floor);  // markup: when the floor opens, or a hint about its loot
+NodeRef UI_FantasyTips(int floor);  // shows what a floor of the illusion realm costs, and lets the hero enter
 
-NodeRef UI_DrunkDreamLand_Boss();  // how many bosses each floor of the dream land has
+NodeRef UI_DrunkDreamLand_Boss();  // lists the bosses of the dream land by floors
 
-NodeRef UI_CallBoss(std::int64_t token, int itemBaseId);  // the wheel of a summoning token
+NodeRef UI_CallBoss(std::int64_t token, int itemBaseId);  // the wheel that draws the boss of a summoning token
 
-// The boss forbidden area, climbed floor by floor.
+// The boss forbidden area, which the hero clears floor by floor.
 NodeRef UI_BossForbiddenArea();
-// Asks whether the hero wants to pay for the next floor, or says why he may not; `enter` sends him there.
+// Asks whether the player wants to pay for the next floor, or says why the hero can't enter it. `enter` is called after a yes.
 void g_EnterBossForbiddenArea(const std::function<void()>& enter);

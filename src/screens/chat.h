@@ -1,4 +1,4 @@
-// Talking with other players.
+// The chat with other players.
 #pragma once
 #include <string_view>
 
@@ -9,15 +9,15 @@ struct ItemRecord;
 
 NodeRef UI_ChatManager();
 void CloseUI_ChatManager();
-NodeRef GetChatMainNode();  // nothing while the window is closed
+NodeRef GetChatMainNode();  // returns nothing while the window is closed
 
-// These open the window where it isn't open.
-void setChatTarget(const ChatPlayer&);  // the player whispers to him, until he chooses somebody else
-void openWhispers();                    // what others have whispered to him
-void showInChat(const ItemRecord&);     // one of the hero's items, in what he is about to say
+// These functions open the window if it isn't open yet.
+void setChatTarget(const ChatPlayer&);  // what the player whispers goes to this player, until another one is chosen
+void openWhispers();                    // shows the whispered messages
+void showInChat(const ItemRecord&);     // puts a link to one of the hero's items into the message that is being typed
 
-bool InitUI_ChatManager_INPUTBOX(std::string_view text);  // joins what the player is typing; false while it is closed
+bool InitUI_ChatManager_INPUTBOX(std::string_view text);  // adds to the typed message; false: the window is closed
 
-// What players send across all screens, unless this player doesn't want it.
+// Hides the messages that players send across all screens.
 void g_settingScreenMsg(bool hide);
-bool g_RefreshScreenMsg();  // it is hidden
+bool g_RefreshScreenMsg();  // whether they are hidden

@@ -1,4 +1,4 @@
-// The demon hall, where four bosses wait behind doors of their own.
+// The demon hall, with four bosses in rooms of their own.
 #pragma once
 #include "engine/ref.h"
 

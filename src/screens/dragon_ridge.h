@@ -1,23 +1,23 @@
-// The dragon ridge, a map whose visitors have to leave most other things alone.
+// The dragon ridge, a cross-server map on which most other features are locked.
 #pragma once
 #include "base/roles.h"
 #include "engine/ref.h"
 
-// True while the hero is on it; the player is then told so.
+// Returns whether the hero is on the ridge, and in that case tells the player that the feature is locked.
 bool g_ShieldFunc_MoLongLing();
-bool g_BackNormalCity_ClickMoLongFuncIcon();  // offers the way back to town
-void leaveRidge();                            // goes it
+bool g_BackNormalCity_ClickMoLongFuncIcon();  // on the ridge, offers to go back to town and returns true
+void leaveRidge();                            // walks the hero to the NPC who takes him back to town
 
-NodeRef UI_MoLongLing_Loading(bool entering);  // the way there and back takes two seconds
+NodeRef UI_MoLongLing_Loading(bool entering);  // shows the journey to the ridge or back, and then asks the server for it
 
-// What the quest tracker shows on the ridge's other maps: page 5 the blood road, 6 an altar.
+// The content of the quest tracker on other maps of the ridge: page 5 for the blood road, 6 for an altar.
 NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();
 
-NodeRef UI_MoLongLing_BossInfo();  // when its bosses come again
+NodeRef UI_MoLongLing_BossInfo();  // lists when the bosses of the ridge return
 
-NodeRef UI_MoLongLing_MissionReward(const Role& npc);  // what a finished ring of the ridge gives, up to three times
+NodeRef UI_MoLongLing_MissionReward(const Role& npc);  // the reward of a finished ring quest, single, double or triple
 
-// The ridge's page of the cross-server hub, which places it, shows and hides it.
+// The ridge's page in the cross-server hub. Only the hub opens and closes it.
 NodeRef UI_AcrossServer_Project();
 void CloseUI_AcrossServer_Project();

@@ -1,4 +1,4 @@
-// Events at set hours: what is on, and the way in.
+// Events that take place at fixed hours: lists, announcements, and entering.
 #pragma once
 #include <optional>
 #include <string>
@@ -6,29 +6,29 @@
 
 #include "engine/ref.h"
 
-// The panel that tells about an event, a daily dungeon or a gate, and lets the hero in. Kinds are rows of the
-// event table (state/timed_events.h), or:
+// The panel that describes an event, a daily dungeon or a gate, and lets the hero enter. A kind is a row of the event table
+// (state/timed_events.h), or one of these:
 inline constexpr int crossServerContest = -777;
 inline constexpr int firstGate = -801, lastGate = -808;
 inline bool isGate(int kind) { return kind <= firstGate && kind >= lastGate; }
 struct SweepOffer {
-  std::optional<bool> can = {};  // else as the server has told
+  std::optional<bool> can = {};  // empty: as the server has told
   std::optional<int> left = {};
 };
 NodeRef UI_EquipEnvoy(int kind, SweepOffer = {});
 void CloseUI_EquipEnvoy();
 
-void g_ActivityOpenPanel(int kind);  // the event's own screen, or that panel
-// What a tap on an announced event does: most open their panel. False: he can't join from here, and is told
-// why.
+void g_ActivityOpenPanel(int kind);  // opens the event's own screen, or that panel if it has none
+// Does what a tap on an announced event does, which is usually opening its panel. Returns false if the hero can't join from here;
+// the player is then told why.
 bool joinEvent(int kind);
 
-// A picture that the event table names: from this folder of the operator's, or ours.
+// Returns the path of a picture that the event table names: in this folder of the operator's files, or the client's own picture.
 std::string eventPicture(std::string_view folder, std::string_view name);
 
-// Says that an event has begun, for half a minute.
+// Shows for half a minute that an event has begun.
 NodeRef UI_ActivityPush(int kind);
-// Opens it once for as long as one event follows another; -1: none is on.
+// To be called regularly with the event that is on, or -1. Shows the announcement once for each event.
 void remindOf(int kind);
 
 NodeRef UI_Mine_Main();  // the spirit-stone mine

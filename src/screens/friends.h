@@ -1,4 +1,4 @@
-// Friends and other players: what there is to know about them, and what can be done.
+// The player's friends, and the menu of what he can do about other players.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -8,12 +8,12 @@
 struct ChatPlayer;
 struct WordChoice;
 
-NodeRef UI_Friend_Main();  // nothing on the dragon ridge, where the player is told so
+NodeRef UI_Friend_Main();  // on the dragon ridge it returns nothing, and the player is told why
 NodeRef UI_Friend_search();
 NodeRef UI_FriendRecommend();
-NodeRef openFriendRequests();  // the one that waits, or all of them
+NodeRef openFriendRequests();  // asks about the only request, or lists them if there are several
 
-// What the player can do about another one, as a menu (screens/kit/word_menu.h).
+// Returns the entries of the menu for another player (screens/kit/word_menu.h).
 std::vector<WordChoice> choicesAbout(const ChatPlayer&);
-// The menu of a statue, or of somebody who is recommended. Nothing where there is nobody, or the hero himself.
+// The menu for a statue or a recommended player. Returns nothing for an empty place and for the hero himself.
 NodeRef UI_PlayerStatue(const ChatPlayer&);

@@ -1,23 +1,23 @@
-// How the player comes by what he lacks.
+// Where the player can get items, experience and ingots that he lacks.
 #pragma once
 #include <vector>
 
 #include "base/tables.h"
 #include "engine/ref.h"
 
-// Takes him to a feature where an item can be had: to its screen, or to the NPC who offers it.
+// Leads to a feature that gives an item: opens its screen, or sends the hero to the NPC who offers it.
 void G_OpenNodeByFunID(int functionId);
 
-// The ways to a resource that a quest asks for; type 1 is experience. The list's left edge stands at x.
+// Lists the features that give a resource which a quest asks for; type 1 is experience. `x` is the left edge of the list.
 NodeRef UI_ResourceTips(int type, float x);
 void CloseUI_ResourceTips();
 
-// The experience that the hero's hunts have gathered, to claim once, twice or three times.
+// Lets the player claim the experience that was stored while the hero hunted: once, twice or three times the amount.
 NodeRef UI_BeadsEXP();
 
-// Asks how many of these goods of the mall he buys, or tells why he can't.
+// Asks how many of these goods of the mall the player buys, or tells him why he can't.
 void buyAtOnce(int goodsId);
-void askToRecharge();  // tells that his ingots are short, and offers to get more
+void askToRecharge();  // tells the player that he lacks ingots, and offers to recharge
 
-// The features that bring him experience now, the best first: rows of the table shenjituijian.
+// Returns the features that give the hero experience now, the best first. They are rows of the table shenjituijian.
 std::vector<TableRow> waysToExperience();

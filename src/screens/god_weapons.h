@@ -1,4 +1,4 @@
-// Treasures, cards and god weapons, on the pages of one hub.
+// The hub of god weapons, with pages for treasures, cards and god weapons.
 #pragma once
 #include <functional>
 
@@ -8,5 +8,5 @@ enum class GodWeaponTab { atlas = 1, bonds, gilding, refining, cards, cells };
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab = GodWeaponTab::atlas);
 void CloseUI_MagicWeaponMain();
 
-// How one of its pages is opened for a picture.
+// Returns a function that opens the hub on this page. The Slot of a page needs it for pictures of the page.
 std::function<NodeRef()> inGodWeaponHub(GodWeaponTab);

@@ -1,4 +1,4 @@
-// Shows the player how something is done, step by step.
+// Guides that show the player what to tap, step by step.
 #pragma once
 
-void PlayGuide(int number, bool masked);  // masked: he can't do anything else meanwhile
+void PlayGuide(int number, bool masked);  // masked: other taps are ignored until the guide ends

@@ -1,9 +1,9 @@
-// The bosses that a guild raises and calls.
+// The bosses that a guild raises and summons.
 #pragma once
 #include "engine/ref.h"
 
 NodeRef UI_GuildBoss();
-NodeRef UI_GuildBossTips(int group, int level);  // what it costs to call one
+NodeRef UI_GuildBossTips(int group, int level);  // asks whether to summon a boss at its price
 
-bool getClanBossIsOpen();  // one can be fought now
-int getNowClanID();        // the guild whose it is, 0 none
+bool getClanBossIsOpen();  // whether a summoned boss can be fought now
+int getNowClanID();        // the guild that has summoned it; 0: none

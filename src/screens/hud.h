@@ -1,5 +1,6 @@
-// The head-up display: what lies over the world for as long as the hero is in it. It opens and closes by
-// itself, and what is asked of it while it is closed has no effect. What no screen here calls is there for an operator's own.
+// The head-up display, which lies over the world as long as the hero is in it. It opens and closes automatically, and its
+// functions do nothing while it is closed. Some functions are called by no screen of the client; they are for an operator's own
+// screens.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -11,35 +12,35 @@ NodeRef UI_MainUI_2();  // the panel at the left
 NodeRef UI_MainUI_3();  // the icons along the top, with the map box
 NodeRef UI_MainUI_4();  // the bar at the bottom
 
-// --- The left panel. What it shows of the hero and his quests it keeps up to date by itself; a change of his
-// fight power is celebrated once no screen covers the world.
+// --- The left panel. It updates itself when the hero or his quests change. A new fight power is celebrated as soon as no screen
+// covers the world.
 NodeRef MainUI_2_MainNode();
-void UpdateFightValue(std::int64_t from, std::int64_t to);  // the celebration has arrived
+void UpdateFightValue(std::int64_t from, std::int64_t to);  // called after the celebration: the panel's number rolls, too
 void g_setVisible_HeadInfo(bool visible);
-std::string getFormatTime_min(double seconds);  // 2时5分, rounded up; "" for nothing
+std::string getFormatTime_min(double seconds);  // "2时5分", rounded up to minutes; "" for 0
 
-// Its quest box. The icons above the globe go with it, unless they are kept.
+// Shows or hides the quest box. The icons above the globe are hidden with it, unless keepsNotices is true.
 void g_setVisiableMissionBox(bool visible, bool keepsNotices = false);
-void g_setMissionBoxTouch(bool covered);          // a ring's instance leaves no room for other quests
-void g_setVisibleBossBtn(bool visible);           // the team's tab
-void g_setMissionBtnClickType(int tab);           // as a tap does: 1 quests, 2 the team
-void g_setMissionBoxStyle(int style);             // 1 a list, 2 three quests at a time
-void UpdateUI_MainUI_2_MoveRight();               // brings it back at once if the player has put it aside
-void g_UpdateCurMissionBox();                     // something has changed that only its screen knows
-int g_GetClickMissionID();                        // what the player has chosen there, -1 nothing
-void g_openPanelResTipsByMissionID(int questId);  // the ways to what this quest asks for
+void g_setMissionBoxTouch(bool covered);          // covers the quests: during a ring quest's instance a tap on them only says so
+void g_setVisibleBossBtn(bool visible);           // shows or hides the tab of the team
+void g_setMissionBtnClickType(int tab);           // chooses a tab like a tap: 1 the quests, 2 the team
+void g_setMissionBoxStyle(int style);             // 1: a list, 2: three quests at a time
+void UpdateUI_MainUI_2_MoveRight();               // brings the quest box back at once if the player has folded it away
+void g_UpdateCurMissionBox();                     // draws the quest box again, after a change that no event announces
+int g_GetClickMissionID();                        // the quest that the player has chosen there; -1: none
+void g_openPanelResTipsByMissionID(int questId);  // lists the features that give what this quest asks for
 
-void g_ShowActionMedalInMingFight(int points);  // points won in a war between servers fly in
+void g_ShowActionMedalInMingFight(int points);  // shows points that were won in a war between servers flying in
 
-// Above the globe, an icon for each kind of thing that waits for the player, by its tag. It shows while the count is above
-// 0; what is told while the HUD is closed isn't lost.
+// The icons above the globe, by their tags: each stands for one kind of thing that waits for the player. An icon is visible while
+// its count is above 0. Counts are kept while the HUD is closed.
 enum class Shortcut {
   redPackets = 18413,
   letters = 17318,
   friendRequests = 51222,
   friendSuggestions = 60938,
   guildApplicants = 9563,
-  team = 46185,  // who asks or invites
+  team = 46185,  // requests to join the hero's team, and invitations
   newItems = 16690,
   nineDragonWall = 11815,
   spiritTree = 64399,
@@ -53,23 +54,21 @@ enum class Shortcut {
 };
 void g_UpdateShortcutNum(Shortcut, int count);
 
-// --- The top bar
-// Its dots have questions (IconDot in base/red_dots.h), and the records tell which icons are there. For whatever else comes and
-// goes:
-// Shows or hides an icon. Some follow rules of their own; `force` lifts those of the siege and the daily
-// missions.
+// --- The top bar Most icons and their dots follow the records by themselves (IconDot in base/red_dots.h). These functions are
+// for all others. Shows or hides an icon. Some icons have rules of their own that may overrule this; `force` turns off those of
+// the siege and of the daily missions.
 void SortUI3_FunionIcon(int tag, bool visible, bool force = false);
 void g_UpdateFuncIconTipDot(int dot, bool visible);
-void g_setVisibleUI3_Iocn(bool visible);  // all icons together
-void g_setChangeMoldIcon(bool visible);   // the button that lets them take turns
-// Features and activities take turns; without a word the other ones come.
+void g_setVisibleUI3_Iocn(bool visible);  // shows or hides all icons
+void g_setChangeMoldIcon(bool visible);   // shows or hides the button that switches between features and activities
+// Shows the icons of features (true) or of activities (false) instead of the others; without a value it switches.
 void g_changeBaseIconOrActivity(std::optional<bool> features = {});
-void turnToIcon(int tag);  // to the rows that it stands in
+void turnToIcon(int tag);  // shows the rows to which this icon belongs
 NodeRef g_GetMainUI3_TagNode(int tag);
 
 // --- The bottom bar
-NodeRef getMainUI_4MainNode();  // for what points at its buttons or flies to them
-bool g_getNowNodeMode();  // it is folded away
-void g_setBloodBallExtend(bool extended);  // as a tap on the globe does
-void g_setPrivateChatNum(int count);  // whispers that the player hasn't read, beside the chat strip
-void g_AutoMissionFly();  // the shoe flies the hero to the end of his road
+NodeRef getMainUI_4MainNode();  // for effects that point at its buttons or fly to them
+bool g_getNowNodeMode();  // whether the bar is folded away
+void g_setBloodBallExtend(bool extended);  // folds or unfolds the bar, like a tap on the globe
+void g_setPrivateChatNum(int count);  // the number of unread whispers, shown beside the chat strip
+void g_AutoMissionFly();  // takes the hero to his destination at once, by the flying shoe

@@ -1,8 +1,8 @@
-// What the hero gains without playing.
+// Features that give the hero something while the player is away.
 #pragma once
 #include "base/screen_stack.h"
 
-NodeRef UI_JiuLongBi(bool isWall);  // the wall of nine dragons, or the spirit tree
+NodeRef UI_JiuLongBi(bool isWall);  // the wall of nine dragons (true) or the spirit tree (false)
 
 NodeRef UI_MakeWine_Main();  // brewing
 void CloseUI_MakeWine_Main();

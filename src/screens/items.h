@@ -1,4 +1,4 @@
-// What there is to know about an item, where it can be had, and what its owner can do with it.
+// Windows about an item: what it is, where the hero can get it, and what he can do with it.
 #pragma once
 #include <functional>
 #include <string>
@@ -9,24 +9,24 @@
 struct GodSuit;
 struct ItemRecord;
 
-NodeRef UI_BagItem_GainAll(int baseId);  // of the tables
-NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);  // its owner can do something with it there
-NodeRef UI_BagItem_GainAll(const GodSuit&);            // one of the hero's, which he can destroy there
+NodeRef UI_BagItem_GainAll(int baseId);  // an item of the tables, which the hero doesn't need to have
+NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);  // an item of the hero's, with buttons to use it
+NodeRef UI_BagItem_GainAll(const GodSuit&);            // a god suit of the hero's, with a button to destroy it
 void CloseUI_BagItem_GainAll();
-int g_getNowSelectItemId();  // the row of the item that the window shows; 0: it isn't open
-// Equipment has a window of its own, with its attributes.
+int g_getNowSelectItemId();  // the row of the item that the window shows; 0: the window isn't open
+// The window for equipment, with its attributes.
 NodeRef UI_baseEquipMain(int baseId);
 NodeRef UI_equipMain(const ItemRecord&);
-// Of a piece that is to change hands: that is all that can be done with it there. The window has closed then.
+// For equipment that is being traded: the window has a single button with this name, and closes before it calls `act`.
 struct ItemDeal {
   std::string name;
   std::function<void()> act;
 };
 NodeRef UI_equipMain(const ItemRecord&, ItemDeal);
 
-// Beside the item window: the stages that drop the item, by their instances.
+// Lists the stages that drop the item, beside the item window. Stages are given by their instances.
 NodeRef UI_BagItem_GainWay(const std::vector<int>& instances);
 void CloseUI_BagItem_GainWay();
 
-// Buys some of a mall's goods on the spot.
+// Asks how many of these goods of the mall the player buys.
 NodeRef UI_QuickPurchase(int goodsId);

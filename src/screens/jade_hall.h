@@ -1,5 +1,5 @@
-// The jade hall: chests that open as the players of all servers gather jade, and a pool of ingots for the
-// lucky ones. Its page stands in the hub of the New Year.
+// The jade hall in the New Year's hub: chests that open when the players of all servers have collected enough jade, and a lottery
+// for ingots.
 #pragma once
 
-void GetJinYuData_ByPhp();  // asks how much jade there is, and who has won
+void GetJinYuData_ByPhp();  // asks the operator's web service how much jade was collected, and who has won

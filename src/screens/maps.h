@@ -1,7 +1,7 @@
-// Finding the way.
+// Maps on which the player chooses where the hero goes.
 #pragma once
 #include "engine/ref.h"
 
-NodeRef UI_InsideWorldMap();  // all regions, and a way to each
-NodeRef UI_WorldMap();  // the map that the hero is on, with all that he can go to
-NodeRef UI_SoulCircle_Map();  // where soul beasts live
+NodeRef UI_InsideWorldMap();  // the regions of the world
+NodeRef UI_WorldMap();  // the map on which the hero is, with a list of places and NPCs
+NodeRef UI_SoulCircle_Map();  // the maps with soul beasts

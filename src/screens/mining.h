@@ -1,4 +1,4 @@
-// The mine cave of the spring, and what can be made of its ores.
+// The mine cave of the spring festival, and its ores.
 #pragma once
 #include "engine/ref.h"
 

@@ -1,5 +1,5 @@
-// What the hero does beyond his highest level.
+// Features for heroes beyond the highest normal level.
 #pragma once
 #include "engine/ref.h"
 
-NodeRef UI_PeakDragon_Main();  // places the points that peak levels bring, and seals on skills
+NodeRef UI_PeakDragon_Main();  // spends the points that peak levels bring, and puts seals on skills

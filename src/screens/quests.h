@@ -11,28 +11,29 @@ struct DailyTasks {
   int done = 0, open = 0;
 };
 DailyTasks g_GetDailyMisstionNum();
-NodeRef GetUI_HeroStory();  // the story that a new character plays through, while it is open
+NodeRef GetUI_HeroStory();  // the screen of the story that a new hero plays through; nothing at other times
 
-bool g_getDailyMissitionState();  // the day still holds a mission to do or a reward to claim
+bool g_getDailyMissitionState();  // whether there is still a mission to do or a reward to claim today
 
-// The bar that fills while the hero gathers. Whoever opens it closes it.
+// The bar that fills while the hero gathers something. It doesn't close at the end; the caller has to close it.
 NodeRef UI_MissonCollection(double seconds);
 void CloseUI_MissonCollection();
 
-NodeRef UI_LoopMissionMulti(const Role& npc);  // what a finished ring gives, up to three times
-// How many times a finished ring is claimed by itself, as far as he can pay for it; 0: the player is asked.
+NodeRef UI_LoopMissionMulti(const Role& npc);  // the reward of a finished ring quest, single, double or triple
+// How many times the reward of a finished ring quest is claimed automatically, if the hero can pay for it; 0: the player is
+// asked.
 void setRingClaim(int times);
 int ringClaim();
 bool claimRingByItself(const Role& npc);
-std::vector<Reward> ringRewards();               // merit and an item that the present ring gives besides experience
+std::vector<Reward> ringRewards();               // what the present ring quest gives besides experience
 
-NodeRef UI_MissionFirst();  // greets a new hero, and sends him to his first quest
+NodeRef UI_MissionFirst();  // welcomes a new hero and sends him to his first quest
 
-NodeRef UI_DailyMission();  // everyday tasks and their reward boxes
+NodeRef UI_DailyMission();  // the daily missions and their reward boxes
 void CloseUI_DailyMission();
 
-NodeRef UI_WeekMission();   // goals of the week
-NodeRef UI_StageWeapon();   // a weapon for each stage of a career
-NodeRef openWelcomeBack();  // gifts for heroes who were away for long
+NodeRef UI_WeekMission();   // the goals of this week
+NodeRef UI_StageWeapon();   // goals that bring a new weapon at each stage of the hero's career
+NodeRef openWelcomeBack();  // goals for a hero who has come back after a long absence
 
 NodeRef UI_MissionMain();  // the quest log

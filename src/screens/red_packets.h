@@ -1,5 +1,5 @@
-// Ingots that somebody shares out. What the player gets is shown when the server has told.
+// Red packets: ingots that a player gives away to others. The share that this player gets is shown once the server has answered.
 #pragma once
 #include "engine/ref.h"
 
-NodeRef openRedPacket();  // the oldest that waits; nothing when there is none
+NodeRef openRedPacket();  // opens the oldest packet; returns nothing if there is none

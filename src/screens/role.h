@@ -1,4 +1,4 @@
-// The hero himself: his panel, his attributes, his fight power.
+// Panels about the hero: his equipment, attributes, fight power and buffs.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -6,14 +6,14 @@
 #include "engine/ref.h"
 
 NodeRef UI_RoleAttr();      // the role panel
-NodeRef UI_InsuredMoney();  // the fund that insures what he wears
-// What enhancing his whole body has brought at these positions.
+NodeRef UI_InsuredMoney();  // the fund that insures his equipment
+// Enhances all positions of equipment at once. It opens with the result of such a step: `positions` are those that have risen.
 NodeRef UI_EquipIntensifyAllBody(const std::vector<int>& positions);
 
-// His fight power has changed: the number rolls, and flies to its place at the left of the HUD.
+// Celebrates a change of fight power: the number rolls to its new value and flies to its place in the left panel of the HUD.
 NodeRef UI_FightValue(std::int64_t from, std::int64_t to);
-void CloseUI_FightValueFromeMUI();  // before it has arrived
+void CloseUI_FightValueFromeMUI();  // stops the celebration
 
-// Buffs and ailments, with the time that they still last; nothing for a role without any.
-NodeRef UI_BuffDetail();  // his own
+// Lists buffs and ailments with the time that is left. Both return nothing if there are none.
+NodeRef UI_BuffDetail();  // those of the hero
 NodeRef UI_OtherBuffDetail(int role);

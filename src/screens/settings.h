@@ -1,6 +1,6 @@
-// The player's choices for this device.
+// The player's settings.
 #pragma once
 #include "engine/ref.h"
 
 NodeRef UI_Seting_Main();
-void UpdateUI_Seting_AutoDrug();  // another potion has been chosen
+void UpdateUI_Seting_AutoDrug();  // shows the potion that has just been chosen

@@ -4,9 +4,9 @@
 #include "base/per_login.h"
 #include "base/screen_stack.h"
 
-inline PerLogin<bool> IN_NIGHTSIEGE;  // the hero is in a siege of several servers, which locks most screens
+inline PerLogin<bool> IN_NIGHTSIEGE;  // whether the hero is in a cross-server siege, which locks most screens
 
-// True where it locks this one, too; the player is then told so. A few are free in the camps.
+// Returns whether such a siege locks the caller's screen, and in that case tells the player. Some screens are free in the camps.
 enum class InCamp { locked, free };
 inline bool siegeForbids(InCamp inCamp = InCamp::locked) {
   if (!*IN_NIGHTSIEGE || (inCamp == InCamp::free && Map_GetNowMapData().nSpecialMark == MapMark::camp)) return false;
@@ -14,4 +14,4 @@ inline bool siegeForbids(InCamp inCamp = InCamp::locked) {
   return true;
 }
 
-void openRoyalCity();  // who rules it, and the way into the siege
+void openRoyalCity();  // asks the server who rules the city, and then shows that and the entrance to the siege

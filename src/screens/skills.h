@@ -1,4 +1,4 @@
-// What the hero has learnt, and the dragon veins that make room for it.
+// The hero's skills, and his dragon veins, which open slots for skills.
 #pragma once
 #include "engine/ref.h"
 

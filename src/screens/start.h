@@ -1,6 +1,6 @@
-// The road into the game and back out of it: signing in (account_login.cpp), the choice of a server (login.cpp,
-// server_choice.cpp), a new character where the server wants one (create_hero.cpp), loading (loading.cpp), the world. Each
-// screen listens to the events of state/session.h that lead on from it; logout.cpp has all ways back.
+// Everything before and after the game: signing in (account_login.cpp), choosing a server (login.cpp, server_choice.cpp),
+// creating a character if the account has none there (create_hero.cpp), and loading (loading.cpp). Each screen listens to the
+// events of state/session.h that lead to the next one. logout.cpp contains all ways back.
 #pragma once
 #include <functional>
 #include <string>
@@ -12,58 +12,58 @@
 struct ServerRecord;
 enum class UpdatesFor;
 
-// Newer files of the client. Looks for them, and fetches them if the player wants to play on; then tells whether they
-// have come.
+// Looks for newer files of the client, and downloads them if the player agrees; otherwise the client ends. `then` learns whether
+// there are new files.
 void offerUpdate(UpdatesFor, std::function<void(bool updated)> then);
 NodeRef UI_HotUpdateShow();
 NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes);
 NodeRef UI_HotUpdateProgress();
-void UpdateUI_HotUpdateProgress(float done, const std::string& words);  // 0 to 1
+void UpdateUI_HotUpdateProgress(float done, const std::string& words);  // `done` from 0 to 1
 
 // The first screen of the client: signs the player in, by the publisher's SDK or with a typed account.
 NodeRef UI_LoginPCTest();
 
 // The login screen, with the server that the player will enter.
 NodeRef UI_Login();
-void g_setCheckState_Login(bool agreed);  // to the service agreement
-// Its buttons slide out before it closes; then, or at once when it isn't open, `next` runs.
+void g_setCheckState_Login(bool agreed);  // whether the player has agreed to the terms of service
+// Lets the buttons slide out, closes the login screen and calls `next`. If the screen isn't open, `next` is called at once.
 void CloseUI_Login(std::function<void()> next);
 
-// The loading screen: its bar fills in a second. Without `arrive`, the road begins anew.
+// The loading screen, whose bar fills in a second. Without `arrive`, the sign-in opens afterwards.
 struct Journey {
-  std::function<void()> arrive;  // when the bar is full and the screen closed
-  enum { plain, withBurst, toOtherMap, arriving } kind = plain;  // arriving: no bar, but a wait for the world
+  std::function<void()> arrive;  // called when the bar is full and the screen has closed
+  enum { plain, withBurst, toOtherMap, arriving } kind = plain;  // arriving: waits for the world, without a bar
 };
 NodeRef UI_Loading(Journey);
 bool GetVisibleUI_Loading();
-int getLastLoadingTime();  // whole seconds that the last one was open; 0 while one is
+int getLastLoadingTime();  // whole seconds that the last loading screen was open; 0 while one is open
 
 NodeRef UI_SelectServer();
-std::string_view serverLamp(const ServerRecord&);  // the picture that shows its state
-// Logs in to a server, or says on top of `screen` why the player can't enter it, and answers false.
+std::string_view serverLamp(const ServerRecord&);  // the picture for the server's state
+// Logs in to a server. If the player can't enter it, this returns false and shows the reason on top of `screen`.
 bool enterServer(NodeRef screen, const ServerRecord&);
 // A notice with one button, laid over a screen; at most one at a time.
 void tempPushMsg(NodeRef screen, std::string_view markup = "服务器维护中", Align = Align::left);
 
-// Opens once the game server knows the player and he has no character yet.
+// Creates a character. It opens when the game server has accepted the player and he has no character there.
 NodeRef UI_CreateHero();
 
-// Notices of the operator. Nothing when there is none to show.
+// Texts of the operator. The last one returns nothing if there are no notices.
 NodeRef UI_PrivacyPolicy();
 NodeRef UI_AgeAppropTips();
 NodeRef UI_ShowNotice();
 
-// Optional resource packs to download, with a reward; or says why there are none yet.
+// Offers optional resource packs, with a reward for downloading them. If there are none yet, it returns nothing and says why.
 NodeRef UI_Download();
 
-// While the connection is gone: looks for the server and goes on, or leads back to the sign-in after so many seconds.
+// Shown while the connection is lost: looks for the server and continues the game, or goes back to the sign-in after this time.
 constexpr int reconnectPatience = 30;
 NodeRef UI_CkeckAgain(int seconds = reconnectPatience);
 
-// Ends the login, whatever is going on, and goes back to the sign-in. What belongs to the device stays.
+// Ends the login at any time and goes back to the sign-in. Settings of the device stay.
 void g_LogOutGame();
-// Plays on at another game server, without the sign-in between; without an address, logs in again at the
-// chosen one.
+// Changes to another game server without a new sign-in. Without an address, it logs in again at the server that the player has
+// chosen.
 void g_SkipServer(const std::string& address = "", int port = 0);
-bool isAwayFromHome();      // at the server of a match; LOGIN_DATA still names his own
-void stopAwaitingServer();  // who was away for a match goes on at home, others sign in anew
+bool isAwayFromHome();      // whether the hero is on another server for a match; LOGIN_DATA then still names his home server
+void stopAwaitingServer();  // gives up a lost server: goes home after a match elsewhere, otherwise to the sign-in

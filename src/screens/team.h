@@ -1,7 +1,7 @@
-// The hero's team, and the ways into one.
+// The hero's team, and teams that he can join.
 #pragma once
 #include "engine/ref.h"
 
 enum TeamTab { ownTeam = 1, nearbyTeams = 2 };
 NodeRef UI_TeamMain(int tab = ownTeam);
-NodeRef openTeamRequests();  // who wants to join the hero, else who invites him
+NodeRef openTeamRequests();  // lists requests to join the hero's team, or asks about the oldest invitation if there are none

@@ -1,4 +1,4 @@
-// What testers see; players don't come here.
+// Screens for testers. Players can't open them.
 #pragma once
 #include "engine/ref.h"
 

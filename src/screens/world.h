@@ -1,4 +1,4 @@
-// What happens to the hero in the world.
+// Showing the world, sending the hero to places, and his death and revival.
 #pragma once
 #include "engine/ref.h"
 #include "state/death.h"
@@ -6,19 +6,21 @@
 class SlotBase;
 struct Place;
 
-// Closes what covers the world: the player has sent his hero off, and sees where he goes.
+// Closes all screens that cover the world, so that the player sees where the hero goes.
 void showWorld();
-void showNextMap();  // the same once he arrives: he has asked to be taken to an event
-void goHunting();  // the same, to where his level hunts
-// The same, to the place of an event, where the hero fights by himself. If his level is too low for the map, the player only reads that.
+void showNextMap();  // does the same when the hero arrives on the next map: the player has asked to go to an event
+void goHunting();  // shows the world and sends the hero to monsters of his level
+// Shows the world and sends the hero to an event, where he fights automatically. If his level is too low for the map, the player
+// is told so instead.
 void goToEvent(const Place&);
 
-// He is dead, and chooses how he revives. Opens by itself; map mark 14: he revives soon, where he lies.
+// Lets the player choose how the dead hero revives. It opens automatically. On maps with mark 14 the hero soon revives where he
+// is.
 NodeRef UI_DieAndRelive(const DeathRecord&, int mapMark);
 void UpdateUI_DieAndRelive();
 void CloseUI_DieAndRelive();
 // Whether this is that page. What closes pages by itself has to leave it open: a dead hero can't revive without it.
 bool isChoiceHowToRevive(const SlotBase&);
 
-NodeRef UI_ReliveDJS(float seconds);  // counts down to his revival
+NodeRef UI_ReliveDJS(float seconds);  // counts the seconds until the hero revives by himself
 void CloseUI_ReliveDJS();

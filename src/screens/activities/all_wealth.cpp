@@ -1,4 +1,5 @@
-// What the whole server recharges opens boxes for everybody; what the hero recharges today brings him more.
+// Boxes that open for everybody when all players of the server have recharged enough, and rewards for what the hero recharges
+// today.
 #include <algorithm>
 #include <ranges>
 
@@ -31,21 +32,21 @@ class AllWealth : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     drawBoxes();
     drawTiers();
-    const std::vector<ActivityCellRecord> wealth = cells(serverWealth);  // its words are the rules
+    const std::vector<ActivityCellRecord> wealth = cells(serverWealth);  // its description contains the rules
     if (!today.empty()) introduce(today[0].mainid, wealth.empty() ? 0 : wealth[0].mainid);
   }
 
  private:
   void drawBoxes() const {
     const std::vector<ActivityCellRecord> offers = cells(serverWealth);
-    show({"boxes", "rules"}, !offers.empty());  // it may run without the other one
+    show({"boxes", "rules"}, !offers.empty());  // the two activities may run at different times
     if (offers.empty()) return;
     const std::int64_t total = offers.back().oavalue;
     const bool recharged = offers[0].dbindexvalue > 0;
     write("status", recharged ? markup(20, COLOR_RICH::Green, "已充值，如本服财富达标可免费领取")
                               : markup(20, COLOR_RICH::Red, "活动期间未充值，不可领取本服财富"));
     write("total", markup(22, COLOR_RICH::White, std::to_string(total) + "元宝"), Align::right);
-    // Each box has its own fifth of the bar.
+    // Each box takes a fifth of the bar, whatever it asks for.
     double filled = 0, below = 0;
     for (int i = 0; i < boxes; ++i) {
       const NodeRef place = widget(nth("place", i));
@@ -110,7 +111,7 @@ class AllWealth : public ActivityPage {
     }
   }
 
-  std::vector<ActivityCellRecord> today;  // as shown, even when the day has changed since
+  std::vector<ActivityCellRecord> today;  // the offers on the screen, which may be those of yesterday
 };
 
 HostedPage<AllWealth> page{{serverWealth, dailyWealth}};

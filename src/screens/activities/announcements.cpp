@@ -1,4 +1,4 @@
-// Activities that tell what goes on elsewhere, and lead there; or that have a single reward.
+// Activities that only announce something and lead to it, such as an event or cheaper goods, and activities with a single reward.
 #include <algorithm>
 #include <cmath>
 
@@ -21,9 +21,9 @@ using namespace PageType;
 
 struct Form {
   int type;
-  const char* caption;      // of the button
-  const char* emblem = "";  // in place of how many times as much there is
-  const char* name = "";    // in the log, when the table has nothing to say about it
+  const char* caption;      // on the button
+  const char* emblem = "";  // an icon; empty: a picture of the factor by which gains are multiplied
+  const char* name = "";    // for the log, if the activity has no entry in the table
 };
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
                           {tortoise, "立即前往", "icon.turtle"},

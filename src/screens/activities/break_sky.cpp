@@ -1,4 +1,4 @@
-// Break-sky: stages with a boss each, and the tickets for them.
+// Break-sky: stages with one boss each, which the hero enters with tickets.
 #include "state/break_sky.h"
 
 #include "base/roles.h"
@@ -14,7 +14,8 @@
 
 namespace {
 
-// The boss of a stage, known by the drawing of its name; else the first that looks like it.
+// Returns the boss of a stage. The tables have only the picture of its name in common; if that is missing, the first boss with
+// the same model is taken.
 TableRow bossOf(const TableRow& stage) {
   TableRow alike;
   for (const TableRow boss : mydb_boss_tbl) {
@@ -42,7 +43,7 @@ class StageCard : public Row<ActivityCellRecord> {
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
     const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);
-    if (!usedUp && stageId() != breakSkyForBadges && !rewards.empty())  // its chance
+    if (!usedUp && stageId() != breakSkyForBadges && !rewards.empty())  // here the count is the chance to get the item
       iconIn(widget("reward1"), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
     write("tickets",
           markup(20, COLOR_RICH::White, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")"));

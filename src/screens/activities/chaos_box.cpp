@@ -1,4 +1,4 @@
-// A box for every so many ingots recharged, and a little more with the first ones of a day.
+// Gives a box each time the hero has recharged a certain number of ingots. The first boxes of a day contain an extra item.
 #include "base/globals.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -37,7 +37,7 @@ class ChaosBox : public ActivityPage {
     g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewards);
     g_InitItemCell(*this, {.slots = inRow("inside", 5), .scale = 0.7f},
                    readRewards(offer.row()["文字1|text1"], ":"));
-    // There may be another one although he has had some.
+    // `get` only means that the hero has claimed one before; there may be another one.
     showIf(offer.can || !offer.get, "claim");
     showIf(offer.can, "dot");
     grey("claim", !offer.can);

@@ -1,4 +1,4 @@
-// What the ingots that the hero recharges today bring him.
+// Rewards for the ingots that the hero recharges today.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -11,7 +11,7 @@ class RechargeLine : public RewardLine {
  public:
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
-    // He may have earned it once more.
+    // A reward that was claimed before may have been earned again.
     showClaim(*this, {}, cell.can, cell.get && !cell.can);
     const std::int64_t goal = cell.row()["关键字1|key1"];
     add(markup(20, COLOR_RICH::Green, "  " + std::to_string(std::min(cell.dayYB, goal)) + "/" + std::to_string(goal)));

@@ -1,4 +1,4 @@
-// Goods at a discount. The first hub lists them; in the later ones the player turns pages of them.
+// Goods at a discount: a list in the first hub, and pages to turn in the other hubs.
 #include <memory>
 
 #include "base/screen.h"
@@ -58,7 +58,7 @@ class DiscountShop : public ActivityPage {
     showIf(view->page() + 1 < view->count(), "next");
   }
 
-  std::vector<ActivityCellRecord> offers;  // the cards show them
+  std::vector<ActivityCellRecord> offers;  // shown by `cards`
   std::vector<std::unique_ptr<OfferCard>> cards;
 };
 

@@ -1,4 +1,4 @@
-// Who has shared what with his guild in an activity.
+// Lists what guild members have shared with their guild in an activity.
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "state/activities.h"
@@ -17,7 +17,8 @@ class GiftRow : public Row<Gift> {
   GiftRow() : Row("精彩活动35.5") {}
   void draw(const Gift& gift) override {
     write("giver", markup(20, COLOR_RICH::White, plainText(gift.giver)));
-    write("gift", markup(20, itemColour(gift.item), mydb_item_base_tbl[gift.item]["物品名称|szName"]));  // whole: two may differ in their endings
+    // The name isn't cut, because two names may differ only at the end.
+    write("gift", markup(20, itemColour(gift.item), mydb_item_base_tbl[gift.item]["物品名称|szName"]));
   }
 };
 

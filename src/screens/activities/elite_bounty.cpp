@@ -1,4 +1,4 @@
-// Elite tokens buy a draw from a ring of prizes.
+// Draws from a ring of prizes, paid with elite tokens.
 #include "base/globals.h"
 #include "state/elite_bounty.h"
 #include "base/request_end.h"
@@ -40,7 +40,7 @@ class EliteReward : public ActivityPage {
     write("price",
           markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
     grey("draw", waiting || ring.running() || draws >= limit || tokens < cost);
-    enable({"draw"});  // it says what is missing
+    enable({"draw"});  // a tap on the grey button says what is missing
   }
 
  private:
@@ -57,7 +57,7 @@ class EliteReward : public ActivityPage {
       waiting = false;
       update();
     }));
-    widget("draw")->setWaiting(false);  // it says why a second tap does nothing
+    widget("draw")->setWaiting(false);  // a second tap says that the draw is going on
     update();
   }
 
@@ -65,7 +65,7 @@ class EliteReward : public ActivityPage {
     const TableRow row = mydb_jingyinggold_tbl[prize];
     const Vec2 from = widget(nth("slot", prize - 1))->screenPoint({42, 0});
     g_ItemFlyToBag({{row["奖励id"], row["奖励数量"].number(), from.x, from.y}});
-    after(0, [this] { update(); });  // when the ring has stopped
+    after(0, [this] { update(); });  // in the next frame: the ring counts as running until this function returns
   }
 
   const int cost = globalValue(Global::tokensPerBounty), limit = globalValue(Global::bountiesPerDay);

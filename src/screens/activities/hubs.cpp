@@ -1,4 +1,4 @@
-// The hubs of activities. What stands in them are pages of their own.
+// The hubs of activities. The pages in them are defined in other files.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/activities.h"
@@ -14,9 +14,9 @@ ActivityHub open{
     {.menu = Open,
      .title = "开服活动",
      .dot = 13971,
-     .withoutTab = {PageType::cumulativeRecharge, PageType::sharedRecharge},  // they have icons of their own
+     .withoutTab = {PageType::cumulativeRecharge, PageType::sharedRecharge},  // these have their own icons in the HUD
      .oneTab = {PageType::sevenDayPurchase,
-                PageType::carnivalDay},  // the seven days' purchases, and the days of the carnival
+                PageType::carnivalDay},  // all days of such an activity share a tab
      .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};
 ActivityHub operate2{"Activity_Operate2",

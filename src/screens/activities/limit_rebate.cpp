@@ -1,4 +1,4 @@
-// Rewards that come again with every so many ingots recharged, on several tabs.
+// Rewards that the hero earns each time he has recharged a certain number of ingots. Each activity of the group has a tab.
 #include <algorithm>
 #include <map>
 #include <memory>
@@ -46,7 +46,7 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (groups.size() != before)  // the next activity of its group has answered
+    if (groups.size() != before)  // the server has answered for another activity of the group
       tabs = std::make_unique<Tabs>(
           *this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);

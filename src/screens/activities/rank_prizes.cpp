@@ -1,4 +1,4 @@
-// Rankings that pay prizes by places. The server sends them by itself.
+// Activities with a ranking and prizes for its places. The server sends the prizes automatically.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -18,7 +18,8 @@ using namespace PageType;
 
 bool isPhase(int type) { return type >= huntPhase1 && type <= huntPhase3; }
 
-// What the hero is ranked by, and how much a global constant asks him to recharge besides.
+// A kind of ranking: what counts, and in which unit. `recharge` is the global constant with the ingots that a player has to
+// recharge to be listed; 0: none.
 struct Kind {
   int type;
   const char* verb;
@@ -41,7 +42,7 @@ class PlaceLine : public PrizeLine {
     PrizeLine::draw(cell);
     const TableRow row = cell.row();
     const int type = pageTypeOf(cell.mainid);
-    if (type == spendRanking) hide({"slot4", "slot5"});  // it has three at most
+    if (type == spendRanking) hide({"slot4", "slot5"});  // its places have up to three prizes
     if (isPhase(type)) hide({"slot5"});
     if (row["子条目|subId"] != 1) return;
     const auto add = [&](const std::string& condition) {
@@ -79,7 +80,7 @@ class RankPrizes : public ActivityPage {
                              : isPhase(type)                                ? ownSpending(record)
                                                                             : "";
     write("own", hero, Align::right);
-    widget("rows")->setCorner(12, hero.empty() ? 23 : 34);  // the hero's line stands below
+    widget("rows")->setCorner(12, hero.empty() ? 23 : 34);  // leaves room for the hero's line below
     list("rows").renew<PlaceLine>(places, {.gap = 4});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));

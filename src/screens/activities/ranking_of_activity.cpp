@@ -1,4 +1,4 @@
-// The ranking that an activity pays prizes for, over the page that asks for it.
+// The ranking of an activity, in a window above the activity's page.
 #include <algorithm>
 #include <cmath>
 
@@ -26,7 +26,7 @@ std::string orDashes(const TableRow& row, const std::string& words) { return row
 std::string score(const Place& place) { return std::to_string(place.score); }
 std::string level(const Place& place) { return ReincarnationInfo.getShowLv(place.level).text; }
 std::string wings(const Place& place) {
-  constexpr int stars = 10;  // of a stage
+  constexpr int stars = 10;  // stars per stage
   if (place.wings <= 0) return "--";
   return std::to_string((place.wings - 1) / stars + 1) + "阶" + std::to_string((place.wings - 1) % stars + 1) + "星";
 }
@@ -52,7 +52,7 @@ std::string innerPower(const Place& place) {
 }
 
 struct Kind {
-  const char *word, *banner, *header;           // pictures; with a banner alone the places tell no value
+  const char *word, *banner, *header;           // the last two are pictures; with a banner but no header, the rows show no values
   std::string (*value)(const Place&) = score;
 };
 constexpr Kind kinds[] = {
@@ -118,7 +118,7 @@ class Activity_SpecialHandle_Rank : public Page {
     write("refresh text", "刷新");
   }
 
-  // In words where the operator's picture isn't there.
+  // Shows a picture, or the words if the operator's files don't contain it.
   void showPicture(Tag tag, const char* name, Tag text, const std::string& words) const {
     const std::string path = name ? std::string("res/UIEditor/Ostrel/kaifuhuodong/") + name + ".png" : "";
     const bool there = name && findPicture(path);
@@ -181,7 +181,7 @@ class Activity_SpecialHandle_Rank : public Page {
       page->add(Held<Node>(&row.root()));
       row.root().setCorner(0, pages->size().height - pitch * static_cast<float>(i % perPage + 1));
     }
-    pages->turnTo(std::min(before, pages->count() - 1), 0);  // he has asked for news of what he looks at
+    pages->turnTo(std::min(before, pages->count() - 1), 0);  // a refresh keeps the page that the player is looking at
   }
 
   void ask() {
@@ -203,7 +203,7 @@ class Activity_SpecialHandle_Rank : public Page {
       const double left = activityRanking->GetRefreshCD();
       write("refresh text", left > 0 ? std::to_string(static_cast<int>(left)) + "秒后可刷新" : "刷新");
       grey("refresh", left > 0);
-      if (left <= 0 && !isKnown) ask();  // the server has refused it so soon after another one
+      if (left <= 0 && !isKnown) ask();  // the first request was refused because it came too soon after another one
       return left > 0;
     });
   }

@@ -1,4 +1,4 @@
-// A share of what the player spends comes back: day by day he lights stars that raise it, and has it on the last.
+// Refunds a share of what the player spends. Stars that he lights day by day raise the share; it is paid on the last day.
 #include <algorithm>
 #include <optional>
 
@@ -30,7 +30,7 @@ class Rebate : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    if (!shown) {  // the group's own tab comes first
+    if (!shown) {  // opens on the activity from which the group has its name
       const int label = pageTypeOf(record.row()["主标签"]);
       tabs.choose(label == kinds[1].type);
       shown = true;
@@ -52,7 +52,9 @@ class Rebate : public ActivityPage {
       send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
   }
 
-  // The star to light, from 0: one that he can light now, or else the next one that raises the share. In the end the last of them.
+  // Returns the star to light, counted from 0: one that can be lit now, or else the next one that raises the share. If all are
+  // lit, it is
+// the last one.
   static int goalIn(const std::vector<ActivityCellRecord>& days) {
     if (const auto now = std::ranges::find_if(days, canLight); now != days.end()) return static_cast<int>(now - days.begin());
     int lit = 0;
@@ -90,12 +92,12 @@ class Rebate : public ActivityPage {
     write("days in all", markup(30, COLOR_RICH::Yellow, count));
     write("share in all", markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
 
-    // The last day pays, and needs no star to be tapped.
+    // The last day has no star: it pays the refund.
     const int goal = goalIn(days), first = std::max(0, std::min(goal, count - 2)) / starsShown * starsShown;
     const int end = std::min(first + starsShown, count);
     if (goal < end && canLight(days[goal])) claimable = days[goal];
     const ActivityCellRecord& last = days.back();
-    const bool over = last.get && !claimable;  // all of them shine
+    const bool over = last.get && !claimable;  // then all stars are lit
     for (int i = 0; i < starsShown; ++i) {
       const int index = first + i;
       const Tag star = nth("star", i);

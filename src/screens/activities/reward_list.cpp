@@ -1,4 +1,4 @@
-// Most activities are a list of goals with rewards, of things to exchange, or of goods.
+// The page of most activities: a list of goals with rewards, of exchanges, or of goods.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -65,7 +65,7 @@ class GoalLine : public RewardLine {
   }
 };
 
-// The button on the banner, where there is one.
+// The button on the banner of some activities, and the page that it opens.
 struct Way {
   int type;
   const char* caption;
@@ -135,7 +135,7 @@ class RewardList : public ActivityPage {
   }
 
   static void warn() {
-    static bool warned = false;  // once in a run of the client
+    static bool warned = false;  // shown once until the client ends
     if (std::exchange(warned, true)) return;
     PushUI(UI_CommonTipBox3(white("BOSS结晶即将过期，请注意及时兑换使用！"), {.offsetY = -165}));
   }
@@ -148,7 +148,7 @@ HostedPage<RewardList> page{{recharged,          daysLoggedIn,        spent,    
                              dailyGoals,         giftsForAll,         badgeExchange,  beastFight,
                              bossCrystals,       rechargedOnceForAll, chaosExchange,  spentDaily}};
 
-// In the hub of one channel this type means something else.
+// In the hub of one sales channel, this number stands for rewards for recharging.
 struct Activity_KELO_RechargeRwd : RewardList {};
 HostedPage<Activity_KELO_RechargeRwd> channelPage{
     {channelRecharge}, {ActivityMenu::KELOWelfare}, {.time = "", .words = "活动说明："}};

@@ -1,4 +1,4 @@
-// Members of a guild share what an activity gives them.
+// Gifts that the members of a guild share with each other.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"

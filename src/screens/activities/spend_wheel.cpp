@@ -1,4 +1,4 @@
-// A wheel that turns once for every so many ingots spent.
+// A wheel of prizes. The hero gets a turn each time he has spent a certain number of ingots.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -20,7 +20,7 @@ namespace {
 constexpr Ink brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green};
 
 constexpr int places = 10;
-constexpr float atFirst = 10, step = 360.f / places;  // degrees of its arrow
+constexpr float atFirst = 10, step = 360.f / places;  // angles of the arrow in degrees
 
 const TableIndex prizesOfClass{mydb_costtreasure_tbl, {"职业"}};
 
@@ -52,7 +52,7 @@ class ConsumeRotary : public ActivityPage {
     if (!turning.running()) writeLog();
   }
 
-  void returned() override { send_msg_20_116(); }  // he may have spent some more
+  void returned() override { send_msg_20_116(); }  // the hero may have spent more ingots meanwhile
 
  private:
   std::int64_t price() const {
@@ -69,7 +69,7 @@ class ConsumeRotary : public ActivityPage {
     won = 0;
     if (skips) return ask();
     point(atFirst);
-    constexpr float speed = 540, spun = 360 + 180;  // degrees; how far it has turned when it asks
+    constexpr float speed = 540, spun = 360 + 180;  // degrees per second, and the angle at which the server is asked
     turning = ::every(everyFrame, [this, asked = false](float seconds) mutable {
       point(angle + seconds * speed);
       if (angle >= spun && !std::exchange(asked, true)) ask();

@@ -1,4 +1,4 @@
-// What the strongest players get, and who they are just now.
+// Prizes for the strongest players of the server, and the names of those who are leading now.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int byPower = 3;  // a kind of ranking: all classes
+constexpr int byPower = 3;  // the ranking of all classes by fight power
 
 class TierLine : public PrizeLine {
  public:
@@ -22,7 +22,7 @@ class StrongestPlayers : public ActivityPage {
  public:
   StrongestPlayers() : ActivityPage("精彩活动10") {
     listen(rankingChanged, [this] {
-      if (RankList->GetCurRankType() != byPower) return;  // he looks at another one meanwhile
+      if (RankList->GetCurRankType() != byPower) return;  // the player has opened another ranking meanwhile
       players = RankList->players;
       update();
     });
@@ -35,7 +35,7 @@ class StrongestPlayers : public ActivityPage {
   }
 
  private:
-  // Nobody in particular, where several share a tier.
+  // Returns the name and fight power of the player in this place; "" if the prize is for several places.
   std::string holderOf(const TableRow& tier) const {
     const int first = tier["关键字1|key1"], last = tier["关键字2|key2"];
     if (first != last || first < 1 || first > std::ssize(players)) return "";

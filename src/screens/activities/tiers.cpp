@@ -1,4 +1,4 @@
-// Offers for using up what makes a feature grow: the more, the higher the tier.
+// Rewards for using up the items that make a feature grow, such as wings or gems. The more the hero uses, the higher the tier.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -15,7 +15,7 @@ namespace {
 
 using namespace PageType;
 
-// The operator's picture of what is used up, beside how much of it.
+// The operator's picture of the item, beside the number that was used.
 constexpr std::pair<int, const char*> pills[] = {
     {fightSoulTiers, "xhdouhun"}, {innerPowerTiers, "neigongdan"}, {wingTiers, "guangyifu"},
     {gemTiers, "baoshizi"},       {meridianTiers, "xhzqd"},        {mountTiers, "zuoqidan"}};
@@ -47,7 +47,7 @@ class Tiers : public ActivityPage {
     fill->showLeft(fill->size().width * static_cast<float>(reached) / places);
     showIf(!tiers.empty(), "choice");
     write("hint", tiers.empty() ? "" : std::string(tiers[0].row()["文字1|text1"]));
-    // In the first hub nobody tells how many he has used up.
+    // In this hub the server doesn't tell how many the hero has used.
     const bool counted = !tiers.empty() && menuOf(record.subid) != ActivityMenu::Operate;
     showIf(counted, "pill");
     write("used", counted ? usedUp(tiers.back()) : "");

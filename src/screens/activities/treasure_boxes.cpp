@@ -1,4 +1,4 @@
-// One kind of box, for ingots and for recharging.
+// Treasure boxes, which the hero buys for ingots or gets for recharging.
 #include <map>
 
 #include "base/roles.h"
@@ -18,7 +18,7 @@ constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, brig
 
 using PageType::treasureBoxSold, PageType::treasureBoxGiven;
 
-// One of the two activities, with an offer of one box and one of ten.
+// One of the two activities. Each offers one box or ten.
 struct Half {
   int type;
   Tag panel, box, words, price, items, button, dot;

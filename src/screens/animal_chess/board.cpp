@@ -42,7 +42,7 @@ class Activity_DouShou_Main : public LoneActivity {
  public:
   Activity_DouShou_Main()
       : LoneActivity("斗兽棋", {.pageType = PageType::animalChess, .menu = ActivityMenu::DouShou, .closing = "close"}) {
-    // "55:10|5": so many ingots recharged bring so many tickets, and one can be bought for so many.
+    // "55:10|5" means: recharging 55 ingots brings 10 tickets, and a ticket costs 5 ingots.
     std::vector<std::int64_t*> told{&rechargeFor, &ticketsForRecharge, &ticketPrice};
     const Cell ticketValues = values["关键字4描述"];
     for (const Cell group : Split(ticketValues, "|"))
@@ -69,7 +69,7 @@ class Activity_DouShou_Main : public LoneActivity {
     listen(animalChessChanged, [this] { turned(); });
     every(1, [this] {
       tellTime();
-      if (means.changed() && !exchanging) askExchange();  // he may be able to exchange something, or it is another day
+      if (means.changed() && !exchanging) askExchange();  // an exchange may have become possible, or a new day has begun
     });
     animalChess->putAway();
     showBar(0);  // until the statistics service answers
@@ -140,9 +140,9 @@ class Activity_DouShou_Main : public LoneActivity {
     for (int position = 1; position <= chessPieces; ++position) showFace(position);
   }
 
-  // Those that lie otherwise than before turn one after the other.
+  // Turns the pieces that have changed, one after the other.
   void turned() {
-    if (isOver()) return update();  // the board stays until its prizes have been summed up
+    if (isOver()) return update();  // the finished board stays until its prizes have been shown
     const std::map<int, int> before = std::exchange(faces, animalChess->board);
     std::vector<int> changed;
     for (int position = 1; position <= chessPieces; ++position) {
@@ -154,7 +154,7 @@ class Activity_DouShou_Main : public LoneActivity {
     }
     update();
     const bool isLast = animalChess->allgot;
-    if (changed.empty() && !isLast) return;  // he has bought tickets, or the server plays for another pool
+    if (changed.empty() && !isLast) return;  // only the tickets or the server's pool have changed
     const std::vector<RewardItem> won = isLast ? gainsOf(changed) : std::vector<RewardItem>();
     if (isLast && *skipsTurning) {
       for (const int position : changed) showFace(position);
@@ -220,7 +220,7 @@ class Activity_DouShou_Main : public LoneActivity {
     if (faces.contains(position)) return;
     if (animalChess->nTicket.value_or(0) <= 0) return PushMsg("入场券不足，请参加活动获取");
     const bool begun = animalChess->begun();
-    const auto question = [position, begun] {  // the pool moves on with everybody's games, and a piece may be on its way
+    const auto question = [position, begun] {  // obsolete once this piece was turned or the board has ended
       if (animalChess->board.contains(position) || (begun && !animalChess->begun())) return std::string();
       return opening() + white("是否花费1张入场券翻动这枚棋？");
     };
@@ -233,7 +233,7 @@ class Activity_DouShou_Main : public LoneActivity {
     if (isBusy() || isTurningPiece()) return PushMsg(inMotion);
     const int vip = values["文字1|text1"];
     if (PlayerPool.getHero()->VIPLevel < vip) return PushMsg(vipName(vip) + "才可以使用本功能哦！");
-    const auto question = [] {  // a piece may still be on its way, and after the last one comes another board
+    const auto question = [] {  // a piece that is turned meanwhile lowers the price, and the last one ends the board
       const std::size_t left = chessPieces - animalChess->board.size();
       if (!left) return std::string();
       return opening() +
@@ -248,7 +248,7 @@ class Activity_DouShou_Main : public LoneActivity {
                              .boxText = "跳过翻棋动画"}));
   }
 
-  // --- All else
+  // --- Tickets, the super reward and the exchange
 
   void goRecharging() {
     askUnless(rechargeAtOnce,
@@ -319,17 +319,17 @@ class Activity_DouShou_Main : public LoneActivity {
     animalChess->putAway();
   }
 
-  const int exchange = runningActivity(PageType::animalChessExchange, ActivityMenu::DouShou);  // its main id
-  NodeRef exchanging;  // the page over this one: it asks by itself
+  const int exchange = runningActivity(PageType::animalChessExchange, ActivityMenu::DouShou);  // the main id of the exchange
+  NodeRef exchanging;  // the exchange's page above this one, which asks the server itself
   Means means;
   const TableRow values = valuesOf(mainId);
   std::int64_t rechargeFor = 55, ticketsForRecharge = 10, ticketPrice = 1;
   std::vector<std::unique_ptr<Widgets>> cells, poolCells;
-  std::map<int, int> faces;  // as the page shows them
+  std::map<int, int> faces;  // the pieces that are shown face up, by position: rows of doushou
   enum class Stage { rests, turns, turnsLast, isSummedUp } stage = Stage::rests;
   const Suspense suspense{[this] { return isMoving(); }};
-  Timer turning, waiting;  // for another board: what he taps meanwhile would begin it
-  NodeRef light;  // over the last pool, while it is on
+  Timer turning, waiting;  // `waiting`: for the answer about the whole board. A tap would begin the next one
+  NodeRef light;  // an effect on the last pool, visible while the server plays for it
   int lastPool = 0;
 };
 

@@ -1,4 +1,4 @@
-// The pop-ups of animal chess, and what it asks the statistics service.
+// The pop-ups of animal chess, and its requests to the operator's statistics service.
 #pragma once
 #include <functional>
 #include <vector>
@@ -11,8 +11,8 @@ NodeRef UI_Activity_DouShou_Exchange();
 NodeRef UI_Activity_DouShou_ShowReward(int pool);
 
 void askForChessRanking(std::function<void(std::vector<Record> players)>);
-// How often the whole server has played.
+// Asks how many pieces all players of the server have turned.
 void askForServerPlays(std::function<void(int plays)>);
-// The share of the bar that so many plays fill: a fifth for each pool that they have opened, and the way to the next.
+// Returns the share of the bar that this number fills, from 0 to 1. Each pool takes a fifth, whatever number opens it.
 float shareOfPlays(int plays);
 inline constexpr int poolOpensAt[] = {0, 4888, 9888, 15888, 28888};

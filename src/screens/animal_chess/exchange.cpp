@@ -1,4 +1,4 @@
-// Pieces of prizes are exchanged for whole ones.
+// Exchanges fragments of prizes for the prizes.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int ofServer = 65, ofPlayer = 2;  // whose limit it is: "类型|conditionType"
+constexpr int ofServer = 65, ofPlayer = 2;  // "类型|conditionType": for whom a limit counts
 constexpr int conditions[] = {ofServer, ofPlayer};
 
 int conditionOf(const ActivityCellRecord& cell) { return cell.row()["类型|conditionType"]; }
@@ -24,7 +24,7 @@ class ExchangeRow : public Row<ActivityCellRecord> {
   void draw(const ActivityCellRecord& cell) override {
     const bool server = conditionOf(cell) == ofServer;
     const std::int64_t limit = cell.row()["次数限制|limitNum"], used = server ? cell.oavalue : cell.nAwardedTime;
-    const std::int64_t left = std::max<std::int64_t>(0, limit - used);  // it may have been lowered
+    const std::int64_t left = std::max<std::int64_t>(0, limit - used);  // the operator may have lowered the limit
     write("left", (server ? "单服剩余" : "个人剩余") + std::to_string(left) + "次");
     const bool done = cell.get || left <= 0;
     showIf(!done, "exchange");
@@ -39,7 +39,7 @@ class ExchangeRow : public Row<ActivityCellRecord> {
   }
 };
 
-std::optional<int> chosenTab;  // for as long as the client runs
+std::optional<int> chosenTab;  // kept until the client ends
 
 class Activity_DouShou_Exchange : public LoneActivity {
  public:

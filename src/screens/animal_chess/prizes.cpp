@@ -1,4 +1,4 @@
-// What lies in a pool of animal chess.
+// Lists the prizes in a pool of animal chess.
 #include "base/screen.h"
 #include "screens/animal_chess/chess.h"
 #include "screens/kit/item_icon.h"
@@ -9,7 +9,7 @@ namespace {
 constexpr int perRow = 4;
 
 struct Prizes {
-  std::string title;  // or the prizes of one row
+  std::string title;  // an entry is either a title or a row of prizes
   std::vector<TableRow> rows;
 };
 
@@ -22,7 +22,7 @@ class Activity_DouShou_ShowReward : public Page {
  public:
   explicit Activity_DouShou_ShowReward(int pool) : Page("斗兽棋5") {
     onTap("close", [this] { close(); });
-    for (const int isSuper : {1, 0}) {  // the best first
+    for (const int isSuper : {1, 0}) {  // super rewards first
       std::vector<TableRow> prizes;
       for (const TableRow prize : mydb_doushou_tbl)
         if (prize["奖池类型"] == pool && prize["是否超级奖励"] == isSuper) prizes.push_back(prize);

@@ -1,4 +1,4 @@
-// How often the players of all servers have turned pieces, and what the best of them get.
+// The ranking of players of all servers by the number of pieces that they have turned, with the prizes.
 #include <algorithm>
 
 #include "base/request_end.h"
@@ -52,7 +52,7 @@ class Activity_DouShou_Rank : public Page {
     std::ranges::stable_sort(players, {}, [](const Record& player) { return number(player, "key"); });
     int plays = 0;
     std::string place = "未上榜";
-    if (!players.empty() && number(players[0], "key") == -1) {  // the hero's own
+    if (!players.empty() && number(players[0], "key") == -1) {  // the key of the hero's own row
       const Record own = players[0];
       players.erase(players.begin());
       plays = number(own, "count");

@@ -1,4 +1,4 @@
-// A bout between players of several servers, from the moment that opponents are found.
+// The panel of a cross-server bout, from the moment at which opponents are found.
 #include <cmath>
 
 #include "base/globals.h"
@@ -53,7 +53,7 @@ class OneVOne_Inside : public MapPanel {
     update();
   }
 
-  // The opponents face each other for ten seconds, and then fight.
+  // During the first ten seconds the opponents only face each other.
   void update() override {
     constexpr int facing = 10, counted = 5, late = 30;
     const double end = presentBout->value_or(0);

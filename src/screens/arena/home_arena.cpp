@@ -1,4 +1,4 @@
-// The arena of the home server: whoever beats a rival takes his rank.
+// The arena of the home server. A hero who beats a rival takes the rival's rank.
 #include "base/function_gate.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -17,7 +17,7 @@ namespace {
 using namespace COLOR_RICH;
 using Rival = ArenaRecord::Rival;
 
-// Names say which server somebody comes from; those of the hero's own lack it.
+// Shown names begin with the player's server, but rivals from the hero's own server come without it.
 std::string nameOf(const Rival& rival) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const std::string& shown = hero->strName;
@@ -43,12 +43,12 @@ class ArenaMainItem : public Row<Rival> {
     if (ArenaInfo->leftTime > 0) {
       arena->grey("other rivals");
       sendMsg_7_53(rival.nowrank, rival.name).whenEnded([](bool answered) {
-        if (!answered) arenaChanged();  // and they can be asked for again
+        if (!answered) arenaChanged();  // makes "other rivals" available again
       });
       return;
     }
     if (!ArenaRecord::getTableIndex(ArenaInfo->rank)) return;
-    // The price goes by his own rank, which others may take meanwhile.
+    // The price depends on the hero's rank, which may change while the question is open.
     const auto question = [] {
       constexpr int text = 1005;
       return StringReplace(mydb_systemmessage_tbl[text]["提示内容"], "%d",
@@ -56,7 +56,7 @@ class ArenaMainItem : public Row<Rival> {
     };
     PushUI(UI_CommonTipBox(question, {.onOk =
                                           [rival] {
-                                            // At midnight they come back.
+                                            // The daily attempts may have come back at midnight.
                                             if (ArenaInfo->leftTime > 0)
                                               return void(sendMsg_7_53(rival.nowrank, rival.name));
                                             SaveChallengeData(rival.nowrank, rival.name);
@@ -105,7 +105,7 @@ class arenaMain : public Page {
     write("nobody above", leads ? "您已位居榜首，静候他人挑战" : "暂无对手");
     showIf(own.rank > 0 && own.rivals.empty(), "nobody above");
     grey("other rivals", leads);
-    comesIntoSight(*widget("rivals"));  // others may stand there now
+    comesIntoSight(*widget("rivals"));  // other rivals may have taken the places
     list("rivals").renew<ArenaMainItem>(own.rivals, {.gap = 12}, static_cast<const Widgets*>(this));
   }
 

@@ -20,7 +20,7 @@ using namespace COLOR_RICH;
 
 enum Tab { ridge, arena, villa };
 
-// The arena's pages stand at their numbers.
+// The pages of the hub. Those of the arena tab have the index that changeOneVOnePage() takes.
 struct HostedPage {
   NodeRef (*open)();
   void (*close)();
@@ -93,9 +93,9 @@ class AcrossServer_Slot : public Page {
     roots[page]->setVisible(true);
   }
 
-  // A search for opponents goes on without the hub, and so does a team.
+  // Closes the hub. If the player searches for opponents or is in a team, he is asked whether to leave these as well.
   void leave() {
-    const auto question = []() -> std::string {  // a search may end before he answers
+    const auto question = []() -> std::string {  // the search may end before the player answers
       if (!ThreeVersusInfo->searches.empty())
         return markup(22, Red, "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择");
       return ThreeVersusInfo->isInTeam() ? markup(22, Red, "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择") : "";
@@ -113,11 +113,11 @@ class AcrossServer_Slot : public Page {
          .cancelText = "最小化",
          .okText = "退  出"}));
   }
-  // Only the leader can end what his team is looking for.
+  // Leaves the team and ends all searches. A team's search can only be ended by its leader.
   static void quit() {
     const auto& searches = ThreeVersusInfo->searches;
     const bool asTeam = searches.contains(teamMatch) || searches.empty(), leads = ThreeVersusInfo->isleader();
-    if (asTeam && ThreeVersusInfo->isInTeam()) send_msg_2_223(TVOT_LEAVE);  // it may have ended by itself
+    if (asTeam && ThreeVersusInfo->isInTeam()) send_msg_2_223(TVOT_LEAVE);  // also if the search has ended by itself
     for (const MatchType type : {soloMatch, threesMatch, teamMatch}) {
       if (!searches.contains(type) || (type == teamMatch && !leads)) continue;
       stopSeeking(type);

@@ -1,4 +1,4 @@
-// Where the player looks for opponents: a lobby, and a room for each arena.
+// The page on which the player searches for opponents: a lobby, and a room for each arena.
 #include <algorithm>
 
 #include "base/calendar.h"
@@ -23,9 +23,9 @@ constexpr Ink white{20, White}, white22{22, White}, white24{24, White}, green{20
 
 struct ArenaForm {
   MatchType type;
-  int kind, robots;  // of its event; its place in opponentsWanted->robots
+  int kind, robots;  // the kind of its event, and its index in opponentsWanted->robots
   const char *name, *start, *notHere, *rules;
-  const char* idle = "";  // in place of the search
+  const char* idle = "";  // shown while there is no search
 };
 constexpr ArenaForm arenas[] = {
     {soloMatch, OA_OneVOne, 0, "王者竞技场", "开始匹配", "特殊地图里，无法进行匹配", "1v1规则说明"},
@@ -78,18 +78,18 @@ class Room : public Widgets {
     grey("as team", seeks());
     if (sought != seeks()) {
       sought = !sought;
-      restsAfterTap(*widget("start"));  // it does the opposite now
+      restsAfterTap(*widget("start"));  // the button now does the opposite
       if (!sought && isWaiting()) PushMsg("活动已结束");
     }
     dots = 0;
     tellSearch();
   }
 
-  // Three times a second and more.
+  // To be called several times a second.
   void pass() { sought == seeks() ? tellSearch() : update(); }
 
  private:
-  // The server ends a search; until then none is shown once the arena has closed.
+  // The server ends a search some time after the arena has closed. seeks() is false from the closing time on.
   bool isWaiting() const { return ThreeVersusInfo->searches.contains(form.type); }
   bool seeks() const { return isWaiting() && contestIsOpen(form.kind); }
 
@@ -101,7 +101,7 @@ class Room : public Widgets {
   }
 
   void start() const {
-    constexpr int ordinary = 1;  // and below
+    constexpr int ordinary = 1;  // maps with this mark or a lower one
     if (seeks()) return stopSeeking(form.type);
     if (Map_GetNowMapData().nSpecialMark > ordinary) return PushMsg(form.notHere);
     seekOpponents(form.type);
@@ -129,7 +129,7 @@ class Room : public Widgets {
                              green("元宝") + white("及") + green("大量荣誉"));
   }
 
-  // In Chinese numerals, from the top: 三十五 for 35.
+  // Draws the number in Chinese numerals, from top to bottom: 三十五 for 35.
   void drawStreak(int wins) const {
     const int tens = wins / 10, units = wins % 10;
     std::vector<int> digits;
@@ -188,13 +188,13 @@ class OneVOne_Main : public Page {
   }
 
  private:
-  // Each has its days, and another one may begin while the player waits for it.
+  // Covers the arenas that are closed today. The day may change while the page is open.
   void coverClosed() const {
     for (int place = 0; place < std::ssize(arenas); ++place)
       showIf(!contestTakesPlaceToday(arenas[place].kind), nth("cover", place));
   }
 
-  // The room of threes is for whoever comes alone: a team looks for its opponents on its own page.
+  // Leaves the room of threes if the hero is in a team: the room is for single players, and a team has a page of its own.
   void leaveToTeam() const {
     const Room& threes = rooms[1];
     if (!ThreeVersusInfo->isInTeam() || !threes.root().visible()) return;
@@ -207,7 +207,7 @@ class OneVOne_Main : public Page {
     change(widget("lobby"), rooms[room].root());
   }
 
-  // One fades into the other; meanwhile nothing can be tapped.
+  // Fades from one to the other. Meanwhile the page ignores taps.
   void change(NodeRef from, NodeRef to) {
     root().setEnabled(false);
     from->run(sequence({wait(0.1f), fadeOut(0.1f), call([this, from, to] {
@@ -224,7 +224,7 @@ class OneVOne_Main : public Page {
                 {arenas[1], [this] { change(rooms[1].root(), widget("lobby")); }}};
 };
 
-// In a room, while opponents are sought.
+// The picture shows a room during a search.
 Slot<OneVOne_Main> page{[] {
   ThreeVersusInfo->searches[soloMatch] = runTime();
   return UI_AcrossServer_Slot();

@@ -1,5 +1,4 @@
-// The pages of the cross-server hub, 1022 by 552. The hub places them, shows and hides them, and closes them
-// with itself.
+// The pages of the cross-server hub, 1022 by 552. The hub places, shows and hides them, and closes them when it closes.
 #pragma once
 #include "engine/ref.h"
 
@@ -14,9 +13,9 @@ void CloseUI_ThreeVersus_Team();
 NodeRef UI_WolongVilla_Main();
 void CloseUI_WolongVilla_Main();
 
-// The hub with one of them open, for pictures.
+// These open the hub on one of its pages. The Slots of the pages need them for pictures.
 NodeRef openArenaPage(int page);
 NodeRef openVilla();
 
-NodeRef UI_OneVOne_SeasonReward(int tier);  // what a season brings that ends in this tier
-NodeRef UI_OneVOne_Buy();                   // more attempts for today
+NodeRef UI_OneVOne_SeasonReward(int tier);  // the rewards of a season that ends in this tier
+NodeRef UI_OneVOne_Buy();                   // buys more attempts for today

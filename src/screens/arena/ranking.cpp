@@ -1,4 +1,4 @@
-// Who is the best of the season.
+// The ranking of the season.
 #include <optional>
 
 #include "base/roles.h"

@@ -1,4 +1,4 @@
-// How a bout has ended: points and honour, and perhaps another tier.
+// The result of a bout: points, honour, and perhaps a new tier.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -51,7 +51,7 @@ class OneVOne_Reward : public ResultPanel {
       countPoints(*OneVOneInfo->lastRank);
     else
       write("points", pointsProgress(before, now.nRank));
-    // The new points may be told behind the result.
+    // The server may send the new points after the result.
     listen(contestsChanged, [this] {
       const int from = std::exchange(now, *OneVOneInfo).nRank;
       if (from != now.nRank) countPoints(from);
@@ -59,7 +59,7 @@ class OneVOne_Reward : public ResultPanel {
   }
 
  private:
-  // Every other bonus stands in the column on the right, which comes second.
+  // The bonuses alternate between two columns. The right one appears after the left one.
   void tellPoints(const BoutResult& result) {
     constexpr const char* bonuses[] = {"连胜", "电光石火", "绝杀", "险象环生", "遭遇强敌"};
     std::string columns[] = {pointsOf(result), ""};
@@ -82,7 +82,7 @@ class OneVOne_Reward : public ResultPanel {
     });
   }
 
-  // The points run to their new number. On their way they pass the step to the hero's new row.
+  // Counts up to the new points, and changes the badge when they reach the hero's new row of the ladder.
   void countPoints(int from) {
     write("points", pointsProgress(before, from));
     counting = inSteps(oneFrame, [this, points = from, row = before]() mutable {

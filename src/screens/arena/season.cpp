@@ -1,4 +1,4 @@
-// How far the hero has come this season, and ever.
+// The hero's tier of this season, and his highest tier ever.
 #include "base/screen.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
@@ -15,7 +15,7 @@ class OneVOne_Season : public Page {
     onTap("back", [] { changeOneVOnePage(1); });
     addPart(widget("present tier"), present);
     addPart(widget("highest tier"), highest);
-    listen(contestsChanged, [this] { update(); });  // another season may begin
+    listen(contestsChanged, [this] { update(); });  // a new season may begin
     update();
   }
 

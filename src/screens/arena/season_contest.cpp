@@ -1,5 +1,5 @@
-// The altar of the war god, where teams of three meet for their season: the scenery behind the contest's
-// panel, with which it ends.
+// The altar of the war god, where teams of three contend for the season. This page is only the scenery behind the contest's
+// panel, and closes with it.
 #include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/events.h"

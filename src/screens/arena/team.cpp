@@ -1,4 +1,4 @@
-// The hero's team of three.
+// The page of the hero's team of three.
 #include <algorithm>
 #include <memory>
 
@@ -20,7 +20,7 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{20, White}, orange{24, Orange}, paleGold{24, PaleGold};
 
-// Friends who are there and in no team with the hero yet.
+// Returns a menu to invite friends who are online and not in the team yet.
 std::vector<WordChoice> invitations() {
   std::vector<WordChoice> choices;
   for (const FriendRecord& known : FriendInfo->lists[friendsList]) {
@@ -41,7 +41,7 @@ class Seat : public Widgets {
     for (const Tag place : {Tag("invite"), Tag("free")}) onTap(place, [this] { fill(); });
   }
 
-  // Somebody may ask for a free one.
+  // `asker` is the name of a player who asks for this free seat.
   void draw(const ThreeVersusRecord::Member* member, bool leads, const std::string& asker = {}) {
     isAskedFor = !asker.empty();
     showIf(!member, "free");
@@ -82,7 +82,7 @@ class ThreeVersus_Team : public Page {
     if (!members.empty())
       hadTeam = true;
     else if (std::exchange(hadTeam, false))
-      return root().onScreen() ? changeOneVOnePage(1) : void();  // the player may read another tab
+      return root().onScreen() ? changeOneVOnePage(1) : void();  // unless the player is looking at another tab
     const auto& requests = ThreeVersusInfo->requests;
     for (std::size_t i = 0; i < std::size(seats); ++i)
       seats[i]->draw(i < members.size() ? &members[i] : nullptr, i == 0,
@@ -90,7 +90,7 @@ class ThreeVersus_Team : public Page {
     write("state", seeks() ? markup(24, Yellow, "正在搜寻对手") : markup(24, White, "未匹配"));
     write("start text", seeks() ? "取消匹配" : "开始匹配");
     grey("start", !ThreeVersusInfo->isleader());
-    if (sought != seeks()) restsAfterTap(*widget("start"));  // it does the opposite now
+    if (sought != seeks()) restsAfterTap(*widget("start"));  // the button now does the opposite
     sought = seeks();
   }
 
@@ -113,7 +113,7 @@ const Listening waiting = contestsChanged.listen([] {
   g_UpdateShortcutNum(Shortcut::threeVersusInvitations, static_cast<int>(ThreeVersusInfo->allInviteTeams.size()));
 });
 
-// Somebody waits for the player's answer, as long as there are words for it; closing the question refuses.
+// Asks the player to accept or postpone a request. The question closes when `words` returns "". The close button refuses.
 void ask(const std::function<std::string()>& words, std::function<void()> agree, std::function<void()> refuse) {
   PushUI(UI_CommonTipBox(words, {.onOk = std::move(agree),
                                  .align = Align::centre,
@@ -150,7 +150,7 @@ void answerThreeVersusInvitation() {
       [first] {
         send_msg_2_223(TVOT_JOIN, first.teamid).whenEnded([first](RequestEnd end) {
           if (end.answered) ThreeVersusInfo->allInviteTeams.clear();
-          else if (end.refused) forget(first.teamid);  // the others may still have room for him
+          else if (end.refused) forget(first.teamid);  // the other teams may still have room for the hero
           contestsChanged();
         });
         PushUI(UI_AcrossServer_Slot());

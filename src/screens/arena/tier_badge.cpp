@@ -12,7 +12,7 @@ namespace {
 constexpr int mostStars = 5;
 constexpr char pictures[] = "res/UIEditor/Ostrel/kuafu1V1/";
 
-// Where stars stand above the medal, by how many the tier has: from three on.
+// The positions of the stars above the medal, for tiers with three, four and five stars.
 constexpr std::array<Vec2, mostStars> places[] = {
     {{{104, 175}, {148, 186}, {192, 175}}},
     {{{86, 150}, {122, 180}, {174, 180}, {210, 150}}},

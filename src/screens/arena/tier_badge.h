@@ -1,4 +1,4 @@
-// A tier of the ladder as a medal with its stars. The highest tier counts them.
+// Shows a tier of the ladder as a medal with stars. For the highest tier it shows the number of stars instead.
 #pragma once
 #include <string>
 
@@ -7,9 +7,9 @@
 class TierBadge : public Widgets {
  public:
   TierBadge();
-  void draw(int row) const;        // of the ladder
-  void lightStars(int row) const;  // the medal stays as it is
-  void rise(int from, int to);     // the hero has gained a star, or a tier: the medal changes before his eyes
+  void draw(int row) const;        // `row` of the ladder
+  void lightStars(int row) const;  // leaves the medal as it is
+  void rise(int from, int to);     // animates the change to another star or tier
 
  private:
   void flashStar(int row) const;

@@ -1,4 +1,4 @@
-// The villa, where players of several servers meet.
+// The page of the villa, where players of several servers meet.
 #include "base/screen.h"
 #include "screens/arena/pages.h"
 #include "screens/world.h"

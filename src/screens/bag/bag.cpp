@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int warehouse = 74;  // a feature
+constexpr int warehouse = 74;  // a row of the function table
 
 struct Tab {
   BagTab tab;
@@ -51,12 +51,12 @@ constexpr TreasureKind treasureKinds[] = {
 struct Entry {
   ItemRecord item;
   bool missing = false;  // a treasure that the player doesn't have yet
-  int soldIndex = -1;    // of something that he has sold
+  int soldIndex = -1;    // the number of an item that the player has sold; -1: not sold
   std::int64_t price = 0;
 };
 
 bool selling = false, hintShown = false;
-// What can't be sold only interrupts it.
+// Selling mode pauses on tabs whose items can't be sold.
 bool sellsOn(BagTab tab) { return selling && tabs[tab - 1].sells; }
 
 int neededToCompose(const ItemRecord& item) {
@@ -67,7 +67,7 @@ int neededToCompose(const ItemRecord& item) {
 // What the player can do with an item, on its button.
 struct Offer {
   std::string_view words;  // none: there is no button
-  void (*act)(const Entry&) = nullptr;  // none: not yet
+  void (*act)(const Entry&) = nullptr;  // null: the button is grey
 };
 Offer offerFor(const Entry& entry, BagTab tab) {
   const ItemRecord& item = entry.item;
@@ -103,11 +103,11 @@ std::string describe(const ItemRecord& item) {
          markup(20, COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
 }
 
-// One item: wide, with a button, or compact with icon and name alone.
+// One item, in a wide cell with a button, or in a compact one with only an icon and a name.
 class BagCell : public Row<Entry> {
  public:
   BagCell(BagTab shown, bool wide) : Row(wide ? "通用背包元素1" : "背包三级3"), tab(shown), wide(wide) {
-    root().onTap([this] {  // all of it tells about the item
+    root().onTap([this] {  // a tap anywhere on the cell opens the item's window
       if (entry().soldIndex < 0) iconIn(widget("icon")).tap();
     });
     root().setPressZoom(0);
@@ -271,7 +271,7 @@ class BagAll : public Page {
     if (sellsOn(current) && current != allItems)
       std::erase_if(items, [](const ItemRecord& item) { return !canBeSold(item.dwBaseID); });
 
-    // Worn things first, and what else sorts the tab.
+    // What sorts each tab. Worn equipment comes first.
     using Rank = std::array<std::int64_t, 3>;
     const auto rank = [this](const ItemRecord& item) -> Rank {
       const int id = item.dwBaseID;
@@ -296,7 +296,7 @@ class BagAll : public Page {
     return result;
   }
 
-  // Many items are shown smaller; their buttons are in the item window then.
+  // Many items are shown in compact cells. Their buttons are then in the item's window.
   void fill(bool keepPlace) {
     std::vector<Entry> shown = entries();
     const bool compact = !selling && shown.size() >= 10 && current != treasures && current != fragments;
@@ -322,7 +322,7 @@ class BagAll : public Page {
       shown.back().item.dwCount = sold[i].nNum;
     }
     showIf(shown.empty(), "nothing");
-    showRows(std::move(shown), false, true);  // the player keeps his place for the next purchase
+    showRows(std::move(shown), false, true);  // keeps the scroll position for the next purchase
   }
 
   void closed() override { selling = false; }

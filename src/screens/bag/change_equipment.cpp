@@ -15,7 +15,7 @@ namespace {
 
 Items wearableAt(const WearPlace& place, int treasureCell) {
   constexpr LocationType strict[] = {LocationType::KINGCAST, LocationType::FOUR_EQUIP, LocationType::PEAKEQUIP};
-  // Elsewhere he sees what he can't wear yet, too.
+  // For other places the list also contains equipment that the hero can't wear yet.
   Items found = std::ranges::count(strict, place.location)
                     ? EquipInfo.getCouldWearEquip(place.position, place.location)
                     : PackageInfo.getBagList();

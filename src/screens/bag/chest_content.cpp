@@ -27,14 +27,14 @@ class ItemUseResultShow : public Page {
  public:
   explicit ItemUseResultShow(std::vector<ChestItem> content, bool fromChest = true) : Page("宝箱1") {
     onTap("to bag", Sound::close, [this, fromChest] {
-      if (fromChest && !GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // where he has opened the chest he goes on
+      if (fromChest && !GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // the player may want to open more chests there
       close();
     });
     onTap("close", Sound::close, [this] { close(); });
     add(std::move(content));
   }
 
-  // The next chest may have been opened meanwhile.
+  // Adds the content of another chest that was opened while this window was open.
   void add(std::vector<ChestItem> more) {
     for (const ChestItem& item : more) {
       const auto known = std::ranges::find(found, item.itemid, &ChestItem::itemid);
@@ -65,7 +65,7 @@ const Listening opened = chestOpened.listen([](const std::vector<ChestItem>& con
   else PushUI(dialog.open(content));
 });
 
-// Of a single treasure the hunter's own page tells.
+// A single treasure is shown by the treasure hunt's own page.
 const Listening hunted = treasuresFound.listen([](const std::vector<ChestItem>& found) {
   if (found.size() < 2) return;
   if (dialog) dialog->add(found);

@@ -1,4 +1,4 @@
-// Makes something better out of several items of one kind.
+// Makes a better item out of several items of one kind.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -32,7 +32,7 @@ class ItemCompound : public Page {
     update();
   }
 
-  // The stack may have gone into what was made, or have expired; others of its kind serve as well.
+  // If the stack was used up or has expired, another stack of the same item takes its place.
   void update() override {
     const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(source);
     const int needed = std::max<int>(recipe["合成数量|m_unSrcItemNum"], 1);

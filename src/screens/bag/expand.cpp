@@ -30,7 +30,7 @@ class BagCell_Buy : public Page {
       PackageInfo.buyNextExpansion(this->type);
       close();
     });
-    listen(itemsChanged, [this] { update(); });  // the last purchase may be told of only now
+    listen(itemsChanged, [this] { update(); });  // the result of the last purchase may arrive only now
     update();
   }
 
@@ -38,7 +38,7 @@ class BagCell_Buy : public Page {
     const std::string now = offerText(PackageInfo.getNextExpansion(type), type);
     if (std::exchange(offer, now) == now) return;
     write("question", now, Align::centre);
-    comesIntoSight(root());  // a tap on its way means the price that stood there before
+    comesIntoSight(root());  // ignores a tap that was meant for the previous price
   }
 
  private:

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Above all screens. It goes when the last of them has arrived.
+// Lets the icons fly in a layer above all screens, which is removed after `seconds`.
 template <class Flight>
 void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds, Flight flight) {
   if (items.empty()) return;

@@ -1,4 +1,4 @@
-// How many of a stack are used, or go onto a stack of their own.
+// Asks how many items of a stack are used, or moved to a new stack.
 #include "base/globals.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -40,7 +40,7 @@ class CountDialog : public Page {
   void update() override { write("count", markup(22, COLOR_RICH::PaleGold, count.count())); }
 
  private:
-  // What he has chosen stays while he has as many of them.
+  // Keeps the number that the player has chosen, as long as the stack contains that many.
   void offer() {
     const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
     const HowMany now = item ? ask(*item) : HowMany();
@@ -93,7 +93,7 @@ NodeRef open(std::int64_t id, CountDialog::Ask ask, CountDialog::Act act) {
 
 }  // namespace
 
-// "702001-5|702002-10"
+// The table has a text like "702001-5|702002-10": items and their limits.
 std::optional<int> limitOf(int baseId) {
   for (const Cell entry : Split(globalText(Global::mostUsedAtOnce), "|"))
     if (const Pieces limit = Split(entry, "-"); limit[0] == baseId) return int(limit[1]);
@@ -102,7 +102,7 @@ std::optional<int> limitOf(int baseId) {
 
 NodeRef UI_BagItem_Use(std::int64_t id) {
   return open(id, askForUse, [](const ItemRecord& item, int count) {
-    if (useSome(item, count) > 0) CloseUI_BagAll();  // what they do may be seen in the world
+    if (useSome(item, count) > 0) CloseUI_BagAll();  // so that the player sees an effect in the world
   });
 }
 NodeRef UI_ItemSplit(std::int64_t id) {

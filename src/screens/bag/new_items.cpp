@@ -1,4 +1,4 @@
-// Tells of things that have just come into the bag and can be used at once.
+// Offers items that have just come into the bag and can be used at once.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -22,9 +22,9 @@ namespace {
 PerSignIn<bool> silenced;
 
 struct News {
-  bool told = false;           // what he had when he came is nothing new
-  bool played = false;         // who comes back after a broken line has seen no more than before
-  std::set<std::int64_t> old;  // stacks that he knows
+  bool told = false;           // the first list after the login was received; its items aren't new
+  bool played = false;         // the hero was in the world; what arrives during a reconnection is then ignored
+  std::set<std::int64_t> old;  // stacks that aren't new to the player
   std::map<std::int64_t, int> counts;
 };
 PerSignIn<News> news;
@@ -36,14 +36,14 @@ bool canBeUsedAtOnce(const ItemRecord& item) {
          (type == ITEM_TYPE_TREASURE || type == ITEM_TYPE_OPTION_BOX || row["是否可一键使用"] == 1);
 }
 
-// He chooses what it does, or pays ingots for it.
+// Items that need a choice by the player, or ingots, when they are used.
 bool asksThePlayer(const ItemRecord& item) {
   constexpr int costIngots[] = {701012, 701016, 702205, 702206, 702207, 702208, 702209, 702210, 702218};
   const int type = itemType(item.dwBaseID);
   return type == ITEM_TYPE_CALLBOSS || type == ITEM_TYPE_OPTION_BOX || std::ranges::count(costIngots, item.dwBaseID) != 0;
 }
 
-// New chests are opened one by one.
+// Leaves out chests, which are opened one by one, and items that ask the player something.
 Items withoutChests(Items items) {
   std::erase_if(items, [](const ItemRecord& item) {
     return itemType(item.dwBaseID) == ITEM_TYPE_TREASURE || asksThePlayer(item);
@@ -114,14 +114,14 @@ Slot<ItemUseTips> page{[] {
   return UI_ItemUseTips();
 }};
 
-// A stack that has grown is new as well.
+// A stack that has grown counts as new, too.
 const Listening changed = itemsChanged.listen([] {
   const bool inWorld = Map_GetNowMapData().MapID != 0, first = !inWorld || !news->told;
   if (!inWorld && news->played) return;
   news->played = inWorld;
   std::map<std::int64_t, int> counts;
   for (const ItemRecord& item : PackageInfo.getBagGoodsList()) counts[item.i64ItemID] = item.dwCount;
-  news->told = *bagTold;  // a new hero may come with nothing
+  news->told = *bagTold;  // the bag of a new hero may be empty
   for (const auto& [id, count] : counts) {
     const auto before = news->counts.find(id);
     if (first) news->old.insert(id);
@@ -143,7 +143,7 @@ Items getRecommendItem() {
 }
 
 void useAll(const Items& items) {
-  std::map<int, int> used;  // of each kind
+  std::map<int, int> used;  // so far, by item
   for (const ItemRecord& item : items) {
     int& before = used[item.dwBaseID];
     const std::optional<int> limit = limitOf(item.dwBaseID);
@@ -152,7 +152,7 @@ void useAll(const Items& items) {
     int taken = 0;
     const Sent sent = sentBy([&] { taken = useSome(item, count, before); });
     before += taken;
-    if (taken > 0 && itemType(item.dwBaseID) != ITEM_TYPE_TREASURE)  // a chest's content tells of it
+    if (taken > 0 && itemType(item.dwBaseID) != ITEM_TYPE_TREASURE)  // for chests, a window shows the content
       sent.whenEnded([name = itemName(item), taken](bool answered) {
         if (answered) PushMsg("使用了" + name + "×" + std::to_string(taken));
       });

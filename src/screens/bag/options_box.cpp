@@ -1,4 +1,4 @@
-// Boxes out of which the player takes what he likes best.
+// Boxes from which the player chooses one of several items.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -23,21 +23,22 @@ std::vector<Reward> choicesOf(int box) {
 bool isTitle(int baseId) {
   return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"] == std::string_view("称号");
 }
-// One of each title is enough. Once he bears it, it has left his bag for the wardrobe.
+// Whether this is a title that the hero already owns, in which case a second one is useless. Titles that were used are in the
+// wardrobe.
 bool ownsTitle(int baseId) {
   const auto isIn = [baseId](const Items& items) { return std::ranges::count(items, baseId, &ItemRecord::dwBaseID) > 0; };
   return isTitle(baseId) && (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()) ||
                              WardrobeInfo->IsHasMountOrWing(baseId));
 }
 
-// Titles are cut at other marks than items.
+// Returns a short name. The names of titles end at another character than those of items.
 std::string choiceName(int baseId) {
   const std::string_view whole = mydb_item_base_tbl[baseId]["物品名称|szName"];
   const std::string_view name = isTitle(baseId) ? whole.substr(0, whole.find("·")) : shownName(whole);
   return std::string(name.substr(0, name.find("（")));
 }
 
-// --- How many boxes are opened for the same choice
+// --- The question how many boxes are opened for the same choice
 
 constexpr CountForm counts{.nearest = true, .cutFill = true};
 
@@ -103,7 +104,7 @@ class OptionBox1 : public Page {
     });
     listen(itemsChanged, [this] {
       if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(this->box) == 0) close();
-      else choose(chosen);  // he may own a title now
+      else choose(chosen);  // the hero may now own the chosen title
     });
     listen(wardrobeChanged, [this] { choose(chosen); });
     choose(1);
@@ -112,7 +113,7 @@ class OptionBox1 : public Page {
   void choose(int index) {
     chosen = index;
     const std::vector<Reward> choices = choicesOf(box);
-    const int count = static_cast<int>(choices.size()), columns = std::min(4, count);  // few stand in the middle
+    const int count = static_cast<int>(choices.size()), columns = std::min(4, count);  // fewer than four are centred
     lastLine = (count - 1) / columns * columns;
     indent = static_cast<float>(lastLine + columns - count) * (width + gap) / 2;
     list("choices")->setSize({(width + gap) * static_cast<float>(columns) - gap, list("choices")->size().height});
@@ -132,7 +133,7 @@ class OptionBox1 : public Page {
 
   const int box;
   int chosen = 1;
-  int lastLine = 0;  // its first place, from 0
+  int lastLine = 0;  // the index of the first choice in it
   float indent = 0;
 };
 

@@ -1,4 +1,4 @@
-// Which potion the hero drinks by himself.
+// Lets the player choose the potion that the hero drinks automatically.
 #include "state/potions.h"
 
 #include <algorithm>
@@ -31,7 +31,7 @@ class ChoseDrug : public Page {
   explicit ChoseDrug(PotionKind kind) : Page("药品选择"), kind(kind) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("no", Sound::close, [this] { choose(0); });
-    for (Event<>* event : {&itemsChanged, &functionsChanged}) listen(*event, [this] { update(); });  // he drinks meanwhile, and grows
+    for (Event<>* event : {&itemsChanged, &functionsChanged}) listen(*event, [this] { update(); });  // stock and level may change
     update();
   }
 

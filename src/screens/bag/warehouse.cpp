@@ -8,7 +8,7 @@
 
 namespace {
 
-// One half of the page: what lies there, and how much room there is.
+// One half of the page: the warehouse or the bag, with its items and its capacity.
 struct Side {
   PackageType package;
   Tag items, capacity, expandButton, nothing;
@@ -30,7 +30,7 @@ class WareHouseCell : public Row<ItemRecord> {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     showIf(item.onStall, "listed");
-    grey("item", item.onStall);  // it would be sold out of the warehouse
+    grey("item", item.onStall);  // an item on the stall has to stay in the bag
     write("name", markup(16, itemColour(item), g_LimitStrLength(itemName(item), 6)));
   }
 };

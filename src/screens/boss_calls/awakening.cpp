@@ -22,7 +22,7 @@ const TableIndex bosshuanxing_table_index{mydb_bosshuanxing_tbl, {"条件类型"
 
 constexpr int conditionTypes = 8;
 
-// --- What a boss leaves, and what lies in its chest
+// --- The drops of a boss, and the content of its chest
 
 struct BossAwaken_Reward : RewardBox {
   BossAwaken_Reward(const ActivityCellRecord& cell, bool drops)
@@ -36,7 +36,7 @@ Slot<BossAwaken_Reward> reward{[]() -> NodeRef {
   return cells.empty() ? NodeRef() : reward.open(cells[0], false);
 }};
 
-// --- The bosses, and what wakes them
+// --- The bosses, and the conditions that wake them
 
 class ConditionRow : public Row<int> {
  public:
@@ -65,7 +65,7 @@ class Activity_BossAwaken : public LoneActivity {
                                   .closing = "close",
                                   .timeLeft = "time left",
                                   .ask = send_msg_28_122,
-                                  .follows = Means::ingots}) {  // a recharge fills the chests
+                                  .follows = Means::ingots}) {  // recharging fills the chests
     onTap("go", [this] { go(); });
     write("description", markup(20, White, mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
     write("hint", markup(20, Green, "点击BOSS头像可查看极品掉落"));
@@ -119,7 +119,7 @@ class Activity_BossAwaken : public LoneActivity {
     return bossAwakening->totalpoint >= boss.row()["关键字1|key1"];
   }
 
-  // To the last boss that is awake and lives; while none does, to the last of all.
+  // Sends the hero to the last boss that is awake and alive, or to the last boss of all if there is none.
   void go() {
     const std::vector<ActivityCellRecord> cells = offers();
     if (!cells.empty()) {
@@ -133,7 +133,7 @@ class Activity_BossAwaken : public LoneActivity {
     showWorld();
   }
 
-  static constexpr std::size_t places = 8;  // side by side
+  static constexpr std::size_t places = 8;  // for bosses, side by side
   std::vector<std::unique_ptr<Widgets>> bosses;
 };
 

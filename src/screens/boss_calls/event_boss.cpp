@@ -1,4 +1,4 @@
-// Bosses that an event calls to a certain place.
+// Announces bosses that an event summons to a certain place.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/reward_row.h"

@@ -1,4 +1,4 @@
-// What stands at the left edge on the map of a field boss or a personal one.
+// The panel at the left edge on the map of a field boss or a personal boss.
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/map_panels.h"
@@ -52,7 +52,7 @@ class BossInside : public MapPanel {
   void update() override {
     const BossState* state = bossState(boss);
     const bool waits = state && state->dwTime() > 0;
-    if (kind == personalBoss) {  // the server may have let him in before it was there by our count
+    if (kind == personalBoss) {  // by the client's clock the boss may appear after the hero has entered
       if (std::exchange(isThere, !waits) && waits) tellVictory();
       return;
     }
@@ -61,7 +61,7 @@ class BossInside : public MapPanel {
   }
 
  private:
-  // He takes what lies there before he rests.
+  // Announces the victory. The hero picks up the loot before automatic fighting ends.
   void tellVictory() {
     PushMsg("挑战成功，可以退出副本了");
     widget("leave")->setLook(Look::glow);

@@ -32,7 +32,7 @@ class BossTips : public Page {
   }
 };
 
-// Seen only at the left of the button's right edge, so it comes out from under the button.
+// The panel is clipped at the button's right edge, so that it seems to slide out from under the button.
 class BossSkillTips : public Page {
  public:
   BossSkillTips(int boss, const Node& button) : Page("BOSS功能5") {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int slots = 6;
 
-// Where the boss may come. The last places are those of the main city.
+// The cells on which the boss may appear, by map. The last entry is used on all other maps, with cells of the main city.
 struct Places {
   int mapId;
   std::vector<MapCell> cells;
@@ -28,19 +28,19 @@ const Places places[] = {
     {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
 
 void goSomewhere() {
-  if (!PlayerPool.getHero()->alive()) return;  // the boss comes to where he lies
+  if (!PlayerPool.getHero()->alive()) return;  // then the boss appears where the hero lies
   const int here = Map_GetNowMapData().MapID;
   const Places* map = places;
   while (map->mapId != 0 && map->mapId != here) ++map;
   MapCell cell = anyOf(map->cells);
-  if (Map_GetNowMapBlock(cell.x, cell.y) == 1) {  // it's another map, or drawn otherwise
+  if (Map_GetNowMapBlock(cell.x, cell.y) == 1) {  // not a free cell: this is another map, or the operator has changed the map
     const TableRow entrance = mydb_mapinfo_tbl[here];
     cell = {entrance["传送点坐标X|dwTransmitx"], entrance["传送点坐标Y|dwTransmity"]};
   }
   SendMsg_4_35(here, cell.x, cell.y);
 }
 
-// Whatever he hunts, he has called this one: as soon as it is there he turns to it.
+// Makes the hero attack the summoned boss as soon as it appears, whatever he is fighting.
 PerLogin<Timer> turns;
 void turnTo(int boss) {
   constexpr double patience = 10;
@@ -77,12 +77,12 @@ class CallBoss : public Page {
     if (!g_getPlayerFightStatu() && !getHeroBeControl() && PlayerPool.getHero()->alive()) setAutoFight(true);
   }
 
-  // Slot i stands at i times 60 degrees.
+  // Turns the pointer to the drawn boss. Slot i is at i times 60 degrees.
   void spin(int boss) {
-    grey("start");  // the answer may come when he could ask again already
+    grey("start");  // the button may be enabled again if the answer comes late
     const auto found = std::find(bosses.rbegin(), bosses.rend(), boss);
     const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
-    widget("pointer")->stopActions();  // only the server's last word counts
+    widget("pointer")->stopActions();  // only the last answer of the server counts
     widget("pointer")->setRotation(0);
     widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
                                    call(goSomewhere), wait(0.5f), call([this, boss] {
@@ -90,7 +90,7 @@ class CallBoss : public Page {
                                      callBoss(token, true);
                                      turnTo(boss);
                                    }),
-                                   wait(1.5f), call(showWorld)}));  // the bag, too: the boss is there
+                                   wait(1.5f), call(showWorld)}));  // also closes the bag, so that the player sees the boss
   }
 
   const std::int64_t token;

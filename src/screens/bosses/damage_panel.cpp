@@ -1,5 +1,5 @@
-// Who hurts the boss most: beside the world on the maps of dark bosses, with the hero's team, and on the floors of
-// the illusion realm.
+// The panels with the ranking of damage to a boss: one for the maps of dark bosses, which also shows the hero's team, and one for
+// the floors of the illusion realm and of the dark hall.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bosses.h"

@@ -1,4 +1,4 @@
-// The bosses of the dream land, floor by floor, to choose one by.
+// Lists the floors of the dream land with the number of their bosses.
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/world.h"
@@ -9,13 +9,13 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int lastFloor = 3;  // on another server, which tells nothing of it
+constexpr int lastFloor = 3;  // it is on another server, and its bosses aren't known here
 
 class FloorRow : public Row<int> {
  public:
   FloorRow() : Row("BOSS幻境3") {
     hide({"go", "head frame"});
-    // Without a head beside them the lines begin at the left.
+    // There is no head in these rows, so the texts begin further left.
     for (const Tag line : {Tag("name"), Tag("level"), Tag("standing")}) widget(line)->setSize({544, 28});
     widget("name")->setPosition(24, 96);
     widget("level")->setPosition(24, 66);
@@ -43,7 +43,7 @@ class DrunkDreamLand_Boss : public Page {
  public:
   DrunkDreamLand_Boss() : Page("BOSS幻境2") {
     onTap("close", Sound::close, [this] { close(); });
-    listen(mapChanged, [this] { close(); });  // he has chosen his floor, or woken up
+    listen(mapChanged, [this] { close(); });  // the hero has changed the floor or left the dream land
     picture("title", "res/UIEditor/Ostrel/qipo/bossshuax.png");
     listen(dreamBossesChanged, [this] { update(); });
     every(1, [this] { update(); });

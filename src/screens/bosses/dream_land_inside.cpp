@@ -1,4 +1,4 @@
-// Beside the world in the dream land: what the hero has found there, its bosses, and his team.
+// The panel beside the world in the dream land: the hero's gains there, the bosses, and his team.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -17,14 +17,14 @@ using namespace COLOR_RICH;
 
 const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
 
-TableRow presentFloor() {  // the entrance is number 0
+TableRow presentFloor() {  // the row of this map; the entrance is floor 0
   for (const TableRow row : mydb_zuijiumengjing_tbl)
     if (row["地图id"] == Map_GetNowMapData().MapID) return row;
   return {};
 }
 
 void wakeUp(int floor) {
-  if (floor == EDDLF_4)  // on another server
+  if (floor == EDDLF_4)  // this floor is on another server
     send_msg_2_135(BS_AT_DRUNKDREAMLAND);
   else
     send_msg_stQueryDDLEnter(floor, true);

@@ -1,4 +1,4 @@
-// Who waits at the entrance of the dream land, and leads the hero deeper.
+// The NPC at the entrance of the dream land, who takes the hero to its floors.
 #include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"

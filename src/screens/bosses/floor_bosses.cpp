@@ -1,4 +1,4 @@
-// The bosses of one floor, for a hero who is on it.
+// Lists the bosses of the floor on which the hero is.
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/request_end.h"
@@ -42,7 +42,7 @@ class FantasyBossInfo : public Page {
  public:
   FantasyBossInfo(int kind, int floor) : Page("BOSS幻境2"), kind(kind), floor(floor) {
     onTap("close", Sound::close, [this] { close(); });
-    listen(mapChanged, [this] { close(); });  // they are those of the floor where he was
+    listen(mapChanged, [this] { close(); });  // the list is for the previous floor
     picture("title", kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
                                         : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
     listen(bossesChanged, [this] { update(); });

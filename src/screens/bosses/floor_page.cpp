@@ -16,7 +16,7 @@ constexpr Ink white{20, White}, green{20, Green}, orange{20, Orange}, red{20, Re
 
 const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 
-// Which floors there are. The dark hall's are those that the server opens.
+// Returns the floors that have bosses. In the dark hall, only the server tells which ones are open.
 std::vector<int> floorsOf(int kind) {
   std::vector<int> floors;
   for (int floor = 1; !bossesOnFloor(kind, floor).empty(); ++floor) floors.push_back(floor);
@@ -120,7 +120,7 @@ void FloorPage::describe(int first) {
 }
 
 void FloorPage::update() {
-  const std::vector<int> bosses = bossesOnFloor(kind, floor);  // a dark hall may open while the player looks
+  const std::vector<int> bosses = bossesOnFloor(kind, floor);  // a floor of the dark hall may open while the page is open
   list("floors").renew<FloorRow>(floorsOf(kind), {.gap = 8}, this, kind == darkHallBoss);
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   showIf(!bosses.empty(), "floor");

@@ -1,4 +1,4 @@
-// The bosses of the illusion realm and of the dark hall stand on floors.
+// The illusion realm and the dark hall, whose bosses are on several floors.
 #pragma once
 #include <vector>
 
@@ -7,11 +7,12 @@
 
 std::vector<int> bossesOnFloor(int kind, int floor);
 
-// Head, name and level, in the row's widgets of these names; and "standing", what it is up to.
+// Draws a boss into a row with the widgets "head", "name" and "level". writeStanding() fills "standing", which says when the boss
+// can be fought; the head is grey unless it is `ready`.
 void drawFloorBoss(const Widgets& row, int boss);
 void writeStanding(const Widgets& row, std::string_view markup, bool ready);
 
-// A page of the hub: the floors, the bosses of one of them, and the way there.
+// A page of the boss hub: lists the floors and the bosses of the selected one, and lets the hero enter it.
 class FloorPage : public Widgets {
  public:
   explicit FloorPage(int kind);
@@ -24,5 +25,5 @@ class FloorPage : public Widgets {
   void describe(int firstBoss);
   const int kind;
   int floor = 0;
-  int described = 0;  // by its first boss
+  int described = 0;  // the first boss of the floor whose description is shown
 };

@@ -52,7 +52,7 @@ class BossForbiddenArea : public Page {
       onTap(button, [] { PushUI(UI_BagItem_GainAll(items::bossTicket)); });
     CItemIcon& icon = iconIn(widget("ticket"), 0.7f);
     icon.setItemData(items::bossTicket);
-    icon.setTouchable(false);  // a tap is for the button
+    icon.setTouchable(false);  // taps go to the button beneath
     onTap("start", [] { g_EnterBossForbiddenArea([] { send_msg_20_3(IST_BOSSFORBID); }); });
     write("hint", paleGold(itemName(items::bossTicket) + "可用") + green("</S充值面板-元宝-1S/>") + paleGold("代替；") +
                       paleGold("BOSS禁地每天只可") + green("通关1次") + paleGold("。"));
@@ -111,7 +111,7 @@ const FunctionOpener opener{34, [] {
                               return UI_BossForbiddenArea();
                             }};
 
-// A question about the next floor, which goes when he leaves the map where he was asked.
+// The question about the next floor. It closes when the hero leaves the map.
 NodeRef asked;
 void ask(const std::string& question, std::function<void()> onOk) {
   const NodeRef box = UI_CommonTipBox(question, {.onOk = std::move(onOk), .align = Align::centre});

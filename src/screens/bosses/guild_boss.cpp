@@ -38,7 +38,7 @@ class GroupRow : public Row<int> {
 
  private:
   GuildBossPage* const page;
-  int drawn = 0;  // the boss whose model stands there
+  int drawn = 0;  // the boss whose model is shown
 };
 
 class GuildBossPage : public Page {
@@ -54,7 +54,7 @@ class GuildBossPage : public Page {
     listen(guildBossesChanged, [this] { update(); });
     listen(guildChanged, [this] {
       showResources();
-      list("groups")->refresh(list("groups")->count());  // he may lead it now
+      list("groups")->refresh(list("groups")->count());  // the hero may now lead the guild
     });
     listen(heroChanged, [this] { showResources(); });
     showResources();
@@ -102,11 +102,11 @@ class GuildBossPage : public Page {
     write("fed", full ? "已满级" : std::to_string(state.feed) + "/" + std::to_string(needed));
     grey("feed gold", full);
     grey("feed ingots", full);
-    // It grows before the player's eyes, and over the full bar when the boss has reached its next level.
+    // The bar grows visibly. If the boss has reached its next level, it first fills up and then begins anew.
     const float now = full ? 1 : std::min(static_cast<float>(state.feed) / static_cast<float>(needed), 1.f);
     const float before = std::exchange(fed, now);
     if (before < 0 || (state.lev == shownLevel && now <= before)) {
-      growing.stop();  // it was another boss's
+      growing.stop();  // the bar showed another boss
       fill(now);
     } else {
       grow(before, state.lev > shownLevel ? 1 + now : now);
@@ -127,7 +127,7 @@ class GuildBossPage : public Page {
     });
   }
 
-  // The rules take the place of the boss, and give it back.
+  // Slides in the rules in place of the boss, or slides them out again.
   void turn() {
     constexpr float away = 478, seconds = 0.5f;
     constexpr int sliding = 1;
@@ -142,7 +142,7 @@ class GuildBossPage : public Page {
 
   Waiting waiting{*this, "groups"};
   int selected = 1, shownLevel = 0;
-  float fed = -1;  // share of the bar that is shown; below 0: none yet
+  float fed = -1;  // the share of the bar that is filled; below 0: nothing shown yet
   bool turned = false;
   Timer growing;
 };
@@ -166,7 +166,7 @@ void GroupRow::draw(const int& group) {
 }
 
 Slot<GuildBossPage> page;
-// Without a guild he is told so where its hall would open.
+// For a hero without a guild, the guild's hall opens a page to join one.
 const FunctionOpener opener{116, [] { return PlayerPool.getHero()->ClanID ? UI_GuildBoss() : UI_guildHallPanel(); }};
 
 }  // namespace

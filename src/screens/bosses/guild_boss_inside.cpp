@@ -1,4 +1,4 @@
-// Beside the world on the map of a guild's boss.
+// The panel beside the world on the map of a guild boss.
 #include "base/known_maps.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -37,7 +37,7 @@ class GuildBossInside : public MapPanel {
     listen(guildBossesChanged, [this] {
       const bool wasAlive = std::exchange(isAlive, GuildBossInfo->openedBy != 0);
       const bool ranOutOfTime = GuildBossInfo->here.endsAt < runTime() + 1;
-      hasFallen = !isAlive && (hasFallen || (wasAlive && !ranOutOfTime));  // the next one may be called at once
+      hasFallen = !isAlive && (hasFallen || (wasAlive && !ranOutOfTime));  // until the next one is summoned
       if (wasAlive && hasFallen) PushMsg(bossName() + "已被击杀");
       update();
     });

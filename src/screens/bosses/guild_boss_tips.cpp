@@ -28,7 +28,9 @@ class GuildBossTips : public Page {
                           white("消耗") + brightGold(row["召唤消耗资金"]) + white("资金"));
     write("hint", white20("(") + blue(name()) + white20("可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
-    // It has grown, or the server has another day, and it costs more; or another leader has called it.
+    // Closes the question if the price is no longer right, because the boss has grown or a new day has begun, or if another
+    // leader has
+// summoned the boss.
     listen(guildBossesChanged, [this, asked = int(row.key())] {
       const GuildBoss& now = GuildBossInfo->groups[this->group];
       if (now.calltime > 0 || getClanBossKeyByTemaidAndLev(this->group, now.lev).key() != asked) close();
@@ -59,7 +61,7 @@ class GuildBossTips : public Page {
   std::string name() const { return std::string(mydb_item_base_tbl[item]["物品名称|szName"]); }
 
   Asker asker{*this};
-  const int group, item = globalValue(Global::guildBossBarrier);  // that keeps other guilds out
+  const int group, item = globalValue(Global::guildBossBarrier);  // the item that keeps other guilds out
   bool uses = false;
 };
 

@@ -35,7 +35,7 @@ const RewardSlots slots{.slots = inRow("reward", 9), .scale = 0.75f};
 constexpr char pictures[] = "res/UIEditor/Ostrel/boos/";
 constexpr char exclamation[] = "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12,T/>";
 
-// Of each kind of boss; its number ends the names of the tab's widgets.
+// The tabs for the kinds of bosses. The names of a tab's widgets end with `kind`.
 struct Tab {
   int kind;
   const char *name, *emblem = "", *rewards = "jipindiaoluo";
@@ -72,7 +72,7 @@ std::string standing(const BossState& boss) {
   return there ? paleGold18("(已刷新)") : yellow("(" + std::to_string(boss.minutes()) + "分钟后刷新)");
 }
 
-// Who can be fought now stands first, and whom the hero can't face yet last.
+// Returns the bosses of a kind: first those that can be fought now, and last those that are too strong for the hero.
 std::vector<int> bossesOf(int kind) {
   std::vector<int> bosses;
   for (const TableRow row : mydb_boss_tbl)
@@ -118,7 +118,7 @@ class BossMain_Enter : public Page {
     onTap("notices", [] { PushUI(UI_BOSSNoticeConfig_Main()); });
     onTap("rules", [this] { showTip(widget("rules"), rulesOf(chosen), 440); });
     listen(bossesChanged, [this] { update(); });
-    forgetTransfer();  // to a boss, where the server hasn't taken him yet
+    forgetTransfer();  // cancels a transfer to a boss that hasn't happened yet
     choose(tabOf(kind).kind, boss);
     PlayOnlyOneEffect("res/sound/tiaozhanBOSS.mp3");
   }
@@ -172,7 +172,7 @@ class BossMain_Enter : public Page {
     if (has) list("bosses")->toRow(static_cast<int>(std::ranges::find(bosses, wanted) - bosses.begin()));
   }
 
-  // What stays as it is while the boss is selected.
+  // Shows what doesn't change while a boss is selected.
   void portray() {
     const TableRow row = mydb_boss_tbl[selected];
     writeDrawn(*this, "name", row["BOSS名称|BossName"], {"boos/" + row["BOSS名称美术字"]});
@@ -181,7 +181,7 @@ class BossMain_Enter : public Page {
     constexpr std::string_view light = "light";
     if (const NodeRef before = place->childNamed(light)) before->remove();
     if (const Cell ring = row["BOSS面板光圈"]) {
-      // Lies flat on the ground, and turns there.
+      // A ring of light that lies on the ground and turns.
       Node& flat = place->addNew<Node>();
       flat.name = light;
       flat.setPosition(place->size().width / 2, 24);
@@ -195,7 +195,7 @@ class BossMain_Enter : public Page {
     g_InitItemCell(*this, slots, rewardsOfClass(row));
   }
 
-  // What may change from second to second.
+  // Shows what may change every second.
   void describe() {
     const TableRow row = mydb_boss_tbl[selected];
     const bool strong = canFace(selected);
@@ -241,7 +241,7 @@ class BossMain_Enter : public Page {
 };
 
 void BossRow::draw(const int& boss) {
-  constexpr int known[] = {53100, 21567};  // to guides
+  constexpr int known[] = {53100, 21567};  // tags of buttons that guides point at
   widget("choose")->tag = index() < 2 ? known[index()] : -1;
   widget<Image>("choose")->show(std::string(pictures) + (hub->isSelected(boss) ? "xuanzhongan.png" : "weixuanan.png"));
   write("name", markup(22, PaleGold, mydb_boss_tbl[boss]["BOSS名称|BossName"]));
@@ -264,7 +264,9 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
-  // He may have asked from a window above it. If he has died meanwhile, it is hidden, and his choice how to revive stays.
+  // Brings the open hub above the window from which the player has asked. If the hero has died meanwhile, the hub is hidden: then
+  // it closes,
+// and the choice how to revive stays on top.
   page.visible() ? page.uncover() : page.close();
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));

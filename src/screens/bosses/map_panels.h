@@ -1,4 +1,4 @@
-// What accompanies the hero on a boss's map. map_panels.cpp says which panels belong to which boss.
+// The panels beside the world on the map of a boss. map_panels.cpp says which of them are shown for which boss.
 #pragma once
 #include "base/page.h"
 
@@ -8,7 +8,7 @@ struct BossPanel {
   SlotBase& slot;
   NodeRef (*open)(const BossMap&);
 };
-extern const BossPanel bossInside;   // who it is, and when it comes again or how long he may stay
-extern const BossPanel bossDamage;   // who hurts it most, and his team
-extern const BossPanel floorDamage;  // the same on a floor, with its other bosses and the way out
+extern const BossPanel bossInside;   // describes the boss, with the time until it returns or until the hero has to leave
+extern const BossPanel bossDamage;   // the ranking of damage, and the hero's team
+extern const BossPanel floorDamage;  // the ranking of damage on a floor, with its other bosses and the way out
 extern const BossPanel bossWayOut;

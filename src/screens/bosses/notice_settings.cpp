@@ -19,9 +19,9 @@ struct Tab {
 constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},          {ancientBoss, "远古"},
                         {illusionBoss, "幻境"}, {darkHallBoss, "未知暗殿"}, {timeSpaceBoss, "时空秘境"}};
 constexpr char storedAs[] = "BossNotice";
-constexpr int bits = 32;  // of a page's mask: bosses behind them can't be muted
+constexpr int bits = 32;  // in the mask of a tab; further bosses can't be muted
 
-// Their places are the bits in the mask of their page.
+// Returns the bosses of a tab. Their order is also that of their bits in its mask.
 std::vector<int> listed(int kind) {
   std::vector<int> found;
   for (const TableRow row : mydb_boss_tbl)
@@ -109,7 +109,7 @@ void SwitchRow::draw(const int& boss) {
 
 Slot<BOSSNoticeConfig_Main> page;
 
-// As the system's word, in the chat.
+// The notice is a system message in the chat.
 const Listening noticed = bossComes.listen([](int boss) {
   const TableRow row = mydb_boss_tbl[boss];
   if (!row || !isForHero(boss) || !g_bossType_BOSSNoticeConfig_Main(boss)) return;

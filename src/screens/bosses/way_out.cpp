@@ -1,4 +1,4 @@
-// The way out of a boss's map. In a sham room the boss's things fly to the hero.
+// The button to leave the map of a boss. In a sham room it also shows how the drops of the boss fly to the hero.
 #include <cmath>
 #include <numbers>
 
@@ -21,7 +21,7 @@ MapPanelForm wayOut(const BossMap& map) {
   return form;
 }
 
-// Things spring up around the hero, who stands in the middle, and fly to him.
+// Lets the items jump out around the hero, who is in the middle of the screen, and then fly to him.
 void showDropItem(Node& on, const std::vector<int>& items) {
   constexpr Vec2 hero{designSize.width / 2, designSize.height / 2 + 40};
   for (std::size_t i = 0; i < items.size(); ++i) {

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr int rows = 20;          // of the whole screen
-constexpr std::size_t most = 60;  // at a time; nobody could read more
-constexpr float crossing = 10;    // seconds that the text's beginning takes
+constexpr int rows = 20;          // into which the screen is divided
+constexpr std::size_t most = 60;  // texts at the same time
+constexpr float crossing = 10;    // seconds that the beginning of a text takes to cross the screen
 constexpr float wrapsAt = 1000;
 
 bool hidden = false;
@@ -28,8 +28,8 @@ Vec2 behindLast(float height) {
   return start;
 }
 
-// One that the HUD leaves free, past the hero's head and those of whom he fights. All texts are equally fast: whoever begins behind
-// the last one of his row never meets it.
+// Returns where the next text begins: in a row without the HUD, the hero's head and the heads of his opponents. All texts have
+// the same speed, so a text that begins behind the last one of its row never overlaps it.
 Vec2 freeStart() {
   constexpr int lowest = 8, highest = 15;
   constexpr float apart = designSize.height / rows;
@@ -52,7 +52,7 @@ void run(const std::string& text) {
   const Held<Label> label = make<Label>();
   label->setSize({wrapsAt, 0});
   label->write(text);
-  label->setEnabled(false);  // the player goes on with what lies beneath
+  label->setEnabled(false);  // taps go to what lies beneath
   const float width = label->textSize().width;
   const Vec2 start = freeStart();
   label->setPosition(start);

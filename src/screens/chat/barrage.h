@@ -1,4 +1,4 @@
-// What players send across everybody's screen.
+// Messages that players send across everybody's screen.
 #pragma once
 
-void clearBarrage();  // at once, also what is on its way
+void clearBarrage();  // removes all texts at once, also while they move

@@ -1,4 +1,4 @@
-// An item of the hero's, for others to look at.
+// Lets the player choose one of the hero's items, to show it in the chat.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -51,7 +51,7 @@ class Chat_ShowItem : public Page {
     const Items items = chosen->items();
     std::vector<std::int64_t> now;
     for (const ItemRecord& item : items) now.push_back(item.i64ItemID);
-    if (std::exchange(shown, now) == now) return;  // nothing moves under the player's finger
+    if (std::exchange(shown, now) == now) return;  // so that nothing moves under the player's finger
     for (int place = 0; place < pageCount * perPage; ++place) {
       const NodeRef slot = pages->at(place / perPage)->find(nth("slot", place % perPage));
       slot->child(itemIcon)->remove();

@@ -1,4 +1,4 @@
-// What players send each other: items, places and themselves.
+// What happens on a tap on a link in the chat: to an item, a place or a player.
 #include "base/link_action.h"
 #include "base/request_end.h"
 #include "base/screen_stack.h"

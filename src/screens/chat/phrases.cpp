@@ -1,4 +1,4 @@
-// Phrases that are ready, which the player may put in his own words. They belong to the device.
+// Ready phrases for the chat. The player can change their text, which is stored on the device.
 #include "base/local_data.h"
 #include "base/screen.h"
 #include "engine/edit.h"
@@ -20,7 +20,7 @@ constexpr Phrase phrases[] = {
     {"phrase5", "send5", "chat_QuickMsg6", "你有权保持沉默"},
 };
 
-// An own phrase may be no words at all, and stays so.
+// Stored for a phrase that the player has emptied. An empty setting means that he hasn't changed it.
 constexpr std::string_view nothing = " ";
 std::string wordsOf(const Phrase& phrase) {
   const std::string own = Load_Local_Data(0, phrase.key);

@@ -1,16 +1,16 @@
-// What opens beside the chat window, for what the player says in it.
+// Panels beside the chat window that help to write a message.
 #pragma once
 #include <optional>
 
 #include "engine/ref.h"
 
 NodeRef UI_chatEmotionPicker();
-NodeRef UI_chatClsPicker();  // the colour of what crosses the screens
-NodeRef UI_hornPanel();      // says something that nobody overhears
-NodeRef UI_ChatNewQuicker();  // the ways to say something without typing
+NodeRef UI_chatClsPicker();  // the colour of messages that cross the screens
+NodeRef UI_hornPanel();      // sends a message with a horn, which all players see
+NodeRef UI_ChatNewQuicker();  // buttons to send an emote, an item or a place
 NodeRef UI_Chat_ShowItem();
-NodeRef UI_QuickChatPicker(std::optional<int> channel = {});  // the window's, unless another one is given
+NodeRef UI_QuickChatPicker(std::optional<int> channel = {});  // sends to `channel`, or to that of the chat window
 void CloseUI_QuickChatPicker();
 void closePickers();
 
-void emtSelected(int emote);  // into what the player is typing
+void emtSelected(int emote);  // adds an emote to the message that is being typed

@@ -1,4 +1,4 @@
-// Ways to say something without typing: an emote, an item, or where the hero stands.
+// Buttons to send something without typing: an emote, an item, or the hero's position.
 #include "base/screen.h"
 #include "screens/chat/pickers.h"
 #include "state/chat.h"

@@ -1,4 +1,4 @@
-// The chat window: one channel at a time, who speaks in it, and what the player says.
+// The chat window. It shows one channel at a time, the players who have spoken there, and the message that the player is typing.
 #include <algorithm>
 #include <deque>
 #include <ranges>
@@ -39,7 +39,7 @@ constexpr Tab tabs[] = {
     {"nearby", "nearby text", "附近", chatTypes::nearby},
     {"team", "team text", "组队", chatTypes::team},
 };
-// On the dragon ridge its own channel takes the place of the world's.
+// Returns the channel of a tab. On the dragon ridge the world's tab shows the channel of the ridge.
 int channelOf(const Tab& tab) {
   return tab.channel == chatTypes::world && isOnDragonRidge() ? int(chatTypes::molongling) : tab.channel;
 }
@@ -148,7 +148,7 @@ class ChatManager : public Page {
   const std::string& typed() const { return widget<Edit>("input")->text(); }
   void type(std::string_view text) { widget<Edit>("input")->write(text); }
 
-  // Behind what he has typed: the whole word, or nothing where it has no room.
+  // Appends a word to the typed text, unless the field has no room for the whole word.
   void add(const std::string& word) {
     const std::string before = widget<Edit>("input")->text(), wanted = before + word;
     type(wanted);
@@ -156,7 +156,7 @@ class ChatManager : public Page {
   }
 
  private:
-  // What he can hear and say depends on the map, and he may be taken to another one while he talks.
+  // Called on each map, because the channels depend on it. The hero may change the map while the window is open.
   void arrive() {
     for (const Tab& tab : tabs) {
       const int channel = channelOf(tab);
@@ -167,7 +167,7 @@ class ChatManager : public Page {
     mute();
   }
 
-  // The world beside the window stays in sight and in reach; the end of another window would only disturb.
+  // The world beside the window can still be seen and tapped. If another window is there instead, it is shaded.
   void shade() {
     constexpr Rect beside{976, 0, 358, 750};
     showIf(isCoveredUnder(root(), beside), "mask");
@@ -197,14 +197,14 @@ class ChatManager : public Page {
     append(record);
     if (!held) {
       widget<List>("board")->toEnd();
-      comesIntoSight(*widget("board"));  // a tap on its way means whose name stood there before
+      comesIntoSight(*widget("board"));  // ignores a tap that was meant for the line that stood there before
     }
     countUnseen();
     update();
   }
 
-  // What can be scrolled back to has an end, however long the window stays open. Nothing goes while the player reads,
-  // unless he has long since turned away.
+  // Adds a line and removes the oldest ones above `most`. While the board is held still, nothing is removed until there are
+  // mostHeld lines: by then the player isn't reading any more.
   void append(const ChatMessageRecord& record) {
     if (record.btChatType == chatTypes::midSys) return;
     constexpr int most = 100, mostHeld = 500;
@@ -215,7 +215,7 @@ class ChatManager : public Page {
     remember(record);
   }
 
-  // Those who have spoken here, the last to join in first.
+  // Keeps the players who have spoken in this channel, the latest newcomer first.
   void remember(const ChatMessageRecord& record) {
     constexpr std::size_t most = 30;
     if (record.szName.empty() || record.btChatType == chatTypes::guild ||
@@ -236,7 +236,7 @@ class ChatManager : public Page {
     countUnseen();
   }
 
-  // Lines that have come while it was held, and that the player hasn't scrolled to yet.
+  // Shows the number of lines below the visible ones while the board is held still.
   void countUnseen() {
     const Ref<List> lines = widget<List>("board");
     int below = 0;
@@ -246,7 +246,7 @@ class ChatManager : public Page {
     showIf(below > 0, "unseen badge");
   }
 
-  // What is said with a horn stays ten seconds, or five where more of it waits.
+  // Shows the next message that was sent with a horn. Each one stays for ten seconds, or for five if others are waiting.
   void turnHornLine() {
     const double shownFor = runTime() - hornLineSince;
     if (shownFor < (hornLines.empty() ? 10 : 5)) return;
@@ -259,7 +259,7 @@ class ChatManager : public Page {
   void sendTyped() {
     if (muted) return PushMsg("该活动无法使用行会聊天");
     const std::string words = widget<Edit>("input")->text();
-    if (!sendChatMsgReq(words)) return;  // the words before may still be refused, and come back
+    if (!sendChatMsgReq(words)) return;  // the previous message may still be refused, and then comes back
     chatData->lastTyped = words;
     type("");
   }
@@ -267,15 +267,15 @@ class ChatManager : public Page {
   static constexpr int nothing = -1;
   int shown = nothing;
   bool held = false;
-  bool muted = false;  // on maps where guilds fight, nobody can ask his own for help
+  bool muted = false;  // the guild channel is closed on maps of two contests
   std::vector<ChatMessageRecord> heard;
-  std::deque<std::string> hornLines;  // that wait
+  std::deque<std::string> hornLines;  // waiting to be shown
   double hornLineSince = -10;
 };
 
 Slot<ChatManager> window;
 
-// Above what lies over it, where it may have to open anew: he goes on with what he was saying, and to whom.
+// Brings the window above all others. If something covers it, it opens anew, so the channel and the typed text are restored.
 void bringUp() {
   const bool talks = static_cast<bool>(window);
   const int channel = chatData->chatType;
@@ -286,7 +286,7 @@ void bringUp() {
   window->type(typed);
 }
 
-// What the player sees of it while the window is closed.
+// While the window is closed, the HUD shows the number of unread whispers.
 const Listening whispers = chatReceived.listen([](const ChatMessageRecord& record) {
   if (!window && record.btChatType == chatTypes::whispered)
     g_setPrivateChatNum(chatData->unReadList[chatTypes::whispered]);
@@ -312,7 +312,7 @@ void setChatTarget(const ChatPlayer& player) {
   window.update();
 }
 
-// Who turns to what is new answers it, unless whom he talks to has written as well.
+// The player will want to answer a new whisper, so its sender becomes the target, unless the present target has written as well.
 void openWhispers() {
   const std::string& hero = PlayerPool.getHero()->fullname;
   auto unread = chatData->msgList[chatTypes::whispered] | std::views::reverse |

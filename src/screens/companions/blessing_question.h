@@ -1,4 +1,5 @@
-// Blessing that is lost at midnight: who closes the page with some of it may want to go on first.
+// Some growth pages collect blessing that is lost at midnight. If there is some when the player closes the page, this asks him
+// whether he wants to go on.
 #pragma once
 #include <functional>
 #include <string>
@@ -6,7 +7,7 @@
 #include "state/per_sign_in.h"
 
 struct BlessingQuestion {
-  PerSignIn<bool>& never;      // he has ticked not to be asked again
+  PerSignIn<bool>& never;      // the player has ticked that he doesn't want to be asked again
   std::string text;
   bool tickLastsWhenHeLeaves;
 };

@@ -1,4 +1,4 @@
-// Gear for mounts and fight souls, in exchange for the essences that such gear leaves when it is decomposed.
+// Exchanges essences for gear of mounts and fight souls. Decomposing such gear yields the essences.
 #include <algorithm>
 
 #include "base/roles.h"

@@ -48,7 +48,7 @@ class FashionMain : public AttemptPage {
   }
 
  private:
-  // The first row stands for none.
+  // The row of the present level. Without a fashion, the first row describes the one to come.
   TableRow row() const { return feature.rules.row(0, std::max(feature.level(), 1)); }
   bool clearsAtMidnight() const { return row()["跨天重置"] == 1; }
 
@@ -114,7 +114,7 @@ class FashionMain : public AttemptPage {
     return step;
   }
 
-  // Each star, and a new tier more than that.
+  // Celebrates each star, and a new tier with a second effect.
   void celebrate() override {
     const int star = starOf(feature.level());
     celebrateGrowth(beadOf(widget("stars"), star - 1), 45081);
@@ -122,7 +122,7 @@ class FashionMain : public AttemptPage {
     if (newTier || feature.full()) celebrateGrowth(widget("art"), 45098);
   }
 
-  // A breakthrough brings no blessing.
+  // Shows the blessing that an attempt has brought. A breakthrough brings none.
   void stepTaken(bool /*grown*/) override {
     const int now = feature.level(brokenThrough);
     if (std::exchange(broken, now) == now) floatGain();

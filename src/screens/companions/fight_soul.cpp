@@ -42,7 +42,7 @@ class FightSoul : public GearedPage {
     GearedPage::drawArt();
     const int level = feature.level();
     if (!level) write("pills", markup(20, COLOR_RICH::Green, "请提升斗魂阶数后使用"));
-    // A full constellation shines for a moment before the next one rises.
+    // A complete constellation is shown for a second before the next one appears.
     const bool complete = level % stageStars == 0 && !feature.full();
     if (complete && shownLevel && level != *shownLevel) {
       drawSky(level, stageStars);
@@ -60,7 +60,7 @@ class FightSoul : public GearedPage {
     star->childNamed("success")->child(1)->setAdditive(true);
   }
 
-  // The stars go out, and those of the next stage come up.
+  // Fades out the stars, and fades in those of the next stage.
   void fadeOver(int level) {
     if (feature.level() != level) return;
     constexpr float seconds = 0.5f;
@@ -104,7 +104,7 @@ class FightSoul : public GearedPage {
   }
 
   std::optional<int> shownLevel;
-  std::pair<int, int> shownSky{-1, 0};  // the level that it is of, and the stars that are lit
+  std::pair<int, int> shownSky{-1, 0};  // the level that is drawn, and the number of lit stars
   std::string shownModel;
 };
 

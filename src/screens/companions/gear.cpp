@@ -68,7 +68,7 @@ void GearedPage::drawSuit() {
   suit.write("title", lightOrange(std::to_string(best.order) + "阶") + white(suitName) + green(" (" + count + ")"));
   const Cell text = mydb_item_base_tbl[best.pieces[0]]["物品下方显示文字|Textbelowtheitem"];
   if (text && text != "nil") suit.write("about", text);
-  for (int position = 0; position < gearPositions; ++position) {  // a smaller suit leaves some free
+  for (int position = 0; position < gearPositions; ++position) {  // a small suit doesn't fill all places
     iconIn(suit.widget(nth("piece", position))).setVisible(false);
     suit.write(nth("piece name", position), "");
   }
@@ -87,7 +87,7 @@ void GearedPage::drawSuit() {
   }
 }
 
-// Both panels move on from where they stand.
+// Swaps the panels of attributes and of the suit. If they are still sliding, they go on from where they are.
 void GearedPage::slideSuit(bool in) {
   suitShown = in;
   picture("toggle", in ? "res/UIEditor/Ostrel/property/shuxing.png" : "res/UIEditor/Ostrel/property/taozhaung.png");
@@ -107,7 +107,7 @@ GrowthStep GearedPage::step() const {
   addPills(step);
   const Attributes worn = gearAttributes(gear);
   const auto addGear = [&worn](Attributes& attributes) {
-    for (auto& [type, value] : attributes)  // it brings no rows of its own
+    for (auto& [type, value] : attributes)  // adds to the attributes that are shown, and no others
       if (const auto more = worn.find(type); more != worn.end()) value += more->second;
   };
   step.power = calculateAttackByAttrs(step.gives) + calculateAttackByAttrs(worn);

@@ -1,25 +1,25 @@
-// What the hero's mount or fight soul wears: six slots around it, and the suit that he wears most of, in a panel
-// that slides in where its attributes stand.
+// The gear of the hero's mount or fight soul: six slots around it, and a panel with the suit of which most pieces are worn. That
+// panel slides in over the attributes.
 #pragma once
 #include "base/widgets.h"
 #include "screens/kit/growth_page.h"
 #include "state/companions.h"
 
-// A feature that wears gear; its layout has the tags of the slots and of all else that these pages share.
+// The page of a feature that wears gear. Its layout has the tags that these pages share.
 class GearedPage : public GrowthPage {
  protected:
   struct Form {
     const char* layout;
     LocationType gear;
-    std::string_view suit, pill;  // what they are called
+    std::string_view suit, pill;  // the names of a suit and of the pills
     GrowthPanel::Words words;
   };
   GearedPage(const Growing&, const Form&, std::function<void()> raise);
 
   void drawArt() override;
   GrowthStep step() const override;
-  virtual std::string nameOf(int level) const = 0;  // its stage and star too
-  virtual void writeName(Tag label) const { write(label, nameOf(feature.level())); }  // or show it as it is drawn
+  virtual std::string nameOf(int level) const = 0;  // with stage and star
+  virtual void writeName(Tag label) const { write(label, nameOf(feature.level())); }  // may show a picture instead
 
  private:
   void drawSlots();

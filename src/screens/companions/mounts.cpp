@@ -34,7 +34,7 @@ class Mounts : public GearedPage {
                               .hint = "主界面上下滑动屏幕可快速上下坐骑",
                               .lacks = [](int item) { return item == GRT_GOLD ? goldShort : mounts.breaksThrough() ? 0 : pillsShort; }}},
                    g_sendMsgUpdateMounts) {
-    panel.widget("act")->tag = 5518;  // guides know it by this number
+    panel.widget("act")->tag = 5518;  // guides point at this tag
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
     onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(items::bloodFragment)); });
     listen(hasGrown, [this](int function, int) {
@@ -72,7 +72,7 @@ class Mounts : public GearedPage {
     showIf(training.canGrow(ofMount), "train dot");
   }
 
-  // A breakthrough brings no star.
+  // Celebrates a new star. After a breakthrough there is none.
   void celebrate() override {
     const int now = feature.level();
     if (std::exchange(grade, now) == now) return;
@@ -86,7 +86,7 @@ class Mounts : public GearedPage {
     });
   }
 
-  // Values run to what the new grade gives: takes off what is still to come.
+  // The shown values count up to those of the new grade: this subtracts the part that isn't shown yet.
   void holdBack(Attributes& values, int level) const {
     Attributes before = feature.gives(0, level - 1);
     for (const auto& [type, value] : feature.gives(0, level)) values[type] -= (value - before[type]) * toCome / ticks;
@@ -108,7 +108,7 @@ class Mounts : public GearedPage {
   }
 
   static constexpr int ticks = 20;
-  int grade = feature.level(), toCome = 0;  // of the ticks
+  int grade = feature.level(), toCome = 0;  // ticks until the new values are reached
   Timer rolling;
   std::string shownModel;
 };

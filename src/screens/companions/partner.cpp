@@ -106,7 +106,7 @@ class Partner_Main : public AttemptPage {
   bool mustBreakThrough() const { return bool(feature.next()["突破消耗"]); }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45098); }
-  void stepTaken(bool /*grown*/) override { celebrate(); }  // each attempt brings it further
+  void stepTaken(bool /*grown*/) override { celebrate(); }  // every attempt raises the partner a little
 
   GrowthStep step() const override {
     GrowthStep step = AttemptPage::step();

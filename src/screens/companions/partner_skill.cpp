@@ -1,4 +1,4 @@
-// Learns a skill into a slot of the partner, raises it, or forgets it.
+// A slot for a skill of the partner: learns, raises or forgets the skill in it.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -12,11 +12,11 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, red{22, COLOR_RICH::Red};
 
-// What can be done with a skill: its button, in a part of its own below what it costs.
+// An action on a skill, with its button and its price in a part of the page.
 struct Action {
   Tag button, part, price;
   const char* column;
-  int ahead;  // the level whose price it has, counted from the skill's own
+  int ahead;  // added to the skill's level: the row that has the price
 };
 constexpr Action learn{"learn", "learn part", "learn cost", "升级消耗", 1}, raise{"raise", "raise part", "raise cost", "升级消耗", 1},
     forget{"forget", "forget part", "forget cost", "遗忘消耗", 0};
@@ -51,7 +51,7 @@ class Partner_Skill : public SkillBook {
     }
   }
 
-  // The slot has learned or forgotten something.
+  // Called when the slot has changed. After forgetting, the page closes.
   void update() override {
     const PartnerSkill before = std::exchange(held, partnerSkillIn(slot));
     if (held.skillid < 0 && before.skillid >= 0) return close();
@@ -64,7 +64,7 @@ class Partner_Skill : public SkillBook {
     else if (held.skillid >= 0) tellHeld();
   }
 
-  // What an action on the shown skill costs, if anything.
+  // Returns the price of an action on the shown skill; empty if it is free.
   std::vector<Cost> costs(const Action& action) const {
     const Cost cost = costOf(huobanskill_tbl_index(chosen, partnerSkillLevel(chosen) + action.ahead)[action.column]);
     return cost.needed ? std::vector{cost} : std::vector<Cost>();
@@ -98,7 +98,7 @@ class Partner_Skill : public SkillBook {
     describe(skill.skillid, level, nextLevel, known ? level + 1 : 0);
     if (known) offer({}, skill.state == highest);
     else if (held.skillid < 0) offer({&learn}, false);
-    else offer({}, false);  // the slot is taken
+    else offer({}, false);  // the slot contains another skill
     if (known) writeLevel(COLOR_RICH::Green, std::to_string(level));
     else writeLevel(COLOR_RICH::Red, "未领悟");
   }
@@ -111,7 +111,7 @@ class Partner_Skill : public SkillBook {
              tooYoung ? white20("需求伙伴阶数：") + markup(20, COLOR_RICH::Red, next["需要伙伴等级"]) : "");
     if (next) offer({&raise, &forget}, false);
     else if (huobanskill_tbl_index(held.skillid, held.skilllv)) offer({&forget}, true);
-    else offer({}, false);  // nobody knows for how much
+    else offer({}, false);  // the table has no price for this level
     writeLevel(COLOR_RICH::Green, std::to_string(held.skilllv));
   }
 

@@ -86,7 +86,7 @@ void SkillBook::slide(float x) {
 void SkillBook::describe(int skillId, int level, std::string_view caption, int other, std::string_view more) {
   const TableRow row = huobanskill_tbl_index(skillId, level), then = huobanskill_tbl_index(skillId, other);
   picture("icon", partnerSkillPicture(skillId));
-  write("name", row ? row["技能名称"].text() : "未知技能");  // newer than the client
+  write("name", row ? row["技能名称"].text() : "未知技能");  // newer than this client's tables
   std::string effects = markup(20, COLOR_RICH::Green, "技能效果：\n") + markup(20, COLOR_RICH::White, row["技能描述"]);
   if (then) effects += "\n\n" + markup(20, COLOR_RICH::Green, caption) + "\n" + markup(20, COLOR_RICH::White, then["技能描述"]);
   if (!more.empty()) effects += "\n\n" + std::string(more);

@@ -1,4 +1,4 @@
-// The partner's skills in a list; beside it slides in what the chosen one does.
+// A list of the partner's skills. Choosing one slides in a panel that describes it.
 #pragma once
 #include "base/page.h"
 #include "state/companions.h"
@@ -7,15 +7,15 @@ std::string partnerSkillPicture(int partnerSkill);
 
 class SkillBook : public Page {
  protected:
-  explicit SkillBook(float right = 0);  // the panels stand so much further right
+  explicit SkillBook(float right = 0);  // `right` moves the panels to the right
 
-  void list(const std::vector<KnownSkill>&, bool badges);  // nothing is chosen yet
-  void showAlone();                                         // what one skill does, without the list
+  void list(const std::vector<KnownSkill>&, bool badges);  // no skill is chosen at first
+  void showAlone();                                         // shows only the description, without the list
   void pick(const KnownSkill&);
   void pickNone();
-  virtual void tell(const KnownSkill&, int level) = 0;  // of the chosen one
-  // Its picture, its name, and what it does; below that the caption and what it does at another level, if there is
-  // such a one, and whatever else there is to say.
+  virtual void tell(const KnownSkill&, int level) = 0;  // describes the chosen skill
+  // Writes the name, the picture and the effect of a skill. If the level `other` exists, the caption and the effect at that level
+  // follow, and then `more`.
   void describe(int skillId, int level, std::string_view caption, int other, std::string_view more = "");
 
   static constexpr int none = -1;
@@ -24,6 +24,6 @@ class SkillBook : public Page {
  private:
   void back();
   void slide(float way);
-  float home = 0, way = 0;  // where the list stands alone, and how far it makes room
+  float home = 0, way = 0;  // the list's position while it is alone, and the distance that it moves for the description
   bool alone = false, sliding = false;
 };

@@ -1,4 +1,4 @@
-// Beside the world in the killing fields: how long it takes, who is left, and what the last one wins.
+// The panel beside the world in the killing fields: the time, the number of players left, and the prizes of the last one.
 #include "state/killing_fields.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -35,7 +35,7 @@ class KillingFields : public MapPanel {
                    readRewards(event[rewards[PlayerPool.getHero()->job]]));
     list("rules").write(event["规则介绍"]);
     fightSeconds = openingLength(OA_KillingFields);
-    NO_GUILDS = true;  // everybody fights for himself
+    NO_GUILDS = true;  // all players fight alone there
     listen(killingFieldsTold, [this] { update(); });
     every(1, [this] { tellTime(); });
     update();

@@ -1,4 +1,4 @@
-// Beside the world in the martial contest: how the two crystals stand, and who defeats the most.
+// The panel beside the world in the martial contest: the life of the two crystals, and the ranking of defeated opponents.
 #include <algorithm>
 #include <cmath>
 
@@ -56,7 +56,7 @@ class FightDebate_Inside : public MapPanel {
   }
 
  private:
-  // The bars stand side by side, and each runs out towards its own end of the screen.
+  // The two bars are side by side. Each one shrinks towards its outer end.
   void showSide(const MartialContestRecord::Side& side, Tag bar, Tag share, Tag points) const {
     const double left = side.maxHP > 0 ? std::clamp(double(side.HP) / double(side.maxHP), 0., 1.) : 0;
     const Ref<Image> fill = widget<Image>(bar);

@@ -1,5 +1,5 @@
-// The war god's blessing raises the hero's luck and his ward, by attempts that may fail; the holy prayer
-// raises four places. Each is a tab of the same page.
+// Two features that share a window with two tabs: the war god's blessing raises the hero's luck and ward by attempts that may
+// fail, and the holy prayer raises four places.
 #include <algorithm>
 #include <array>
 #include <optional>
@@ -36,19 +36,19 @@ constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
 
 bool canBless();
-bool isShown();  // one of the tabs, with nothing above it
+bool isShown();  // whether one of the tabs is open and not covered
 NodeRef openBlessing();
 NodeRef openPrayer();
 
-// Attempts at the blessing may go on by themselves, also while the other tab is shown.
+// Whether attempts at the blessing are repeated automatically. They also go on while the other tab is shown.
 PerSignIn<bool> blessesByItself;
 struct Attempts {
-  bool goOn = false;  // from his tap until he turns to the other track
-  int latest = 0;     // its number
+  bool goOn = false;  // from a tap on the button until the player chooses the other track
+  int latest = 0;     // number of the latest attempt
   Timer next;
 };
 PerLogin<Attempts> attempts;
-Event<int, int> attempted;  // on a track, and by how many levels it has risen or fallen
+Event<int, int> attempted;  // the track, and the number of levels that it has risen (or fallen, if negative)
 
 int bestOf(int track) { return std::max(luck.level(track), luck.known(track, luck.level(highestEver + track))); }
 std::string valueAt(int track, int level) {
@@ -70,20 +70,20 @@ void attempt(int track) {
   send_msg_20_36(level + 1, track + 1).whenEnded([=](RequestEnd end) {
     if (end.refused || number != attempts->latest) return;
     if (end.answered) attempted(track, luck.level(track) - level);
-    if (bestOf(track) == best) goOnSoon(track);  // a series survives a lost answer; a new best ends it
+    if (bestOf(track) == best) goOnSoon(track);  // the series goes on after a lost answer, and ends at a new best level
   });
 }
 
-void attemptRefused() { ++attempts->latest; }  // nothing has come of it, and nothing follows
+void attemptRefused() { ++attempts->latest; }  // a refusal ends the series
 
-// The place that he looked at on each tab, until he leaves them both.
+// The place that the player has chosen on each tab, kept until he closes the window.
 std::array<int, 2> lastPlaces{};
 void leaveBoth() {
   lastPlaces = {};
   attempts->goOn = false;
 }
 
-// From one tab to the other; what leaves the first one tells the place.
+// Opens the other tab. `leave` closes the present one and returns the place that was chosen on it.
 void turnTo(int tab, const std::function<int()>& leave) {
   std::array<int, 2> places = lastPlaces;
   const bool goesOn = attempts->goOn;
@@ -104,11 +104,11 @@ void showDots(const Tabs& tabs) {
   tabs.dot(1, holyPrayer.canGrowAny());
 }
 
-// Above whichever tab is shown.
+// Shows on the open tab how an attempt has ended.
 void tellOutcome(Node& page, bool success) {
   if (success) return flashWord(page, "res/UIEditor/Ostrel/wushen/chenggong.png");
   Image& banner = page.addNew<Image>();
-  banner.setSize({360, 96});  // where the operator has drawn none
+  banner.setSize({360, 96});  // the size if the operator's files lack the picture
   banner.show("res/UIEditor/Ostrel/wushen/shibai.png");
   banner.fitPicture();
   banner.setPosition(page.centre() - Vec2{0, 25});
@@ -123,10 +123,10 @@ class Bless : public GrowthPage {
       : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
     mayFail = true;
-    panel.widget("act")->tag = 13581;  // guides know it by this number
+    panel.widget("act")->tag = 13581;  // guides point at this tag
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
-      restsAfterTap(*widget("automatic"));  // a double tap doesn't go on with what it has ended
+      restsAfterTap(*widget("automatic"));  // so that a double tap doesn't start again what the first tap has stopped
       update();
     });
     onTap("description", [this] {
@@ -154,7 +154,7 @@ class Bless : public GrowthPage {
 
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
 
-  // The bead of the level that he has just lost falls out of the ring.
+  // Lets the bead of a lost level fall out of the ring.
   void dropBead(int lost) {
     celebrateGrowth(bead(lost), 45058);
     Image& falling = widget("beads")->addNew<Image>();
@@ -192,7 +192,7 @@ class Bless : public GrowthPage {
                                         : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
-  // What he has gained stays with the best that he has reached.
+  // The attributes follow the best level that the hero has ever reached, not the present one.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const std::string name = std::string(trackNames[place]) + "值";
@@ -268,7 +268,7 @@ class HolyBless : public GrowthPage {
     showBeads(widget("beads"), feature.highest(place), feature.level(place));
   }
 
-  // The attributes are those of all places together.
+  // Shows the attributes of all places together.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const Attributes all = feature.total();
@@ -299,7 +299,7 @@ Slot<Bless> blessing;
 Slot<HolyBless> prayer;
 NodeRef openBlessing() { return blessing.open(); }
 NodeRef openPrayer() {
-  blessing.close();  // from elsewhere, too, one turns from tab to tab
+  blessing.close();  // only one of the tabs can be open
   return prayer.open();
 }
 bool isShown() {

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int positions = 8, mostSkills = 2;
-constexpr int effects[positions] = {45141, 45146, 45140, 45142, 45148, 45143, 45147, 45145};  // clips
+constexpr int effects[positions] = {45141, 45146, 45140, 45142, 45148, 45143, 45147, 45145};  // clips, by position
 
 class GodBlessPage : public GrowthPage {
  public:
@@ -54,7 +54,7 @@ class GodBlessPage : public GrowthPage {
     showBeads(widget("beads"), feature.highest(place), feature.level(place));
     replaceStill(widget("shield"), effects[place]);
 
-    // He sees those of the first level before he has it.
+    // Before the first level, its skills are shown as a preview.
     const int level = feature.level(place);
     const std::string brought = feature.rules.row(place, std::max(level, 1))["技能"];
     const Pieces pairs = Split(brought, "|");

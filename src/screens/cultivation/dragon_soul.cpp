@@ -20,9 +20,9 @@
 namespace {
 
 constexpr int soulFull = 1019002, soulShort = 1019003;  // system messages
-constexpr int pillsForSale[] = {items::highDragonSoulPill, items::superDragonSoulPill};  // they bring dragon soul
+constexpr int pillsForSale[] = {items::highDragonSoulPill, items::superDragonSoulPill};  // items that give dragon soul
 
-// The levels at which the soul has one shape.
+// The range of levels in which the soul has the same shape as at `level`.
 struct Shape {
   explicit Shape(int level) {
     const auto has = [look = std::string(mydb_longhun_tbl[level]["龙魂美术字"])](int other) {
@@ -34,7 +34,8 @@ struct Shape {
   int first, last;
 };
 
-// From the highest level on he gives experience in place of levels, as his peak level says.
+// The hero can exchange levels for dragon soul. At the highest level he pays experience instead, and the price depends on his
+// peak level.
 bool paysExperience() { return PlayerPool.getHero()->dwLevel >= globalValue(Global::highestLevel); }
 TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peaklevel]; }
 
@@ -58,7 +59,7 @@ class DragonSoul : public GrowthPage {
       write(nth("pill name", i), markup(16, itemColour(pill), itemName(pill)));
       write(nth("price", i), markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
       onTap(nth("buy", i), [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
-      show({nth("price", i), nth("buy", i)}, bool(goods));  // the mall may no longer have it
+      show({nth("price", i), nth("buy", i)}, bool(goods));  // the mall may not sell it any more
     }
     update();
   }
@@ -86,7 +87,7 @@ class DragonSoul : public GrowthPage {
       const TableRow soul = mydb_longhun_tbl[level];
       writeDrawn(*this, "soul", soul["名称"], {"longhun/" + soul["龙魂美术字"], "zuoqi/" + soul["阶数美术字"]});
     }
-    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));  // the soul shows on him as well
+    standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));  // his figure shows the soul, too
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -117,7 +118,7 @@ class DragonSoul : public GrowthPage {
     return returnNumerStr(experiencePrice()[column].number());
   }
 
-  // The shortage stands beside what helps: no need to lead him elsewhere.
+  // If dragon soul is missing, a tap only says so: this page itself sells the pills and offers the exchange.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     addPills(step);
@@ -127,7 +128,7 @@ class DragonSoul : public GrowthPage {
     return step;
   }
 
-  // He gives nothing away for what is of no use to him any more, nor what he hasn't got.
+  // Tells the player why he can't exchange: the soul has reached its highest level, or the hero lacks experience.
   bool mayExchange() const {
     const TableRow price = experiencePrice();
     const bool affordable =
@@ -141,7 +142,7 @@ class DragonSoul : public GrowthPage {
 
   void offerExchange() {
     if (!mayExchange()) return;
-    // While he thinks about it he may reach the level from which on he pays with experience.
+    // The price may change while the question is open, because the hero may reach the highest level.
     const auto question = [] {
       return markup(22, COLOR_RICH::Red,
                     paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") +
@@ -159,7 +160,7 @@ class DragonSoul : public GrowthPage {
                                       .align = Align::centre}));
   }
 
-  int lit = 0;  // beads
+  int lit = 0;  // number of lit beads
 };
 
 Slot<DragonSoul> page;

@@ -36,7 +36,8 @@ std::string totalText() {
   return text;
 }
 
-// Its level, and the stars towards the next one. Yin and yang follows the others, and has none.
+// Returns the level of a pattern and its stars towards the next level. Yin and yang has no stars: its level depends on the
+// others.
 std::string reachedOf(int pattern, int step) {
   const TableRow row = battlePatterns.rules.row(pattern, step);
   return row["等级"] + "级" + (pattern == yinYang ? "" : row["星级"] + "星");
@@ -81,14 +82,14 @@ class FiveLines : public GrowthPage {
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    step.offered = place != yinYang;  // which can't be raised by itself
+    step.offered = place != yinYang;  // its level depends on the other patterns
     step.now = std::string(names[place]) + " " + reachedOf(place, feature.level(place));
     if (step.then) step.next = reachedOf(place, feature.level(place) + 1);
     const std::int64_t gain =
         step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
     step.power = calculateAttackByAttrs(feature.total());
     step.gain = gain;
-    // Its table says in words what it gives, whatever the class.
+    // The table contains a text about the attributes, which is the same for all classes.
     const TableRow row = feature.rules.row(place, feature.level(place));
     const Cell value = row["前端属性值"];
     step.tells = markup(22, COLOR_RICH::BGold, "战纹属性：") +

@@ -1,4 +1,4 @@
-// Gems in the sockets of what the hero wears.
+// Gems in the sockets of the hero's equipment.
 #include <algorithm>
 
 #include "base/colours.h"
@@ -82,7 +82,7 @@ class GEM : public GrowthPage {
     return gemPositionOpens(position) <= PlayerPool.getHero()->dwLevel;
   }
 
-  // On the first gem that isn't full yet; the core comes last.
+  // Selects a position and its first gem below the highest level. The core comes last.
   bool choosePosition(int position) {
     int socket = 0;
     while (socket < coreSocket && feature.full(position * gemSockets + socket)) ++socket;
@@ -126,7 +126,7 @@ class GEM : public GrowthPage {
                                         std::to_string(level) + "/" + std::to_string(highest)),
                         .dot = feature.canGrow(at),
                         .grey = locked});
-      // An empty socket says what it would raise.
+      // An empty socket shows which attribute its gem raises.
       const Attributes gives = feature.gives(at, std::max(1, level));
       showIf(highest > 0, nth("attribute", socket));
       write(nth("attribute", socket),
@@ -161,7 +161,7 @@ class GEM : public GrowthPage {
 
 Slot<GEM> page;
 const FunctionOpener opener{64, [] { return page.open(); }};
-// Whoever lacks something is shown where it comes from, also when he has left the page.
+// Shows where to get gold or essence if the server has refused a step for lack of it. The page may be closed by then.
 const Listening refused = hasGrown.listen([](int function, int why) {
   constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;

@@ -26,7 +26,7 @@ class NeiGongMain : public GrowthPage {
   }
 
  private:
-  // Each bead but the last has a line to the next one, and a fire beneath it.
+  // Draws a line from each bead to the next one, and a fire beneath all beads but the last.
   void joinBeads() {
     const NodeRef art = widget("art");
     beadOf(art, 0)->parent()->setZ(1);
@@ -49,7 +49,7 @@ class NeiGongMain : public GrowthPage {
     flicker(0);
   }
 
-  // The fires of the present stage breathe. While a stage breaks through, its lines and fires flash.
+  // Lets the fires of the present stage glow slowly. During a breakthrough, the lines and fires flash.
   void flicker(float seconds) {
     burning += seconds;
     const int reached = feature.level() % stageLevels;
@@ -78,7 +78,7 @@ class NeiGongMain : public GrowthPage {
     if (level == 0) write("pills", markup(20, COLOR_RICH::Green, "请提升内功阶数后使用"));
   }
 
-  // A stage that is complete stays for a while before the next one begins.
+  // A complete stage is shown for a moment before the next one begins.
   void celebrate() override {
     if (const int lit = feature.level() % stageLevels)
       return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
@@ -103,7 +103,7 @@ class NeiGongMain : public GrowthPage {
       step.hint = "角色等级:" +
                   markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
     step.refusal = "等级不足";
-    if (!covered(step.costs)) step.allowed = true;  // he is led to what is short before he hears of his level
+    if (!covered(step.costs)) step.allowed = true;  // a tap first shows where to get what is missing
     if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";
     step.ranges = true;
     return step;

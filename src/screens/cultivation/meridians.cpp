@@ -33,7 +33,7 @@ class JingMaiMain : public AttemptPage {
   void drawArt() override {
     AttemptPage::drawArt();
     const int level = feature.level(), stepsDone = level % stageLevels;
-    // The eight meridians rise in turn.
+    // The eight meridians rise one after the other.
     showBeads(
         widget("art"), stageLevels, level > 0 && stepsDone == 0 ? stageLevels : stepsDone,
         [=](int meridian) { return level / stageLevels + (meridian < stepsDone); },
@@ -44,13 +44,13 @@ class JingMaiMain : public AttemptPage {
     drawSkills();
   }
 
-  // The skill that a level's stage works on, and its place from 1 on.
+  // Returns the skill that the stage of this level raises, and its position, counted from 1.
   static Pieces skillOf(int level) {
     constexpr const char* columns[] = {"战士技能前端", "法师技能前端", "道士技能前端"};
     return Split(mydb_jingmai_tbl[level][columns[PlayerPool.getHero()->job]], "|");
   }
 
-  // Each stage ends with a step in one of the four skills, in turn.
+  // Draws the four skills, and the one that rises at the end of this stage. The stages raise them in turn.
   void drawSkills() {
     const int level = feature.level();
     const int end = std::max(1, (level + stageLevels - 1) / stageLevels) * stageLevels;
@@ -60,14 +60,14 @@ class JingMaiMain : public AttemptPage {
     for (int i = 0; i < skills; ++i) learnt.draw(i, {has[i].id, has[i].level, std::to_string(has[i].level) + "级"});
   }
 
-  // The meridian that has risen; after the last one the whole stage.
+  // Celebrates the meridian that has risen, and after the last one the whole stage.
   void celebrate() override {
     const int stepsDone = feature.level() % stageLevels;
     celebrateGrowth(beadOf(widget("art"), std::max(stepsDone - 1, 0)), 45104);
     if (!stepsDone) celebrateGrowth(widget("art"), 45080);
   }
 
-  // An attempt may count several times over.
+  // Shows the progress of an attempt, which may count several times.
   void stepTaken(bool grown) override {
     floatGain(std::max(1, feature.level(attemptMultiplier)));
     const int level = feature.level();

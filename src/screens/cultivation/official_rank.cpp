@@ -1,4 +1,4 @@
-// The hero's rank, its salary, and the shop that takes merit.
+// The hero's official rank, its salary, and the shop for merit.
 #include <algorithm>
 #include <optional>
 
@@ -33,7 +33,7 @@ bool canRise() {
   return next && officialRank.level(historyPoints) >= next["升官所需历史功勋"];
 }
 
-// How many of a goods he takes for his merit.
+// Asks how many of these goods the player buys for merit.
 class GovernmentItemBuy : public PurchasePage {
  public:
   GovernmentItemBuy(const TableRow& goods, int most, std::optional<int> leftToday)
@@ -77,7 +77,7 @@ class MeritGoods : public Row<TableRow> {
   }
 };
 
-// Congratulates him on a new rank, and goes by itself.
+// Congratulates the player on a new rank, and closes by itself.
 class GovernmentGetRich : public Page {
  public:
   explicit GovernmentGetRich(int row) : Page("官职2") {
@@ -101,7 +101,7 @@ class Government : public GrowthPage {
                      .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
                    SendMsg_28_64) {
     CloseUI_Suit_Main();
-    CloseUI_BagItem_GainAll();  // it may have led here
+    CloseUI_BagItem_GainAll();  // from which the player may have come
     onTap("salary", [this] { claim(); });
     onTap("more merit", [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
     listen(meritShopChanged, [this] { drawGoods(); });
@@ -112,12 +112,12 @@ class Government : public GrowthPage {
 
   void stepTaken(bool grown) override {
     if (!grown) return;
-    banner.close();  // he may rise twice while it stands there
+    banner.close();  // the hero may rise again while it is open
     PushUI(UI_GovernmentGetRich(feature.level() + 1));
   }
 
  private:
-  void closed() override { banner.close(); }  // above the world it would lie on buttons
+  void closed() override { banner.close(); }  // without this page it would cover buttons of the HUD
 
   void showTab() {
     showIf(tabs.chosen() == 0, "rank area");
@@ -126,7 +126,7 @@ class Government : public GrowthPage {
 
   void claim() const {
     if (!canRise()) return SendMsg_28_65();
-    const auto question = [rank = officialRank.level()] {  // the last step may be told of only now
+    const auto question = [rank = officialRank.level()] {  // a late answer may raise the rank meanwhile
       if (officialRank.level() != rank) return std::string();
       return white22("检测到您当前还可以") + green22("升级官职\n") + white22("官职等级越高,官职俸禄越多!");
     };

@@ -1,4 +1,4 @@
-// One page for all that grows by nothing but its levels.
+// A common page for all features that consist only of levels.
 #include "state/powers.h"
 
 #include "base/function_gate.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr int stageLevels = 10;
 
-// Wings can be trained as well.
+// Only wings can also be trained.
 bool canTrain(const Power& power) { return power.growing.rules.function == lightWings && training.canGrow(ofWings); }
 
 class PowerPage : public GrowthPage {
@@ -50,7 +50,7 @@ const bool known = [] {
   for (const Power& power : powers()) {
     if (const int function = power.growing.rules.function; function > 0)
       FunctionOpener(function, [&power] { return page.open(power); });
-    RedDot(power.redDot, [&power] { return power.growing.canGrow() || canTrain(power); });  // asked where it is offered
+    RedDot(power.redDot, [&power] { return power.growing.canGrow() || canTrain(power); });  // asked by the menu
   }
   return true;
 }();

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int turn = 13, beads = turn - 1, beasts = 4;  // twelve breakthroughs, and the reincarnation itself
+constexpr int turn = 13, beads = turn - 1, beasts = 4;  // a turn: twelve breakthroughs and the reincarnation
 
 std::string nameOf(const TableRow& row) {
   return row["转生阶数"] ? row["转生阶数"] + "转 " + row["转生名称"] : std::string(row["转生名称"]);
@@ -51,7 +51,7 @@ class Reincarnation : public GrowthPage {
   NodeRef ring() const { return widget("art")->childNamed("beads"); }
   static bool ofBeast(int bead) { return (bead + 1) % (beads / beasts) == 0; }
 
-  // Meanwhile the ring isn't drawn anew.
+  // Keeps drawArt() from changing the ring during an animation.
   void moveFor(float seconds, std::function<void()> then = {}) {
     moving = ::after(seconds, [this, then = std::move(then)] {
       moving.stop();
@@ -60,7 +60,7 @@ class Reincarnation : public GrowthPage {
     });
   }
 
-  // The beasts come out of the middle, and the other beads appear one after the other.
+  // Moves the beads of the beasts out of the middle, and then shows the other beads one after the other.
   void unfold() {
     constexpr float comes = 1 / 3.f, waits = 0.5f, apart = 0.1f, appears = 0.2f;
     float start = waits;
@@ -94,7 +94,7 @@ class Reincarnation : public GrowthPage {
     moveFor(frame * (strongest / weaker + 2));
   }
 
-  // Each breakthrough shakes the ring. With a whole turn it falls into its middle, and the next one unfolds.
+  // A breakthrough shakes the ring. After a reincarnation the ring collapses into its middle, and the next one unfolds.
   void stepTaken(bool grown) override {
     if (!grown) return;
     const int count = feature.level();
@@ -110,7 +110,7 @@ class Reincarnation : public GrowthPage {
     moveFor(falls + rests, [this] { unfold(); });
   }
 
-  // The beads of the beasts shine more than the others.
+  // Draws the ring with its lit beads. Those of the beasts have an effect of their own.
   void drawRing(int reached) const {
     showBeads(widget("art"), beads, reached, {}, [=](int bead) {
       return bead == reached ? 45051 : bead < reached && ofBeast(bead) ? 45090 : 0;
@@ -121,7 +121,7 @@ class Reincarnation : public GrowthPage {
     const int count = feature.level();
     if (!moving.running()) drawRing(feature.full() ? beads : count % turn);
     write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
-    // Each turn raises the skills of the four beasts, with every third breakthrough.
+    // In each reincarnation, every third breakthrough raises the skill of one beast.
     const int before = (feature.full() ? count - 1 : count) / turn * turn;
     for (int beast = 0; beast < beasts; ++beast) {
       const int step = (beast + 1) * beads / beasts;
@@ -142,7 +142,7 @@ class Reincarnation : public GrowthPage {
     step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
     if (!feature.isOpen()) {
       step.act = step.refusal;
-      step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the button is grey, with all that stands on it
+      step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the text on the grey button is hard to read
     } else if (count % turn == beads)
       step.act = "转生";
     return step;

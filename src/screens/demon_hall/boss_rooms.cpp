@@ -1,4 +1,4 @@
-// The rooms behind the bosses of the demon hall.
+// The way from the demon hall into the rooms of its bosses.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -10,7 +10,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-// A boss of the demon hall waits in a room of his own: the hall's map and a hundred.
+// Asks whether the player pays a ticket to enter the room of a boss.
 void offerBossRoom(int room) {
   const TableRow map = mydb_mapinfo_tbl[room];
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };

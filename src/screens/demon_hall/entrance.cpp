@@ -1,4 +1,4 @@
-// Who waits in the demon hall, what they leave, and the way to its gate.
+// The page of the demon hall: its four bosses with their drops, and the way to its gate.
 #include <cmath>
 
 #include "base/function_gate.h"
@@ -27,7 +27,7 @@ using namespace COLOR_RICH;
 
 constexpr int bossCount = demonBosses.size(), function = 95, firstHall = 16001;
 
-// Where the bosses stand around the player's eye, from the front to the right.
+// The places of the bosses in a circle, beginning with the front. The front boss is the selected one.
 struct Standing {
   Vec2 at;
   float scale;
@@ -52,7 +52,7 @@ bool wearsDemonGear(LocationType location, int first, int kind) {
   return false;
 }
 
-// Until the character has been there.
+// Whether the hall is open and the player hasn't looked at this page yet.
 bool isOpenAndNew() {
   return g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function) && Load_Local_Data(1, "isOpenPandaemonium").empty();
 }
@@ -80,7 +80,7 @@ class Pandaemonium_Main : public Page {
     listen(bossesChanged, [this] { update(); });
     listen(demonHallChanged, [this] {
       update();
-      after(2, askForBosses);  // one of them may have fallen
+      after(2, askForBosses);  // a boss may have been defeated
     });
     every(0.5, [this] { tellHours(); });
     send_msg_21_26();
@@ -116,13 +116,13 @@ class Pandaemonium_Main : public Page {
     slot->stopActions();
     slot->run(moveTo(seconds, standing.at));
     slot->run(scaleTo(seconds, standing.scale));
-    const NodeRef name = widget(nth("name", boss));  // as large everywhere
+    const NodeRef name = widget(nth("name", boss));  // names have the same size in all places
     name->stopActions();
     name->run(scaleTo(seconds, 1 / standing.scale));
     slot->setZ(standing.zOrder);
   }
 
-  // One place at a time, the shorter way round.
+  // Turns the circle to a boss, by one place at a time and in the shorter direction.
   void turnTo(int boss) {
     if (boss == selected || turning.running()) return;
     const int step = standingOf(boss) == 1 ? 1 : -1;
@@ -186,7 +186,7 @@ class Pandaemonium_Main : public Page {
     showWorld();
   }
 
-  std::array<std::optional<bool>, bossCount> stands;  // alive, as drawn
+  std::array<std::optional<bool>, bossCount> stands;  // whether each boss is drawn alive
   int selected = 0;
   Timer turning;
 };

@@ -1,5 +1,5 @@
-// Beside the world in the demon hall: what the hero has gained there, and in a boss's room how it stands with him.
-// Among the soul beasts, what his stay has cost.
+// The panel beside the world in the demon hall, with the hero's gains there; in the room of one of its bosses, with the boss's
+// state; and on the map of the soul beasts, with the price of the hero's stay.
 #include <algorithm>
 #include <cmath>
 
@@ -35,7 +35,7 @@ void goBack() {
   send_msg_stWMPEnter(PandaemoniumInfo->isOpen && gate ? int(gate["SrcMapID"]) : maps::mainCity, 1);
 }
 
-// 1天2时3分4秒, without the parts that are 0.
+// Returns a text like 1天2时3分4秒, without the parts that are 0.
 std::string spentTime(std::int64_t seconds) {
   constexpr std::pair<int, const char*> units[] = {{86'400, "天"}, {3600, "时"}, {60, "分"}, {1, "秒"}};
   std::string text;
@@ -65,7 +65,7 @@ class Pandaemonium_Inside : public MapPanel {
     showIf(!isRoom, "leave");
     showIf(mark == MapMark::soulBeasts, "beasts");
     if (mark == MapMark::soulBeasts) {
-      halveContent();  // two lines are all that it tells there
+      halveContent();  // only two lines are needed there
       writeDrawn(*this, "info text", "消耗", {"wanmodian/xiaohao"});
     }
     onTap("beasts", [] { PushUI(UI_RechargeMap_Boss()); });
@@ -75,7 +75,7 @@ class Pandaemonium_Inside : public MapPanel {
     fullWidth = widget("energy")->size().width;
     listen(demonHallChanged, [this] {
       update();
-      if (isRoom) after(2, askForBosses);  // one of them has fallen
+      if (isRoom) after(2, askForBosses);  // a boss has been defeated
     });
     for (Event<>* change : {&teamChanged, &heroChanged}) listen(*change, [this] { showTeam(list("team list")); });
     listen(bossesChanged, [this] { update(); });

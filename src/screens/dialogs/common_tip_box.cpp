@@ -6,7 +6,7 @@ namespace {
 constexpr ChoiceForm usual{.layout = "通用提示框", .sound = Sound::close, .closesFirst = true};
 constexpr ChoiceForm second{.layout = "连斩副本4", .sound = Sound::close};
 
-// There is no box to tick, so the answers learn nothing of it.
+// Adapts a function to ChoicePage, whose answers get the state of a check box. These dialogs have none.
 std::function<void(bool)> simple(std::function<void()> act) {
   if (!act) return {};
   return [act = std::move(act)](bool) { act(); };
@@ -41,7 +41,7 @@ NodeRef UI_CommonTipBox(const std::string& text, Question question) {
   const NodeRef root = dialog.open(text, question);
   if (root && question.onInit) {
     question.onInit();
-    if (dialog) fitText(*dialog.get(), "question");  // which it may have written
+    if (dialog) fitText(*dialog.get(), "question");  // onInit may have changed the text
   }
   return root;
 }

@@ -13,7 +13,7 @@ class CommonTipBox3 : public Page {
     write("ok text", notice.buttonText);
     fitText(*this, "notice");
     if (notice.offsetY) {
-      constexpr float margin = 24;  // between the frame's edge and what stands in it
+      constexpr float margin = 24;  // between the frame and its content
       widget<Label>("notice")->setVertical(Align::left);
       widget("notice")->setPosition(widget("notice")->position().x, 409 + *notice.offsetY - margin);
     }

@@ -49,7 +49,7 @@ std::string_view badgeOf(int type) {
   return "res/UIEditor/Ostrel/qiyuanshu/ewai1.png";
 }
 
-// Any number of them may lie on each other, each with its own end.
+// Several of these can be open at the same time, so they aren't in a Slot.
 class RewardPopUp : public Widgets {
  public:
   RewardPopUp(const std::vector<RewardItem>& items, RewardClaim given)
@@ -67,7 +67,7 @@ class RewardPopUp : public Widgets {
       close();
     });
     grey("take", !claim.canClaim);
-    if (!claim.fn || claim.again) write("take text", "确 定");  // it is his already
+    if (!claim.fn || claim.again) write("take text", "确 定");  // the player has received the rewards already
     if (!claim.again) return;
     write("again text", claim.againText);
     show({"again"});

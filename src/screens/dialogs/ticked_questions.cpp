@@ -23,7 +23,7 @@ void ask(Sure& sure, const Text& text, std::function<void()> act, const std::str
   PushUI(UI_CommonTipBox4(text, {.onRight =
                                      [&sure, act = std::move(act)](bool ticked) {
                                        sure = ticked;
-                                       CloseUI_CommonTipBox4();  // it may ask the next question
+                                       CloseUI_CommonTipBox4();  // because `act` may ask the next question
                                        act();
                                      },
                                  .boxText = boxText}));

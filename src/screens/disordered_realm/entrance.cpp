@@ -1,4 +1,4 @@
-// The season of the disordered realm: the floor that comes next, and what the best will get.
+// The page of the disordered realm: the next floor, and the prizes of the season.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -20,7 +20,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-void askForPrize() {  // for taking part
+void askForPrize() {  // claims the reward for taking part
   claimRealmPrize().whenEnded([](bool answered) {
     constexpr int claimed = 750000;
     if (answered) PushMsg(claimed);
@@ -29,8 +29,8 @@ void askForPrize() {  // for taking part
 
 // A reward for some places of the ranking, or for taking part.
 struct Band {
-  TableRow row;      // none: for taking part
-  std::string name;  // who holds the place now
+  TableRow row;      // empty: the reward for taking part
+  std::string name;  // the player who has this place now
 };
 
 class BandRow : public Row<Band> {
@@ -107,7 +107,7 @@ class PeakFB_Main : public Page {
     close();
   }
 
-  // The entry that names the asker has no place of its own.
+  // The answer contains the hero's name in an entry with the key -1. His place is in the entry with the same name.
   void readRanking(const std::string& answer) {
     std::string asker;
     for (const Record& entry : readRecords(answer))

@@ -1,4 +1,5 @@
-// On a floor of the disordered realm: its waves, the time and the lives that are left. The hero finds his way alone.
+// The panel on a floor of the disordered realm: its waves, and the time and lives that are left. The hero moves and fights
+// automatically.
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -36,7 +37,7 @@ class PeakFB_Inside : public MapPanel {
   }
 
  private:
-  const int floor;  // once he has cleared it, the next one counts
+  const int floor;  // stored, because realm->floor() is the next one as soon as this one is cleared
   WaypointFight fight;
   Timer digits;
 };

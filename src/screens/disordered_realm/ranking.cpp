@@ -1,4 +1,4 @@
-// Who has come how far this season, and how the rewards for it come.
+// The ranking of this season, and the rewards for it.
 #include "base/screen.h"
 #include "screens/disordered_realm.h"
 #include "screens/disordered_realm/realm.h"

@@ -1,5 +1,5 @@
-// In place of the quests while the altars are open: on the blood road the ways to them, and at an altar how
-// it stands there.
+// The content of the quest tracker while the altars are open: on the blood road links to the altars, and at an altar the state of
+// its boss.
 #include "base/link_action.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -33,7 +33,7 @@ class MoLongLing_FuBenCell : public Page {
  public:
   explicit MoLongLing_FuBenCell(int page) : Page("跨服远征4") {
     constexpr int road = 5;
-    root().isRow = true;  // the panel that takes it in has tags of its own
+    root().isRow = true;  // its tags don't mix with those of the tracker
     onTap("rules", [] {
       PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") +
                                         say(White, "1.祭坛开启后的") + say(Green, hours(altarHours - hoursForAll) + "内") +

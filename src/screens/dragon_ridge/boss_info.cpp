@@ -1,4 +1,4 @@
-// When the bosses of the secret realm come again, floor by floor.
+// Lists when the bosses of the secret realm return, by floors.
 #include <algorithm>
 
 #include "base/levels.h"
@@ -41,7 +41,7 @@ class MoLongLing_BossInfo : public Page {
   }
 
  private:
-  // Who isn't told of is there.
+  // Returns the bosses of the chosen floor. The server only mentions those that are waiting to return; all others are there.
   std::vector<RidgeBoss> bosses() const {
     std::vector<RidgeBoss> found;
     for (const TableRow row : mydb_dragonridgemonster_tbl) {

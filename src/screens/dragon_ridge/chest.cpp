@@ -1,5 +1,5 @@
-// A chest of the vault. A light runs over what it may hold and stops at what it does; the hero takes that for
-// nothing or for ingots.
+// A chest of the treasure vault. A light runs around the possible contents and stops at the real one, which the player takes for
+// free or for ingots.
 #include <algorithm>
 
 #include "base/map.h"
@@ -18,7 +18,7 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{20, White};
 
-constexpr int things = 6;  // that a chest may hold
+constexpr int things = 6;  // possible contents of a chest
 
 const TreasureChest* opened(int chest) {
   const auto found = g_getMoLongLing_TreasureBox().find(chest);
@@ -30,7 +30,7 @@ class MoLongLing_TreasureOpen : public Page {
   explicit MoLongLing_TreasureOpen(int chest) : Page("魔龙岭探宝1"), chest(chest) {
     onTap("mask", [this] { close(); });
     onTap("open", [this] {
-      if (!opened(this->chest)) send_msg_28_96(this->chest);  // else the light is still on its way
+      if (!opened(this->chest)) send_msg_28_96(this->chest);  // otherwise the light is still running
     });
     onTap("free", [this] { claim(1); });
     onTap("paid", [this] { offer(); });
@@ -42,12 +42,12 @@ class MoLongLing_TreasureOpen : public Page {
     for (const TableRow row : mydb_kuafuxunbao_tbl)
       if (shown < things) iconIn(widget(nth("thing", shown++)), 0.9f).setItemData(Split(row["奖励"], "-")[0]);
     listen(treasureFound, [this](int place) {
-      if (!opened(this->chest) || !widget("open")->visible()) return;  // in another one, whose dialog he has closed
+      if (!opened(this->chest) || !widget("open")->visible()) return;  // this is for another chest, whose dialog was closed
       ring.clear();
       ring.run(std::clamp(place, 1, things), [this] { rest = ::after(1, [this] { update(); }); });
     });
     listen(chestsChanged, [this] {
-      if (ring.running() || rest.running()) return;  // the light tells what he has found
+      if (ring.running() || rest.running()) return;  // the light shows the result first
       const TreasureChest* found = opened(this->chest);
       found && found->bGet ? close() : update();
     });
@@ -82,7 +82,7 @@ class MoLongLing_TreasureOpen : public Page {
     const std::string what = itemName(found.nitemid) + "*" + std::to_string(found.nnum * times);
     const std::string question =
         white("是否确定花费") + cost() + white("，领取") + markup(20, itemColour(found.nitemid), what) + white("？");
-    // It ends with the stay in the vault, as the chest does.
+    // The question closes together with the chest when the hero leaves the vault.
     PushUI(UI_CommonTipBox([question, chest = NodeRef(root())] { return chest ? question : ""; },
                            {.onOk = whileOpen([this, times] { claim(times); }), .align = Align::centre}));
   }

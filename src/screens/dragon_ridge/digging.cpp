@@ -1,4 +1,4 @@
-// The hero digs where the ground is loose. He has to stand still; so does the player's finger.
+// The hero digs in loose soil. Digging ends if he moves or the player taps somewhere.
 #include <algorithm>
 
 #include "base/map.h"

@@ -1,4 +1,4 @@
-// The dragon ridge's page among the contests between servers: when it opens, and the way there.
+// The page of the dragon ridge in the cross-server hub: when the ridge opens, and the way there.
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
@@ -36,7 +36,7 @@ class AcrossServer_Project : public Page {
     onTap("go", [this] { go(); });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(rules())); });
     listen(ridgeChanged, [this] { update(); });
-    every(1, [this] { update(); });  // another day may begin
+    every(1, [this] { update(); });  // a new day may begin
     update();
   }
 

@@ -1,4 +1,4 @@
-// What a finished ring of the ridge gives: once for nothing, twice or three times for ingots.
+// The reward of a finished ring quest on the ridge: single for free, double or triple for ingots.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -15,7 +15,7 @@ using namespace COLOR_RICH;
 
 struct Offer {
   const char* caption;
-  const char* price;  // its column
+  const char* price;  // the column with the price
 };
 constexpr Offer offers[] = {
     {"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
@@ -31,7 +31,7 @@ class MoLongLing_MissionReward : public NpcQuestion {
         close();
       });
     }
-    listen(ridgeChanged, [this] {  // at midnight the rings begin anew
+    listen(ridgeChanged, [this] {  // ring quests begin anew at midnight
       constexpr int reached = 2;
       g_GetMoLongLing_MissionData().bStatus == reached ? update() : close();
     });

@@ -1,4 +1,4 @@
-// Beside the quests on the ridge: the way home, and when its bosses come.
+// Buttons beside the quest tracker on the ridge: the way home, and the times of its bosses.
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/dragon_ridge.h"
@@ -20,7 +20,7 @@ class MoLongLing_Out : public Page {
 
 Slot<MoLongLing_Out> panel;
 
-// The vault has a panel of its own, and on the blood road no boss of the realm matters.
+// Not in the treasure vault, which has a panel of its own.
 PanelPlace place{panel, [] { return isOnDragonRidge() && Map_GetNowMapData().nSpecialMark != MapMark::treasureVault; },
                  [] { return panel.open(); }};
 

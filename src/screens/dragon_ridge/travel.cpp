@@ -1,4 +1,4 @@
-// The way to the ridge and back, and what its visitors have to leave alone.
+// The way to the ridge and back, and the check that locks other features there.
 #include <cmath>
 
 #include "base/map.h"
@@ -52,7 +52,7 @@ Slot<MoLongLing_Loading> bar{[] { return bar.open(true); }};
 
 NodeRef UI_MoLongLing_Loading(bool entering) { return bar.open(entering); }
 
-// The vault has no gate: he is let out first.
+// In the treasure vault there is no NPC for the way home, so the hero leaves the vault first.
 void leaveRidge() {
   const auto isInVault = [] { return Map_GetNowMapData().nSpecialMark == MapMark::treasureVault; };
   if (!isInVault()) return g_FindNPCandOpenPanel(ridgeDriver);

@@ -1,4 +1,4 @@
-// Beside the world in the treasure vault, where the hero may stay for five minutes.
+// The panel beside the world in the treasure vault, where the hero can stay for five minutes.
 #include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"

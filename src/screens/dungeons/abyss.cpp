@@ -1,4 +1,4 @@
-// The floors of the endless abyss, the panel on each of them, and what the hero wins there.
+// The endless abyss: the page of its floors, the panel inside, and the result of a fight.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-// What makes a hero stronger.
+// Features that make the hero stronger.
 struct Advice {
   const char* picture;
   int function;
@@ -36,7 +36,7 @@ class EndlessAbyssItem : public Row<Advice> {
   }
 };
 
-// The best things that there are bear a star.
+// Marks the icons of the best rewards with a star.
 void markBest(const Widgets& page, const std::vector<Tag>& slots, float scale) {
   for (const int slot : slots) iconIn(page.widget(slot), scale).setStars("res/img/icon/star.png");
 }
@@ -60,7 +60,7 @@ class EndlessAbyss : public Page {
     update();
   }
 
-  // On the floor that he fights for next.
+  // Shows the next floor to clear.
   void update() override {
     const int reached = std::min(abyss->cleared + 1, floors);
     for (int floor = models()->count() + 1; floor <= reached; ++floor) {
@@ -106,7 +106,7 @@ class EndlessAbyss : public Page {
     showTimeLeft();
   }
 
-  // For the better reward. Before the server has told from when it runs, nobody knows.
+  // Shows how long the better reward can still be won. Nothing is shown before the server has told the time from which it counts.
   void showTimeLeft() {
     const bool settled = shown <= abyss->prizeFloor;
     const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[shown]["时间限制"] * 86400;
@@ -158,7 +158,8 @@ class EndlessAbyss_Inside : public MapPanel {
   Timer digits;
 };
 
-// Whatever closes it, the reward is claimed: the hero may be taken home before he chooses.
+// The result of a floor. However it closes, the reward is claimed, because the hero may be taken home before the player has
+// chosen.
 class EndlessAbyss_Reward : public ResultPanel {
  public:
   EndlessAbyss_Reward(int floor, bool inTime) : ResultPanel("无尽深渊结算"), floor(floor) {
@@ -192,7 +193,7 @@ PanelPlace place{panel, [] { return abyssFight->floor; },
                  abyssFightChanged, [] { *abyssFight = {}; }};
 const Listening won = abyssFloorWon.listen([](int floor, bool inTime) { PushUI(result.open(floor, inTime)); });
 
-const Listening entered = worldEntered.listen(SendMsg_2_63);  // its icon in the HUD tells how long a floor has yet
+const Listening entered = worldEntered.listen(SendMsg_2_63);  // the icon in the HUD shows the time that is left
 
 }  // namespace
 

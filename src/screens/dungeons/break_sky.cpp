@@ -1,4 +1,4 @@
-// Inside a stage of break-sky.
+// The panel inside a stage of break-sky.
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
@@ -11,7 +11,7 @@ namespace {
 class BreakSky_Inside : public MapPanel {
  public:
   BreakSky_Inside() : MapPanel({.layout = "闯天关", .leave = Tag("leave"), .fights = true}) {
-    constexpr int wholeItems = 5;  // the only stage that doesn't show shares
+    constexpr int wholeItems = 5;  // the only stage that shows a number of items, not the chance to get one
     const int stage = g_getBreakSkyIndex();
     const TableRow row = mydb_chuangtianguan_tbl[stage];
     if (!row) return;

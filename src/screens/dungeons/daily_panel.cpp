@@ -1,5 +1,5 @@
-// How the hero's run through a daily dungeon goes, and what it has brought in the end. The gold dungeon has a
-// panel of its own.
+// The panel inside a daily dungeon, with the progress of the run, and the window after a victory. The gold dungeon has a panel of
+// its own.
 #include <algorithm>
 
 #include "base/map.h"
@@ -40,7 +40,7 @@ std::string question(int dungeon) {
          white("，您可以重复挑战，直至今日成功通关" + nameOf(dungeon) + "，是否退出？");
 }
 
-// The way through the wing dungeon is that of the instance on its map.
+// Returns the way through the wing dungeon: the waypoints of the instance on its map.
 std::vector<MapCell> wingWay() {
   for (const TableRow map : mydb_mapinfo_tbl)
     if (map["特殊地图标示|nSpecialMark"] == MapMark::wingDungeon)
@@ -70,7 +70,7 @@ class DayFBTips : public MapPanel {
 
   void update() override {
     const DailyRun& run = *dailyRun;
-    // The last one stays when it is beaten.
+    // After the last wave, that wave stays on the panel.
     const int wave = run.maxwave > 0 ? std::min(run.nowwave, run.maxwave - 1) : run.nowwave;
     double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
     if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"].number();
@@ -102,7 +102,7 @@ class DayFBWin : public ResultPanel {
  public:
   DayFBWin() : ResultPanel("斗魂胜利") {
     for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
-    listen(dailyRunChanged, [this] { update(); });  // what the last wave gives may be told behind the victory
+    listen(dailyRunChanged, [this] { update(); });  // the reward of the last wave may arrive after the victory
     update();
   }
   void update() override {

@@ -1,4 +1,4 @@
-// What a daily dungeon has earned, to be claimed once, twice for gold, or three times for ingots.
+// The reward of a daily dungeon. The player claims it once for free, twice for gold, or three times for ingots.
 #include <optional>
 
 #include "base/map.h"
@@ -16,7 +16,7 @@
 
 namespace {
 
-// 9999, 1万, 9亿9999万
+// Returns a short number like 9999, 1万 or 9亿9999万.
 std::string shortForm(std::int64_t value) {
   constexpr std::int64_t wan = 10'000, yi = 100'000'000;
   if (value < wan) return std::to_string(value);
@@ -38,7 +38,7 @@ PerLogin<std::optional<DailyReward>> unclaimed;
 class NeiGongReward : public Page {
  public:
   explicit NeiGongReward(const DailyReward& earned, bool again = false) : Page("内功1"), reward(earned) {
-    showIf(again, "close");  // the reward has to be claimed, as long as that can be done
+    showIf(again, "close");  // the player has to claim at first, and can close the window only when it opens again
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     for (const Claim claim : {single, twice, thrice}) {
@@ -98,14 +98,15 @@ Slot<NeiGongReward> page{[] {
 }};
 
 const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) {
-  const bool again = static_cast<bool>(page);  // he couldn't claim it, or has another one
+  const bool again = static_cast<bool>(page);  // the claim has failed, or there is another reward
   page.close();
   PushUI(page.open(reward, again));
   *unclaimed = reward;
 });
 const Listening claimed = dailyRewardClaimed.listen([] { unclaimed->reset(); });
 
-// The next fight may have closed it, or he has put it off to make room in his bag.
+// Opens the window again outside of instances, if the reward wasn't claimed: the next fight may have closed the window, or the
+// player has, to make room in the bag.
 const Listening comesOut = mapChanged.listen([] {
   if (*unclaimed && !page && !isInstanceMap(Map_GetNowMapData().MapID)) PushUI(page.open(**unclaimed));
 });

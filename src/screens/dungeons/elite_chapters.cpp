@@ -1,4 +1,4 @@
-// The elite stages of a main chapter, and what each can give.
+// The elite stages of a main chapter, with their drops.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -46,7 +46,7 @@ class EliteFB_Cell : public Row<int> {
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
     write("conditions", wanted);
     widget("challenge")->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    if (std::exchange(shown, onlyId) != onlyId)  // else it goes on breathing
+    if (std::exchange(shown, onlyId) != onlyId)  // the same monster goes on with its animation
       showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
   }
 

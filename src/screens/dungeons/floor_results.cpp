@@ -1,4 +1,4 @@
-// How the fight for a floor has ended, in the tower, the boss forbidden area and the disordered realm.
+// The result of a floor in the tower, the boss forbidden area or the disordered realm.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -22,7 +22,7 @@ class FBClass_Success : public ResultPanel {
       if (std::exchange(shown, cleared) != cleared) kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
     };
     tell();
-    // What the victory has changed may be told behind it.
+    // The changes by the victory may arrive after it.
     listen(kind == IST_WXMJ ? realmChanged : floorsChanged, tell);
     if (kind == IST_SKY) listen(heroChanged, [this] { grey("go on", !canGoOn(IST_SKY)); });
   }
@@ -38,7 +38,7 @@ class FBClass_Success : public ResultPanel {
     grey("go on", !canGoOn(IST_SKY));
   }
 
-  // A floor that he has cleared before gives nothing but a better time.
+  // A floor that was cleared before has no rewards, so only the time is shown.
   void tellOfRealm(int seconds) {
     if (!realm->isrepeat) {
       constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
@@ -60,7 +60,7 @@ class FBClass_Success : public ResultPanel {
     leadOnIn("ending", 10, isTop ? "秒后关闭面板" : "秒后进入下一层", goOn);
   }
 
-  int shown = -1;  // the floor that he has cleared
+  int shown = -1;  // the floor that was cleared
 };
 
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
@@ -68,7 +68,7 @@ Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
   if (!won)
     showDefeat(kind == IST_BOSSFORBID ? 4 : 10);
-  else if (kind != IST_BOSSFORBID)  // there the hero goes on through the gate
+  else if (kind != IST_BOSSFORBID)  // there the next floor is behind a gate
     PushUI(success.open(kind, seconds));
 });
 

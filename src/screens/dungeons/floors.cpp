@@ -19,7 +19,8 @@ namespace {
 
 FloorProgress& progress(int kind) { return (*FBClassData)[kind]; }
 
-// How long he has there: as long as the floor's instance lasts, unless the server says something else.
+// Returns the seconds that are left on a floor. If the server hasn't told them, they follow from the length of the floor's
+// instance.
 double secondsOn(const PresentFloor& floor) {
   if (floor.seconds) return floor.since + floor.seconds - runTime();
   const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[floor.floor]["挂接副本id"]
@@ -27,7 +28,7 @@ double secondsOn(const PresentFloor& floor) {
   return mydb_instanceinfo_tbl[instance]["副本时间|TimeLong"] / 1000 - getLastLoadingTime();
 }
 
-// Where one goes on from this map; without a gate, where one came in.
+// Returns the cell of the gate on this map. If there is none, it is the cell where heroes arrive.
 MapCell gateCell() {
   const int map = Map_GetNowMapData().MapID;
   if (const std::vector<Gate>& gates = getAllGateByMapid(map); !gates.empty())
@@ -57,7 +58,7 @@ class FBClass_Inside : public MapPanel {
     showTime(Tag("time"), seconds, [](double left) { return "副本倒计时:" + formatTime(left); });
   }
 
-  // The number comes last, and settles.
+  // Slides in a ribbon, and then drops the floor's number onto it.
   void slideIn() {
     const NodeRef ribbon = widget("banner"), floor = widget("number");
     const float way = ribbon->position().x + ribbon->size().width;
@@ -73,10 +74,10 @@ class FBClass_Inside : public MapPanel {
 
   void bossBeaten() {
     every(0.5, [this] { offerNextFloor(); });
-    every(1, [this] {  // by himself, once nobody and nothing is left there
+    every(1, [this] {  // the hero walks to the gate automatically once no monster and no loot is left
       if (!wayOut && canGoOn(IST_BOSSFORBID)) stageWay = wayOut = std::make_shared<StageWay>(StageWay{{gateCell()}, true});
     });
-    listen(floorsChanged, [this] { tellOfTheLast(); });  // that he has cleared this one may be told behind its end
+    listen(floorsChanged, [this] { tellOfTheLast(); });  // the new number of cleared floors may arrive after the victory
     tellOfTheLast();
   }
 
@@ -93,7 +94,7 @@ class FBClass_Inside : public MapPanel {
     return std::abs(gate.x - here.x) <= 1 && std::abs(gate.y - here.y) <= 1;
   }
 
-  // Once each time that he comes there, and behind any question that is open.
+  // Offers the next floor once each time that the hero comes to the gate, but not while another question is open.
   void offerNextFloor() {
     if (g_GetCommonTipsBox_MainNode()) return;
     if (!isAtGate()) offered = false;

@@ -1,4 +1,4 @@
-// The gold dungeon: what the hero has gained, the grade that he has reached, and whom he still has before him.
+// The panel inside the gold dungeon: the gold that the hero has gained, his grade, and the opponents that are left.
 #include <algorithm>
 
 #include "base/debug_switches.h"
@@ -19,7 +19,7 @@ constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, g
 
 constexpr Tag leaveButton = "leave", timeLine = "time";
 
-// Whom the panel counts, and where.
+// An opponent that the panel counts, and the widget for the number.
 struct Opponent {
   Tag text;
   int monster;

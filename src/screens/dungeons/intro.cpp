@@ -1,4 +1,4 @@
-// Before some instances the camera flies over the way that lies ahead, and in a scene somebody speaks.
+// Introductions of instances: a flight of the camera along the hero's way, and the dialogues of scenes.
 #include <algorithm>
 
 #include "base/looks.h"
@@ -29,18 +29,18 @@ class CGCamera : public Page {
     const std::vector<MapCell> way = readWaypoints(row["航拍轨迹"] == noFlight ? "0" : row["路点"].text());
     picture("title", "res/UIEditor/Ostrel/hangpaiqi/" + row["航拍标题图"] + ".png");
     every(everyFrame, [this, cut = 0.f, flies = !way.empty(), picture = widget<Image>("title")](float seconds) mutable {
-      constexpr float percents = 60;  // in a second
+      constexpr float percents = 60;  // per second
       cut = std::min(cut + percents * seconds, 100.f);
       FUN_Shader_CutY(picture, cut);
       if (cut < 100) return true;
-      if (!flies) close();  // there is nothing else to see
+      if (!flies) close();  // the title was all
       return false;
     });
     if (!way.empty()) fly(way);
   }
 
  private:
-  // Along the instance's way, and home again with the last of it.
+  // Moves the camera along the waypoints. After the last one it returns to the hero.
   void fly(std::vector<MapCell> way) {
     cameraPlace = TransLogicPosToWorldPosVec2(PlayerPool.getHero()->logicPos);
     every(everyFrame, [this, way = std::move(way), next = std::size_t{0}](float seconds) mutable {
@@ -70,7 +70,7 @@ class CG_DLG : public Page {
     write("speaker", name);
     write("words", words);
     onTap("go on", [this] { close(); });
-    after(10, [this] { close(); });  // the fight has begun meanwhile
+    after(10, [this] { close(); });  // the fight has begun by then
   }
 };
 
@@ -87,7 +87,8 @@ const Listening leaves = inStage.listen([](bool inside) {
   if (!inside) dialogue.close();
 });
 
-// Who is still on his way into the world sees it there: until then the map can't wait for him.
+// Starts the flight if the stage has one. The stage may begin before the hero has entered the world; then the flight starts when
+// he has.
 void flyOver() {
   if (!PlayerPool.getHero() || !Map_GetNowMapData().MapID || !InstanceInfo->current) return;
   const int instance = mydb_pinsinfo_tbl[InstanceInfo->current->onlyId]["挂接副本"];

@@ -42,7 +42,7 @@ class JiaLan_Inside : public MapPanel {
 
   void update() override {
     const JialanRecord& now = *jialan;
-    const double since = runTime() - now.toldAt;  // the map may have been long in coming
+    const double since = runTime() - now.toldAt;  // the map may have loaded for a while since the message
     const auto bosses = [comes = now.bossBornTime > 0](double left) {
       return white("BOSS刷新倒计时：") +
              (comes ? markup(20, COLOR_RICH::Green, formatTime(left)) : markup(20, COLOR_RICH::Red, "已刷完"));
@@ -80,8 +80,8 @@ class JiaLanReward : public Page {
       close();
       exchangeTwice();
     });
-    grey("claim2");  // not offered yet
-    listen(jialanChanged, [this] { update(); });  // he may fight on for more
+    grey("claim2");  // not available yet
+    listen(jialanChanged, [this] { update(); });  // the hero may win more tokens meanwhile
     update();
   }
 
@@ -100,7 +100,7 @@ class JiaLanReward : public Page {
   }
 
  private:
-  // It costs ingots, however few tokens there are.
+  // Exchanges the tokens for the double reward. The price in ingots is the same for fewer tokens, so the player is warned.
   void exchangeTwice() const {
     const auto exchange = [] { send_msg_31_41(TokenExchange::twice); };
     if (jialan->tokenNum >= full) return exchange();
@@ -110,7 +110,7 @@ class JiaLanReward : public Page {
               exchange, "本次登录不再显示");
   }
 
-  const int full;  // tokens of a whole exchange
+  const int full;  // the number of tokens that brings the whole reward
 };
 
 Slot<JiaLan_Inside> panel{[] {
@@ -120,7 +120,7 @@ Slot<JiaLan_Inside> panel{[] {
 Slot<JiaLanReward> exchange;
 void JiaLan_Inside::closed() {
   MapPanel::closed();
-  exchange.close();  // the tokens end with the stay
+  exchange.close();  // tokens are lost when the hero leaves
   CloseUI_CommonTipBox4();
 }
 

@@ -1,4 +1,4 @@
-// What a stage can give to a hero of this class.
+// Returns what a stage can drop for the hero's class.
 #pragma once
 #include "screens/kit/reward_row.h"
 

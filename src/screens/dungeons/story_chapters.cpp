@@ -18,7 +18,7 @@ constexpr int mostTabs = 4, mostSubChapters = 10, perLine = 5;
 
 std::string picturePath(Cell name, const char* type) { return "res/UIEditor/Ostrel/FB/" + name + type; }
 
-// Those that wait to be claimed; a sub-chapter has room for three.
+// Returns how many rewards for spirits can be claimed in a sub-chapter, which has up to three.
 int claimableRewards(int subId, int spirits) {
   const std::vector<TableRow> rewards = Instances::spiritRewards(subId);
   int waiting = 0;
@@ -47,7 +47,7 @@ class SubChapterCell : public Row<SubChapter> {
     const int spirits = InstanceInfo->getLiqingNumByID(main, storyLine, id);
     const int possible = Instances::possibleSpirits(main, storyLine, id);
     const bool begun = spirits > 0 && spirits < possible;
-    constexpr int known[] = {40970, 61823, 23305};  // to guides
+    constexpr int known[] = {40970, 61823, 23305};  // tags of buttons that guides point at
     widget("open")->tag = index <= 3 ? known[index - 1] : -1;
     picture("icon", picturePath(cell("子章节图标"), ".png"));
     grey("open", !unlocked);
@@ -98,7 +98,7 @@ class MainFB : public Page {
       chapters[marked - 1].marked = true;
     list("places").renew<SubChapterCell>(chapters, {.gap = 16, .perLine = std::min<int>(chapters.size(), perLine)},
                                             std::function([this](int index) { open(index); }));
-    // A single line stands in the middle of the painting.
+    // A single line of chapters is centred on the painting.
     const NodeRef cells = widget("places");
     constexpr float lineHeight = 256;
     const float lower = chapters.size() <= perLine ? lineHeight / 2 : 0;
@@ -106,7 +106,7 @@ class MainFB : public Page {
   }
 
  private:
-  // With the chapter that is asked for, or the first. Whoever may not enter any yet reads from when on he may.
+  // Opens the wanted chapter, or else the first one. If the hero's level is too low for both, the page says which level he needs.
   void begin(int wanted) {
     showTabs();
     for (const int chapter : {wanted, 1})
@@ -137,7 +137,7 @@ class MainFB : public Page {
     update();
   }
 
-  // Where the story goes on, until the chapter's last stage is cleared.
+  // Returns the sub-chapter to mark: the one that a quest wants, or the one where the story continues; 0: none.
   int markedChapter(int unlocked) const {
     if (wanted) return wanted->main == chosen ? (unlocked > 0 ? unlocked : wanted->subIndex) : 0;
     const std::vector<int>& ids = Instances::SubIDList(chosen, storyLine);

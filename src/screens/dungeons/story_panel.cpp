@@ -1,4 +1,4 @@
-// What the hero has to do in a stage of the story, and how long he has for it.
+// The panel inside a stage of the story, with its goals and the time that is left.
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"

@@ -1,4 +1,4 @@
-// How a stage of the story has ended, and where the hero goes from there.
+// The result of a stage of the story, with the ways to go on.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -28,7 +28,7 @@ class FB_Success : public ResultPanel {
     const int next = current ? Instances::getNextStageOnlyID(current->onlyId) : 0;
     const TableRow row = mydb_pinsinfo_tbl[next];
     hide({"go on"});
-    if (!row) return;  // he leaves when he likes
+    if (!row) return;  // there is no next stage
 
     const int difficulty = current->difficulty;
     const auto goOn = orLeave([next, difficulty] { SendMsg_2_91(next, difficulty); });
@@ -38,19 +38,19 @@ class FB_Success : public ResultPanel {
       const auto conditions =
           InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
                                               Instances::stageIndexOf(next), difficulty);
-      const bool isDone = row["副本类型"] == eliteLine && (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME].usedUp();  // for today
+      const bool isDone = row["副本类型"] == eliteLine && (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME].usedUp();  // today
       const bool able = !isDone && hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
       const bool offered = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
       grey("go on", !able);
       showIf(offered, "go on");
-      const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // his quest has him back
+      const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // the hero's quest asked for this stage, so he returns
       const bool leads = offered && able && !isWhatHeCameFor;
       if (std::exchange(leadsOn, leads) == leads) return;
       leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn)
             : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };
     offer();
-    // What this victory has changed may be told behind it.
+    // The changes by this victory may arrive after it.
     for (Event<>* change : {&stagesChanged, &heroChanged, &dailyTimesChanged, &missionsChanged}) listen(*change, offer);
   }
 
@@ -58,8 +58,8 @@ class FB_Success : public ResultPanel {
   std::optional<bool> leadsOn;
 };
 
-// Ways to come back stronger.
-constexpr int advice[] = {11, 17, 27, 12};  // functions
+// Features that make the hero stronger.
+constexpr int advice[] = {11, 17, 27, 12};  // rows of the function table
 
 class FB_Failed : public ResultPanel {
  public:

@@ -1,4 +1,4 @@
-// What the stages of the story bring besides: rewards for spirits, and the runs of a sweep.
+// Further rewards of the story: those for spirits, and the result of a sweep.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -42,7 +42,7 @@ class FB_LingQiReward : public Page {
   const bool reached;
 };
 
-// One run after the other, and its items one by one.
+// The result of a sweep. It shows the runs one after the other, and their items one by one.
 class FBSweep : public Page {
  public:
   FBSweep(std::vector<StageGains> given, int code) : Page("奖励掉落"), runs(std::move(given)), code(code) {
@@ -90,7 +90,8 @@ class FBSweep : public Page {
     list("runs")->toEnd();
   }
 
-  // It falls into its place, large at first. Hidden, it would have none in its row.
+  // Lets an item drop into its place, large at first. It is transparent before, not hidden, because hidden nodes get no place in
+  // the row.
   static void popIn(Node& slot, float delay) {
     slot.setOpacity(0);
     slot.run(sequence({wait(delay), call([&slot] {

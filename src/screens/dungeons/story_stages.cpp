@@ -1,4 +1,5 @@
-// The stages of a sub-chapter: what each asks for and gives, and the rewards for the spirits that they earned.
+// The stages of a sub-chapter, with their conditions and drops, and the rewards for the spirits that the hero has collected
+// there.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -15,14 +16,14 @@ namespace {
 
 constexpr int mostSweeps = 10;
 
-// A table may have more difficulties than these.
+// An operator's table may have more difficulties than there are names.
 std::string difficultyName(int difficulty) {
   constexpr const char* names[] = {"普通", "困难", "噩梦"};
   return difficulty < std::ssize(names) ? names[difficulty] : "难度" + std::to_string(difficulty + 1);
 }
 int difficultiesOf(int stage) { return mydb_pinsinfo_tbl[stage]["最大难度"] + 1; }
 
-// Parts of one kind, side by side; where there are many, they stand closer.
+// Adds `count` parts of one layout to a row. If they need more room than the row has, they are placed closer together.
 using Parts = std::vector<std::unique_ptr<Widgets>>;
 Parts partsIn(Ref<Flow> row, const char* layout, int count) {
   Parts parts;
@@ -117,7 +118,7 @@ class SubFB : public Page {
     return 1;
   }
 
-  // On the next difficulty to clear.
+  // Selects a stage, and its next difficulty to clear.
   void choose(int number) {
     if (!InstanceInfo->getbOpenStage(main, storyLine, subIndex, number, 0, true) && chosen) return;
     chosen = number;
@@ -175,7 +176,7 @@ class SubFB : public Page {
     close();
   }
 
-  // As many as he has the stamina for.
+  // Returns how many sweeps the hero's stamina allows.
   int sweeps() const {
     const int cost = mydb_pinsinfo_tbl[stageId()]["消耗体力"];
     return cost > 0 ? std::min(PlayerPool.getHero()->nBodyNum / cost, mostSweeps) : mostSweeps;

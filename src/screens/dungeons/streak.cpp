@@ -1,4 +1,4 @@
-// The dungeon of long streaks: the way in, the panel inside, and what a streak has brought.
+// The killing-streak dungeon: the entrance, the panel inside, and the result.
 #include <algorithm>
 #include <cmath>
 
@@ -111,7 +111,7 @@ class FBLianZhan_Inside : public MapPanel {
     writeOnButton(*this, "toggle", "toggle text", markup(24, COLOR_RICH::PaleGold, on ? "查看连斩" : "查看规则"));
   }
 
-  // The time for the next kill.
+  // Updates the bar with the time that is left for the next kill.
   void runDown(float seconds) {
     left = std::max(left - seconds, 0.f);
     const Ref<Image> bar = widget<Image>("gauge fill");

@@ -1,4 +1,4 @@
-// The tower: its floors, what they give, and the climb.
+// The page of the demon tower: its floors with their rewards, and the buttons to fight, sweep and reset.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -76,7 +76,7 @@ class InhibitDemonTower : public Page {
       scroll();
     });
     listen(dailyTimesChanged, [this] { update(); });
-    listen(heroChanged, [this] { showFloor(shown()); });  // he may grow meanwhile
+    listen(heroChanged, [this] { showFloor(shown()); });  // his level may rise while the page is open
     update();
     scroll();
   }
@@ -117,7 +117,7 @@ class InhibitDemonTower : public Page {
     grey("challenge", sweeping || !isNext || !grown);
   }
 
-  // The next floor in the middle.
+  // Scrolls to the next floor to clear.
   void scroll() { list("floors")->toRow(std::max(nextFloor() - 1, 0), 0.3f); }
 
   static std::string rulesText() {
@@ -130,7 +130,7 @@ class InhibitDemonTower : public Page {
 
   static void reset() {
     using namespace COLOR_RICH;
-    // His month card may end, or begin, while he thinks.
+    // The price may change while the question is open, because the month card may begin or end.
     const auto price = [] {
       const bool isFree = PlayerPool.getHero()->monthcardleftdays > 0;
       return isFree ? 0
@@ -150,8 +150,8 @@ class InhibitDemonTower : public Page {
     PushUI(UI_CommonTipBox(question, {.onOk = pay, .align = Align::centre}));
   }
 
-  int selected = 0;  // by the player
-  bool sweeping = false;  // until it is answered
+  int selected = 0;  // the floor that the player has selected; 0: none
+  bool sweeping = false;  // a sweep waits for its answer
 };
 
 class InhibitDemonTower_Tips : public Page {

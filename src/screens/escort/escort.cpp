@@ -1,4 +1,4 @@
-// Carts on their way. The player escorts his own, with a friend if he likes, and meets those of others.
+// Escorting carts. The hero escorts his own cart, perhaps with a friend, and can help or intercept the carts of other players.
 #include "state/escort.h"
 
 #include <algorithm>
@@ -125,7 +125,7 @@ Slot<Escort> panel;
 bool isOwn(const EscortCart& cart) { return cart.dwOnlyID == PlayerPool.getHero()->dwOnlyID; }
 bool isOfFriend(const EscortCart& cart) { return FriendInfo->isIn(friendsList, cart.name); }
 
-// One of the carts on the road.
+// A cart on the road.
 struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
     picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
@@ -173,7 +173,7 @@ class Convoy : public Page {
     carts.clear();
     widget("road")->removeChildren();
     std::vector<EscortCart> onTheirWay = escorts->carts;
-    std::ranges::stable_sort(onTheirWay, {},  // there isn't room for all
+    std::ranges::stable_sort(onTheirWay, {},  // own and friends' carts first, as there isn't room for all
                              [](const EscortCart& cart) { return isOwn(cart) ? 0 : isOfFriend(cart) ? 1 : 2; });
     for (const EscortCart& cart : onTheirWay) {
       if (carts.size() == tracks) break;

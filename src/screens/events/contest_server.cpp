@@ -1,4 +1,4 @@
-// Matches between servers are played on a server of their own. The statistics service knows where.
+// Cross-server matches take place on a separate server. The operator's statistics service tells its address.
 #include <algorithm>
 #include <charconv>
 
@@ -20,7 +20,7 @@ namespace {
 void answered(const std::string& answer) {
   if (answer == "1001") return PushMsg(1026004);
   if (answer == "1002") return PushMsg("您已经晋级");
-  if (answer.empty() || answer == "0" || answer == "nil") return;  // there is no match for him
+  if (answer.empty() || answer == "0" || answer == "nil") return;  // there is no match for the hero
   const std::size_t colon = std::min(answer.find(':'), answer.size());
   const std::string address = answer.substr(0, colon), number = answer.substr(std::min(colon + 1, answer.size()));
   int port = 0;
@@ -51,6 +51,6 @@ void enterCrossServerContest() {
                      {"racetype", std::to_string(*season.nRaceType)}}),
            [asker = PlayerPool.getHero()->dwOnlyID](const std::string& answer) {
              const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-             if (hero && hero->dwOnlyID == asker) answered(answer);  // he may have left meanwhile
+             if (hero && hero->dwOnlyID == asker) answered(answer);  // the player may have changed the character meanwhile
            });
 }

@@ -1,4 +1,4 @@
-// What is on today, with the ways in: events at their hours, and dungeons that are open all day.
+// Lists today's events and the dungeons that are open all day, with buttons to join.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -19,23 +19,23 @@ bool hasItsOwnIcon(int kind) {
   return std::ranges::find(kinds, kind) != std::end(kinds);
 }
 
-// Open all day, and no events: they stand in the table of features.
+// Dungeons that are open all day aren't in the table of events but in the table of functions.
 constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
 constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
-// The dungeon of long streaks may be an event as well, which leads to the same.
+// Whether this dungeon is already listed as an event. Only the killing-streak dungeon can be one.
 bool isAlsoAnEvent(int feature) {
   const TableRow event = mydb_huodong_tbl[OA_InsKillSerial];
   return feature == streakDungeon && event && EventCalendar::takesPlaceToday(event);
 }
 
-// What the player can go to.
+// An event or a dungeon in the list.
 struct Offer {
   std::string icon;
   Cell name;
   std::string times;
   int level;
-  bool isOn;  // for a while
-  std::function<bool()> go;  // false: the hero isn't let in
+  bool isOn;  // an event that is open now
+  std::function<bool()> go;  // returns false if the hero can't enter
 };
 
 Offer offer(const TableRow& event) {
@@ -89,7 +89,7 @@ class ActivityShow : public Page {
   ActivityShow() : Page("日常活动") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("idle", [] { PushUI(UI_JiuLongBi(FunctionOpen.GetbOpenByFunctionId(wall))); });
-    every(1, [this] { update(); });  // events begin and end, and so do days
+    every(1, [this] { update(); });  // events begin and end, and the day changes
     update();
   }
   void update() override {
@@ -101,7 +101,7 @@ class ActivityShow : public Page {
   }
 
  private:
-  static constexpr int wall = 25, tree = 32;  // they work while he is away, and light the calendar's icon
+  static constexpr int wall = 25, tree = 32;  // functions that collect gains while the player is away
   Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) {
               list("events")->toStart();
               update();

@@ -42,7 +42,7 @@ class EquipEnvoy : public Page {
     if (this->kind.title) picture("heading", std::string("res/UIEditor/Ostrel/") + this->kind.title);
     list("rules").write(texts.rules);
     write("times", texts.times);
-    const Ref<Label> times = widget<Label>("times");  // an operator's may have a line for each day
+    const Ref<Label> times = widget<Label>("times");  // an operator's text may have a line for each day
     times->setSize({times->size().width, std::ceil(times->textSize().height)});
     if (kind == -805 || kind == -808) {
       hide({"heading"});
@@ -56,8 +56,8 @@ class EquipEnvoy : public Page {
     write("enter text", caption(this->kind.caption));
     write("second enter text", caption(this->kind.caption));
     write("sweep text", caption(this->kind.buttons == EventKind::wine ? "买    酒" : "扫    荡"));
-    every(1, [this] { update(); });  // rounds begin and end, and so do days
-    if (isGate(kind)) listen(mapChanged, [this] { close(); });  // its guard is no longer there
+    every(1, [this] { update(); });  // rounds begin and end, and the day changes
+    if (isGate(kind)) listen(mapChanged, [this] { close(); });  // the guard of the gate isn't on the new map
     update();
 
     const float width = widget("panel")->size().width;
@@ -74,7 +74,7 @@ class EquipEnvoy : public Page {
   }
 
  private:
-  // As whoever has opened the panel knows it; else as the server says now.
+  // Returns what the caller has given, completed by what the server has told.
   SweepOffer offer() const {
     SweepOffer offer = given;
     const std::optional<SweepRecord> told = sweepOf(id);
@@ -83,7 +83,7 @@ class EquipEnvoy : public Page {
     return offer;
   }
 
-  // They take the room that the rest leaves, for they can be scrolled through.
+  // The rules get the room that the other parts leave, because they can be scrolled.
   void fitRules() const {
     constexpr float twoLines = 76;
     const Ref<Flow> about = widget<Flow>("about");
@@ -113,7 +113,7 @@ class EquipEnvoy : public Page {
                                : level + white("开启扫荡"));
   }
 
-  // The martial contest takes the hero in only for the rounds that he has signed up for.
+  // The hero can only enter rounds of the martial contest for which he has signed up.
   void showRound() {
     const bool signedUp = (*ActivityState)[id]._EnterTime == 1;
     const bool running = EventCalendar::activityIsActive(mydb_huodong_tbl[id]);

@@ -1,4 +1,4 @@
-// Beside the world on the map of an event, with a word for whoever wins it.
+// The panel beside the world on the map of an event. After a victory it tells what the hero has won.
 #include <algorithm>
 #include <map>
 #include <vector>
@@ -20,7 +20,7 @@ using namespace COLOR_RICH;
 
 constexpr Tag firstLine = "line1";
 
-// Of the others the server tells nothing but that the hero is there.
+// Whether the server sends the progress of this event. Of others it only tells that the hero is there.
 bool hasNews(int kind) { return kind == tEquipEnvoy || kind == OA_GenuineAndShamBoss; }
 
 std::string questionFor(int kind) {
@@ -61,7 +61,7 @@ class EquipEnvoy_Inside : public MapPanel {
   void update() override {
     const InsideEvent& event = *insideEvent;
     if (event.kind != kind) return;
-    const double since = runTime() - event.toldAt;  // the map may have been long in coming
+    const double since = runTime() - event.toldAt;  // the map may have loaded for a while since the message
     if (kind == tEquipEnvoy) {
       line(0, "波        数：", counted(event.waves, event.totalwaves));
       line(1, "剩余怪物：", counted(event.monsters, event.totalmonsters));
@@ -85,7 +85,7 @@ class EquipEnvoy_Inside : public MapPanel {
   }
 
  private:
-  // He has been taken home.
+  // The panel closes when the hero leaves the map. If the event has ended while he holds the stardust, he has won.
   void closed() override {
     MapPanel::closed();
     if (holdsDustUntil && runTime() >= holdsDustUntil) tellVictory();
@@ -113,9 +113,9 @@ class EquipEnvoy_Inside : public MapPanel {
   }
 
   const int kind;
-  std::map<int, std::int64_t> gained;  // items, since he has come
+  std::map<int, std::int64_t> gained;  // items gained on this map, and their numbers
   bool lastWaveStands = false;
-  double holdsDustUntil = 0;  // the end of the event, in run time
+  double holdsDustUntil = 0;  // the end of the event in run time, if the hero holds stardust; 0: he holds none
 };
 
 Slot<EquipEnvoy_Inside> panel{[] {

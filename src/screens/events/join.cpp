@@ -1,4 +1,4 @@
-// The ways into events from the HUD and the reminder.
+// Joining events from the HUD and from the reminder.
 #include "base/function_gate.h"
 #include "base/known_maps.h"
 #include "base/map.h"
@@ -55,10 +55,11 @@ bool joinSiege() {
 }
 
 NodeRef openWorldBosses() {
-  send_msg_2_11();  // the answer opens them
+  send_msg_2_11();  // the answer opens the hub of bosses
   return {};
 }
-// The panel sweeps it. Once that is done, or while he may not, its own page says what each streak brings, and sells entries.
+// Opens the entry panel if the hero can sweep the dungeon there. Otherwise its own page opens, which explains the rewards and
+// sells entries.
 bool joinStreak() {
   constexpr int feature = 16;
   if (!maySweep() || !streakRun->sweep.can || streakRun->sweep.left <= 0) return FunctionOpen.OpenPanelByFunctionId(feature);
@@ -103,7 +104,7 @@ void g_ActivityOpenPanel(int kind) {
 bool joinEvent(int kind) {
   switch (kind) {
     case kArBattle:
-      return true;  // it comes to the hero
+      return true;  // this event comes to the hero by itself
     case kInvalidBeg:
       return joinSiege();
     case OA_EXPDouble:

@@ -35,8 +35,8 @@ constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, brig
 
 const HeroRecord& hero() { return *PlayerPool.getHero(); }
 
-// Whoever has taken the hero somewhere has closed the matter; so has a refusal that nothing can be done about
-// now.
+// The functions that enter an event. They return true if the panel can close: the hero is on his way, or the player can't do
+// anything about the refusal now.
 template <auto send, auto... arguments>
 bool ask(int) {
   send(arguments...);
@@ -48,7 +48,7 @@ bool enterEvent(int kind) {
   return true;
 }
 
-// After a run he rests. Its own page tells how long, and sells a way in before that.
+// After a run the hero has to wait. The dungeon's own page then shows how long, and sells an earlier entry.
 bool enterStreak(int) {
   constexpr int feature = 16;
   if (streakRun->cooldown() > 0) return FunctionOpen.OpenPanelByFunctionId(feature), false;
@@ -61,7 +61,7 @@ bool enterDailyDungeon(int kind) {
   return true;
 }
 
-// What another guild's boss costs; nothing once it is gone, or his own guild's.
+// Returns the question whether to pay for entering the boss map of another guild; "" if there is no boss or nothing to pay.
 std::string askForBossFee() {
   if (!getClanBossIsOpen() || hero().ClanID == getNowClanID()) return "";
   return white("您不是本波召唤Boss归属行会的成员，参加活动需要花费") + brightGold(globalValue(Global::guildBossFeeForOthers)) +
@@ -79,7 +79,7 @@ bool enterGuildBoss(int) {
 
 bool enterIsland(int) {
   if (hero().dwGroupId != 0) return PushMsg("组队状态下无法进入活动"), true;
-  halt();  // it takes the place of any way that he is on
+  halt();  // ends any way that the hero is on
   send_msg_2_69({maps::mistIsland});
   return true;
 }
@@ -146,8 +146,8 @@ bool enterBloodRoad(int) {
   return true;
 }
 
-// The guard at each gate says what there is to know about it.
-constexpr int guards[] = {ridgeGuard,     ridgeDriver,      secretPathGuard, altarKeeper,  // from firstGate on
+// The guards of the gates, in the order of the kinds from firstGate on. Their words are the description of the gate.
+constexpr int guards[] = {ridgeGuard,     ridgeDriver,      secretPathGuard, altarKeeper,
                           darkHallKeeper, fourthFloorGuide, fifthFloorGuide, darkHallGuard};
 
 constexpr const char* ridgeTitle = "molonglingtanbao/title.png";
@@ -185,7 +185,7 @@ constexpr EventKind kinds[] = {
     {-808, ridgeTitle, "进    入", ask<send_msg_stQueryFlyMove, 50105>},
 };
 
-// What the dark hall's gates ask for.
+// Returns the conditions of the gates of the dark hall; "" for other gates.
 std::string wayThrough(int kind) {
   const int floor = kind == -805 ? 3 : kind == -808 ? 4 : 0;
   if (!floor) return {};
@@ -195,7 +195,7 @@ std::string wayThrough(int kind) {
 }  // namespace
 
 const EventKind& eventKind(int kind) {
-  // The operator may announce more than this client knows.
+  // Stands for events that the operator announces but this client doesn't know.
   static constexpr EventKind announcedOnly{0, nullptr, "进入副本", [](int) {
                                              tellNotAvailable();
                                              return true;
@@ -233,7 +233,7 @@ const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
   else
     PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
 });
-// Guards who have nothing else to say.
+// A tap on a guard opens the panel of his gate.
 const Listening gates = npcTouched.listen([](const RoleRef<Role>& npc) {
   const auto guard = std::ranges::find(guards, npc->crettypeid);
   if (guard != std::end(guards))

@@ -1,4 +1,4 @@
-// What the entry panel knows of each kind.
+// The kinds of events, as the entry panel shows them.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,9 +7,9 @@
 
 struct EventKind {
   int kind;
-  const char* title;        // its picture
-  const char* caption;      // of the enter button
-  bool (*enter)(int kind);  // false: the hero isn't let in, and the panel stays
+  const char* title;        // a picture
+  const char* caption;      // on the button to enter
+  bool (*enter)(int kind);  // false: the panel stays open, as the hero can't enter
   enum Buttons { plain, sweep, contest, wine } buttons = plain;
 };
 const EventKind& eventKind(int kind);
@@ -19,6 +19,6 @@ struct EventTexts {
   std::vector<Reward> rewards;
 };
 EventTexts eventTexts(int kind);
-std::string nextTime(int kind);  // that it begins: "今日19:00"; nothing if that isn't known
+std::string nextTime(int kind);  // when the event begins next, such as "今日19:00"; "" if that isn't known
 
 void enterCrossServerContest();

@@ -15,14 +15,15 @@
 
 namespace {
 
-constexpr int beneathScreens = -1;  // what the player does goes first
-constexpr Rect place{960, 360, 320, 70};  // of its words and its button
+constexpr int beneathScreens = -1;  // so that it doesn't disturb what the player is doing
+constexpr Rect place{960, 360, 320, 70};  // of the text and the button
 
 int current = -1;  // the event that is on; -1: none
-// Characters, and what each has been reminded of since there was no event: the next one may begin in the minute in which this
-// one ends. A line that breaks logs the hero in anew and changes nothing.
+// The characters and the events of which they were reminded. It is cleared when no event is on, but not between two events that
+// follow each other, nor by a reconnection.
 std::set<std::pair<std::int64_t, int>> done;
-double heldUntil = 0;  // in run time: the device may sleep until the event is on again, and nobody sees that it was over
+// The run time after which `done` is outdated: while the device sleeps, the client doesn't notice that an event ends.
+double heldUntil = 0;
 std::pair<std::int64_t, int> his(int event) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return {hero ? hero->dwOnlyID : 0, event};
@@ -67,7 +68,7 @@ class ActivityPush : public Page {
   const int kind;
 };
 
-Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // nobody can be inside it
+Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // has no map, so the hero can't be there
 
 }  // namespace
 
@@ -88,13 +89,13 @@ NodeRef UI_ActivityPush(int kind) {
 
 void remindOf(int kind) {
   const TableRow event = mydb_huodong_tbl[kind];
-  constexpr double atLeast = 60;  // nobody knows how long a cross-server event goes on
+  constexpr double atLeast = 60;  // the length of a cross-server event isn't known
   if (runTime() > std::exchange(heldUntil, runTime() + secondsLeft(kind) + atLeast)) done.clear();
   if (const int before = std::exchange(current, kind); before != -1 && before != kind) reminder.close();
   if (kind == -1) return done.clear();
-  if (isThere(kind)) done.insert(his(kind));  // who leaves early knows of it
+  if (isThere(kind)) done.insert(his(kind));  // a hero who leaves early isn't reminded
   const HeroRecord& hero = *PlayerPool.getHero();
   if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
-      hero.alive() && !isCovered(place))  // else once he is again, and can see it
+      hero.alive() && !isCovered(place))  // otherwise later, as soon as he is alive and the place is free
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

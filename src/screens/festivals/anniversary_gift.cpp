@@ -1,4 +1,4 @@
-// A pack for each anniversary since the hero was made. Those from before his time can be bought.
+// A pack for each anniversary. Packs since the hero was created are free; older ones can be bought.
 
 #include "base/calendar.h"
 #include "base/roles.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
 
-// The anniversary before which he was made, if a pack is for that.
+// Returns the number of the first anniversary after the hero was created, if there is a pack for it.
 std::optional<int> anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
   std::optional<int> number;
   const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
@@ -33,7 +33,7 @@ class PackLine : public RewardLine {
   }
   void draw(const ActivityCellRecord& pack) override {
     RewardLine::draw(pack);
-    grey("claim", false);  // the server decides
+    grey("claim", false);  // the server decides whether it can be claimed
     caption(isFree(pack) ? "领 取" : "购 买", isFree(pack) ? "已领取" : "已购买");
   }
 

@@ -1,4 +1,4 @@
-// Carnations for recharging, and what they can be exchanged for: two activities on one list.
+// Two activities in one list: carnations for recharging, and their exchange.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -76,12 +76,12 @@ class Carnations : public ActivityPage {
     acceptsAt = now + pause;
     if (pageTypeOf(cell.mainid) == carnationClaims) {
       take(cell);
-      return handled()->setWaiting(false);  // it says why a second tap does nothing
+      return handled()->setWaiting(false);  // a second tap tells the player to wait
     }
     askUnless(exchangeAtOnce, white("请注意部分道具有") + red("使用等级限制") + white("\n是否确认兑换!"), [cell] { take(cell); });
   }
 
-  // What one of the two takes, the other may need.
+  // Claims an entry, and asks for the other activity again, because both use carnations.
   static void take(const ActivityCellRecord& cell) {
     claim(cell);
     const int group = groupOf(cell.mainid);

@@ -1,4 +1,5 @@
-// A recharge contest of all servers at an anniversary. The statistics service knows how it stands.
+// A recharge contest between the players of all servers at an anniversary. The ranking comes from the operator's statistics
+// service.
 #include <algorithm>
 #include <map>
 
@@ -27,7 +28,7 @@ namespace {
 constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green},
     yellow{20, COLOR_RICH::Yellow};
 
-// "[S3]Hero" is Hero of server S3.
+// Names come as "[S3]Hero", for the player Hero of the server S3, and are shown as "S3-Hero".
 std::string shownPlayer(std::string name) {
   if (!name.starts_with('[')) return plainText(name);
   return plainText(StringReplace(name.substr(1), "]", "-"));
@@ -35,7 +36,7 @@ std::string shownPlayer(std::string name) {
 
 struct Place {
   int rank = 0;
-  std::string name;  // as shown
+  std::string name;  // as it is shown
   std::int64_t ingots = 0;
 };
 
@@ -75,7 +76,7 @@ class Anniversary : public Page {
       if (pageTypeOf(mainId) == PageType::dragonRanking) contest = mainId;
       if (pageTypeOf(mainId) == PageType::dragonGoals) goals = mainId;
     }
-    showIf(goals, "rules");  // they are those of the goals
+    showIf(goals, "rules");  // the rules are about the goals
     onTap("rules",
           [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)
@@ -134,7 +135,7 @@ class Anniversary : public Page {
       CItemIcon& icon = iconIn(widget(nth("showcase1", i)));
       icon.setItemData(prizes[i].itemId, prizes[i].count);
       icon.setTouchable(false);
-      showGlow(widget(nth("showcase1", i)), i == 0 ? 45124 : 45125);  // gold, silver
+      showGlow(widget(nth("showcase1", i)), i == 0 ? 45124 : 45125);  // a gold and a silver effect
       onTap(nth("showcase1", i), [item = prizes[i].itemId, i] { PushUI(preview.open(item, i + 1)); });
     }
   }
@@ -152,7 +153,7 @@ class Anniversary : public Page {
 
   void drawStanding() const {
     const ActivityDetailRecord* const record = ActivityInfo->detail(goals);
-    const std::int64_t ingots = own.ingots || !record ? own.ingots : record->dbindexvalue;  // the service may not know him
+    const std::int64_t ingots = own.ingots || !record ? own.ingots : record->dbindexvalue;  // the service may not list the hero
     std::int64_t gap = 0, least = 0;
     const auto above = own.rank ? standing.find(own.rank - 1) : standing.empty() ? standing.end() : std::prev(standing.end());
     constexpr int onTop = 10;
@@ -175,7 +176,7 @@ class Anniversary : public Page {
     if (goals) offers = record ? g_OprateCellData(*record) : g_OprateCellData_Empty(goals);
     bool waits = false;
     for (int i = 0; i < 2; ++i) {
-      const bool there = i < std::ssize(offers);  // the ranking may run without goals
+      const bool there = i < std::ssize(offers);  // there may be a ranking without goals
       showIf(there, nth("goal1", i));
       if (!there) continue;
       const ActivityCellRecord& goal = offers[i];
@@ -197,9 +198,9 @@ class Anniversary : public Page {
     write("time left", record ? timeLeftOf(*record) : "", Align::right);
   }
 
-  static constexpr int places = 6;  // for prizes in a row
-  int contest = 0, goals = 0;  // the two activities; 0: it doesn't run
-  std::vector<ActivityCellRecord> offers;  // for the goals
+  static constexpr int places = 6;  // for the prizes of a row
+  int contest = 0, goals = 0;  // the main ids of the two activities; 0: not open
+  std::vector<ActivityCellRecord> offers;  // the rewards for the goals
   std::map<int, Place> standing;
   Place own;
   Means means{Means::ingots};

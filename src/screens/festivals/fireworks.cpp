@@ -1,4 +1,4 @@
-// At New Year there are fireworks in the old town.
+// The fireworks that the player can set off in the old town at New Year.
 #include "base/known_maps.h"
 #include "base/light_effects.h"
 #include "base/map.h"
@@ -56,7 +56,7 @@ class YearFirework : public Page {
 
 Slot<YearFirework> page;
 
-// Shell after shell rises over the roofs and opens.
+// Shows the shells of a firework, which rise and burst one after the other.
 void burn(const Firework& firework) {
   for (int shell = 0; shell < firework.shells; ++shell) {
     const auto x = static_cast<float>(randomNumber(220, 1110)), y = static_cast<float>(randomNumber(440, 660));

@@ -1,4 +1,4 @@
-// Packs for ingots, each open to those who have recharged enough.
+// Packs for ingots. For each one the player has to have recharged a certain amount.
 #include <algorithm>
 #include <numeric>
 
@@ -44,7 +44,7 @@ class PackCard : public ClaimLine {
   }
 
  private:
-  // Of more than three the first half stands above the rest.
+  // Shows up to three items in one row, and more in two rows.
   void showContents(const std::vector<Reward>& contents) const {
     const auto rest = contents.begin() + std::ssize(contents) / (contents.size() > 3 ? 2 : 1);
     g_InitItemCell(*this, {.slots = inRow("slot1", 3), .scale = 0.7f}, {contents.begin(), rest});
@@ -78,7 +78,7 @@ class GiftShop : public ActivityPage {
   void askForAll() {
     if (forSale().empty()) return PushMsg("无购买条目");
     if (priceOf(forSale()) > PlayerPool.getHero()->dwZhuGold) return PushMsg("元宝不足");
-    const auto question = [this, page = NodeRef(root())] {  // one that he has bought may be told of only now
+    const auto question = [this, page = NodeRef(root())] {  // a pack may have been bought meanwhile
       const std::vector<ActivityCellRecord> packs = page ? forSale() : std::vector<ActivityCellRecord>();
       if (packs.empty()) return std::string();
       return white("是否花费") + green(std::to_string(priceOf(packs)) + "元宝") +

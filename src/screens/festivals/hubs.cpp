@@ -1,4 +1,4 @@
-// Hubs of festivals. What stands in them are pages of their own.
+// The hubs of festivals. The pages in them are defined in other files.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/festivals.h"
@@ -34,7 +34,7 @@ const Listening opens = activityHubOpens.listen([](ActivityMenu menu) {
   if (menu == Tolvek6thAnn) *pointsHint = PointsHint::none;
 });
 
-// The wheel waits while it has turns that the player has recharged for and can pay.
+// The wheel has a dot while the player has recharged enough for the next turn and can pay for it.
 bool wheelWaits() {
   const TableRow next = pointsWheel->next();
   return !pointsWheel->finished() && pointsWheel->charge >= next["充值元宝"] &&

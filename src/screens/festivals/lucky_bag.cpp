@@ -1,4 +1,4 @@
-// What is in the bags that bosses drop at New Year.
+// Shows the contents of the bags that bosses drop at New Year.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"

@@ -1,4 +1,4 @@
-// Goods that cost a yuan each, in a row that the player moves.
+// Goods for one yuan each, in a scrolling row.
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/scroll_arrows.h"

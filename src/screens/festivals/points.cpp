@@ -1,4 +1,4 @@
-// Anniversary points: how they are had for time online, and how many there are.
+// Anniversary points: the exchange of online time for points, and a window with the player's points.
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "screens/kit/activity_hub.h"

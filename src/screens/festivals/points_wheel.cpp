@@ -1,4 +1,4 @@
-// A wheel that makes anniversary points out of ingots, and multiplies them.
+// A wheel on which the player exchanges ingots for anniversary points. The wheel draws the factor that multiplies them.
 
 #include "base/roles.h"
 #include "base/screen.h"

@@ -43,7 +43,7 @@ class NewYearPray : public ActivityPage {
     for (Event<>* change : {&prayerChanged, &heroChanged}) listen(*change, [this] { update(); });
     every(1, [this] {
       tellTime();
-      // Each half hour brings another prayer, and each day begins anew: both are the server's to tell.
+      // Every half hour online brings another prayer, and a new day resets them. The server tells the numbers.
       const int halfHours = halfHoursIn(newYearPrayer->secondsOnline());
       if (std::exchange(told, halfHours) != halfHours) Send_Msg_2_197();
     });
@@ -55,7 +55,7 @@ class NewYearPray : public ActivityPage {
     const NewYearPrayRecord& prayer = *newYearPrayer;
     tellTime();
     told = halfHoursIn(prayer.onlineTime);
-    if (root().visible()) introduce(0);  // the page has an introduction of its own
+    if (root().visible()) introduce(0);  // 0: the page contains its own introduction
     write("left", white("当前祈福剩余次数：") + green(prayer.nPrayTimes));
     grey("pray", prayer.nPrayTimes == 0);
     const int tenths = prayer.nDiscount / 1000;
@@ -87,7 +87,7 @@ class NewYearPray : public ActivityPage {
     return entries.empty() ? "0" : std::string(entries[0][column]);
   }
 
-  // Nobody buys while packs or prices may be others already.
+  // Keeps the player from buying until the answer has come, because it may change the packs and their prices.
   void awaitTerms(const Sent& sent) {
     changing = true;
     sent.whenEnded(whileOpen([this](bool) {
@@ -97,7 +97,7 @@ class NewYearPray : public ActivityPage {
     update();
   }
 
-  // More time online would bring nothing.
+  // Whether the hero has reached the online time that brings the last prayer.
   static bool hasEnoughTime() { return newYearPrayer->secondsOnline() >= NewYearPrayRecord::enough; }
   static int halfHoursIn(int seconds) { return seconds / (30 * 60); }
 
@@ -112,7 +112,7 @@ class NewYearPray : public ActivityPage {
   static void askToBuy(int place) {
     const auto buy = [place] { Send_Msg_2_195(place + 1); };
     if (newYearPrayer->nBuyTimes) return buy();
-    const auto question = [place] {  // another day has other packs and prices
+    const auto question = [place] {  // packs and prices change with the day
       const TableRow item = mydb_item_base_tbl[int(pack(place)["物品ID"])];
       return white("是否花费") + green(numberText(priceOf(place)) + "(现价)") + white("元宝购买选择") +
              green(item["物品名称|szName"]) + white("?\n") +
@@ -124,7 +124,7 @@ class NewYearPray : public ActivityPage {
   }
 
   bool changing = false;
-  int told = 0;  // the half hours that the server has told of
+  int told = 0;  // the number of half hours for which the server has told the prayers
 };
 
 HostedPage<NewYearPray> page{{PageType::prayer}, {}, {.time = "活动倒计时："}};

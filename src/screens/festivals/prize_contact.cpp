@@ -1,4 +1,4 @@
-// Where a prize is to be sent.
+// Asks for the address to which a prize is sent.
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/festivals.h"
@@ -14,7 +14,7 @@ class Player_FillInInfo : public Page {
   }
 
  private:
-  // Nothing, for an answer that says nothing.
+  // Returns the typed text; "" if it consists of spaces.
   std::string typed(Tag tag) const {
     const std::string text = widget<Edit>(tag)->text();
     const std::string_view wide = "\u3000";
@@ -24,7 +24,7 @@ class Player_FillInInfo : public Page {
   }
 
   static int digitsIn(const std::string& text) {
-    constexpr std::string_view wideZero = "\uff10";  // as Chinese input methods write it
+    constexpr std::string_view wideZero = "\uff10";  // Chinese input methods may type wide digits
     int digits = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
       const bool isWide = i >= 2 && text.compare(i - 2, 2, wideZero.substr(0, 2)) == 0;
@@ -48,7 +48,7 @@ class Player_FillInInfo : public Page {
       return close();
     }
     send_msg_2_202(typed("name"), typed("phone"), typed("contact"), itemId).whenEnded(whileOpen([this](bool answered) {
-      if (answered) close();  // else what he has typed is still there
+      if (answered) close();  // otherwise the typed text stays
     }));
   }
 };

@@ -1,4 +1,4 @@
-// The player smashes pumpkins: he chooses one, and all of its kind that touch go with it.
+// The player smashes pumpkins on a board. Tapping one selects it together with all pumpkins of the same kind that touch it.
 #include "state/pumpkins.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ std::string face(int kind, bool chosen) {
   return kind ? std::string("res/UIEditor/Ostrel/nanguadazuozhan/") + faces[kind][chosen] + ".png" : "";
 }
 
-// All of one kind that touch each other by their sides.
+// Returns the places of the same kind that are connected with this one by their sides.
 std::set<int> groupAt(const std::array<int, places>& kinds, int place) {
   std::set<int> group{place};
   std::vector<int> open{place};
@@ -75,7 +75,7 @@ class QuestRow : public Row<int> {
   const ActivityMenu edition;
 };
 
-// What one kind can bring.
+// Shows the rewards for one kind.
 class PumpkinReward : public Page {
  public:
   PumpkinReward(int kind, ActivityMenu edition) : Page("南瓜大作战2") {
@@ -95,7 +95,7 @@ class PumpkinReward : public Page {
     for (int i = 0; i < std::min<int>(12, static_cast<int>(items.size())); ++i)
       block.write(nth("name1", i), markup(18, itemColour(items[i].itemId),
                                           g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
-    // Lines of four, and no room for those that aren't there.
+    // Items are in lines of four. The block shrinks by the lines that aren't needed.
     constexpr float line = 120;
     const float spare = line * static_cast<float>(2 - std::min<std::size_t>(items.size() - 1, 11) / 4);
     for (const Held<Node>& child : block.root().children()) child->moveBy(0, -spare);
@@ -122,7 +122,7 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinsSmashed, [this](const std::vector<PumpkinPrize>& prizes) {
       won = prizes;
-      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // he may have given up on it
+      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // a late answer has no animation
     });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });
@@ -139,7 +139,7 @@ class ActivityPumpkin : public Page {
 
  private:
   enum Tab { draws, quests };
-  enum class Smash { none, asked, done, shown };  // of the chosen ones
+  enum class Smash { none, asked, done, shown };  // the state of smashing the selected pumpkins
 
   void openTab(int tab) {
     showIf(tab == draws, "board");
@@ -172,24 +172,24 @@ class ActivityPumpkin : public Page {
     }
     smash = Smash::asked;
     send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](RequestEnd end) { smashed(end); }));
-    handled()->setWaiting(false);  // it says why a second tap does nothing
+    handled()->setWaiting(false);  // a second tap says that the smashing is going on
   }
 
   void told() {
     drawCounters();
-    if (smash != Smash::none) return;  // the latest board stands there in the end
+    if (smash != Smash::none) return;  // the animation ends with the latest board
     if (!chosen.empty()) chosen = groupAt(pumpkins->kinds, tapped);
     drawBoard();
   }
 
-  // Those that were hit blink, and new ones fall into their places.
+  // Lets the smashed pumpkins blink, and then new ones fall into their places.
   void smashed(RequestEnd end) {
     if (smash == Smash::asked) {
       smash = Smash::none;
-      if (!end.answered && !end.refused) send_msg_2_149();  // others may lie there by now
+      if (!end.answered && !end.refused) send_msg_2_149();  // without an answer, the board may have changed
       told();
     }
-    if (smash != Smash::done) return;  // he has heard of it late
+    if (smash != Smash::done) return;  // refused, or not answered in time
     smash = Smash::shown;
     constexpr float blinking = 1;
     for (const int place : chosen) widget(nth("cell1", place))->run(blink(blinking, 5));

@@ -1,4 +1,4 @@
-// The player guesses how a football tournament goes on.
+// Bets on the results of a football tournament.
 #include "state/world_cup.h"
 
 #include <algorithm>
@@ -67,12 +67,12 @@ constexpr std::uint32_t bitOf(int team) { return 1u << (team - 1); }
 struct Stage {
   int matches;
   const char *picture, *name;
-  int period;  // whose name its bets have in the log
+  int period;  // the period that has the name of this stage's bets in the log
 };
 constexpr Stage stages[] = {
     {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
 
-// A tournament without dates takes place today.
+// Returns the day in a date of the table; today if there is none.
 std::string dayOf(const Cell& text) {
   const std::tm today = dateAt(server.time());
   const auto [year, month, day, hour, minute] = dateIn(text);
@@ -84,7 +84,7 @@ double secondsUntil(const Cell& text) {
 
 bool takesBets() { return mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注"] == 1; }
 
-// The champion among the eight who go on; with him the first bet is complete.
+// Asks for the champion among the eight teams that the player has chosen. This completes the first bet.
 class WorldCupChampion : public Page {
  public:
   WorldCupChampion(int stage, std::uint32_t bet) : Page("世界杯竞猜3") {
@@ -181,7 +181,7 @@ class WorldCup : public Page {
     showIf(tab == 1, "rewards");
   }
 
-  // The one who plays in a slot; two slots beside each other are a match.
+  // Returns the team in a slot; 0: none. Two slots beside each other are a match.
   int teamIn(int slot) const {
     if (!stage || stage > std::ssize(worldCup->levels) || slot / 2 >= stages[stage - 1].matches) return 0;
     const auto& matches = worldCup->levels[stage - 1];
@@ -270,7 +270,7 @@ class WorldCup : public Page {
     return text.empty() ? "暂无记录" : text;
   }
 
-  int stage = 0;  // 0: none
+  int stage = 0;  // the stage that is being played; 0: none
   std::uint32_t chosen = 0;
   Tabs tabs{*this, Tag("tabs"), {"胜负竞猜", "冠军奖励"}, [this](int tab) { openTab(tab); }};
 };

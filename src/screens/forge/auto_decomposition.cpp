@@ -1,4 +1,4 @@
-// Decomposes weak equipment by itself while the player has other things to do.
+// Automatic decomposition of weak equipment in the bag.
 #include <map>
 
 #include "base/local_data.h"
@@ -13,13 +13,13 @@
 
 namespace {
 
-constexpr char choice[] = "autoDecompose";  // the level
+constexpr char choice[] = "autoDecompose";  // the name of the setting that stores the level
 constexpr std::size_t atOnce = 8;
 
-constexpr double rest = 60;  // seconds until the server is asked again for what it has refused
+constexpr double rest = 60;  // seconds until a refused piece is tried again
 
 struct Work {
-  std::map<std::int64_t, double> asked;  // when
+  std::map<std::int64_t, double> asked;  // run time of the last request, by piece
   Timer next;
 };
 PerLogin<Work> work;
@@ -31,12 +31,13 @@ bool isForTaking(const ItemRecord& item) {
          mydb_item_equip_tbl[item.dwBaseID]["需求等级|nNeedLev"] <= getAutoDecomposeStatus();
 }
 
+// Decomposes a few pieces, unless a screen is open on which the player may be choosing among them.
 void takeSome() {
   for (const char* screen : {"BagAll", "BaitanMain", "ChangeEquipBag", "ComposeNewItem", "DecomposeMain", "ExtremeRefine_Main",
-                             "GoldWeapon", "GuildRepository", "Seting_Main", "WareHouse"})  // he is still choosing
+                             "GoldWeapon", "GuildRepository", "Seting_Main", "WareHouse"})
     if (const SlotBase* open = findScreen(screen); open && *open) return;
   Items items = autoGetDecomposeEquip(DecomposeKind::equipment);
-  for (const StallGoods& good : stallGoods())  // what the player will offer when he opens his stall again
+  for (const StallGoods& good : stallGoods())  // goods of a closed stall, which the player will offer again
     std::erase_if(items, [&](const ItemRecord& item) { return item.i64ItemID == good.item.i64ItemID; });
   std::erase_if(items, [](const ItemRecord& item) { return !isForTaking(item); });
   if (items.size() > atOnce) items.resize(atOnce);

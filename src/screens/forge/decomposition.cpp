@@ -76,7 +76,7 @@ class DecomposeMain : public Page {
   }
 
   void update() override {
-    std::erase_if(chosen, [](ItemRecord& item) {  // of the others there may be more by now
+    std::erase_if(chosen, [](ItemRecord& item) {  // the number of an item may have changed
       const std::optional<ItemRecord> now = PackageInfo.getBagItemBy64id(item.i64ItemID);
       if (now) item = *now;
       return !now;
@@ -103,13 +103,14 @@ class DecomposeMain : public Page {
     showIf(patternMaterials->bEnoughFive(), "cap reached");
   }
 
-  // To where the player came from. When the world closes the screen, he doesn't return there.
+  // Closes the page and returns to where the player came from. If the page closes because the hero goes somewhere, this isn't
+  // called.
   void goBack() {
     close();
     if (onClose) onClose();
   }
 
-  // A tap on a piece takes it out; one on a free slot lets the player choose.
+  // Removes the tapped piece, or lets the player choose pieces if the slot is free.
   void tapped(const std::optional<ItemRecord>& piece) {
     if (piece) {
       std::erase(chosen, *piece);
@@ -135,14 +136,15 @@ class DecomposeMain : public Page {
   }
 
  private:
-  // Once something is chosen, only its like can join it.
+  // Returns the number of slots to show. All chosen pieces have to be of the same kind.
   std::size_t openSlots() const {
     if (chosen.empty()) return slotsInAll;
     return std::min(std::max(handGetDecomposeEquip(decomposeKind(chosen[0])).size(), chosen.size()),
                     slotsInAll);
   }
 
-  // How much there is for each number of reincarnations, and how much of it he has had today.
+  // Returns the text about the daily limit of pattern materials, which depends on the number of reincarnations, and today's
+  // amount.
   static std::string capText() {
     std::string text = mydb_shuoming_tbl[4]["文本内容"];
     const auto fill = [&text](const std::string& value) {
@@ -154,7 +156,7 @@ class DecomposeMain : public Page {
     return text;
   }
 
-  // Those of the first one's kind.
+  // Selects the pieces that are of the same kind as the first one.
   void take(const std::vector<std::int64_t>& pieces) {
     chosen.clear();
     for (const std::int64_t id : pieces)
@@ -190,7 +192,7 @@ class DecomposeMain : public Page {
 
   void closed() override {
     closePiecePicker();
-    G_MsgLayer().childNamed("flying items")->remove();  // to this screen
+    G_MsgLayer().childNamed("flying items")->remove();  // icons that are still flying on this page
   }
 
   const std::function<void()> onClose;

@@ -17,12 +17,12 @@
 
 namespace {
 
-// A suit to choose: one of the player's, or what a recipe makes.
+// A suit in the picker: one of the hero's, or the product of a recipe.
 struct Offer {
   int baseId = 0, level = 1;
-  int at = 0;  // its place among the offered
+  int at = 0;  // its index in the picker
   bool chosen = false;
-  std::optional<GodSuit> own = {};  // a second tap tells about it
+  std::optional<GodSuit> own = {};  // the hero's suit; a second tap shows its window
 };
 
 class SuitCell : public Row<Offer> {
@@ -85,7 +85,7 @@ class DoubleForge_Main : public Page {
     onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
-      if (!refusal) picker.close();  // he may have destroyed one of them
+      if (!refusal) picker.close();  // the list in the picker may be outdated
       if (recipe && areThere(materials)) return choose(recipe, materials);
       recipe = {};
       update();
@@ -140,7 +140,7 @@ class DoubleForge_Main : public Page {
     return (materials[0] ? materials[0]->_exp : 0) + (materials[1] ? materials[1]->_exp : 0);
   }
 
-  // What the product would give him.
+  // Shows the attributes of the product.
   void preview() const {
     if (!recipe) return;
     const int baseId = recipe["合成道具"], level = GetFinalLevelByExpUp(baseId, 1, experience());
@@ -152,7 +152,7 @@ class DoubleForge_Main : public Page {
     showTip(widget("product"), text);
   }
 
-  // The last recipe that takes the suit on this side.
+  // Returns the last recipe in the table that takes this suit on this side.
   static TableRow recipeWith(int baseId, int side) {
     TableRow found;
     for (const TableRow row : mydb_duanzaohecheng_tbl)
@@ -171,7 +171,7 @@ class DoubleForge_Main : public Page {
     return taken && taken->_index == suit._index && taken->_sType == suit._sType;
   }
 
-  // They may have grown meanwhile, and are as they are now.
+  // Updates the chosen suits, which may have grown. Returns false if one of them is gone.
   static bool areThere(Materials& chosen) {
     for (std::optional<GodSuit>& taken : chosen) {
       if (!taken) continue;

@@ -1,4 +1,5 @@
-// Positions that grow one by one, whatever the hero wears there: gold enhances them, thunder jade charges them.
+// Two pages that raise positions of equipment, independent of the pieces that the hero wears there: enhancing with gold, and
+// charging with thunder jade.
 #include <algorithm>
 
 #include "base/colours.h"
@@ -20,7 +21,7 @@ struct Positions {
   GrowthPanel::Words words;
   int (*level)(int position), (*most)(int position);
   Attributes (*gives)(int position, int level);
-  std::vector<Cost> (*costs)(int position);  // of the next level
+  std::vector<Cost> (*costs)(int position);  // price of the next level
   void (*raise)(int position);
 
   bool canRise(int position) const { return level(position) < most(position) && covered(costs(position)); }

@@ -1,4 +1,4 @@
-// Gives a piece of equipment an extreme attribute, or another one in its place.
+// Gives a piece of equipment an extreme attribute, or replaces the one that it has.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -21,10 +21,10 @@ constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, orange
 
 constexpr CostLine costLines[] = {{"cost0", "cost text0"}, {"cost1", "cost text1"}, {"cost2", "cost text2"}};
 
-// The page's choice, which rows show too.
+// What the player has chosen on the page.
 struct Chosen {
   std::int64_t item = 0;
-  int type = 0;  // the wanted attribute, 0 none
+  int type = 0;  // the wanted attribute; 0: none
 };
 
 struct Option {
@@ -99,7 +99,7 @@ class ExtremeRefine_Main : public Page {
   }
 
  private:
-  // Of what isn't asked for yet.
+  // Shows only how many the hero has, as long as the price isn't known.
   void showHeld(const CostLine& line, const Cost& cost) const {
     const std::int64_t held = heldOf(cost);
     iconIn(widget(line.icon), 0.7f).setItemData(cost.item);
@@ -128,7 +128,7 @@ class ExtremeRefine_Main : public Page {
     if (directed && !chosen.type) return PushMsg("尚未选择属性");
     const auto send = [this, id = chosen.item, type = directed ? chosen.type : -1] {
       send_msg_20_152(id, type);
-      grey("refine");  // he sees first what he has rolled
+      grey("refine");  // so that the player sees the result before he rolls again
       after(1, [this] { grey("refine", false); });
     };
     if (isExtreme(*PackageInfo.getBagItemBy64id(chosen.item)))

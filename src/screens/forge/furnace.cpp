@@ -1,4 +1,4 @@
-// The smelting furnace, and the way to what else is forged there.
+// The smelting furnace, with buttons to the other pages of the forge.
 #include "state/furnace.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green};
 
-constexpr int kingForging = 112;  // a function id
+constexpr int kingForging = 112;  // a row of the function table
 
 std::string clockText(double seconds) {
   const auto whole = static_cast<long long>(std::max(0., seconds));
@@ -76,7 +76,7 @@ class Melting_Upgrade : public Page {
     if (furnace.full()) return;
     const Cost cost = furnace.costs().front();
     showCost(*this, {"cost icon", "cost"}, cost);
-    write("cost", markup(20, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,  // here what is needed comes first
+    write("cost", markup(20, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,  // here the needed number comes first
                          std::to_string(cost.needed) + "/" + std::to_string(heldOf(cost))));
   }
 
@@ -118,7 +118,7 @@ class Melting_Main : public Page {
     listen(hasGrown, [this](int function, int refusal) {
       if (function != furnace.rules.function) return;
       if (!refusal) {
-        if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // else it has only been improved
+        if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // unless it was only improved
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
@@ -143,7 +143,7 @@ class Melting_Main : public Page {
     const int gain = chosen ? essenceOf(chosen->dwBaseID) * count() : 0;
     if (chosen) {
       source.setItemData(chosen->dwBaseID, count());
-      source.setTouchable(false);  // a tap takes it out
+      source.setTouchable(false);  // taps go to the slot, which removes the item
       product.setItemData(essence(), gain);
     }
     write("material name", chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
@@ -163,7 +163,7 @@ class Melting_Main : public Page {
  private:
   int count() const { return std::min(chosen->dwCount, mostAtOnce(chosen->dwBaseID)); }
 
-  // It still says why.
+  // Makes a button look grey, but a tap still tells why.
   void greyUnless(bool open, Tag button) const { widget(button)->setLook(open ? Look::plain : Look::grey); }
 
   void writeCooldown() const {
@@ -202,7 +202,7 @@ class Melting_Main : public Page {
 };
 
 Slot<Melting_Main> page;
-// A preview of what no server does any more: cast pieces have neither a chance nor charms. No button leads there.
+// The function table can also open the preview of an old kind of casting, which servers no longer offer. No button leads there.
 const FunctionOpener opener{98, [](std::optional<int> first) {
                               return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview();
                             }};
@@ -210,12 +210,12 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == smelter) PushUI(page.open());
 });
 
-// The HUD tells that it has cooled down, and that there is enough to improve it.
+// The HUD shows an icon when the furnace has cooled down, and another one when the hero has the materials to improve it.
 PerLogin<Timer> coolsDown;
 void awaitCooling() {
   if (!FunctionOpen.GetbOpenByFunctionId(furnace.rules.function) || secondsHot() <= 0) return;
   g_UpdateShortcutNum(Shortcut::furnaceCooled, 0);
-  *coolsDown = every(1, [] {  // also while the device sleeps
+  *coolsDown = every(1, [] {  // not a single timer, as the device may sleep meanwhile
     if (secondsHot() <= 0) g_UpdateShortcutNum(Shortcut::furnaceCooled, 1);
     return secondsHot() > 0;
   });
@@ -223,11 +223,11 @@ void awaitCooling() {
 const Listening worked[] = {hasGrown.listen([](int function, int) {
                               if (function == furnace.rules.function) awaitCooling();
                             }),
-                            functionsChanged.listen(awaitCooling)};  // the hero may come after his furnace
-// What the player has put aside comes back only when he has gathered enough anew.
+                            functionsChanged.listen(awaitCooling)};  // the hero's record may arrive after that of the furnace
+// Whether there are enough materials. If the player has dismissed the icon, it returns only after they were missing for a while.
 PerSignIn<bool> enough;
 void lookForMaterials() {
-  if (!Map_GetNowMapData().MapID) return;  // who is on his way into the world hasn't been told all that he has
+  if (!Map_GetNowMapData().MapID) return;  // before the hero is in the world, not all of his items are known
   const bool now = furnace.canGrowAny();
   if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
 }
@@ -242,7 +242,7 @@ NodeRef askToFurnace(bool toImprove) {
   const Shortcut icon = toImprove ? Shortcut::furnaceMaterials : Shortcut::furnaceCooled;
   const auto forget = [icon] { g_UpdateShortcutNum(icon, 0); };
   const auto go = [forget, toImprove] {
-    constexpr int ordinary[] = {0, 1, 16, 32};  // kinds of maps
+    constexpr int ordinary[] = {0, 1, 16, 32};  // marks of maps that the hero can leave at any time
     if (siegeForbids()) return forget();
     if (std::ranges::count(ordinary, Map_GetNowMapData().nSpecialMark) == 0) {
       forget();
@@ -250,7 +250,7 @@ NodeRef askToFurnace(bool toImprove) {
     }
     g_FindNPCandOpenPanel(smelter);
     showWorld();
-    if (!toImprove) forget();  // the materials are still there
+    if (!toImprove) forget();  // the icon for materials stays until they are used
   };
   return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold,
                                 toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"

@@ -1,4 +1,4 @@
-// Fuses items by one of several recipes, once or ten times.
+// Fuses items by recipes, once or ten times at once.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -15,8 +15,9 @@
 namespace {
 
 constexpr int batch = 10;
-constexpr CostLine sides[] = {{"icon1", "cost1"}, {"icon3", "cost3"}, {"icon2", "cost2"}, {"icon4", "cost4"}};  // left and right in turn
-constexpr CostLine mainLine{"main icon", "main"};  // the last of the materials
+// Alternating left and right.
+constexpr CostLine sides[] = {{"icon1", "cost1"}, {"icon3", "cost3"}, {"icon2", "cost2"}, {"icon4", "cost4"}};
+constexpr CostLine mainLine{"main icon", "main"};  // for the last material
 
 class Melting_ItemFuse : public Page {
  public:
@@ -65,7 +66,7 @@ class Melting_ItemFuse : public Page {
  private:
   int option() const { return tabs.chosen() + 1; }
 
-  // The first for which he has all but the main material.
+  // Returns the first recipe for which the hero has everything except the main material.
   static int firstTab() {
     for (int option = 1; option <= std::ssize(fusionNames()); ++option) {
       std::vector<Cost> costs = fusionMaterials(option);

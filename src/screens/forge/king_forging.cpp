@@ -27,7 +27,7 @@ struct Line {
 
 std::string_view affixText(int affix) {
   const TableRow row = mydb_duanzaoskill_tbl[affix];
-  return row ? row["描述"].text() : "未知词缀";  // newer than the client
+  return row ? row["描述"].text() : "未知词缀";  // newer than this client's tables
 }
 
 class AffixRow : public Row<Line> {
@@ -49,14 +49,14 @@ class AffixRow : public Row<Line> {
   }
 
  private:
-  // He sees what he has rolled before he can roll again or take it.
+  // Rolls a new affix. The buttons rest until the player has seen the result.
   void roll() {
     const Cost cost = refreshCost(entry().position, entry().line);
     if (!covered(cost)) return openGainOf(cost.item);
     write("former", widget<Label>("rolled")->text());
     answer = hasGrown.listen([this, position = entry().position](int function, int refusal) {
       if (function != kingForging.rules.function) return;
-      if (!refusal && entry().position == position) {  // he may look at another one by now
+      if (!refusal && entry().position == position) {  // the row may show another position by now
         slideIn();
         rest();
       }
@@ -74,7 +74,8 @@ class AffixRow : public Row<Line> {
     draw(entry());
   }
 
-  // After the former one, which leaves to the left: it may say the same.
+  // Slides in the new affix while the former one leaves to the left. This shows that something has happened even if both are the
+  // same.
   void slideIn() {
     constexpr float seconds = 0.9f;
     const NodeRef former = widget("former"), rolled = widget("rolled");

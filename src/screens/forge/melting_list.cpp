@@ -1,4 +1,4 @@
-// What the furnace takes and what it makes of it, or what anniversary points can buy.
+// Lists the items that the furnace takes with their values, or the goods for anniversary points.
 #include "base/screen.h"
 #include "screens/forge.h"
 #include "screens/kit/item_icon.h"

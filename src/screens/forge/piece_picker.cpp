@@ -29,7 +29,7 @@ class PiecePicker : public Page {
   explicit PiecePicker(PieceChoice given)
       : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
     if (!choice.groups.empty()) showGroups();
-    // Among groups what he has marked counts, whichever way he leaves.
+    // With groups, the close button accepts the choice as well.
     onTap("close", Sound::close, [this] {
       close();
       if (tabs) choice.done(choice.chosen);
@@ -89,7 +89,8 @@ class PiecePicker : public Page {
   bool isTaken(const ItemRecord& piece) const { return contains(choice.taken, piece); }
 
  private:
-  // On the group of what is chosen already, and then on that one alone; else on the first that holds anything.
+  // Creates the tabs of the groups, and opens the group of the chosen pieces. If none are chosen, it is the group of the first
+  // piece.
   void showGroups() {
     std::vector<std::string_view> names;
     int first = 0;
@@ -113,7 +114,8 @@ class PiecePicker : public Page {
       update();
     });
   }
-  // A single one that is gone is told of when he takes it.
+  // Updates the list. Chosen pieces that are gone are removed, except for a single choice: there the "ok" button tells the
+  // player.
   void lookAgain() {
     offered = choice.offer();
     if (tabs)
@@ -137,7 +139,7 @@ class PiecePicker : public Page {
            place == WearPlace{LocationType::EQUIP, EQUIP_POS_SUIT};
   }
 
-  // A peak level counts above all, and reincarnations above a level.
+  // Returns the condition to wear a piece: a peak level if there is one, or else reincarnations, or else a level.
   static std::string levelToWear(int baseId, const Cell& level) {
     const TableRow gear = mydb_item_equip_tbl[baseId];
     if (const Cell peak = gear["需求巅峰等级"]) return "巅峰" + peak;

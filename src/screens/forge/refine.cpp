@@ -37,7 +37,7 @@ int firstTreasure() {
   return -1;
 }
 
-// Stands on a page of its own, and in the hub of god weapons.
+// This page can open on its own or in the hub of god weapons.
 class TreasureUpgrade : public Page {
  public:
   explicit TreasureUpgrade(int first) : Page("宝物神炼"), position(first) {
@@ -49,7 +49,7 @@ class TreasureUpgrade : public Page {
   }
 
   void update() override {
-    if (!EquipInfo.getWearedEquipByPos(position)) position = firstTreasure();  // taken off meanwhile
+    if (!EquipInfo.getWearedEquipByPos(position)) position = firstTreasure();  // the treasure was taken off
     for (int i = 0; i < static_cast<int>(std::size(treasureKinds)); ++i) {
       tabs.enable(i, EquipInfo.getWearedEquipByPos(treasureKinds[i].position).has_value());
       tabs.dot(i, canRefine(treasureKinds[i].position));

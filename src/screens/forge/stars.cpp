@@ -1,4 +1,4 @@
-// Stars on the positions of the hero's equipment. An attempt may fail.
+// Raises the stars of the positions of equipment, by attempts that may fail.
 #include "base/after_image.h"
 #include "base/colours.h"
 #include "base/roles.h"
@@ -26,7 +26,7 @@ class RisingStar_Main : public GrowthPage {
     mayFail = true;
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });
     listen(afterImageChanged, [this] { update(); });
-    for (int i = 0; i < positions; ++i) {  // four on either side of the chosen one's picture
+    for (int i = 0; i < positions; ++i) {  // four on each side of the picture of the chosen position
       constexpr float left = 56, right = 524, lowest = 60, apart = 120;
       all.put(i, {i % 2 ? right : left, lowest + apart * static_cast<float>(3 - i / 2)});
     }

@@ -1,6 +1,6 @@
-// Makes items out of others. The player finds a recipe by its category, a page of that, and a group on the page; what he
-// taps leads him on to something that he can make now.
-//   synthesis_recipe.h   what goes into the recipe that he has chosen
+// Makes items out of others. Recipes are in groups, on pages of a category. A tap on a category or a page opens a recipe that the
+// hero can make now, if there is one.
+//   synthesis_recipe.h   the chosen recipe and its materials
 //   synthesis_chain.h    the category that runs several recipes at once
 #include <algorithm>
 #include <map>
@@ -21,14 +21,14 @@
 
 namespace {
 
-constexpr int mostTabs = 6;    // categories, and pages of one
+constexpr int mostTabs = 6;    // for categories, and for the pages of a category
 const std::string art = "res/UIEditor/Ostrel/hecheng/";
 
-// A recipe, or a chain of them, and where it stands.
+// A recipe or a chain of recipes, and its place in the lists.
 struct Offer {
   int category, page, group;
   bool canBeMade;
-  Recipe recipe;  // of a chain the first step
+  Recipe recipe;  // of a chain: its first step
   std::optional<RecipeChain> chain = {};
 };
 
@@ -39,13 +39,13 @@ std::vector<Offer> allOffers() {
   for (const RecipeChain& chain : recipeChains())
     offers.push_back({chain.category, chain.page, chain.group, hasMonthCard() && !chain.left().empty(),
                       chain.steps[0], chain});
-  std::erase_if(offers, [](const Offer& offer) {  // what has no tab
+  std::erase_if(offers, [](const Offer& offer) {  // there is no tab for these
     return std::min(offer.category, offer.page) < 1 || std::max(offer.category, offer.page) > mostTabs;
   });
   return offers;
 }
 
-// The list shows the page's groups, and below the open one its recipes.
+// A line of the list, which shows the groups of the page, and the recipes of the open group below it.
 struct Line {
   int group;
   std::string caption = {};
@@ -111,7 +111,7 @@ class ComposeNewItem : public Page {
  private:
   // --- The way to a recipe
 
-  // With an item, to the first that uses it.
+  // Opens the first recipe that uses the item, if there is one.
   void openOn(std::optional<int> item) {
     offers = allOffers();
     const auto uses = std::ranges::find_if(offers, [item](const Offer& offer) {
@@ -126,7 +126,7 @@ class ComposeNewItem : public Page {
     lead(wanted);
   }
 
-  // To the first that can be made, or else the first of all. 0 stands for any category or page.
+  // Opens the first recipe that can be made, or else the first one. 0 stands for any category or page.
   void lead(int toCategory = 0, int toPage = 0) {
     const auto order = [&](const Offer& offer) {
       const bool elsewhere = (toCategory && offer.category != toCategory) || (toPage && offer.page != toPage);
@@ -158,13 +158,13 @@ class ComposeNewItem : public Page {
     update();
   }
 
-  // --- What there is
+  // --- The lists
 
   struct Tab {
     std::string name, icon;
     bool dot = false;
   };
-  using Tabs = std::array<Tab, mostTabs + 1>;  // from 1
+  using Tabs = std::array<Tab, mostTabs + 1>;  // counted from 1
 
   void showTabs() const {
     Tabs categories, pages;
@@ -238,7 +238,7 @@ class ComposeNewItem : public Page {
 
   std::vector<Offer> offers;
   int category = 0, page = 0, group = 0;
-  bool expanded = true;  // the group
+  bool expanded = true;  // whether the group is open
   bool hadCard = hasMonthCard();
   RecipeView recipe{*this};
   ChainView chain{*this};

@@ -13,7 +13,7 @@ constexpr Ink white{22, COLOR_RICH::White};
 
 struct Product {
   int item;
-  bool expected;  // there will be one in the end
+  bool expected;  // the chain will make it from the hero's present items
 };
 class ProductCell : public Row<Product> {
  public:
@@ -47,11 +47,11 @@ void ChainView::draw(std::optional<RecipeChain> shown) {
 void ChainView::run() {
   if (!chain) return PushMsg("请选择合成的物品");
   const auto send = [this, open = NodeRef(page.root()), first = chain->steps[0].product()] {
-    send_msg_stItemSynthesiseQuery(first).whenEnded([=, this](bool isMade) {  // by then he may look at another one
+    send_msg_stItemSynthesiseQuery(first).whenEnded([=, this](bool isMade) {  // the page may show another chain by then
       if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"));
     });
   };
-  const auto question = [asked = *chain]() -> std::string {  // he may gain or lose pieces while he thinks
+  const auto question = [asked = *chain]() -> std::string {  // the hero's items may change while the question is open
     std::string names;
     for (const int product : asked.left())
       names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));

@@ -1,4 +1,4 @@
-// The part of the synthesis screen that runs a chain of recipes: what it makes, and the button for it.
+// The part of the synthesis page for a chain of recipes: the products, and the button to run it.
 #pragma once
 #include <optional>
 
@@ -7,7 +7,7 @@
 
 class ChainView {
  public:
-  explicit ChainView(const Widgets& page);  // which has the widgets
+  explicit ChainView(const Widgets& page);  // `page` contains the widgets
   void draw(std::optional<RecipeChain>);
 
  private:

@@ -32,7 +32,7 @@ RecipeView::RecipeView(const Widgets& page) : page(page) {
   page.write("loss note", gray("合成成功后") + red("材料将消失") + gray("，请谨慎使用！"));
   page.onTap("make", [this] { make(); });
   for (int slot = 0; slot < slots; ++slot) page.onTap(nth("slot", slot), [this, slot] { choosePiece(slot); });
-  // What is ready beckons: the slots from 0 on, and the product.
+  // Filled slots and a product that can be made have a pulsing glow. The last glow is that of the product.
   for (int glow = 0; glow <= slots; ++glow) {
     page.picture(nth("glow", glow), "res/UIEditor/Ostrel/fuli/iconguangxiao.png");
     page.widget(nth("glow", glow))->run(repeated(sequence({fadeTo(1, 0), fadeTo(1, 255)}), forEver));
@@ -89,9 +89,9 @@ void RecipeView::showConditions() const {
   }), "gold note");
 }
 
-// --- What goes into it
+// --- The materials
 
-// Pieces may have left the bag; free slots take the next that nobody misses.
+// Removes pieces that are no longer in the bag, and fills free slots with the least valuable pieces.
 void RecipeView::fillSlots() {
   for (std::int64_t& piece : pieces)
     if (piece && !inBag(piece)) piece = 0;
@@ -116,7 +116,7 @@ void RecipeView::showPiece(int slot, const Material& material) const {
   const std::optional<ItemRecord> item = inBag(pieces[slot]);
   CItemIcon& icon = iconIn(page.widget(nth("slot", slot)));
   icon.setVisible(item.has_value());
-  icon.setTouchable(false);  // the slot takes the tap
+  icon.setTouchable(false);  // taps go to the slot
   FUN_Shader_Close(icon);
   page.showIf(item.has_value(), nth("glow", slot));
   page.showIf(!item, nth("plus", slot));
@@ -124,7 +124,7 @@ void RecipeView::showPiece(int slot, const Material& material) const {
   if (item) {
     icon.setItemDataByCItem(*item);
     name = markup(18, itemColour(*item), itemName(*item));
-    if (material.count > 1) {  // several of its kind are taken
+    if (material.count > 1) {  // the recipe takes several items of this kind
       const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item->dwBaseID);
       icon.setNumber(std::to_string(held));
       name = markup(18, held >= material.count ? itemColour(*item) : COLOR_RICH::White, hint);
@@ -167,14 +167,14 @@ void RecipeView::choosePiece(int slot) {
   std::vector<std::int64_t> chosen, others;
   for (const std::int64_t piece : pieces)
     if (piece) (piece == pieces[slot] ? chosen : others).push_back(piece);
-  // The picker never outlives the screen.
+  // `this` is safe here, because the picker closes with the page.
   PushUI(choosePieces({.offer = offer,
                        .chosen = chosen,
                        .taken = others,
                        .slots = static_cast<int>(materials.size()),
                        .done = [this, slot](const std::vector<std::int64_t>& pick) {
                          const std::int64_t piece = pick.empty() ? 0 : pick[0];
-                         std::ranges::replace(pieces, piece, 0);  // it may have come into another slot meanwhile
+                         std::ranges::replace(pieces, piece, 0);  // another slot may have got this piece meanwhile
                          pieces[slot] = piece;
                          emptied = emptied || pick.empty();
                          draw();
@@ -185,7 +185,7 @@ void RecipeView::choosePiece(int slot) {
 
 void RecipeView::make() {
   if (!recipe) return PushMsg("请选择合成的物品");
-  std::vector<int> given;  // their kinds
+  std::vector<int> given;  // rows of the given items
   for (std::size_t slot = 0; slot < materials.size(); ++slot) {
     const std::optional<ItemRecord> item = inBag(pieces[slot]);
     given.push_back(item ? item->dwBaseID : materials[slot].kinds[0]);
@@ -199,7 +199,7 @@ void RecipeView::make() {
     PushUI(UI_CommonTipBox(question, {.onOk = send, .align = Align::centre}));
   };
 
-  if (recipe->row["特殊法宝合成"] == 1) {  // such pieces are hard to come by
+  if (recipe->row["特殊法宝合成"] == 1) {  // these materials are rare, so the player is asked
     constexpr int materialsMissing = 799002;
     if (!pieces[0] || !pieces[1]) return PushMsg(materialsMissing);
     std::string names;
@@ -214,7 +214,7 @@ void RecipeView::make() {
   send();
 }
 
-// By then the player may look at another one, or at a chain of them.
+// Celebrates a product, unless the page shows another recipe or a chain by now.
 void RecipeView::celebrate(const Recipe& made, const std::vector<int>& given) {
   if (!shows(made) || !page.widget("recipe")->visible()) return;
   const Ref<Node> product = page.widget("product");
@@ -227,6 +227,6 @@ void RecipeView::celebrate(const Recipe& made, const std::vector<int>& given) {
   }
   g_ItemFlyTarPosEx(flying, target, true);
   celebrateGrowth(product, 45095);
-  show(Recipe(*recipe));  // with the next pieces
+  show(Recipe(*recipe));  // fills the slots again
   draw();
 }

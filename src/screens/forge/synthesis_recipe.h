@@ -1,6 +1,6 @@
-// The part of the synthesis screen that shows a recipe: what goes into it, and the button that makes it. For equipment the
-// player gives single pieces. They lie in the slots by themselves when he comes to the recipe, and a tap on a slot changes
-// them.
+// The part of the synthesis page that shows a recipe: its materials, and the button to make the product. If the materials are
+// equipment, each slot takes a certain piece. The slots are filled automatically, and a tap on a slot lets the player choose
+// another piece.
 #pragma once
 #include <array>
 #include <optional>
@@ -11,10 +11,10 @@
 
 class RecipeView {
  public:
-  explicit RecipeView(const Widgets& page);  // which has the widgets
+  explicit RecipeView(const Widgets& page);  // `page` contains the widgets
   void show(const Recipe&);
   bool shows(const Recipe& other) const { return recipe && recipe->id() == other.id(); }
-  void draw();  // as the bag is now
+  void draw();  // shows the present items of the bag
 
  private:
   void fillSlots();
@@ -30,5 +30,5 @@ class RecipeView {
   std::optional<Recipe> recipe;
   std::vector<Material> materials;
   std::array<std::int64_t, mostMaterials> pieces{};  // 0: none
-  bool emptied = false;                              // by the player: no other piece is put there by itself
+  bool emptied = false;                              // the player has emptied a slot: then none are filled automatically
 };

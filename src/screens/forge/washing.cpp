@@ -1,4 +1,4 @@
-// Rolls the attributes that positions have by chance; the player keeps them or not.
+// Rolls random attributes for the positions of equipment. The player decides whether to keep them.
 #include "state/washing.h"
 
 #include <algorithm>
@@ -68,7 +68,7 @@ class equipWash : public Page {
 
 Slot<equipWash> page;
 const FunctionOpener opener{function, [] { return page.open(); }};
-// What he has rolled waits for him to keep it.
+// There is a dot while rolled attributes wait for this decision.
 const RedDot dot{"g_EquipWashStatus",
                  [] { return std::ranges::any_of(*washed, [](const auto& position) { return !position.second.rolled.empty(); }); }};
 

@@ -1,4 +1,4 @@
-// The player's friends, those whom he has met, and those whom he doesn't want to hear.
+// The lists of the player's friends, recent contacts and blocked players.
 #include <algorithm>
 
 #include "base/levels.h"
@@ -25,7 +25,7 @@ struct Tab {
   Tag button, caption;
   const char *name, *countName;
   int most;
-  const char* deletes;  // the question
+  const char* deletes;  // the question before deleting
 };
 constexpr Tab tabs[] = {
     {friendsList, "friends", "friends text", "我的好友", "好友:", 50, "您是否删除此好友?"},
@@ -33,7 +33,7 @@ constexpr Tab tabs[] = {
     {blackList, "blocked", "blocked text", "黑名单", "黑名单:", 20, "您是否删除此黑名单?"},
 };
 
-bool onlyOnline = false;  // until the client ends
+bool onlyOnline = false;  // kept until the client ends
 
 ChatPlayer chatPlayer(const FriendRecord& player) {
   return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId};
@@ -41,7 +41,7 @@ ChatPlayer chatPlayer(const FriendRecord& player) {
 
 void leaveFriends();
 
-// What can be done about somebody on a list, beside his row. A tap elsewhere closes it.
+// The menu for a player in a list, beside the row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
   Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03"), name(player.szName), isBlocked(tab.relation == blackList) {
@@ -49,7 +49,7 @@ class Friend_Tag : public Page {
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
       close();
-      leaveFriends();  // they would look out beside the chat
+      leaveFriends();  // the page would be visible beside the chat
       setChatTarget(chatPlayer(player));
     });
     onTap("block", [this, player] {
@@ -157,12 +157,12 @@ class Friend_Main : public Page {
 Slot<Friend_Main> page;
 void leaveFriends() { page.close(); }
 
-// Who is new on a list, wherever the player has put him there from. Those who come at once are told together.
+// Tells the player who has been added to a list, from wherever he has done it. Several at once are told in one message.
 PerLogin<std::map<int, FriendRecords>> toldBefore;
 void tellNew(Relation relation, const std::string& news) {
   const auto now = FriendInfo->lists.find(relation);
   if (now == FriendInfo->lists.end()) return;
-  const auto before = toldBefore->try_emplace(relation, now->second).first;  // nobody is new at first
+  const auto before = toldBefore->try_emplace(relation, now->second).first;  // the first list after the login contains nobody new
   std::vector<std::string> names;
   for (const FriendRecord& player : now->second)
     if (!std::ranges::count(before->second, player.szName, &FriendRecord::szName)) names.push_back(player.szName);
@@ -190,7 +190,7 @@ NodeRef UI_Friend_Main() { return g_ShieldFunc_MoLongLing() ? NodeRef() : page.o
 std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   if (player.name == PlayerPool.getHero()->fullname) return {};
   const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
-  const bool known = player.onlyId != 0;  // else his name is all that the server has told
+  const bool known = player.onlyId != 0;  // otherwise the server has only told the name
   std::vector<WordChoice> choices = {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
                                      {"好友", [=] { play(Sound::open), add(friendsList); }, known},
                                      {"私聊", [=] { setChatTarget(player); }, !FriendInfo->isIn(blackList, player.name)},
@@ -206,6 +206,6 @@ NodeRef UI_PlayerStatue(const ChatPlayer& player) {
   constexpr std::string_view nobody = "虚位以待";
   if (player.onlyId == 0 || player.name == nobody) return {};
   std::vector<WordChoice> choices = choicesAbout(player);
-  if (!choices.empty()) choices.erase(choices.begin() + 3, choices.end());  // nobody silences whom the city honours
+  if (!choices.empty()) choices.erase(choices.begin() + 3, choices.end());  // honoured players can't be blocked here
   return UI_WordMenu(std::move(choices));
 }

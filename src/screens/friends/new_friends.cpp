@@ -1,4 +1,4 @@
-// Ways to new friends: those whom the server recommends, and a search by name.
+// Finding new friends: recommendations by the server, and a search by name.
 #include "base/classes.h"
 #include "base/levels.h"
 #include "base/screen.h"
@@ -58,7 +58,7 @@ class FriendRecommend : public Page {
 };
 Slot<FriendRecommend> recommendations;
 
-// The HUD suggests them to a hero with few friends, until he has looked.
+// The HUD shows an icon for the recommendations if the hero has few friends, until the player has opened them.
 PerSignIn<bool> hasLooked;
 void suggest() {
   constexpr std::size_t few = 5;

@@ -1,4 +1,4 @@
-// Others who have made the player their friend ask for the same.
+// Requests of players who have added the hero as a friend, and want to be added, too.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -13,7 +13,7 @@ namespace {
 void countRequests() { g_UpdateShortcutNum(Shortcut::friendRequests, static_cast<int>(FriendInfo->FriendAddMsg.size())); }
 Sent answer(const FriendRecords&, bool agree);
 
-// One of them alone. When the world takes the player away before he has answered, it waits again.
+// The question for a single request. If it closes without an answer, the request goes back to the waiting ones.
 class Friend_Prompt : public Page {
  public:
   explicit Friend_Prompt(const FriendRecord& asker) : Page("好友界面06"), from(asker) {
@@ -60,7 +60,7 @@ class FriendAddItem : public Row<FriendRecord> {
   Occupant occupant;
 };
 
-// All of them. Those that the player closes it over are dropped.
+// The list of all requests. If the player closes it, the remaining ones are dropped.
 class Friend_Add : public Page {
  public:
   Friend_Add() : Page("好友界面07") {
@@ -89,7 +89,7 @@ Slot<Friend_Add> inbox{[] {
   return inbox.open();
 }};
 
-// Who has no answer yet waits on, also when it is lost.
+// Answers requests. They are only removed once the server has confirmed it, so nothing is lost with a lost answer.
 Sent answer(const FriendRecords& from, bool agree) {
   return g_sendMsgAllFriendAdd(from, agree).whenEnded([from](bool answered) {
     if (!answered) return;

@@ -25,7 +25,7 @@ constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", "experience1", "
 std::string whoClaimsThreefold() {
   for (const TableRow row : mydb_vipconfig_tbl)
     if (claimsThreefold(row.key())) return "\n(VIP" + row.key() + "开启)";
-  return "";  // nobody
+  return "";  // no VIP level can
 }
 
 class BeadsEXP : public Page {
@@ -53,7 +53,7 @@ class BeadsEXP : public Page {
                       green(bead.claimsLeft()) + white("次"));
 
     const TableRow row = mydb_ball_tbl[hero.dwLevel];
-    const Pieces items = Split(row["物品奖励"], "|");  // one for each claim, "0" none
+    const Pieces items = Split(row["物品奖励"], "|");  // an item for each claim; "0": none
     for (int i = 0; i < 3; ++i) {
       std::vector<Reward> rewards{{GRT_EXP, static_cast<double>(bead.nowexp) * (i + 1)}};
       for (const Reward& item : readRewards(items[i]))
@@ -78,7 +78,7 @@ class BeadsEXP : public Page {
 
 Slot<BeadsEXP> page;
 
-PerLogin<bool> lacksMeans;  // for the claim that the player has chosen
+PerLogin<bool> lacksMeans;  // the hero can't pay for the automatic claim that the player has chosen
 void claimByItself() {
   const int times = *claimsByItself;
   *lacksMeans = false;
@@ -91,7 +91,7 @@ void claimByItself() {
   send_msg_20_111(times - 1);
   page.close();
 }
-// A full bead changes no more: then it waits for the hero's gold, or for himself where the line has broken.
+// A full bead sends no further changes. So the claim is tried again when the hero has more money, and after a reconnection.
 const Listening automatic[] = {beadChanged.listen(claimByItself), worldEntered.listen(claimByItself),
                                heroChanged.listen([] {
                                  if (*lacksMeans) claimByItself();

@@ -1,4 +1,4 @@
-// The ways to an item lead to the features where it can be had.
+// Leads the player to features that give an item that he lacks.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -24,8 +24,9 @@ constexpr Ink white{20, COLOR_RICH::White};
 
 double distance(MapCell from, MapCell to) { return std::hypot(from.x - to.x, from.y - to.y); }
 
-// Each of the three safe cities has an NPC who offers the feature. The hero visits the one of the city where
-// he would be revived; the server is asked to take him there when the walk would be longer.
+// Sends the hero to an NPC who offers a feature. There is one in each of the three safe cities; the hero goes to the city in
+// which he would be revived. If the revival point is closer to the NPC than the hero is, the server is asked to take him there
+// first.
 void visitNpc(const Pieces& npcs) {
   constexpr std::array cities{maps::mainCity, maps::blackFerry, maps::oldCity};
   const int here = Map_GetNowMapData().MapID;
@@ -43,7 +44,7 @@ void visitNpc(const Pieces& npcs) {
   showWorld();
 }
 
-// For the item that the item window shows, if any.
+// Opens the mall for the item in the item window, if it is open.
 void goToMall() {
   const int item = g_getNowSelectItemId();
   const Cell fixed = mydb_quickpurchase_tbl[item]["商品ID"];

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int experience = 1;
-constexpr int hangUp = -1;  // in place of a function id
+constexpr int hangUp = -1;  // used in place of a function id
 
 struct Way {
   std::string name;

@@ -1,4 +1,4 @@
-// Every treasure there is, by its kind, with what it does.
+// Lists all treasures of the game by kinds, with their effects.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -89,7 +89,7 @@ class InsideMagicTresuer : public Page {
   }
 
   Tabs kinds{*this, Tag("kinds"), treasureKindNames(), [this](int kind) { chooseKind(kind); }};
-  std::vector<int> treasures;  // of the chosen kind
+  std::vector<int> treasures;  // those of the chosen kind
 };
 
 Slot<InsideMagicTresuer> page{inGodWeaponHub(GodWeaponTab::atlas)};

@@ -1,4 +1,4 @@
-// Bonds of treasures: taking their treasures apart lights their slots, and that unlocks what they give.
+// Bonds between treasures. Decomposing a treasure lights its slot in the bond, and lit slots unlock bonuses.
 #include <algorithm>
 #include <array>
 
@@ -63,7 +63,7 @@ class BondSlot : public Widgets {
     showIf(MagicWeapon.isWanted(bond, index), "dot");
   }
 
-  // From afar to its place, where it hovers from then on.
+  // Lets the slot fly to its place, where it then hovers.
   void fly(Vec2 from, Vec2 by) const {
     Node& slot = root();
     const Vec2 home = slot.position();
@@ -80,7 +80,7 @@ class BondSlot : public Widgets {
 
  private:
   const int bond, index;
-  int treasure = 0;  // 0: it isn't there yet
+  int treasure = 0;  // 0: not available yet
 };
 
 class InsideMagicJiban : public Page {
@@ -112,7 +112,7 @@ class InsideMagicJiban : public Page {
     for (std::size_t i = 0; i < std::size(bondTiers); ++i) {
       const int pieces = bondTiers[i];
       const bool reached = lit >= pieces;
-      if (reached && i + 1 < std::size(bondTiers) && lit >= bondTiers[i + 1]) continue;  // the next one holds more
+      if (reached && i + 1 < std::size(bondTiers) && lit >= bondTiers[i + 1]) continue;  // the next tier replaces this one
       char bonus[16];
       std::snprintf(bonus, sizeof bonus, "%.2f", static_cast<double>(bondGives(bond, level, pieces)) / 100);
       write(nth("tier", line++), markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,

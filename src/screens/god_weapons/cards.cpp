@@ -1,4 +1,4 @@
-// The codex: cards of several types, what each gives, and what the cards of a type give together.
+// The codex of cards. Each card has attributes, and the cards of a type have common bonuses.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -100,7 +100,7 @@ std::string textOf(const CardSuit& suit) {
   return text;
 }
 
-// What the stages of a suit give, in a frame as high as they need, until the next tap.
+// Shows the bonuses of a type's cards in a frame that fits the text. The next tap closes it.
 class OstrelCardTips : public Page {
  public:
   explicit OstrelCardTips(int type) : Page("神兵羁绊8.7") {
@@ -142,7 +142,7 @@ class OstrelCard : public GrowthPage {
     const bool rises = cards.level(place) && !cards.full(place);
     experience.root().setVisible(rises);
     if (!rises) return;
-    panel.hide({"cost1"});  // the bar tells it
+    panel.hide({"cost1"});  // the bar shows this price
     const Cost cost = cards.costs(place)[0];
     const std::int64_t held = heldOf(cost);
     experience.write("amount", std::to_string(held) + "/" + std::to_string(cost.needed));

@@ -1,4 +1,4 @@
-// The cells in which the hero wears further treasures of a kind.
+// Cells in which the hero wears further treasures of each kind.
 #include <algorithm>
 
 #include "base/red_dots.h"

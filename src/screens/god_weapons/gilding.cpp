@@ -1,4 +1,4 @@
-// Weapons of the bag become gold weapons, for dragon steel.
+// Gilds weapons in the bag, for dragon steel.
 #include <algorithm>
 #include <cmath>
 
@@ -28,7 +28,7 @@ std::vector<TableRow> ofHisClass() {
   return rows;
 }
 
-// Those that have a row; others are gilded by way of one that they are linked to.
+// Returns the weapons for the list. Others are linked to one of these and gilded through it.
 std::vector<TableRow> goldWeapons() {
   std::vector<TableRow> rows = ofHisClass();
   std::erase_if(rows, [](const TableRow& row) { return row["是否关联"] <= 0; });
@@ -88,7 +88,7 @@ class GoldWeapon : public Page {
     picture("name art", folder + chosen["美术字ID"] + ".png");
     picture("weapon art", folder + chosen["美术图ID"] + ".png");
 
-    // What will be used up is shown, be it the weapon itself or the one that is linked to it.
+    // Shows the weapon that will be used up: the chosen one, or one that is linked to it.
     const std::optional<ItemRecord> weapon = weaponToGild(chosen);
     const int used = weapon ? weapon->dwBaseID : int(chosen.key());
     const TableRow result = gildedAs(chosen);
@@ -106,7 +106,7 @@ class GoldWeapon : public Page {
                  .tells = added,
                  .allowed = weapon.has_value()});
     iconIn(growth.widget("icon2"), 0.7f).setItemData(result["材料"]);
-    // Those that are gilded already are no material.
+    // Not the number in the bag, because weapons that are gilded already don't count.
     growth.write("cost1", markup(20, weapon ? COLOR_RICH::White : COLOR_RICH::Red, weapon ? "1/1" : "0/1"));
   }
 
@@ -115,12 +115,12 @@ class GoldWeapon : public Page {
     const std::optional<ItemRecord> weapon = weaponToGild(chosen);
     if (!weapon) return;
     SendMsg_20_74(weapon->i64ItemID).whenEnded(whileOpen([this, asked = chosen.key()](bool isGilded) {
-      if (isGilded && chosen.key() == asked) celebrateGrowth(widget("weapon art"), 45069);  // he may look at another one by now
+      if (isGilded && chosen.key() == asked) celebrateGrowth(widget("weapon art"), 45069);  // unless another is chosen
     }));
   }
 
   TableRow chosen;
-  float shownFor = 0;  // seconds
+  float shownFor = 0;  // for how many seconds the chosen weapon has been shown
   GrowthPanel growth{*this, "growth", {.act = "镀 金", .hint = "只有背包中武器才能镀金"}, [this] { gild(); }};
 };
 

@@ -28,7 +28,7 @@ const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
 constexpr struct {
   GodWeaponTab tab;
   std::string_view name;
-  int function;  // that has to be open
+  int function;  // the function that has to be open for it
   const char* redDot;
   NodeRef (*open)();
   void (*close)();
@@ -124,7 +124,7 @@ const IconDot dot{18702, waits, itemsChanged, hasGrown, treasuresChanged, functi
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab) {
   const auto page = std::ranges::find(pages, tab, [](const auto& page) { return page.tab; });
   const bool shown = page != std::end(pages) && isOpen(static_cast<int>(page - pages));
-  return hub.open(shown ? tab : GodWeaponTab::atlas);  // a table may name any
+  return hub.open(shown ? tab : GodWeaponTab::atlas);  // a table may ask for a page that isn't open yet
 }
 void CloseUI_MagicWeaponMain() { hub.close(); }
 std::function<NodeRef()> inGodWeaponHub(GodWeaponTab tab) {

@@ -1,5 +1,5 @@
-// The pages of the hub. It opens each when its tab is first chosen, shows and hides it, and closes all of them
-// with itself.
+// The pages of the hub. The hub opens each one when its tab is first chosen, shows and hides it, and closes all of them when it
+// closes.
 #pragma once
 #include "engine/ref.h"
 

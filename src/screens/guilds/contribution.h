@@ -3,5 +3,6 @@
 #include <string>
 #include <string_view>
 
-// What giving or taking means for the hero's own contribution. Those who lead the guild neither gain nor pay.
+// Returns a text about the points of contribution that the hero gains by giving or pays for taking. For leaders it says that
+// there are none.
 std::string contributionText(bool giving, std::string_view caption, std::int64_t points);

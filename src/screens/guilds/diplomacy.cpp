@@ -26,7 +26,7 @@ class ClanDiplomacy : public Page {
     write("rules", paleGold("可对") + red("敌对行会") + paleGold("进行") + red("宣战") + paleGold("，宣战期间击杀敌对行会成员") +
                        brightGold("不会增加角色PK值"));
     listen(diplomacyChanged, [this] { update(); });
-    every(1, [this] { update(); });  // wars and truces run out
+    every(1, [this] { update(); });  // wars and truces end
     update();
   }
 

@@ -1,9 +1,10 @@
-// The pages of the guild's diplomacy, of which who has no guild sees the first one. Each asks the server for what it shows when it is built.
+// The pages of the guild's diplomacy. A hero without a guild sees the first one. Each page asks the server for its data when it
+// is built.
 #pragma once
 #include "screens/kit/tab_parts.h"
 #include "screens/kit/waiting.h"
 
-// Six guilds at a time: all of them, to choose one's enemies or to join one; or just the enemies, to go to war with them.
+// A list with six guilds per page: all guilds, to mark enemies or to join one, or only the enemies, to declare war.
 enum class GuildsFor { enmity, war, joining };
 class GuildList : public TabPart {
  public:
@@ -22,6 +23,6 @@ class WarReport : public TabPart {
   void update() override;
 
  private:
-  bool atWar;  // when it asked
+  bool atWar;  // whether there was a war at the time of the last request
   Waiting waiting{*this};
 };

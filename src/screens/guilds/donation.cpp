@@ -1,4 +1,4 @@
-// Gold that the hero gives to his guild.
+// Donates the hero's gold to his guild.
 #include <algorithm>
 
 #include "base/roles.h"

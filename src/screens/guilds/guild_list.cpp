@@ -36,7 +36,7 @@ bool mayDecide() {
   if (!leads()) PushMsg("您不是会长，没有权限这么做");
   return leads();
 }
-// Another may lead by the time he has answered the question.
+// The hero may have lost his rank while the question was open.
 void change(int guild, GuildRelation relation) {
   if (mayDecide()) send_msg_6_94(guild, relation);
 }
@@ -97,11 +97,11 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
 
     const bool fights = guild.nStatus == GuildRelation::FIGHT;
     const double left = static_cast<double>(fights ? guild.dwTime : guild.dwNextWarTime) - server.clock();
-    const bool pardoned = foes && guild.nStatus == GuildRelation::NORMAL;  // since the list was told
+    const bool pardoned = foes && guild.nStatus == GuildRelation::NORMAL;  // no longer an enemy since the list has arrived
     const bool waits = fights || (foes && !pardoned && left > 0);
-    const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may hold it
+    const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may contain the hero's own
     showIf(!waits && !pardoned && !own, "act");
-    widget("act")->setLook(leads() ? Look::plain : Look::grey);  // a tap tells why
+    widget("act")->setLook(leads() ? Look::plain : Look::grey);  // a tap on the grey button tells why
     showIf(waits, "countdown");
     write("countdown",
           markup(18, PaleGold,
@@ -142,7 +142,7 @@ GuildList::GuildList(GuildsFor purpose) : TabPart("行会外交1"), purpose(purp
   waiting.ask(foes ? send_msg_6_102 : +[] { askAround(0); });
 }
 
-// The pages beside it are there before the player turns to them.
+// Also asks for the pages before and after this one, so that they are ready when the player turns to them.
 void GuildList::askAround(int page) {
   for (int asked = std::max(page - 1, 0); asked <= page + 1; ++asked) send_msg_6_98(asked);
 }

@@ -1,4 +1,4 @@
-// The guild's own page: who belongs to it, and the ways to all that it does together.
+// The main page of the guild: its members, and buttons to its features.
 #include <algorithm>
 #include <tuple>
 
@@ -24,7 +24,8 @@ using namespace COLOR_RICH;
 
 bool isHero(const GuildMember& member) { return member.name == PlayerPool.getHero()->fullname; }
 
-// What is asked about a member is settled once he has left, or he or the hero has risen or fallen.
+// Returns a question's text that becomes "" when the question is obsolete: when the member has left, or when his rank or the
+// hero's has changed.
 std::function<std::string()> whileSettled(const GuildMember& member, std::string text) {
   return [name = member.name, rank = member.btClanPower, own = guildHall_getGuildDetail().btClanPower, text = std::move(text)] {
     const auto now = std::ranges::find(*guildMembers, name, &GuildMember::name);
@@ -49,7 +50,7 @@ std::vector<WordChoice> ranksFor(const GuildMember& member) {
   return choices;
 }
 
-// What he does himself nobody else tells him.
+// Calls `go` and confirms it to the player. The server only tells the others.
 void goAndTell(Sent (*go)(), const std::string& news) {
   go().whenEnded([news](bool answered) {
     if (answered) PushMsg(news);
@@ -76,7 +77,7 @@ std::vector<WordChoice> choicesFor(const GuildMember& member, const NodeRef& row
   return choices;
 }
 
-// It closes like the questions that it leads to.
+// The menu for a member closes under the same conditions as the questions that it leads to.
 NodeRef menu;
 std::function<std::string()> menuIsFor;
 const Listening changed = guildChanged.listen([] {
@@ -123,7 +124,7 @@ class guildHallPanel : public Page {
 
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
-    // Somebody may have joined, or the hero has risen or given something.
+    // Asks for the members again when somebody may have joined, or when the hero's rank or contribution has changed.
     if (const std::tuple now(guild.btClanPower, guildApplicants->size(), guild.contribution); std::exchange(asked, now) != now) {
       const auto ask = [this] {
         askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
@@ -163,7 +164,7 @@ class guildHallPanel : public Page {
  private:
   Waiting waiting{*this, "members"};
   bool areKnown = false;
-  // When the members were asked for: his rank, how many wanted to join, and his contribution.
+  // The state at the last request for the members: the hero's rank, the number of applicants, and the hero's contribution.
   std::optional<std::tuple<int, std::size_t, std::int64_t>> asked;
 };
 
@@ -171,7 +172,7 @@ Slot<guildHallPanel> page;
 
 const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
 
-// Whoever has left his guild has no business on its pages any more, nor with what they have asked him.
+// When the hero leaves his guild, its pages close together with their questions.
 constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy",
                                  "GuildBossPage", "GuildDonation"};
 constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain",

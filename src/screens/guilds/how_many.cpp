@@ -27,12 +27,12 @@ class GuildRepositorySetNum : public Page {
       giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
       close();
     });
-    listen(giving ? itemsChanged : guildWarehouseChanged, [this] {  // others take from it as well
+    listen(giving ? itemsChanged : guildWarehouseChanged, [this] {  // other members may take from the stack
       const std::optional<ItemRecord> there = find();
       if (!there) return close();
       if (there->dwCount != item.dwCount) offer(*there, std::min(count.count(), there->dwCount));
     });
-    listen(guildChanged, [this] { update(); });  // those who lead it don't pay
+    listen(guildChanged, [this] { update(); });  // leaders don't pay, and the hero's rank may change
     offer(stack, 1);
   }
 

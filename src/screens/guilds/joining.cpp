@@ -1,4 +1,4 @@
-// What a hero without a guild sees in its place: all guilds, to join one, and what it takes to found his own.
+// The page for a hero without a guild: a list of guilds to join, and the conditions to found one.
 #include "state/guild_joining.h"
 
 #include "base/request_end.h"

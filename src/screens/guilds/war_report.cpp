@@ -23,7 +23,7 @@ std::string describe(const GuildWar::Side& side) {
 WarReport::WarReport() : TabPart("行会外交3"), atWar(ClanDiplomacyInfo->isAtWar()) { waiting.ask(send_msg_6_97); }
 
 void WarReport::update() {
-  if (isNews(atWar, ClanDiplomacyInfo->isAtWar())) send_msg_6_97();  // one has begun or ended
+  if (isNews(atWar, ClanDiplomacyInfo->isAtWar())) send_msg_6_97();  // a war has begun or ended
   const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
   if (war) waiting.end();
   const bool fights = war && war->dwTime > 0;

@@ -22,11 +22,11 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{20, White}, white22{22, White}, paleGold{22, PaleGold}, paleGold20{20, PaleGold};
 
-// The page has two halves: what the hero can give, and what he can take.
+// The page has two halves: the hero's items that he can give, and the guild's items that he can take.
 enum Way { giving, taking };
 struct Half {
   Tag grid, count, button, caption;
-  Tag cover;  // over the other half, while many items are marked here
+  Tag cover;  // covers the other half while the player marks items in this one
   const char *mark, *confirm;
   void (*send)(const Items&);
 };
@@ -35,10 +35,10 @@ constexpr Half halves[] = {
     {"take items", "take count", "take", "take text", "take cover", "批量提取", "确定提取", Send_6_60_Msg}};
 constexpr std::string_view hasChanged = "物品已发生变更，请刷新后重新选择！";
 PerSignIn<bool> giveAtOnce, takeAtOnce;
-PerSignIn<double> sortableAgain;  // in run time
+PerSignIn<double> sortableAgain;  // run time from which the warehouse can be sorted again
 
 struct Shown {
-  ItemRecord item;  // without an id the cell is empty
+  ItemRecord item;  // id 0: an empty cell
   bool marked = false;
 };
 
@@ -68,7 +68,7 @@ class GuildRepositoryCell : public Row<Shown> {
   Occupant occupant;
 };
 
-// Asks before many items go at once.
+// Asks before several items are given or taken at once.
 class GuildRepositorySure : public ChoicePage {
  public:
   GuildRepositorySure(const std::string& text, Choice answers)
@@ -117,8 +117,8 @@ class GuildRepository : public Page {
   }
 
  private:
-  // Whoever takes something out leaves a gap, and what comes in fills the first one: nothing moves under the
-  // player's finger.
+  // Updates the warehouse's cells. An item that was taken leaves a gap, and new items fill the gaps, so that nothing moves under
+  // the player's finger.
   void arrange() {
     Items news = inBagOrder(*guildWarehouse);
     for (ItemRecord& cell : cells) {
@@ -161,10 +161,10 @@ class GuildRepository : public Page {
     if (!mydb_item_equip_tbl.has(item.dwBaseID)) return PushUI(UI_GuildRepositorySetNum(item, way == giving));
     const auto act = [way, item] {
       const bool there = std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID) > 0;
-      if (way == taking && !there) return PushMsg(hasChanged);  // another has taken it
+      if (way == taking && !there) return PushMsg(hasChanged);  // another member has taken it
       halves[way].send({item});
       if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
-        PushMsg(contributionText(way == giving, "", 0));  // its icon has promised otherwise
+        PushMsg(contributionText(way == giving, "", 0));  // it doesn't change for leaders
     };
     PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", act}));
   }
@@ -192,11 +192,12 @@ class GuildRepository : public Page {
       chosen.push_back(item);
       points += std::int64_t(item.dwCount) * (way == giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID));
     }
-    // Those who lead the guild see it as well: so much leaves the warehouse, or comes in.
+    // Leaders see the points as well, although they don't gain or pay them: they show the value of the items.
     const std::string text = paleGold(way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
                              paleGold("勾选的物品总数：") + white22(std::to_string(chosen.size()));
-    // Meanwhile a stack may have shrunk, or be gone: he gives and takes what is there.
+    // Stacks may shrink while the question is open: the request contains what is left. If one is gone, the player has to choose
+    // again.
     const std::function<void()> act = whileOpen([this, way, chosen] {
       Items now;
       for (const ItemRecord& item : chosen)
@@ -232,11 +233,11 @@ class GuildRepository : public Page {
 
   const std::function<void(Way, const ItemRecord&)> tapped = [this](Way way, const ItemRecord& item) { deal(way, item); };
   Items here[2];
-  std::array<ItemRecord, GUILD_REPOSITORY_MAX_CAPACITY> cells{};  // of the warehouse
-  bool marks[2]{};  // many items are being marked
+  std::array<ItemRecord, GUILD_REPOSITORY_MAX_CAPACITY> cells{};  // those of the warehouse
+  bool marks[2]{};  // whether the player is marking items in this half
   std::set<std::int64_t> marked[2];
   bool allMarked = false;
-  bool isTold = !guildWarehouse->empty();  // what there is
+  bool isTold = !guildWarehouse->empty();  // whether the content of the warehouse is known
   Waiting waiting{*this, halves[taking].grid};
   double lastTap = -1;
 };
