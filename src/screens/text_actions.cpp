@@ -42,7 +42,7 @@ constexpr Permitted permitted[] = {
     {"send_msg_20_1", [](auto& given) { send_msg_20_1(given[0]); }},
     {"send_msg_20_27", [](auto&) { send_msg_20_27(); }},
 
-    // Screens, which stand in PushUI()
+    // Screens, which are written as PushUI(UI_...)
     {"UI_AcrossServer_Slot", [](auto&) { PushUI(UI_AcrossServer_Slot()); }},
     {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
     {"UI_MagicWeaponMain",

@@ -87,7 +87,7 @@ class BottomBar : public Page {
     onTap("whispers", openWhispers);
     onTap("chat fold", [this] { slideChat(); });
     onTap("globe", [this] { fold(); });
-    widget("chat text")->setEnabled(false);  // the whole strip opens the window, and no link in it
+    widget("chat text")->setEnabled(false);  // a tap on a link in the text opens the chat, too
 
     root().setPassing(true);
     root().setPressZoom(0);
@@ -106,7 +106,7 @@ class BottomBar : public Page {
     for (const ChatMessageRecord& record : chatData->msgList[chatTypes::all]) showSaid(record);
     listen(chatReceived, showSaid);
     listen(guildApplicantsChanged, [this] { renewDots(); });
-    for (Event<>* change : {&functionsChanged, &itemsChanged})  // or his level
+    for (Event<>* change : {&functionsChanged, &itemsChanged})  // functionsChanged is also raised when the hero's level changes
       listen(*change, [this] {
         renewDots();
         places.renewItems();
@@ -117,7 +117,7 @@ class BottomBar : public Page {
     renewMap();
     renewDots();
     every(600, [this] { tellTip(); });
-    every(1, [this] { renewDots(); });  // their features change with more than can be listened to
+    every(1, [this] { renewDots(); });  // not every change that decides on a red dot raises an event
     every(0.2, [this] {
       marks.update();
       places.update();
@@ -153,7 +153,7 @@ class BottomBar : public Page {
     onTap(button.widget, sound, button.open);
   }
 
-  // A tap opens it. A finger that stays chooses what to see of it.
+  // A tap opens the bag. Holding the button opens a menu that leads to a part of it.
   void bagTouched(const Touch& touch) {
     constexpr double longEnough = 0.5;
     if (touch.phase == Phase::began)
@@ -171,10 +171,10 @@ class BottomBar : public Page {
 
   static bool isInStory() { return Map_GetNowMapData().MapID == creationMap; }
 
-  // Nothing but the world and the fight: the menus slide away, and the icons along the top are gone.
+  // Slides the menu away and hides the icons along the top, so that the player sees more of the world; or brings both back.
   void fold() {
-    if (isInStory()) return;  // there's nothing to fold, and who doesn't see it do so would miss the menus later
-    constexpr int duels[] = {MapMark::canyon, MapMark::arena, 49};  // maps on which they don't come back
+    if (isInStory()) return;  // the menu is hidden there, and would still be folded on the next map
+    constexpr int duels[] = {MapMark::canyon, MapMark::arena, 49};  // special marks of maps on which a folded menu stays folded
     if (folded && std::ranges::count(duels, Map_GetNowMapData().nSpecialMark)) return;
     folded = !folded;
     slide("menu", folded ? -120.f : 120.f);
@@ -185,7 +185,7 @@ class BottomBar : public Page {
   }
   void slideChat() {
     chatIsDown = !chatIsDown;
-    constexpr float way = 120;  // the experience stands below
+    constexpr float way = 120;  // in pixels; the experience bar below stays visible
     slide("chat", chatIsDown ? -way : way);
     widget<Image>("chat fold")->wear(chatIsDown ? "arrow.up" : "arrow.down");
   }
@@ -193,7 +193,7 @@ class BottomBar : public Page {
     widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut));
   }
 
-  // It does the opposite now: a tap on its way means what stood there before.
+  // Renames a button whose tap now does the opposite. The second tap of a double tap is ignored.
   void rename(Tag icon, const std::string& drawn, const std::string& name) {
     const Ref<Label> words = widget(icon)->find<Label>(iconName);
     const std::string now = drawnWord("res/UIEditor/Zhujiemian/" + drawn + ".png", name);
@@ -207,7 +207,7 @@ class BottomBar : public Page {
     fights ? rename("fights", "guajizi1", "停止") : rename("fights", "guajizi2", "挂机");
     const NodeRef sword = widget("fights")->find(iconPicture);
     fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
-    showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // made for a wide button
+    showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // the effect is made for a wider button
   }
 
   void renewHero() {
@@ -236,7 +236,7 @@ class BottomBar : public Page {
     showIf(fightsByHimself && petState->able, "pet");
   }
 
-  // Buttons wait for their features. The bag tells when it is nearly full, and when fragments in it can be put together.
+  // Shows the buttons whose features are open, and all red dots. The bag also shows its free cells when only a few are left.
   void renewDots() {
     constexpr int stalls = 35;
     showIf(offersDevelopment(), "development");
@@ -255,8 +255,7 @@ class BottomBar : public Page {
     showIf(hasSocialDot(), "social dot");
   }
 
-  // A swipe over the world, up or down, brings the hero on his mount and off again. A finger that stays
-  // longer steers him.
+  // A quick swipe up over the world mounts the hero, a quick swipe down dismounts him. A finger that stays longer steers him.
   void swiped(const Touch& touch) {
     constexpr double longest = 0.5;
     constexpr float farEnough = 75;
@@ -265,13 +264,13 @@ class BottomBar : public Page {
       swipeBegan = runTime();
     }
     if (touch.phase == Phase::began || touch.phase == Phase::moved || runTime() - swipeBegan > longest) return;
-    if (touch.start != swipeCame) return;  // this one steers, while another one has tapped
+    if (touch.start != swipeCame) return;  // another finger has touched since; this one steers the hero
     const float down = touch.start.y - touch.point.y;
     const bool rides = PlayerPool.getHero()->rideid;
     if (rides ? down > farEnough : down < -farEnough) g_AtcionUpDownHorse();
   }
 
-  // What a player may not know yet, among what the others say.
+  // Writes a random tip for new players into the chat.
   void tellTip() {
     constexpr int forHud = 2;
     std::vector<TableRow> tips;

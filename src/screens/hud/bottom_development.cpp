@@ -33,7 +33,7 @@ constexpr MenuFeature features[] = {
     {114, "res/UIEditor/Ostrel/gongnnegyugao/Peakjuexing.png", "g_peakWakingRedState", Sound::open},
 };
 
-// Beside the globe with the hero's life, above the bar.
+// The menu stands above the bar, beside the globe with the hero's life.
 class Forge_EnterNew : public SlideMenu {
  public:
   Forge_EnterNew()
@@ -45,7 +45,7 @@ Slot<Forge_EnterNew> menu;
 
 }  // namespace
 
-// The inscriptions' own entry tells what they hold back, while it is there.
+// While the menu is open, its own entry for inscriptions replaces the hint at the button.
 NodeRef UI_Forge_EnterNew() {
   const NodeRef root = menu.open();
   if (root) g_setInscriptionShow(false);

@@ -13,9 +13,9 @@
 
 namespace {
 
-// What the gauges show now. A hero who gains levels sees each of them fill.
+// What the gauges show now. If the hero gains several levels, the bar fills once for each of them.
 struct Shown {
-  int level = 0;  // 0: nothing yet
+  int level = 0;  // 0: nothing is shown yet
   std::int64_t experience = 0;
   float life = 0, mana = 0;
 };
@@ -59,11 +59,11 @@ void Gauges::writeExperience() {
                   100. * static_cast<double>(experience) / static_cast<double>(needed));
   bar.write("experience text", markup(18, COLOR_RICH::PaleGold,
                                       "EXP:" + std::to_string(experience) +
-                                          (needed > 1 ? "/" + std::to_string(needed) : "")) +  // none after the last level
+                                          (needed > 1 ? "/" + std::to_string(needed) : "")) +  // none at the highest level
                                    markup(18, COLOR_RICH::Green, share));
 }
 
-// Each level that he has gained takes ten steps, and so does the rest.
+// Fills the bar in ten steps for each level gained, and in ten more for the rest.
 void Gauges::fillExperience() {
   if (shown->level == 0 || shown->level > level) {
     shown->level = level;
@@ -106,7 +106,7 @@ void Gauges::easeGlobe() {
            ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
 }
 
-// The surface is as wide as the globe is at its height.
+// Fills one half of the globe up to `share`. The line of the surface is as wide as the globe is at that height.
 void Gauges::showHalf(Tag liquid, Tag surface, float share) {
   const Ref<Image> half = bar.widget<Image>(liquid);
   FUN_Shader_CutY(half, (1 - std::min(share, 1.f)) * 100);

@@ -1,5 +1,5 @@
-// The hero's experience along the lower edge, and the globe with his life and mana. They ease towards what he
-// has, from where they were when last seen.
+// The bar with the hero's experience along the lower edge, and the globe with his life and mana. Both move smoothly to a new
+// value, even if the HUD was closed in between.
 #pragma once
 #include <array>
 
@@ -8,7 +8,7 @@
 class Gauges {
  public:
   explicit Gauges(const Widgets& bar);
-  void update();  // anything may have changed of him
+  void update();  // call this after every change of the hero
 
  private:
   void writeExperience();
@@ -19,8 +19,8 @@ class Gauges {
 
   const Widgets& bar;
   int level = 0;
-  std::int64_t experience = -1;      // as the text says
-  std::int64_t step = 1;             // of the experience, each time
-  std::array<int, 4> globeGoal{-1};  // life and mana, each with the most that he can have
+  std::int64_t experience = -1;      // that the text shows
+  std::int64_t step = 1;             // by which the bar's experience grows each time
+  std::array<int, 4> globeGoal{-1};  // life, most life, mana, most mana
   Timer experienceGrows, globeEases;
 };

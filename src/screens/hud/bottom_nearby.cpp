@@ -1,4 +1,4 @@
-// Other players in view, to be selected by their names where the crowd is too thick for a finger.
+// Lists the other players in view by name, so that the player can also select one in a dense crowd.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/world.h"
@@ -43,7 +43,8 @@ class NearbyPlayers : public Page {
     const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
     widget("panel")->setSize({widget("panel")->size().width, height + 32});
     widget("players")->setSize({widget("players")->size().width, height});
-    onTap("elsewhere", [this] { after(0, [this] { close(); }); });  // its own button finds it open, and doesn't open it anew
+    // Later, so that a tap on the HUD's button closes the list instead of opening it again.
+    onTap("elsewhere", [this] { after(0, [this] { close(); }); });
     list("players").show<StrangerRow>(std::move(strangers));
   }
 };

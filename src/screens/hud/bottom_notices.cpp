@@ -50,17 +50,18 @@ constexpr NoticeIcon notices[] = {
     {Shortcut::furnaceCooled, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
     {Shortcut::furnaceMaterials, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
     {Shortcut::quests, "scroll", "任务", true, Sound::open,
-     [] { PushUI(UI_MissionMain()); }},  // the only way there, so it keeps its place
+     [] { PushUI(UI_MissionMain()); }},  // always has room, since no other button leads there
 };
 Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
-// They outlive the HUD. What no server tells again stays until the player has looked, or has put it aside.
+// The counts are kept while the HUD is closed. The server doesn't repeat these after a new login, so they are kept until the
+// player signs out.
 constexpr Shortcut untilHeLooks[] = {Shortcut::redPackets, Shortcut::newItems, Shortcut::furnaceCooled, Shortcut::furnaceMaterials};
 PerSignIn<std::map<Shortcut, int>> kept;
 PerLogin<std::map<Shortcut, int>> told;
 int& countOf(Shortcut notice) { return (std::ranges::count(untilHeLooks, notice) ? *kept : *told)[notice]; }
 
-PerLogin<bool> hidden;  // all of them, whatever waits
+PerLogin<bool> hidden;  // hides all icons, whatever their counts
 const Listening questsTold = missionsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::quests, static_cast<int>(MissionInfo->GetAllMissionData().size())); });
 
@@ -69,7 +70,7 @@ const Listening questsTold = missionsChanged.listen(
 Notices::Notices(const Widgets& hud) : hud(hud) {
   for (const auto& [notice, picture, name, counted, sound, open] : notices) {
     const Held<Node> icon = hudIcon(static_cast<int>(notice), picture, name);
-    Node& place = hud.widget("notices")->addNew<Node>();  // within it the icon may shake
+    Node& place = hud.widget("notices")->addNew<Node>();  // the icon shakes within it
     place.setSize(icon->size());
     icon->setPosition(place.centre());
     place.add(icon);
@@ -86,13 +87,14 @@ void Notices::arrange() {
     const bool shows = count > 0 && (room > 0 || icon.notice == Shortcut::quests);
     room -= shows;
     const NodeRef widget = hud.widget(tagOf(icon.notice));
-    if (widget->parent()->visible() != shows) comesIntoSight(*hud.widget("notices"));  // the others move
+    // The other icons move, so taps there are ignored for a moment.
+    if (widget->parent()->visible() != shows) comesIntoSight(*hud.widget("notices"));
     widget->parent()->setVisible(shows);
     writeNote(widget->find<Label>(iconNote), !icon.counted ? "" : count > 9 ? "N" : std::to_string(count));
   }
   if (countOf(Shortcut::redPackets) == 0) {
     shaking = {};
-  } else if (!shaking.running()) {  // packets don't wait for long
+  } else if (!shaking.running()) {  // shakes, since red packets are soon gone
     shake();
     shaking = every(3, [this] { shake(); });
   }

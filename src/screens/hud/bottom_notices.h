@@ -1,11 +1,11 @@
-// The icons above the globe: each stands for something that waits for the player, while it does.
+// The icons above the globe. Each is shown while something of its kind waits for the player, such as letters or invitations.
 #pragma once
 #include "base/widgets.h"
 
 class Notices {
  public:
   explicit Notices(const Widgets& hud);
-  void arrange();  // shows what waits
+  void arrange();  // shows the icons whose counts are above 0
 
  private:
   void shake();
@@ -13,5 +13,5 @@ class Notices {
   Timer shaking, swinging;
 };
 
-void arrangeNotices();  // of the bar that is open, if any
+void arrangeNotices();  // does nothing while the bar is closed
 void showNotices(bool shown);

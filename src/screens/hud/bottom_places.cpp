@@ -50,7 +50,7 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
   add("foes", "sword", "迎敌", [this] { fightAnybody(); });
   bar.onTap("bubble", [this] { tellBubble(); });
   enliven(bar.widget("bubble"), 45101);
-  // Also from the bag, or by himself.
+  // The hero may also drink from the bag or automatically.
   drunk = itemUsed.listen([this](int item) {
     if (isQuickPotion(item)) showRest();
   });
@@ -109,7 +109,7 @@ void PlaceButtons::update() {
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
-  // What the hero gains floats up in the same place. Who has had the time to read the tip isn't told again after each fight.
+  // The hero's gains float up in the same place and hide the tip. It doesn't return if the player has had time to read it.
   const NodeRef gains = G_NoticeLayer().childNamed("gains");
   const bool gives = gains && !gains->children().empty();
   constexpr double readSince = 5;
@@ -117,7 +117,7 @@ void PlaceButtons::update() {
   const NodeRef tip = bar.widget("map tip");
   const bool hasRoom = !gives && !isCovered(*tip);
   if (mapTip.running() && hasRoom) {
-    // It finds a place once: it doesn't wander before those who fight.
+    // The tip moves aside only once. If it would have to move again, it ends, since a tip that follows the fight is in the way.
     const Vec2 before = tip->position();
     if (!standAside(*tip) || (std::exchange(hasTipPlace, true) && tip->position() != before)) mapTip.stop();
   }
@@ -133,11 +133,11 @@ void PlaceButtons::tellBubble() {
                       markup(20, COLOR_RICH::White,
                              "在当前区域内您会不断获得经验\n当前速率:" + std::to_string(rate) + "/" +
                                  globalValue(Global::idleExperienceInterval) + "s\n当前倍数:" + std::to_string(times) + "倍"));
-  bubbleTip->setPassing(true);  // whoever is attacked meanwhile strikes back at once
+  bubbleTip->setPassing(true);  // taps reach the world, so that the player can fight back at once
 }
 
 void PlaceButtons::useHorn() {
-  if (!PackageInfo.useOneOf(items::guildHorn)) renewItems();  // the last one has expired meanwhile
+  if (!PackageInfo.useOneOf(items::guildHorn)) renewItems();  // the last horn has expired
 }
 
 void PlaceButtons::drink() const {
@@ -150,7 +150,7 @@ void PlaceButtons::showRest() const {
   if (left > 0) FUN_Shader_CD(bar.widget("potion")->find(iconPicture), left, static_cast<float>(rest.length));
 }
 
-// Where he has no skills, a tap sends him against one of those in view.
+// Attacks a random monster in view. The button is for maps on which the hero has no skills.
 void PlaceButtons::fightAnybody() const {
   const std::vector<RoleRef<Role>> foes = PlayerPool.getAllMonsterInScreen();
   if (!foes.empty()) anyOf(foes)->touchevent();

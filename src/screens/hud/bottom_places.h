@@ -1,4 +1,5 @@
-// What the bar offers for the sake of the place where the hero is, and of what he carries.
+// Buttons and hints of the bar that depend on the map and on the hero's bag: the guild's horn, quick potions, the mark of areas
+// that give experience, and the map's tip.
 #pragma once
 #include "base/event.h"
 #include "base/widgets.h"
@@ -6,21 +7,21 @@
 class PlaceButtons {
  public:
   explicit PlaceButtons(const Widgets& bar);
-  void renewMap();    // he has come to another one
-  void renewItems();  // his bag has changed
-  void update();      // several times a second: he walks
+  void renewMap();    // call this when the hero has come to another map
+  void renewItems();  // call this when the bag has changed
+  void update();      // call this several times a second, since the hero walks
 
  private:
-  void greet();  // on another map
+  void greet();  // shows the tip of a new map
   void tellBubble();
   void useHorn();
   void drink() const;
-  void showRest() const;  // before the next potion
+  void showRest() const;  // shows how long the hero can't drink the next potion
   void fightAnybody() const;
 
   const Widgets& bar;
   const Vec2 tipPlace = bar.widget("map tip")->position();
-  std::int64_t potion = 0;  // that a tap drinks
+  std::int64_t potion = 0;  // the id of the item that a tap on the button drinks
   Listening drunk, arrived;
   Timer mapTip;
   double arrivedAt = 0;

@@ -1,4 +1,4 @@
-// Says above the globe that the hero finds his way or fights by himself, with a shoe that flies him to his goal.
+// Shows above the globe that the hero walks or fights automatically. While he walks, a shoe offers to fly him to his goal.
 #pragma once
 #include "base/widgets.h"
 

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int perPage = 4;
 constexpr float pageAngles[] = {0, -180};
-PerSignIn<int> page;  // of the wheel, from 0
+PerSignIn<int> page;  // the page of the wheel that the player sees, from 0
 
 }  // namespace
 
@@ -43,7 +43,7 @@ SkillButton::SkillButton(std::string_view layout, int slot) : Widgets(layout), s
   else root().onTap([this] { tapped(); });
 }
 
-// A finger that moves up or down from the attack button chooses another target, and casts nothing.
+// A swipe from the attack button selects another target and casts nothing: up the next hostile player, down the next monster.
 void SkillButton::touched(const Touch& touch) {
   constexpr float farEnough = 40;
   if (touch.phase == Phase::began) hasSwiped = false;
@@ -80,7 +80,7 @@ void SkillButton::renew(bool open) {
 void SkillButton::coolDown() {
   const SkillRecord* skill = skillInSlot(slot);
   const double left = skill ? skill->coolDown() : 0;
-  // The rage skill shows that it has rested, whether or not he is angry enough.
+  // The rage skill glows as soon as its cooldown is over, also while the hero's rage isn't full.
   const auto tellRested = [this, rages = skill && slot == angerSlot](float remaining) {
     showGlow(root(), rages && remaining <= 0 ? 45067 : 0);
     return true;
@@ -111,7 +111,7 @@ void SkillButton::tapped() {
 
 // --- All of them
 
-// Turned by a finger that comes down anywhere on it. What falls between the skills is no tap on the world.
+// The wheel with the skills. The player turns it by dragging anywhere on it; taps between the skills don't reach the world.
 class SkillBar::Wheel : public Node {
  public:
   explicit Wheel(SkillBar& bar) : bar(&bar) {
@@ -123,7 +123,7 @@ class SkillBar::Wheel : public Node {
   bool dragged(const Touch& touch) override { return bar && bar->dragged(touch); }
 
   static constexpr float radius = 204;
-  SkillBar* bar;  // nothing once the HUD has closed under the finger
+  SkillBar* bar;  // nullptr once the HUD has closed; a finger may still be on the wheel
 };
 
 SkillBar::SkillBar(const Widgets& bar)
@@ -171,7 +171,8 @@ void SkillBar::renewAnger() {
 void SkillBar::coolDown(int slot) { buttons[slot].coolDown(); }
 
 void SkillBar::arrive(int slot) {
-  const bool isNew = levelOf(skillInSlot(slot)->nID) <= 1;  // a better one doesn't take the others from under his thumb
+  // Only a new skill turns the wheel, since its level may rise in the middle of a fight.
+  const bool isNew = levelOf(skillInSlot(slot)->nID) <= 1;
   if (slot > attackSlot && isNew) turnTo(slot > attackSlot + perPage ? 1 : 0);
   buttons[slot].pulse(slot == angerSlot ? 1.2f : 1.1f);
 }
@@ -190,13 +191,13 @@ void SkillBar::showPage() {
 }
 
 void SkillBar::pointToOtherPage() {
-  const bool guided = heroSkills->locked;  // a new hero learns to strike before he sees more
+  const bool guided = heroSkills->locked;  // a new hero has only the attack at first
   for (const int mark : {0, 1}) bar.showIf(mark == *page && !skillsRest() && !guided, nth("page", mark));
 }
 
 void SkillBar::turnTo(int wanted) {
   *page = wanted;
-  comesIntoSight(*bar.widget(nth("page", wanted)));  // where the other arrow stands
+  comesIntoSight(*bar.widget(nth("page", wanted)));  // taps are ignored for a moment, since the other page's arrow was there
   if (angle == pageAngles[wanted]) return showPage();
   for (const Held<Node>& button : wheel.children()) button->setVisible(true);
   turning = every(everyFrame, [this](float seconds) {
@@ -212,7 +213,7 @@ bool SkillBar::dragged(const Touch& touch) {
   if (touch.phase == Phase::began) isDragged = false;
   if (!isDragged && (heroSkills->locked || std::abs(way) < 12 || touch.phase != Phase::moved)) return false;
   isDragged = true;
-  constexpr float degreesPerPixel = 0.4f, enough = 20;  // it follows the finger, and springs back from less
+  constexpr float degreesPerPixel = 0.4f, enough = 20;  // a drag by less than `enough` degrees springs back
   const float turned = way * degreesPerPixel;
   if (touch.phase == Phase::moved) {
     turning.stop();

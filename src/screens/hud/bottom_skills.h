@@ -1,16 +1,16 @@
-// The skills at the lower right: the attack button, two pages of four that stand on a wheel, the rage skill,
-// and the one learnt from brewing.
+// The skill buttons at the lower right: the attack, two pages of four skills on a wheel, the rage skill, and the skill learnt
+// from brewing.
 #pragma once
 #include <deque>
 
 #include "base/widgets.h"
 
-bool skillsRest();  // in the gold dungeon and in the spring race the hero has none
+bool skillsRest();  // whether the hero has no skills on this map: the gold dungeon and the spring race
 
 class SkillButton : public Widgets {
  public:
   SkillButton(std::string_view layout, int slot);
-  void renew(bool open);  // an empty slot is open, or locked
+  void renew(bool open);  // `open`: whether the hero can put a skill into the slot if it is empty
   void coolDown();
   void pulse(float size);
 
@@ -27,10 +27,10 @@ class SkillBar {
  public:
   explicit SkillBar(const Widgets& bar);
   ~SkillBar();
-  void renew();       // skills, slots or what else decides on them have changed
-  void renewAnger();  // the mark that tells of full rage
+  void renew();       // call this when skills, slots or the map have changed
+  void renewAnger();  // shows or hides the mark of full rage
   void coolDown(int slot);
-  void arrive(int slot);  // a skill that the hero has just learnt, or its next level
+  void arrive(int slot);  // shows that the hero has just learnt this slot's skill or a higher level of it
 
  private:
   class Wheel;
@@ -38,13 +38,13 @@ class SkillBar {
   void turn(float to);
   void turnTo(int page);
   void showPage();
-  void pointToOtherPage();  // where he has one to turn to
+  void pointToOtherPage();  // shows the arrow to the other page, unless the hero is still being guided
   bool dragged(const Touch&);
 
   const Widgets& bar;
   std::deque<SkillButton> buttons;  // by slot
   const Held<Node> place;
-  Wheel& wheel;  // on it
+  Wheel& wheel;  // lies on `place`
   float angle = 0;
   bool isDragged = false;
   Timer turning;

@@ -1,4 +1,4 @@
-// The reward of the demon-sword trial flies into the bag, faster and faster.
+// Lets the reward of the demon-sword trial fly into the bag.
 #include <algorithm>
 
 #include "engine/action.h"

@@ -13,10 +13,11 @@ namespace {
 
 constexpr int nobodyThere = 600000;
 
-using Had = std::set<int>;  // who has had his turn
+using Had = std::set<int>;  // the ids that have been selected in this round
 PerLogin<Had> foes, monsters;
 
-// Nobody comes twice before all have had their turn, and the present target only when there is no other.
+// Returns the nearest candidate that hasn't been selected in this round, or begins a new round. The present target is returned
+// only if there is no other.
 int next(std::vector<RoleRef<Role>> candidates, Had& had) {
   const MapCell here = PlayerPool.getHero()->logicPos;
   std::ranges::stable_sort(candidates, {}, [here](const RoleRef<Role>& role) { return steps(here, role->logicPos); });
@@ -33,7 +34,7 @@ void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
   std::erase_if(candidates, [](const RoleRef<Role>& role) {
     return !role->alive() || GetRelation(*role) != hostile || !canBeSeen(*role);
   });
-  // Who comes back into view is new.
+  // Forgets those who have left the view: when they come back, they can be selected at once.
   std::erase_if(*had, [&](int id) {
     return std::ranges::none_of(candidates, [id](const RoleRef<Role>& role) { return role->id == id; });
   });
@@ -41,7 +42,7 @@ void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
   SetTouchPlayer_UI_TargetSelet(next(std::move(candidates), *had));
 }
 
-// The player can harm others now.
+// In another mode, the hero can harm other players.
 const Listening modeChanged = pkModeConfirmed.listen([](int) { foes->clear(); });
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The player selects those in view one after the other, the nearest first, without a look at the world.
+// Select one target in view after the other, the nearest first.
 #pragma once
 
 void selectNextFoe();      // hostile players

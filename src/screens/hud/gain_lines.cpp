@@ -1,4 +1,4 @@
-// Short lines at the lower right tell what the hero has gained and spent.
+// Shows short lines at the lower right about what the hero has gained and spent.
 #include <algorithm>
 #include <deque>
 #include <optional>
@@ -58,13 +58,14 @@ class GainLines : public Node {
   void add(Line line) {
     standAside();
     if (children().size() < mostShown) return show(line);
-    // A long hunt brings more than can be told line by line: he would read of it minutes later.
+    // Adds equal gains up while they wait. A long hunt brings so many that their lines would otherwise appear minutes later.
     const auto same = std::ranges::find_if(waiting, [&line](const Line& other) { return line.isLike(other); });
     if (same != waiting.end()) same->change += line.change;
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
   }
-  // Over a page he reads in one message what he has just bought or claimed there, unless a window of its own shows it or the page
-  // has a word for it: an announcement that floats there is none. What a fight beneath brings meanwhile isn't meant.
+  // A page hides the lines, so one message names what the player has just bought or claimed there. There is no such message if a
+  // new window shows the gain or the page has shown a message of its own. Gains from a fight that goes on behind the page don't
+  // count.
   void answer(std::string_view what, std::int64_t gain) {
     standAside();
     if (!wanted() || visible() || !isBeingServed()) return;
@@ -103,7 +104,8 @@ class GainLines : public Node {
     PushMsg(told + (untold.size() > most ? "…" : ""));
   }
   void standAside() {
-    constexpr Rect lines{745, 305, 180, 110};  // the usual ones: an event's reminder stands beside them
+    // The place of usual lines, without room for longer ones, since an event's reminder stands beside it.
+    constexpr Rect lines{745, 305, 180, 110};
     setVisible(wanted() && !isCovered(lines));
   }
   void show(const Line& line) {
@@ -126,7 +128,7 @@ class GainLines : public Node {
     }
     arrange();
   }
-  // Between the hero and his skills, above the buttons: the oldest stands on top, all of them around the middle.
+  // Places the lines between the hero and his skills, with the oldest on top.
   void arrange() {
     const std::size_t lines = children().size();
     float width = 0, y = lineHeight * static_cast<float>(lines);
@@ -136,10 +138,10 @@ class GainLines : public Node {
       y -= lineHeight;
       width = std::max(width, line->size().width);
     }
-    setSize({width, lineHeight * static_cast<float>(lines)});  // other notices find room beside them
+    setSize({width, lineHeight * static_cast<float>(lines)});  // standAside() of other notices avoids this area
   }
 
-  static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // by the settings
+  static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // the player can turn the lines off in the settings
   std::deque<Line> waiting;
   using Gain = std::pair<std::string, std::int64_t>;
   struct Answer {
@@ -147,7 +149,7 @@ class GainLines : public Node {
     std::vector<Gain> gains = {};
   };
   std::vector<Answer> asked;
-  std::vector<NodeRef> windows;  // those open before the first answer came; a newer window shows the gain itself
+  std::vector<NodeRef> windows;  // the windows open before the first answer; a newer one shows the gain itself
   Timer watching, telling;
 };
 
@@ -174,14 +176,14 @@ const Listening entered = worldEntered.listen([] {
   *purse = purseOf(*PlayerPool.getHero());
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {
-  if (baseId == GRT_MERIT && change < 0) return;  // what he spends of it isn't worth a line
+  if (baseId == GRT_MERIT && change < 0) return;  // spent merit isn't shown
   const int quality = baseId == huntingPoints ? 1 : mydb_item_base_tbl[baseId]["道具阶数|nQuality"];
   const bool isMoney = itemType(baseId) == ITEM_TYPE_RESOURCE && baseId != huntingPoints;
   tell(itemName(baseId), change, isMoney ? COLOR_RGB::White : quality > 0 ? COLOR_RICH_QUALITY_RGB[quality] : COLOR_RGB::Gray);
 });
 const Listening purseChanged = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (!hero || purse->level == 0) return;  // not in the world yet
+  if (!hero || purse->level == 0) return;  // the hero isn't in the world yet
   const Purse now = purseOf(*hero), before = std::exchange(*purse, now);
   std::int64_t experience = now.experience - before.experience;
   for (int level = before.level; level < now.level; ++level)
@@ -190,7 +192,7 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
 });
-PerLogin<std::optional<std::int64_t>> inBead;  // nothing before the server has told
+PerLogin<std::optional<std::int64_t>> inBead;  // the bead's experience; empty until the server has told it
 const Listening beadFilled = beadChanged.listen([] {
   const std::int64_t before = inBead->value_or(BeadsExpInfo->nowexp);
   *inBead = BeadsExpInfo->nowexp;

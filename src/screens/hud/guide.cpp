@@ -1,4 +1,4 @@
-// A hand points at what the player has to tap, one widget after the other. The steps are rows of the table yindao.
+// Guides the player: a hand points at the widgets to tap, one after the other. The steps are rows of the table yindao.
 #include "screens/guide.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ std::vector<TableRow> stepsOf(int number) {
   return steps;
 }
 
-// Rows of a list have the same tags, and in some the widget is hidden.
+// Finds the first visible widget with this tag. Rows of a list use the same tags, and some rows may hide the widget.
 Node* shownBelow(Node& node, int tag) {
   if (!node.visible()) return nullptr;
   if (node.tag == tag) return &node;
@@ -49,11 +49,12 @@ class Guide : public Page {
   }
 
  private:
-  // The widget may still be on its way, or the player may have gone elsewhere.
+  // Keeps the hand at the widget. If the widget is missing for some seconds, the player has left the screen: the guide closes.
   void follow(float seconds) {
     constexpr float patience = 3;
     constexpr int fights = 33829;
-    if (steps[step]["控件"] == fights && autoFight->on) return goOn();  // a tap would end what he is to begin
+    // The hero fights automatically already, and a tap would stop him.
+    if (steps[step]["控件"] == fights && autoFight->on) return goOn();
     SlotBase* screen = findScreen(steps[step]["界面"]);
     const Node* target = screen && *screen ? shownBelow(*screen->root(), steps[step]["控件"]) : nullptr;
     const bool found = target && target->onScreen();
@@ -66,7 +67,7 @@ class Guide : public Page {
     if (found) pointAt(*target);
   }
 
-  // An icon of the HUD may be folded away, or stand in rows that wait for their turn.
+  // Unfolds the HUD and turns its top bar to the rows with the icon.
   void bringIntoSight(const SlotBase& screen) const {
     if (screen.root()->parent() != &G_HudLayer()) return;
     g_setBloodBallExtend(true);
@@ -97,7 +98,7 @@ class Guide : public Page {
     }
   }
 
-  // A hand that leaves him free may be ignored.
+  // With a mask, only a tap on the widget counts. Without one, a tap elsewhere closes the guide.
   void touched(const Touch& touch) {
     if (touch.phase != Phase::ended) return;
     const bool followed = place.contains(touch.point);
@@ -116,7 +117,7 @@ class Guide : public Page {
   const bool masked;
   const std::vector<TableRow> steps;
   std::size_t step = 0;
-  bool sought = false;  // where it isn't seen
+  bool sought = false;  // bringIntoSight() has been tried for this step
   float waited = 0;
   Rect place;
   Held<Node> bubble;

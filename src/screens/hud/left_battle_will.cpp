@@ -8,7 +8,7 @@
 
 void drawBattleWill(const Widgets& hud) {
   const BattleWill& will = *battleWill;
-  int stage = 0;  // "x1" and so on
+  int stage = 0;  // 0 to 3; the hero's panel shows it as "x1" to "x3"
   int from = 0, to = will.full(), now = will.zhanyiAngerVal;
   if (will.awake) {
     now = will.zhanyiVal;
@@ -21,7 +21,7 @@ void drawBattleWill(const Widgets& hud) {
   bar->showLeft(bar->size().width * share);
   hud.write("will stage", stage ? "战意 x" + std::to_string(stage) : "战意");
   const NodeRef button = hud.widget("battle will");
-  // Waves rise in it.
+  // Waves on the surface of the bar.
   constexpr int waves[] = {45201, 45203, 45205, 45205}, onTheWay = 45207;
   const NodeRef well = hud.widget("will waves");
   enliven(well, will.awake ? waves[stage] : onTheWay, {.offset = {0, (share - 1) * well->size().height}});

@@ -29,7 +29,8 @@ void FightPower::update() {
     return;
   }
   CloseUI_FightValueFromeMUI();
-  if (!rolling.running()) number->write(std::to_string(shown));  // which that one was still to bring
+  // The celebration that has just been closed would have written it.
+  if (!rolling.running()) number->write(std::to_string(shown));
   if (isCovered(celebrationPlace) || celebration.running()) return;
   celebration = after(0.1, [this] {
     if (isCurrent()) return;

@@ -1,4 +1,4 @@
-// The hero's fight power in the HUD. A change is celebrated before it stands there.
+// The hero's fight power in the HUD. A change is first celebrated in the middle of the screen, and the number follows.
 #pragma once
 #include <cstdint>
 
@@ -7,15 +7,14 @@
 class FightPower {
  public:
   explicit FightPower(const Widgets& hud);
-  // Also asked for by every screen that may have changed it, when it has closed: behind one that covers the
-  // world a change waits.
+  // Shows a changed value, or waits while a screen covers the place of the celebration. Call this again until isCurrent().
   void update();
-  void roll(std::int64_t from, std::int64_t to);  // the celebration has arrived here
+  void roll(std::int64_t from, std::int64_t to);  // lets the number run to a new value when the celebration has arrived here
   bool isCurrent() const;
 
  private:
   const Ref<Node> group;
   const Ref<Label> number;
-  std::int64_t shown = 0;  // what the player has been shown, or is being shown; 0: nothing yet
+  std::int64_t shown = 0;  // the value that the player has seen or is just seeing; 0: none yet
   Timer celebration, rolling;
 };

@@ -27,7 +27,7 @@ void LoginReward::update() {
   const std::vector<TableRow>& rewards = welfareRewards(welfareType::login);
   if (claimable && record.had(offered)) {
     shownUntil = runTime() + inView;
-    if (hud.widget("reward slot")->onScreen()) fly(item);  // not across a page where he has claimed it
+    if (hud.widget("reward slot")->onScreen()) fly(item);  // no flight if a page covers the HUD, where the player has claimed it
   }
   offered = record.next(std::ssize(rewards));
   claimable = record.can(offered);
@@ -52,7 +52,7 @@ void LoginReward::tapped() const {
   PushUI(placeOf(item) ? UI_baseEquipMain(item) : UI_BagItem_GainAll(item));
 }
 
-// Into the bag. The next one comes into view when it is there.
+// Lets the claimed reward fly into the bag, and then shows the next one.
 void LoginReward::fly(int claimed) {
   constexpr float seconds = 0.7f;
   const NodeRef from = hud.widget("reward slot");

@@ -1,22 +1,21 @@
-// The next reward for days on which the player was there, beside the quest box: he claims it with a tap, or sees how
-// long it takes.
+// The next reward for signing in, beside the quest box. It shows how long it takes until a tap can claim it.
 #pragma once
 #include "base/widgets.h"
 
-void foldLoginReward();  // the HUD has been folded, or unfolded
+void foldLoginReward();  // call this when the HUD has been folded or unfolded
 
 class LoginReward {
  public:
   explicit LoginReward(const Widgets& hud);
-  void update();  // the rewards have changed, a minute has passed, or the HUD has been folded
+  void update();  // call this when the rewards have changed, every minute, and when the HUD has been folded or unfolded
 
  private:
   void tapped() const;
   void fly(int item);
 
   const Widgets& hud;
-  int offered = -1, item = 0;  // place among the rewards; what it gives
+  int offered = -1, item = 0;  // the reward's place in the table, and the first item that it gives
   bool claimable = false, flies = false;
-  double shownUntil;  // of the run time, for one that is still to come
+  double shownUntil;  // in run time; a reward that can't be claimed yet is hidden after this
   Timer landing;
 };

@@ -1,4 +1,4 @@
-// What the hero has just earned swings down from the middle of the screen to the button of his official rank.
+// Lets a medal with the merit that the hero has just earned fly from the middle of the screen to the button of his official rank.
 #include "base/colours.h"
 #include "base/random.h"
 #include "engine/action.h"

@@ -70,7 +70,7 @@ class LeftPanel : public Page {
     onTap("quest tab", [this] { tracker.select(Tracker::Tab::quests); });
     onTap("team tab", [this] {
       if (tracker.shows(Tracker::Tab::team)) PushUI(UI_TeamMain());
-      else restsAfterTap(*widget("team tab"));  // another tap on it opens the team
+      else restsAfterTap(*widget("team tab"));  // the second tap of a double tap would open the team's screen
       tracker.select(Tracker::Tab::team);
     });
     listen(teamChanged, [this] { tracker.updateTeam(); });
@@ -80,7 +80,7 @@ class LeftPanel : public Page {
     listen(missionsChanged, [this] { showAutomatic(MissionInfo->goesOnByItself); });
     onTap("automatic", [this] {
       showAutomatic(MissionInfo->Switch_AutoMission_MainLine());
-      restsAfterTap(*widget("automatic"));  // another tap does the opposite
+      restsAfterTap(*widget("automatic"));  // the second tap of a double tap would switch it back
     });
 
     countLetters();
@@ -96,7 +96,7 @@ class LeftPanel : public Page {
     every(everyFrame, [this] {
       if (!fightPower.isCurrent()) fightPower.update();
     });
-    every(60, [this] {  // times count down
+    every(60, [this] {  // both show remaining minutes
       tracker.update();
       loginReward.update();
     });
@@ -110,7 +110,7 @@ class LeftPanel : public Page {
     drawVip(hero);
     const std::int64_t percent =
         std::int64_t{100} * hero.Anger / std::max(globalValue(Global::fullRage).integer(), std::int64_t{1});
-    // Lit one after the other: the first above a tenth, the last when it is full.
+    // Ten lights show the rage. The first is lit above 10 %, the last at 100 %.
     for (int i = 0; i < 10; ++i) showIf(percent >= 100 || percent > 10 * (i + 1), nth("rage", i));
     const bool known = hero.pkMode >= 0 && hero.pkMode < static_cast<int>(std::size(pkPictures));
     picture("pk mode", "res/UIEditor/Ostrel/PK/" + std::string(pkPictures[known ? hero.pkMode : 0]) + ".png");

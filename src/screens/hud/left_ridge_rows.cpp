@@ -18,7 +18,7 @@ namespace {
 using namespace COLOR_RICH;
 
 
-// Minutes after midnight, as clocks write them.
+// Formats minutes after midnight as "9:05".
 std::string hour(int minutes) {
   return std::to_string(minutes / 60) + (minutes % 60 < 10 ? ":0" : ":") + std::to_string(minutes % 60);
 }
@@ -47,7 +47,7 @@ void goOnWithRing() {
   if (ring.bStatus == 2) g_FindNPCandOpenPanel(row["结束NPC"]);
 }
 
-// In the text, what stands between two stars is green.
+// Returns the rules. Text between two stars is shown in green.
 std::string rules() {
   const int first = globalValue(Global::ridgeFirstMinute);
   const auto hours = [](int count) { return std::to_string(count) + "小时"; };

@@ -1,3 +1,3 @@
 #pragma once
 
-void offerStamina();  // asks whether the hero buys some, or says why he can't
+void offerStamina();  // asks the player whether to buy stamina, or says why the hero can't

@@ -25,12 +25,12 @@ namespace {
 
 constexpr float rowHeight = 64, slotHeight = 72, rowMargin = 8;
 constexpr int glow = 777;
-constexpr float tapTravel = 5;    // a finger that goes further turns to other quests
-constexpr float slipTravel = 16;  // where there are none, it may slip so far
+constexpr float tapTravel = 5;    // in pixels; a longer drag turns to other quests
+constexpr float slipTravel = 16;  // in pixels; if there are no quests in that direction, a drag up to this length is still a tap
 
 bool inSlots = true;
 PerSignIn<int> chosen;              // 0: none
-PerSignIn<std::size_t> firstShown;  // where he has turned to
+PerSignIn<std::size_t> firstShown;  // the first quest in the slots, after the player has turned to others
 
 bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE; }
 
@@ -39,7 +39,8 @@ bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE;
 // --- One row
 
 void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
-  if (std::exchange(id, row.id) != row.id) comesIntoSight(*ground);  // a tap on its way means the one before
+  // Taps are ignored for a moment, since the player may have meant the quest before.
+  if (std::exchange(id, row.id) != row.id) comesIntoSight(*ground);
   words->write(row.text);
   const float text = words->textSize().height;
   const Size size{ground->size().width, text < leastHeight ? leastHeight : text + 10};
@@ -73,7 +74,7 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
   hud.widget("quest slots")->onTouch([this](Node&, const Touch& touch) {
     const float travel = touch.point.y - touch.start.y;
     const bool goesOn = touch.phase == Phase::began || touch.phase == Phase::moved;
-    if (goesOn || !turnsTo(travel)) return;  // a flick may well end beside the box
+    if (goesOn || !turnsTo(travel)) return;  // where the drag ends doesn't matter: a quick one may leave the box
     if (travel > 0)
       *firstShown += slots.size();
     else
@@ -103,7 +104,7 @@ void Tracker::update() {
   if (before != ridge) CloseUI_MoLongLing_FuBenCell();
   if (!showsQuests) {
     hud.hide({"ways"});
-    if (hadTeam && listsTeam) return updateTeam();  // it stays where the player has drawn it
+    if (hadTeam && listsTeam) return updateTeam();  // updates the list without scrolling it back
     if (before != ridge || listsTeam) list.clear();
     listed.clear();
     listsTeam ? updateTeam() : showRidge();
@@ -134,7 +135,7 @@ void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
 }
 
 void Tracker::showList(const std::vector<TrackerRow>& rows) {
-  const bool heldOthers = listed.empty();  // the team, or what the ridge asks for
+  const bool heldOthers = listed.empty();  // the list has just shown the team or the dragon ridge
   if (heldOthers || !std::ranges::equal(rows, listed, {}, &TrackerRow::id, &Place::id)) {
     list.clear();
     listed.clear();
@@ -156,7 +157,7 @@ bool Tracker::turnsTo(float travel) const {
   return travel > tapTravel ? *firstShown + slots.size() < rowCount : travel < -tapTravel && *firstShown > 0;
 }
 
-// Without a choice of the player's, the first main quest has the light.
+// Highlights the quest that the player has chosen, or else the first main quest.
 void Tracker::chooseAmong(const std::vector<Place>& places) {
   const auto main = std::ranges::find_if(places, [](const Place& place) { return isMainQuest(place.id); });
   if (*chosen <= 0 && main != places.end()) *chosen = main->id;
@@ -168,7 +169,8 @@ void Tracker::light(const std::vector<Place>& places) {
     if (place.id != 0) place.ground->child(glow)->setVisible(place.id == *chosen);
 }
 
-// The last quest that has a say decides: one that asks for something shows the button, a new one hides it.
+// Shows the button that leads to ways to a resource, if a quest needs one. The last quest that names a resource or is new
+// decides: a new quest hides the button.
 void Tracker::offerWays() {
   constexpr int lastWithWays = 999;
   resource = 0;
@@ -206,13 +208,13 @@ void Tracker::showRidge() {
                                                  : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == MapMark::dragonRidge) {
     showRidgeRows(list);
-  } else if (mark != MapMark::treasureVault) {  // that has a panel of its own here
+  } else if (mark != MapMark::treasureVault) {  // the treasure vault has a panel of its own
     if (const NodeRef instance = UI_MoLongLing_FuBenCell(mark == MapMark::bloodRoad ? 5 : 6))
       list->append(Held<Node>(instance.get()));
   }
 }
 
-// --- What others ask of it
+// --- For the rest of the HUD
 
 void Tracker::setVisible(bool visible) {
   hud.show({"quest box", "quest fold"}, visible);

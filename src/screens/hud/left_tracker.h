@@ -1,5 +1,5 @@
-// The quest box of the left HUD: quests three at a time or in a list, and what the dragon ridge asks for
-// there.
+// The quest box of the left HUD. It shows quests, three at a time or in a list, or the team; on the dragon ridge, it shows the
+// aims there instead of quests.
 #pragma once
 #include <vector>
 
@@ -13,18 +13,18 @@ class Tracker {
   explicit Tracker(const Widgets& hud);
   void select(Tab);
   bool shows(Tab wanted) const { return tab == wanted; }
-  void update();  // after any change
-  void updateTeam();  // it alone has changed
+  void update();  // call this after any change
+  void updateTeam();  // enough if only the team has changed
 
   void setVisible(bool);
-  void slide();                        // out of the way, or back
-  void bringBack();                    // at once
-  NodeRef waysTo(int resource) const;  // for PushUI: how the player comes by it
+  void slide();                        // slides the box out of the screen, or back
+  void bringBack();                    // without an animation
+  NodeRef waysTo(int resource) const;  // returns a page for PushUI() that tells how to get a resource
 
  private:
-  // What shows a row.
+  // The widgets of one row.
   struct Place {
-    int id = 0;  // 0: none
+    int id = 0;  // the quest or other row that they show; 0: none
     Ref<Image> ground;
     Ref<Label> words;
     void show(const TrackerRow&, float leastHeight);
@@ -33,7 +33,7 @@ class Tracker {
   void showSlots(const std::vector<TrackerRow>&);
   void showList(const std::vector<TrackerRow>&);
   void showRidge();
-  bool turnsTo(float travel) const;  // there are quests to be turned to that way
+  bool turnsTo(float travel) const;  // whether a drag by this distance leads to other quests
   static void chooseAmong(const std::vector<Place>&);
   static void light(const std::vector<Place>&);
   void offerWays();
@@ -45,7 +45,7 @@ class Tracker {
   Tab tab = Tab::quests;
   bool listsTeam = false;
   std::size_t rowCount = 0;
-  int ridge = 0;  // the map on the dragon ridge that is told of; 0: none
-  int resource = 0;  // what the button for ways leads to
+  int ridge = 0;  // the map of the dragon ridge that the list shows; 0: none
+  int resource = 0;  // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
 };

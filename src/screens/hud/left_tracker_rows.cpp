@@ -54,7 +54,7 @@ std::string progress(const QuestRecord& quest, const TableRow& row, bool inList)
   const bool hunts = type >= firstOfMonsters && type <= lastOfMonsters;
   if (!hunts) text += "\n" + say(White, row["任务目标|questtarget"]);
   const bool all = std::ranges::count(alwaysCounted, type) > 0;
-  const char* before = " ";  // the first count stands behind the words, each further one has a line of its own
+  const char* before = " ";  // the first count follows the text, the others have a line each
   for (auto target = quest.Data.rbegin(); target != quest.Data.rend(); ++target) {
     if (hunts)
       text += "\n" + monsters(*target);
@@ -80,7 +80,7 @@ std::string describe(const QuestRecord& quest, bool inList) {
   }
 }
 
-// --- All that isn't a quest
+// --- Other rows
 
 std::string describe(const LoopRecord& ring) {
   const TableRow row = mydb_huanshirenwu_tbl[ring.nID];

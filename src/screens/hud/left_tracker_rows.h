@@ -1,4 +1,4 @@
-// What the quest tracker lists, and in which words.
+// The rows of the quest tracker and their texts.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,15 +8,15 @@
 #include "engine/node.h"
 
 struct TrackerRow {
-  int id = 0;        // of a quest, or one of the others that state/quests.h names
+  int id = 0;        // of a quest, or one of the negative ids in state/quests.h
   std::string text;  // markup
 };
 
-// Main quests, the ring, the day's tasks, branch quests, VIP experience. Only a list has the room to tell the
-// ways to the next level.
+// Returns the rows in their order: main quests, the ring quest, the daily tasks, branch quests, VIP experience. Only the list has
+// room for the ways to the next level.
 std::vector<TrackerRow> trackerRows(bool inList);
 
-// On the dragon ridge: how near the altar is to opening, and the ring there.
+// Shows the rows of the dragon ridge: the energy that opens the altar, and the ridge's ring quest.
 void showRidgeRows(ListView);
 
 inline std::string say(std::string_view colour, std::string_view words) { return markup(20, colour, words); }

@@ -1,4 +1,4 @@
-// Slides out below the hero's panel: whom his attacks can harm.
+// The choice of the PK mode, which decides which players the hero's attacks can harm. It slides out below the hero's panel.
 #include "screens/hud/pk_mode.h"
 
 #include <algorithm>
@@ -73,7 +73,7 @@ class PkMode : public Page {
 
 Slot<PkMode> page;
 
-// Once he has grown up, others may harm him.
+// Tells the player that the protection of new heroes has ended, and other players can harm the hero.
 class PKLife : public Page {
  public:
   PKLife() : Page("PK生涯") {
@@ -83,12 +83,12 @@ class PKLife : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
-    after(30, [this] { close(); });  // nobody may be there to read it
+    after(30, [this] { close(); });  // also closes if the player is away
   }
 };
 Slot<PKLife> protectionEnds;
 
-// What the player is reading goes first, also where an NPC talks.
+// Waits while another screen is open or an NPC talks, since the player is reading that.
 PerLogin<Timer> waitsToTell;
 void tellThatProtectionEnds() {
   constexpr Rect place{0, 172, 520, 424};
@@ -96,7 +96,7 @@ void tellThatProtectionEnds() {
   else PushUI(protectionEnds.open());
 }
 
-PerLogin<int> level;  // that he last had, 0 before he is in the world
+PerLogin<int> level;  // the hero's last known level; 0: he isn't in the world yet
 const Listening grown = heroChanged.listen([] {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const int before = hero ? std::exchange(*level, hero->dwLevel) : 0;
@@ -110,7 +110,7 @@ const Listening confirmed = pkModeConfirmed.listen([](int now) {
 }  // namespace
 
 void openPkMode() {
-  constexpr int fixed[] = {MapMark::betweenServers, MapMark::springRace, 54};  // maps' special marks
+  constexpr int fixed[] = {MapMark::betweenServers, MapMark::springRace, 54};  // special marks of maps
   if (siegeForbids(InCamp::free)) return;
   if (std::ranges::count(fixed, Map_GetNowMapData().nSpecialMark)) return PushMsg("PK模式不可更改");
   PushUI(page.open());

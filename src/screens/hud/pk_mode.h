@@ -1,3 +1,3 @@
 #pragma once
 
-void openPkMode();  // or says why the mode can't be changed here
+void openPkMode();  // opens the choice of the PK mode, or says why it can't be changed here

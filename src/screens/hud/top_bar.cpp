@@ -32,7 +32,7 @@
 
 namespace {
 
-// The feature that opens next as the hero's level grows, and for which that is enough.
+// Returns the feature with the lowest level above the hero's, among those that lack no other condition.
 TableRow nextFeature() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   TableRow next;
@@ -45,12 +45,12 @@ TableRow nextFeature() {
   return next;
 }
 
-// There the icons would stand over the fight.
+// Whether the hero is on a boss's map or in the gold dungeon, where the icons would cover the fight.
 bool isBossFight() {
   return *bossMap || Map_GetNowMapData().nSpecialMark == MapMark::goldDungeon;
 }
 
-// In dungeons and contests he has no use for them.
+// Whether the level gift is shown on this map. In dungeons and contests it would only be in the way.
 bool offersGifts() {
   constexpr int openWorld = 9;
   constexpr int contested[] = {MapMark::betweenServers, MapMark::mine, MapMark::springMine, MapMark::arena,
@@ -85,7 +85,7 @@ class TopBar : public Page {
       mapBox.followHero();
     });
     every(1, [this] {
-      mapBox.tellTime();  // it turns with the minute in which events begin
+      mapBox.tellTime();  // every second, so that the clock changes at the moment when events begin
       tellEvents(*this, board);
       board.tellWhatIsHidden();
     });
@@ -112,7 +112,7 @@ class TopBar : public Page {
     bridge().GetTgtInfo(whileOpen([this](const std::string& device) { mapBox.tellCharge(device); }));
   }
 
-  // While the character hasn't had his reward, or packs are missing.
+  // Shows the icon for downloads while the hero hasn't had the reward for them or packs are missing.
   void offerDownloads() {
     const bool offered = UtiltityTool.ablePatch || UtiltityTool.practiceWorld();
     const bool incomplete = kilobytesNeeded(mapPacks) + kilobytesNeeded(appearancePacks) + kilobytesNeeded(effectPacks) > 0;
@@ -128,7 +128,7 @@ class TopBar : public Page {
     if (isNews(rebateOffer, rebateWaits)) board.show(HudIcon::rebate, rebateOffer);
   }
 
-  // Gift, preview and what concerns his guild and his team stand side by side below the map box.
+  // Draws the row below the map box: the level gift, the preview of the next feature, and icons of the guild and the team.
   void drawRow() {
     const bool hasRoom = !g_getNowNodeMode() && Map_GetNowMapData().MapID != creationMap;
     gift.draw();

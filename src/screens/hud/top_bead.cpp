@@ -50,7 +50,7 @@ void BeadBall::update() {
   rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });
 }
 
-// A fifth of what is missing, each time.
+// Moves the surface by a fifth of the missing experience.
 void BeadBall::rise() {
   const double goal = works() ? static_cast<double>(BeadsExpInfo->nowexp) : 0;
   *shown += (goal - *shown) * 0.2;
@@ -58,7 +58,7 @@ void BeadBall::rise() {
   const auto share = static_cast<float>(std::clamp(*shown / capacity, 0., 1.));
   const Ref<Image> fill = bar.widget<Image>("bead fill");
   FUN_Shader_CutY(fill, 100 * (1 - share));
-  // The surface is as wide as the ball is at its height.
+  // The line of the surface is as wide as the ball is at that height.
   const NodeRef surface = bar.widget("bead surface");
   const float fromMiddle = 2 * share - 1;
   surface->setVisible(share > 0.05f && share < 0.95f);

@@ -1,4 +1,4 @@
-// The ball below the map box: it fills with the experience that the hero's hunts gather.
+// The ball of the experience bead, below the map box. It fills with experience while the hero hunts.
 #pragma once
 #include "base/widgets.h"
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What an icon always says beside its name.
+// A note that an icon always shows.
 struct Note {
   int icon, label;
   std::string_view colour, words;
@@ -36,7 +36,7 @@ bool isOpen(const TopIcon& icon) {
 
 bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.rule ? icon.rule(wanted, force) : wanted; }
 
-// Dots that say how much waits.
+// Red dots that show a number.
 constexpr struct {
   int dot, label;
 } counts[] = {{dailyDot, 41306}, {bossDot, 32980}, {presentCount, 904}};
@@ -66,7 +66,7 @@ TopBoard::TopBoard(const Widgets& bar)
   bar.onTap("switch", [this] {
     if (runTime() - lastTap <= 1) return;
     lastTap = runTime();
-    const NodeRef all = this->bar.widget("icons");  // they have made room for a fight
+    const NodeRef all = this->bar.widget("icons");  // hidden during boss fights; the first tap then only shows them
     all->visible() ? takeTurns({}) : all->setVisible(true);
   });
 }
@@ -152,7 +152,7 @@ bool TopBoard::arrange() {
                            : Shelf::place(row % 2, column);
     if (node->position() == place) continue;
     node->setPosition(place);
-    comesIntoSight(*node);  // a tap may be on its way to the icon that stood there
+    comesIntoSight(*node);  // taps are ignored for a moment, since another icon was there
   }
   features.fit(std::max(taken[0], taken[1]));
   activities.fit(std::max(taken[2], taken[3]));
@@ -161,7 +161,7 @@ bool TopBoard::arrange() {
 
 // --- Rows that take turns
 
-// Out of sight until they do so again.
+// Whether an icon stands in the rows that are out of sight now.
 bool TopBoard::isParked(const TopIcon& icon) const { return showsFeatures ? isActivity(icon) : isFeature(icon); }
 
 void TopBoard::takeTurns(std::optional<bool> toFeatures) {
@@ -198,7 +198,8 @@ void TopBoard::tellWhatIsHidden() {
   shown.tell(isBeyond);
 }
 
-// The others come back as they would be by then. The rows take no turns there, so the features have theirs.
+// Hides most features on the dragon ridge. Their rows stay in view there, since the rows can't be switched. Back from the ridge,
+// each icon gets the state that it would have had without the visit.
 void TopBoard::followRidge() {
   constexpr int stay[] = {HudIcon::shop, HudIcon::treasureHunt, HudIcon::crossServer, HudIcon::martialContest};
   if (isOnDragonRidge() != putAside.empty()) return;

@@ -1,4 +1,4 @@
-// The icons of the top bar: which of them are there, what they say beside their names, and where they stand.
+// The icons of the top bar: decides which are shown, with which notes, and where.
 #pragma once
 #include <map>
 #include <optional>
@@ -12,19 +12,20 @@ class TopBoard {
  public:
   explicit TopBoard(const Widgets& bar);
 
-  // Some icons follow rules of their own, whatever is asked for them; `force` lifts a few of those.
+  // Shows or hides an icon. Some icons have a rule that may decide otherwise; `force` overrides a few of the rules.
   void show(int icon, bool wanted, bool force = false);
-  void showWhatIsOpen();  // features, and menus of activities
-  void note(Tag icon, std::string_view words) const;  // in a strip across it
+  void showWhatIsOpen();  // shows and hides the icons of features and of activity menus
+  void note(Tag icon, std::string_view words) const;  // writes a note on a strip across the icon
   void glow(int icon, bool on) const;
-  void tell(int dot, int waiting) const;  // shows it while something waits, and on some how much
-  bool arrange();  // moves up what stands beside a gap; whether there was one
+  void tell(int dot, int waiting) const;  // shows the red dot while `waiting` isn't 0; some dots also show the number
+  bool arrange();  // closes gaps between the icons; returns whether any icon has come or gone
 
-  void takeTurns(std::optional<bool> toFeatures);  // features and activities; without a word the other ones come
+  // Shows the rows of features or of activities; without an argument, the other ones.
+  void takeTurns(std::optional<bool> toFeatures);
   void turnTo(int icon);
-  void showSwitch(bool visible) const;             // the button that lets them do so
-  void tellWhatIsHidden();                         // on it, and on the arrow: something waits there
-  void followRidge();                              // on the dragon ridge few features are of use
+  void showSwitch(bool visible) const;             // the button for takeTurns()
+  void tellWhatIsHidden();                         // red dots on that button and on the arrow, for icons out of sight
+  void followRidge();                              // shows only a few features on the dragon ridge
 
  private:
   struct Icon {
@@ -39,15 +40,15 @@ class TopBoard {
   const Widgets& bar;
   Shelf features, activities;
   std::vector<Icon> icons;
-  std::map<int, bool> putAside;  // features that wait off the ridge, and whether they will show then
-  bool outOfPlace = true;        // some icon has come or gone
+  std::map<int, bool> putAside;  // features hidden on the dragon ridge, and whether they are to be shown after it
+  bool outOfPlace = true;        // an icon has come or gone since arrange()
   bool showsFeatures = true;
-  bool somethingNew = false;  // has come up in the rows out of sight
+  bool somethingNew = false;  // an icon has appeared in the rows out of sight
   const double opened = runTime();
-  double lastTap = -1;  // on the switch
+  double lastTap = -1;  // run time of the last tap on the switch
 };
 
-inline constexpr int startingVillage = 1004;  // a map
+inline constexpr int startingVillage = 1004;  // map id
 
-bool isOutOfGuildsReach();  // where nothing tells him of its boss and its war
-bool isBusyPlace();         // there, and wherever else he has other things to do than to look after gifts
+bool isOutOfGuildsReach();  // whether the map hides the icons of the guild's boss and war
+bool isBusyPlace();         // whether the map also hides the preview of the next feature

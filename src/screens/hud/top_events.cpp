@@ -30,7 +30,7 @@ int minutesLeft(int kind) { return presentOpening(kind) ? std::max((secondsLeft(
 std::string left(int minutes) { return "剩余" + std::to_string(minutes) + "分"; }
 std::string opensAt(int kind) { return gold(formatTime(nextStart(kind), "[hh]:[mm]") + "开启"); }
 
-// Whether there is one that the hero may join.
+// Shows an event on an icon, or hides the icon if there is no event or the hero's level is too low. Returns whether it is shown.
 bool announce(const Widgets& bar, TopBoard& board, int icon, int kind, std::string_view picture, std::string_view note) {
   const TableRow event = mydb_huodong_tbl[kind];
   const bool shown = event && PlayerPool.getHero()->dwLevel >= event["等级需求|needlv"];
@@ -47,7 +47,7 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   const int now = ActivityState->nowActivity(), next = ActivityState->nextActivity();
   const bool villa = ActivityState->IsOpenwolongVillaActivity();
   remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
-  constexpr int preparing = 10;  // minutes of the race that are none of its preparation
+  constexpr int preparing = 10;  // minutes of the race itself, after its preparation
   const int minutes = minutesLeft(now);
   const bool prepares = now == OA_SPRINGRACE && minutes > preparing;
   const bool joins = announce(bar, board, HudIcon::presentEvent, now, "活动图标|icon",
@@ -62,7 +62,7 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   board.show(HudIcon::martialContest, !standsThere && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
 }
 
-// What the hero looks for goes on while its screens are closed.
+// Shows running contests, and the search for opponents, which goes on while its screens are closed.
 void tellContests(const Widgets& bar, TopBoard& board) {
   constexpr int lastHour = 60;
   bar.write("canyon", ThreeVersusInfo->process);
@@ -94,12 +94,12 @@ void tellSiege(TopBoard& board) {
 void tellDemonHall(TopBoard& board) {
   const int daysLeft = FunctionOpen.GetFunctionOpenDay(demonHallFunction) - g_getOpenServerDays();
   const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
-  board.show(HudIcon::demonHall, true);  // it knows by itself
+  board.show(HudIcon::demonHall, true);  // the icon's rule decides
   board.glow(HudIcon::demonHall, minutes > 0);
   board.note(HudIcon::demonHall, daysLeft > 0 ? gold(std::to_string(daysLeft) + "天后开启") : minutes > 0 ? green(left(minutes)) : "");
 }
 
-// How long the floor that he fights for pays its better reward.
+// Shows how long the hero can still get the better reward of his next floor.
 void tellAbyss(TopBoard& board) {
   const int floor = abyss->cleared + 1;
   const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
@@ -111,7 +111,7 @@ void tellAbyss(TopBoard& board) {
   board.note(HudIcon::endlessAbyss, hours > 0 ? gold(two(hours / 24) + "天" + two(hours % 24) + "时") : "");
 }
 
-// Their places are given anew at midnight, and the packs then leave the shop.
+// Shows the time until midnight, when the maps' places are assigned anew and the shop's packs change.
 void tellRechargeMaps(TopBoard& board) {
   const int untilMidnight = static_cast<int>(std::ceil(server.untilMidnight()));
   for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap}) board.show(icon, Map_GetNowMapData().MapID != startingVillage);
@@ -131,7 +131,7 @@ void tellEvents(const Widgets& bar, TopBoard& board) {
   tellDemonHall(board);
   tellAbyss(board);
   tellRechargeMaps(board);
-  board.show(HudIcon::welcomeBack, true);  // it knows by itself
+  board.show(HudIcon::welcomeBack, true);  // the icon's rule decides
   board.glow(HudIcon::welcomeBack, *GOHOME_REWARD_STATUS);
   const int discount = treasureHuntInfo->discount;
   board.note(HudIcon::treasureHunt,

@@ -1,4 +1,4 @@
-// What is on and what comes next: the icons of the top bar count down to it.
+// Updates the icons of the top bar that show present and coming events, with their remaining times.
 #pragma once
 #include "screens/hud/top_board.h"
 

@@ -1,5 +1,5 @@
-// The next gift for the hero's level, below the map box. He claims it there as soon as he has reached the level; the one
-// after it then shows itself in the middle of the screen, and flies to the place of the first.
+// The next gift for the hero's level, below the map box. A tap claims it once the hero has reached the level. The gift after it
+// then appears in the middle of the screen and flies to its place.
 #pragma once
 #include "base/widgets.h"
 
@@ -8,7 +8,7 @@ inline constexpr int levelGift = 16175;
 class LevelGift : public Widgets {
  public:
   LevelGift();
-  void draw();  // hides itself once there is nothing more to have
+  void draw();  // hides the widget after the last gift
   void setHome(Vec2);
 
  private:
@@ -16,7 +16,7 @@ class LevelGift : public Widgets {
   void flyHome(double after);
 
   Vec2 home;
-  int shown = -1;  // its place among the gifts
+  int shown = -1;  // the gift's place in the table; -1: none yet
   bool claimable = false, isAway = false;
-  bool isClaimed = false;  // here; the server hasn't answered yet
+  bool isClaimed = false;  // the player has claimed the gift here, and the next one isn't shown yet
 };

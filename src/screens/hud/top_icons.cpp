@@ -75,11 +75,12 @@ bool offersWelfare(bool wanted, bool) {
   if (UtiltityTool.iosDebug) Save_Local_Data(0, "fuliicon", "tag-17138");
   return unlessReviewed(wanted, false);
 }
-// What he is too young for would only be in his way.
+// Whether the hero's level is high enough for an event. Other events aren't announced to him.
 bool isOldEnough(int event) { return PlayerPool.getHero()->dwLevel >= mydb_huodong_tbl[event]["等级需求|needlv"]; }
 bool admitsToContest(bool wanted, bool) { return wanted && isOldEnough(OA_FightDebate); }
 bool isSiegeApart(bool wanted, bool force) {
-  return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();  // else it has a button of its own
+  // If the siege comes next, the icon of the next event shows it.
+  return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();
 }
 bool hasSoulRings(bool wanted, bool) {
   return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel);
@@ -97,7 +98,7 @@ bool sellsDayPacks(bool, bool) {
 bool withinReach(bool wanted, bool) { return wanted && !isOutOfGuildsReach(); }
 
 bool announcesDemonHall(bool wanted, bool) {
-  constexpr int announcedOn = 20;  // the server's day
+  constexpr int announcedOn = 20;  // the day since the server has opened
   return wanted && g_getOpenServerDays() >= announcedOn &&
          PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(demonHallFunction);
 }
@@ -113,7 +114,7 @@ constexpr TopIcon aloud(TopIcon icon) {
   icon.sound = Sound::open;
   return icon;
 }
-// Some are also shown and hidden as events, gifts and packs come and go: top_events.cpp and top_bar.cpp.
+// top_events.cpp and top_bar.cpp also show and hide some of these icons, for events, gifts and packs.
 constexpr TopIcon icons[] = {
     aloud({HudIcon::calendar, features1, calendarDot, "calendar", "日常活动", unlessHidden, openDailyActivities}),
     aloud({HudIcon::dailyTasks, features1, dailyDot, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks}),

@@ -1,4 +1,4 @@
-// What stands in the top bar: icons, and what a tap on each of them does.
+// The icons of the top bar, and what a tap on each of them does.
 #pragma once
 #include <span>
 #include <variant>
@@ -6,7 +6,7 @@
 #include "base/widgets.h"
 #include "state/activities.h"
 
-// Those that code speaks of.
+// Tags of the icons that code refers to.
 namespace HudIcon {
 enum : int {
   calendar = 21440,
@@ -46,31 +46,30 @@ inline constexpr int demonHallFunction = 95;
 inline constexpr int presentCount = 47445, calendarDot = 23354, dailyDot = 18136, bossDot = 63147;
 
 struct GatedFeature {
-  int id;  // the gate opens it
+  int id;  // a tap opens the screen of this function id, if the feature is open
 };
 using Tap = std::variant<GatedFeature, ActivityMenu, void (*)()>;
 
-// Features and activities take turns and have two rows each. The running activities and the icon beside the rows stay.
-// What concerns his guild and his team stands with the level gift, below the map box.
+// Features and activities have two rows each, and the player switches between them. The running events and the icon beside the
+// rows are always in view. Icons of the guild and the team stand below the map box, beside the level gift.
 enum class IconRow { features1, features2, activities1, activities2, running, beside, below };
 
-// When an icon is there: while the feature with this function id is open, or
-constexpr int unlessHidden = 0;  // from the beginning
-constexpr int onDemand = -1;     // while its activities run, or once somebody shows it
-// Whoever knows better shows and hides an icon through SortUI3_FunionIcon() (screens/hud.h); its rule has the last word.
+// Values of TopIcon::there, which says when an icon is shown: a function id (while that feature is open), or one of these.
+constexpr int unlessHidden = 0;  // always, until SortUI3_FunionIcon() hides it
+constexpr int onDemand = -1;     // while activities of its menu run, or after SortUI3_FunionIcon() has shown it
 
 struct TopIcon {
   int tag;
   IconRow row;
-  int dot;  // tag of its red dot, 0 none
+  int dot;  // tag of its red dot; 0: none
   const char *picture, *name;
   int there;
   Tap tap;
-  bool (*rule)(bool wanted, bool force) = nullptr;  // whether it shows when somebody wants it to or not
+  bool (*rule)(bool wanted, bool force) = nullptr;  // has the last word: returns whether the icon is shown
   Sound sound = Sound::none;
 };
 
-// In the order in which they stand, from the right.
+// Returns all icons. Those of a row are in their order from the right.
 std::span<const TopIcon> topIcons();
 
 void tapped(const TopIcon& icon);

@@ -31,9 +31,9 @@ void MapBox::followHero() {
   const MapCell at = PlayerPool.getHero()->logicPos;
   if (now.MapID == 0) return;
   const bool safe = Map_GetNowMapBlock(at.x, at.y) == safeZone;
-  const bool travels = !G_MsgLayer().visible();  // nobody would read it
+  const bool travels = !G_MsgLayer().visible();  // no messages are shown while the hero changes maps
   const bool hasChanged = !travels && std::exchange(stoodSafe, safe).value_or(safe) != safe;
-  if (hasChanged && !isInstanceMap(now.MapID))  // in an instance there are no strangers to beware of
+  if (hasChanged && !isInstanceMap(now.MapID))  // no other players attack the hero in an instance
     PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));

@@ -1,4 +1,4 @@
-// Where the hero stands and whether he is safe there, the time, and how long the device will last.
+// The map box: the hero's map and coordinates, whether he is in a safe zone, the time, and the charge of the device's battery.
 #pragma once
 #include <optional>
 
@@ -10,7 +10,7 @@ class MapBox {
   explicit MapBox(const Widgets& bar);
   void followHero();
   void tellTime() const;
-  void tellCharge(const std::string& device) const;  // as the platform describes it
+  void tellCharge(const std::string& device) const;  // `device`: the platform's record about the device
 
  private:
   const Widgets& bar;

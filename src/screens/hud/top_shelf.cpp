@@ -6,7 +6,7 @@
 
 namespace {
 
-// The arrow tells that there is more: no edge lies in the shade over the world.
+// Draws no shade at the edges: the arrow already shows that there are more icons.
 struct IconRows : Scroll {
   void drawTree(Painter& painter) const override { ClipNode::drawTree(painter); }
 };

@@ -1,4 +1,4 @@
-// Two rows of icons that run to the left. The player sees their beginning; he draws the rest into view, or taps the arrow.
+// Two rows of icons, from the right to the left. If they don't fit, the player scrolls to the rest or taps the arrow.
 #pragma once
 #include "base/widgets.h"
 #include "engine/scroll.h"
@@ -7,27 +7,28 @@ inline constexpr float iconPitch = 90;
 
 class Shelf {
  public:
-  Shelf(const Node& frame, Tag arrow);  // stands there
+  Shelf(const Node& frame, Tag arrow);  // `frame`: the area that the rows fill; `arrow`: the tag for the arrow
 
   Node& icons() const { return corner; }
-  static Vec2 place(int row, int column);  // of the icon, from the right
+  static Vec2 place(int row, int column);  // the position of an icon; columns count from the right
   void fit(int columns);
   bool isInView(const Node& icon) const;
-  void tell(bool);  // something waits beyond the edge: a dot on the arrow tells of it
+  void tell(bool);  // shows a red dot on the arrow while something waits at an icon out of view
 
-  // Away, beyond the upper edge: at once, or as the other shelf takes its turn.
+  // Two shelves take turns. One of them waits above the upper edge of the screen: park() puts it there at once, leave() and
+  // come() slide it.
   void park();
   void leave();
   void come();
 
  private:
-  void point();  // the arrow, to where a tap on it leads
+  void point();  // turns the arrow to where a tap on it leads
   void setVisible(bool visible);
   void slide(std::vector<Action> steps);
 
   Scroll& scroll;
-  Node& corner;  // stands still when the rows grow, and the icons with it
-  Image& more;   // the arrow: further icons wait beyond the edge
+  Node& corner;  // the right end of the rows, where the icons' positions start; they don't move when the rows grow
+  Image& more;   // the arrow; shown while the rows don't fit
   Image& dot;
   const Size view;
   const Vec2 home, parked;

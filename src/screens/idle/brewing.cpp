@@ -26,7 +26,7 @@ std::vector<std::string_view> wineNames() {
   return names;
 }
 
-// When he may use the skill of another wine, by the server's clock.
+// The run time from which the hero can switch to the skill of another wine.
 PerSignIn<double> switchAllowedAt;
 
 class MakeWine_Main : public Page {
@@ -89,7 +89,7 @@ class MakeWine_Main : public Page {
     });
   }
 
-  // The materials run into the jar one after the other, the first two together.
+  // Draws the materials that flow into the jar: the first two at once, then one after the other.
   void drawLines(float time) {
     constexpr float each = 0.5f;
     for (int i = 0; i < materials; ++i) {
@@ -123,7 +123,7 @@ const FunctionOpener opener{110, [] {
                             }};
 const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing.canGrow(1); }};
 
-// Each choice of a wine starts the wait for the next one; what the login tells is none.
+// Starts the wait when another wine is in use. The first value after a login is no change.
 PerLogin<std::optional<int>> inUse;
 const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;

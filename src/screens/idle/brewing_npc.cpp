@@ -1,4 +1,4 @@
-// Who teaches the hero to brew.
+// The dialog of the NPC who teaches the hero to brew.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/npc_panel.h"

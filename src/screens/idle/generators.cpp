@@ -35,10 +35,11 @@ namespace {
 
 constexpr int figures = 9;
 constexpr int functionOf[] = {25, 32};
-constexpr int price = 9, freeCondition = 12;  // columns
+constexpr int price = 9, freeCondition = 12;  // columns of generatorRow()
 
-PerLogin<bool> greets;  // a store that is nearly full opens it, until it has been open
-std::set<std::int64_t> greeted;  // characters, for the run: a line that breaks logs the hero in anew, perhaps in a fight
+PerLogin<bool> greets;  // whether a nearly full store still opens the page by itself
+// Ids of the characters who have seen the page since the client started, so that it doesn't open again after a lost connection.
+std::set<std::int64_t> greeted;
 
 std::string questionBeforeRaise(Generator kind) {
   using namespace COLOR_RICH;
@@ -68,7 +69,7 @@ class JiuLongBi : public Page {
     listen(generatorAnswered, [](std::string_view text) {
       if (!text.empty()) PushMsg(text);
     });
-    every(1, [asksAt = runTime() + 60]() mutable {  // at once when the device has slept
+    every(1, [asksAt = runTime() + 60]() mutable {  // measured by run time, so that it asks at once after the device has slept
       if (runTime() < asksAt) return;
       asksAt = runTime() + 60;
       askForGenerators();
@@ -151,7 +152,7 @@ class JiuLongBi : public Page {
     if (condition == 7) PushUI(UI_baseEquipMain(itemToWear()));
   }
 
-  // The levels pass over the nine figures again and again.
+  // Shows the level as nine figures. Each level raises the next figure by one, again and again from the first to the last.
   void drawFigures(int level) {
     const int rounds = level / figures, further = level % figures;
     for (int i = 0; i < figures; ++i) {
@@ -163,7 +164,7 @@ class JiuLongBi : public Page {
     }
   }
 
-  // Every few seconds a light flies from a fruit into the store.
+  // Lets a light fly from a fruit into the store every few seconds.
   void letFruitsDrip() {
     after(randomNumber(3, 5), [this] {
       letFruitsDrip();
@@ -187,11 +188,11 @@ class JiuLongBi : public Page {
     if (!free && !canRaiseForIngots(kind)) return;
     const auto act = whileOpen([this] {
       claimGenerator(kind);
-      widget("raise")->setEnabled(false);  // until he can read what the next level costs
+      widget("raise")->setEnabled(false);  // until the answer, when the page shows the price of the next level
       raiseGenerator(kind, !canRaiseFree(kind)).whenEnded(whileOpen([this](bool) { widget("raise")->setEnabled(true); }));
     });
     if (free && (*generators)[kind].store <= 0) return act();
-    // The last raise may be told of only now, and the next one costs more.
+    // The question is written anew while it is open, since the answer to the last request may still raise the price.
     PushUI(UI_CommonTipBox([kind = kind] { return questionBeforeRaise(kind); },
                            {.onOk = act, .align = Align::centre, .okText = "确认"}));
   }
@@ -218,12 +219,12 @@ const RedDot dot{"SetMainUI3_ActivityRedTips.3", [] {
                    return false;
                  }};
 
-// The icons above the globe tell of a full store as soon as it is, also if the device has slept meanwhile.
+// Shows an icon above the globe as soon as a store is full. It checks every second, since the device may have slept.
 constexpr Shortcut icons[] = {Shortcut::nineDragonWall, Shortcut::spiritTree};
 PerLogin<std::array<Timer, 2>> filling;
 const Listening countdown = generatorsTold.listen([] {
   for (const Generator kind : {nineDragonWall, spiritTree}) {
-    if ((*generators)[kind].level == 0) continue;  // not told yet
+    if ((*generators)[kind].level == 0) continue;  // not known yet
     const auto isFull = [kind] { return secondsToFull(kind) <= 0; };
     g_UpdateShortcutNum(icons[kind], isOpen(kind) && isFull());
     if (isFull()) continue;
@@ -234,12 +235,12 @@ const Listening countdown = generatorsTold.listen([] {
   }
 });
 
-// Also of whoever has closed the page meanwhile: his icon would go on calling.
+// Asks for the new state even if the page has been closed, since the icon would otherwise stay.
 const Listening answered = generatorAnswered.listen([](std::string_view) { askForGenerators(); });
 
-// How they stand is asked for when the hero comes into the world, and when another one opens for him there.
+// The client asks for the state when the hero enters the world, and when another generator opens.
 int openOnes() { return isOpen(nineDragonWall) + isOpen(spiritTree); }
-PerLogin<std::optional<int>> known;  // so many were open; none: he isn't there yet
+PerLogin<std::optional<int>> known;  // the number of open generators at last; empty: the hero isn't in the world yet
 const Listening login = worldEntered.listen([] {
   *known = openOnes();
   *greets = *known > 0 && !isAwayFromHome() && !greeted.contains(PlayerPool.getHero()->dwOnlyID);
@@ -249,8 +250,8 @@ const Listening grown = functionsChanged.listen([] {
   if (*known && std::exchange(**known, openOnes()) < openOnes()) askForGenerators();
 });
 
-// Who comes back to a store that is nearly full sees it first, unless he has come for a match. Who is at something else by then
-// isn't called away: its icon tells him.
+// After a login, opens the page if a store is nearly full. It doesn't open in a match on another server, nor if the player is
+// already doing something else; then only the icon shows it.
 const Listening firstSight = generatorsTold.listen([] {
   if (!*greets || isWorldCovered() || autoFight->on) return;
   constexpr Global fromPercent[] = {Global::wallReminderPercent, Global::treeReminderPercent};

@@ -1,5 +1,5 @@
-// The hero goes on hunting while the player is away. Once the server has agreed, the client leaves the world
-// after a while; at the next login the rewards wait here.
+// Offline hunting: the hero goes on hunting while the player is away. Once the server has agreed, the client signs out after a
+// countdown. After the next login, the player claims the rewards here.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -31,7 +31,7 @@ constexpr Ink brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green}, p
 
 constexpr int drops = 4, mostLines = 14;
 
-// It goes on while the page is closed, and ends with the login.
+// The countdown until the client signs out. It goes on while the page is closed.
 struct Leaving {
   Timer countdown;
   int left = 0, lines = 0;
@@ -52,7 +52,7 @@ std::string kill(const TableRow& row) {
          paleGold("，获得了") + green(monster["Experience"] + "经验。\n");
 }
 
-// The player may have closed the page by the time the server answers.
+// Starts the countdown. This isn't part of the page, since the player may have closed it before the answer.
 const Listening told = hangUpTold.listen([](bool begun) {
   *leaving = {.left = secondsToLeave()};
   if (!begun) return;
@@ -68,17 +68,17 @@ const Listening told = hangUpTold.listen([](bool begun) {
   });
 });
 
-// He stays from now on, whenever the server hears of it.
+// Stops the countdown at once, without waiting for the server's answer.
 void callOff() {
   if (!leaving->countdown.running()) return;
   leaving->countdown = {};
   send_Msg_2_68();
 }
-// Who leaves the map hunts no longer, nor who plays on another server.
+// Leaving the map or the server calls offline hunting off.
 const Listening travels[] = {mapChanged.listen(callOff), serverChanges.listen(callOff)};
 
 void start() {
-  const auto isInVain = std::make_shared<bool>(false);  // the player has read that no answer comes
+  const auto isInVain = std::make_shared<bool>(false);  // the request has timed out, and the player has been told so
   send_Msg_2_68().whenEnded([isInVain, map = Map_GetNowMapData().MapID](RequestEnd end) {
     const bool playsOn = map != Map_GetNowMapData().MapID || (*isInVain && isLate());
     if (end.answered && playsOn) callOff();
@@ -112,7 +112,8 @@ class OfflineHoldon : public Page {
 
   void update() override {
     const bool waits = hasReward(), leaves = leaving->countdown.running();
-    if (widget("rewards")->visible() != waits) comesIntoSight(root());  // one takes the other's place
+    // The reward and the start button have the same place, so taps are ignored for a moment.
+    if (widget("rewards")->visible() != waits) comesIntoSight(root());
     showIf(waits, "rewards");
     showIf(!waits, "rest");
     write("notice", red(leaves ? std::to_string(leaving->left) + "秒后将自动退出游戏"
@@ -175,7 +176,7 @@ class OfflineHoldon : public Page {
     FUN_Shader_MIZI(widget("claim"));
   }
 
-  // Rules, or what has fallen so far.
+  // Shows the rules, or the log of the hunt.
   void showText() {
     ListView text = list("text");
     if (tabs.chosen() == theRules) return text.write(mydb_lixianguaji_tbl[1]["规则描述"]);

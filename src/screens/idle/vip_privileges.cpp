@@ -1,4 +1,4 @@
-// What each VIP level brings, for whoever asks for it in a text.
+// The list of what each VIP level gives, which a link in texts opens.
 #include "base/link_action.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -10,7 +10,7 @@ namespace {
 
 struct Privilege {
   const char *column, *name, *unit;
-  double share = 1;  // of the table's figure that is shown
+  double share = 1;  // factor from the table's value to the one shown
 };
 constexpr Privilege privileges[] = {{"离线挂机加成系数", "离线挂机经验+", "%", 0.01},
                                     {"英雄副本次数", "每日英雄副本", "次"},

@@ -1,4 +1,4 @@
-// What of the bag fits a slot: the player chooses, and puts it in.
+// Lists the items in the bag that fit into a slot. The player chooses one and embeds it.
 #include <algorithm>
 #include <utility>
 

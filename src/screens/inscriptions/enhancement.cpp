@@ -1,4 +1,4 @@
-// Experience raises an inscription, by a level or as far as it goes.
+// Enhances an inscription by one level, or as far as its energy lasts.
 #include <algorithm>
 #include <utility>
 
@@ -14,7 +14,7 @@
 
 namespace {
 
-PerSignIn<bool> asFarAsItGoes;  // the player's choice
+PerSignIn<bool> asFarAsItGoes;  // whether the player has chosen to enhance as far as possible
 
 class Inscription_intensify : public Page {
  public:

@@ -1,4 +1,4 @@
-// The inscriptions: a board of slots for each page that the hero has reached, and what they give him.
+// The inscriptions' screen: a board of slots for each page that the hero has reached, and the attributes that they give.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -33,10 +33,10 @@ constexpr Ink white{20, COLOR_RICH::White}, blue{20, COLOR_RICH::Blue}, brightGo
 constexpr int function = 89;
 constexpr CostLine experienceCost{"experience icon", "experience"}, itemCost{"item icon", "items"};
 
-// What unlocks slots: how much there is, and the way to more.
+// The resources that unlock slots. The screen shows how much of them the hero has, and where to get more.
 constexpr int stocks[] = {GRT_EXP, items::wolfHairBrush, 817004};
 
-// Its rows stand on gaps like bricks.
+// The number of slots in each row. Every other row has one less and is shifted by half a slot.
 constexpr int boardRows[] = {5, 4, 5, 4, 5};
 
 bool isBasic(int type) {
@@ -85,7 +85,7 @@ std::string boostText(int page) {
          blue("初级增幅") + white("效果");
 }
 
-// A slot of the board. Where something of the bag fits into it, its plus blinks.
+// A slot of the board. A blinking plus shows that an item in the bag fits into it.
 class SlotCell : public Widgets {
  public:
   SlotCell() : Widgets("铭文1") {
@@ -138,7 +138,7 @@ class BoardPage : public Widgets {
       if (i < slots.size()) cells[i]->draw(slots[i], chosen && slots[i]["孔位编组"].text() == chosen["孔位编组"].text());
     }
   }
-  // What has been unlocked since it was drawn.
+  // Plays an effect on each slot that has been unlocked since the last draw().
   void celebrate() const {
     const std::vector<TableRow> slots = slotsOf(page);
     for (std::size_t i = 0; i < std::min(cells.size(), slots.size()); ++i)
@@ -192,11 +192,11 @@ class InscriptionMain : public Page {
     while (std::cmp_less(pages.size(), reached)) {
       const int number = int(pages.size()) + 1;
       const BoardPage& next = *pages.emplace_back(std::make_unique<BoardPage>(number, [this, number](int slot) {
-        if (number == page) tapped(slot);  // not on its way into view
+        if (number == page) tapped(slot);  // taps on a page that is still sliding into view don't count
       }));
       board->append(Held<Node>(&next.root()));
     }
-    // A finger may already draw its neighbours in.
+    // Draws the neighbours, too, since the player may be dragging one into view.
     for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near)
       pages[near - 1]->draw(near != page ? TableRow() : chosen ? chosen : nextToUnlock());
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
@@ -215,12 +215,12 @@ class InscriptionMain : public Page {
   }
 
  private:
-  TableRow first() const {  // tells what concerns the whole page
+  TableRow first() const {  // its row also has the values of the whole page
     const std::vector<TableRow> rows = slots();
     return rows.empty() ? TableRow() : rows[0];
   }
   std::vector<TableRow> slots() const { return slotsOf(page); }
-  // With which he can begin.
+  // Returns the first locked slot, or nothing if the hero's level is too low for it.
   TableRow nextToUnlock() const {
     for (const TableRow& slot : slots())
       if (!inscriptionSlot(slot).unlock) return slot["解锁孔位所需角色等级"] <= PlayerPool.getHero()->dwLevel ? slot : TableRow();
@@ -240,7 +240,7 @@ class InscriptionMain : public Page {
       PushUI(UI_Inscription_Sel(chosen.key()));
   }
 
-  // The attributes that the chosen slot would give next; none where there is nothing to gain.
+  // Returns the row with the attributes that the chosen slot would give after the next step; empty: there is none.
   TableRow previewed() const {
     if (!chosen || !inscriptionSlot(chosen).unlock || kindOf(chosen).takes != SlotKind::inscription) return {};
     const ItemRecord& held = inscriptionSlot(chosen).item;
@@ -255,7 +255,7 @@ class InscriptionMain : public Page {
     write("power", std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
   }
 
-  // What there is to know about the chosen slot, and what the player can do with it.
+  // Shows the chosen slot's item and the buttons for it.
   void drawChosen() const {
     const InscriptionSlot& slot = inscriptionSlot(chosen);
     const SlotKind kind = kindOf(chosen);
@@ -286,7 +286,7 @@ class InscriptionMain : public Page {
     write("told", text);
   }
 
-  // Of the whole group.
+  // Shows the price for unlocking the whole group of the chosen slot.
   void drawPrice() const {
     Cost experience{GRT_EXP}, items;
     for (const TableRow& slot : slots()) {

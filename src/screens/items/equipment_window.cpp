@@ -18,7 +18,7 @@ namespace {
 struct Attribute {
   int type;
   std::int64_t value;
-  std::int64_t worn;  // of the piece that is worn in its place
+  std::int64_t worn;  // the value of the piece that the hero wears in the same place
 };
 
 class AttributeRow : public Row<Attribute> {
@@ -43,7 +43,7 @@ class equipMain : public Page {
       item = held().value_or(item);
       update();
     });
-    listen(functionsChanged, [this] { update(); });  // another level, perhaps enough for it
+    listen(functionsChanged, [this] { update(); });  // the hero's level may be high enough now
     if (expires(item)) every(1, [this] { update(); });
     update();
 
@@ -116,7 +116,7 @@ class equipMain : public Page {
   }
 
  private:
-  // The hero's own piece, as it is now.
+  // Returns the piece's present state if the hero has it.
   std::optional<ItemRecord> held() const { return PackageInfo.getItemBy64id(item.i64ItemID); }
   bool isOnBody() const { return held() && isWorn(*held()); }
 

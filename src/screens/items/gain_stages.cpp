@@ -1,4 +1,4 @@
-// The stages of the story that an item drops in, beside its window.
+// Lists the story dungeon's stages that drop an item, beside the item's window.
 #include <algorithm>
 
 #include "base/function_gate.h"

@@ -27,7 +27,7 @@ constexpr Ink white{20, COLOR_RICH::White}, orange{20, COLOR_RICH::Orange};
 
 constexpr int storyDungeons = 14;
 
-// Where an item can be had: at a feature, or as a text says.
+// A way to get an item: a feature that the player can open, or only a text.
 struct Route {
   int function = 0;
   std::string title, text;
@@ -35,7 +35,7 @@ struct Route {
   int openLevel = 0;
 };
 
-// Nothing for a feature that isn't there.
+// Returns nothing if the feature doesn't exist.
 std::optional<Route> readRoute(Cell entry, int baseId) {
   const bool marked = entry.starts_with('f');
   if (!marked && entry == 0) return Route{.title = "暂无获取详情", .text = "咦，去哪儿找它呢？问问其他人吧。"};
@@ -77,7 +77,7 @@ class RouteRow : public Row<Route> {
   void draw(const Route& route) override {
     write("way title", markup(22, COLOR_RICH::BGold, route.title));
     write("way text", isLocked() ? "功能暂未开启" : route.text);
-    picture("way picture", route.icon);  // without one a map
+    picture("way picture", route.icon);  // without an icon, the layout's picture of a map stays
     enable({"way"}, route.function != 0);
     if (isLocked()) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());
@@ -89,7 +89,7 @@ class RouteRow : public Row<Route> {
 
 class BagItem_GainAll : public Page {
  public:
-  // An item of the tables, or one that somebody holds; its owner can do something with it.
+  // Shows an item of the tables, or a certain one. If the hero has it, the window also offers to use, sell or raise it.
   explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {})
       : Page("背包三级2"), item(shown), suit(own) {
     onTap("close", Sound::close, [this] { close(); });
@@ -147,7 +147,7 @@ class BagItem_GainAll : public Page {
  private:
   void closed() override { CloseUI_BagItem_GainWay(); }
 
-  // Where single stages of the story drop the item, the first tap lists them beside the window.
+  // Opens a way to the item. If stages of the story dungeon drop it, the first tap only lists them beside the window.
   void follow(int function) {
     std::vector<int> stages;
     for (const Cell stage : Split(mydb_item_base_tbl[item.dwBaseID]["产出关卡"], "|"))
@@ -157,7 +157,7 @@ class BagItem_GainAll : public Page {
       return G_OpenNodeByFunID(function);
     }
     stagesShown = true;
-    restsAfterTap(*handled());  // another tap on it leads to the story
+    restsAfterTap(*handled());  // the second tap of a double tap would open the story dungeon
     PushUI(UI_BagItem_GainWay(stages));
     widget("window")->run(moveBy(0.3f, {-asideWay, 0}));
   }
@@ -179,7 +179,8 @@ class BagItem_GainAll : public Page {
       text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
     write("description", text);
     const Ref<Label> words = widget<Label>("description");
-    words->setSize({words->size().width, std::ceil(words->textSize().height)});  // the player scrolls through it
+    // As high as its text, so that the player can scroll through it.
+    words->setSize({words->size().width, std::ceil(words->textSize().height)});
   }
 
   void offerActions() {
@@ -187,7 +188,7 @@ class BagItem_GainAll : public Page {
       const ItemRecord used = item;
       close();
       const bool doesSomething = itemType(used.dwBaseID) != ITEM_TYPE_TREASURE && whyUseless(used).empty();
-      if (isUsedAtOnce(used) && doesSomething) CloseUI_BagAll();  // which may be seen in the world
+      if (isUsedAtOnce(used) && doesSomething) CloseUI_BagAll();  // the effect may be visible in the world
       useItem(used.i64ItemID);
     });
     onTap("sell", Sound::close, [this] {

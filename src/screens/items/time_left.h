@@ -1,4 +1,4 @@
-// How long one of his things still lasts.
+// Returns a text with the time until an item of the hero expires.
 #pragma once
 #include "base/server_clock.h"
 #include "base/text.h"

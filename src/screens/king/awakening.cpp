@@ -1,4 +1,4 @@
-// A piece of the king's equipment is awakened level by level. Splitting it brings back all that this has cost.
+// Awakens a piece of the king's equipment level by level, or splits an awakened piece, which returns all material spent on it.
 #include <algorithm>
 #include <array>
 
@@ -61,7 +61,7 @@ class KingWaking : public Page {
   void update() override {
     const Items items = offered();
     const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
-    // What has moved into the place of one that is gone is chosen next.
+    // If the chosen piece has left the list, the piece that has moved into its place is chosen.
     if (found != items.end()) place = found - items.begin();
     else if (chosen.i64ItemID && !splits()) rest();
     chosen = place < std::ssize(items) ? items[place] : ItemRecord();
@@ -76,7 +76,7 @@ class KingWaking : public Page {
     writeDrawn(*this, "title", "王者神装", {splits() ? "juexing/biaoti1" : "juexing/biaoti"});
     const bool isComplete = !splits() && items.empty() && !getCanSplitEquips().empty();
     write("hint", isComplete      ? "王者装备均已觉醒至最高等级"
-                  : items.empty() ? ""  // the list says that there is nothing to choose
+                  : items.empty() ? ""  // the empty list shows a text of its own
                   : splits()      ? "请选择需要拆分的觉醒装备"
                                   : "请选择觉醒装备");
     tabs.draw();
@@ -91,12 +91,12 @@ class KingWaking : public Page {
  private:
   bool splits() const { return modes.chosen() == 1; }
   Items offered() const { return splits() ? getCanSplitEquips() : getWakeBagEquips(); }
-  // For a moment the button is dead, so that a tap meant for the last piece doesn't pay for the next.
+  // Disables the button for a moment, so that a tap meant for the last piece doesn't pay for the next one.
   void rest() {
     enable({"awaken"}, false);
     after(2, [this] { enable({"awaken"}); });
   }
-  // The piece that he has chosen in this mode, or else the first one.
+  // Chooses the piece that the player has last chosen in this mode, or else the first one.
   void choose() {
     const Items items = offered();
     const auto last = std::ranges::find(items, kept[modes.chosen()], &ItemRecord::i64ItemID);
@@ -135,7 +135,8 @@ class KingWaking : public Page {
     writeOnButton(*this, "awaken", "awaken text", "拆分");
   }
 
-  // He has agreed to one step. What an earlier request has changed settles the question.
+  // Whether the item still has the awakening level for which the player was asked. If an earlier request has raised it, the
+  // question is obsolete.
   static bool isAsItWas(const ItemRecord& item) {
     const std::optional<ItemRecord> now = PackageInfo.getItemBy64id(item.i64ItemID);
     return now && now->_Parm8 == item._Parm8;
@@ -149,9 +150,10 @@ class KingWaking : public Page {
     if (*awakenAtOnce) return send();
     const auto question = [item = chosen] { return isAsItWas(item) ? "装备觉醒后将无法再合成高级王者装备，是否确定？" : ""; };
     PushUI(UI_CommonTipBox4(question, {.onRight = [send](bool) { send(); },
-                                       .onCheck = [](bool ticked) { *awakenAtOnce = ticked; }}));  // also if he cancels
+                                       // The tick counts even if the player cancels.
+                                       .onCheck = [](bool ticked) { *awakenAtOnce = ticked; }}));
   }
-  // He may look at another piece by now; at its top this one has left the list.
+  // Plays an effect unless the player has chosen another piece. A piece at the highest level isn't in the list any more.
   void celebrate(std::int64_t id) const {
     const bool isListed = std::ranges::count(offered(), id, &ItemRecord::i64ItemID) > 0;
     if (splits() || (isListed && chosen.i64ItemID != id)) return;
@@ -160,7 +162,7 @@ class KingWaking : public Page {
   }
   void split() const {
     if (!canPay()) return PushMsg("元宝不足，拆分失败");
-    // An awakening may be told of only now, and makes it dearer.
+    // The question is written anew while it is open, since the answer to an earlier awakening may still raise the price.
     const auto question = [id = chosen.i64ItemID]() -> std::string {
       const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
       if (!item || !item->_Parm8) return "";
@@ -170,8 +172,9 @@ class KingWaking : public Page {
   }
 
   ItemRecord chosen;
-  std::ptrdiff_t place = 0;  // of the chosen one among those that are offered
-  static inline std::array<std::int64_t, 2> kept{};  // what he has chosen in each mode, also while he looks at the fusion
+  std::ptrdiff_t place = 0;  // of the chosen piece in the list
+  // The ids of the pieces chosen in each mode; kept while the player looks at the tab of fusion.
+  static inline std::array<std::int64_t, 2> kept{};
   GodSuitTabs tabs{*this, Tag("tabs"), 86, [this] { return modes.chosen(); }};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { choose(); }};
 };

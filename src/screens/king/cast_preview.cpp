@@ -1,5 +1,4 @@
-// What casting a piece of the king's equipment would bring and cost. The casting itself is done where its
-// slot is.
+// A preview of what casting a piece of the king's equipment gives and costs. Its button leads to the slot's page for casting.
 #include <algorithm>
 
 #include "base/globals.h"

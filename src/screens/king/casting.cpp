@@ -1,4 +1,4 @@
-// The slots in which the king's equipment is worn: each is unlocked in four stages, and then cast.
+// The slots in which the hero wears the king's equipment. Each is unlocked in four stages and then raised by casting.
 
 #include "base/colours.h"
 #include "base/function_gate.h"
@@ -16,7 +16,7 @@ namespace {
 
 std::string percent(int tenThousandths) { return numberText(tenThousandths / 100.) + "%"; }
 
-// The slot that he chose last, as long as the role panel stays open beneath.
+// The slot that the player has chosen last; forgotten when the role panel below closes.
 struct LastChosen {
   NodeRef panel;
   int slot = 0;
@@ -46,7 +46,8 @@ class RoleKingCast : public GrowthPage {
 
   void celebrate() override { celebrateGrowth(widget("art"), 45189); }
 
-  // Each stage of unlocking breaks a chain. A tap meant for the last step doesn't pay for one of another kind.
+  // Each stage of unlocking breaks a chain. If the next step costs another item, the button is disabled for a moment, so that a
+  // tap meant for the last step doesn't pay for it.
   void stepTaken(bool /*grown*/) override {
     if (isNews(takes, itemOf(castingOf(place)))) rest();
     const int now = castingOf(place).stages, before = std::exchange(stages, now);
@@ -111,10 +112,10 @@ class RoleKingCast : public GrowthPage {
   }
 
   GlidingBar progress{*this, Tag("progress fill")};
-  int drawn = -1;  // the slot that the bar belongs to
-  int stages = 0;  // that were unlocked of it,
-  int takes = 0;   // and what its next step costs
-  int material = GRT_YB;  // that a step last took; ingots before there was one
+  int drawn = -1;  // the slot whose progress the bar shows; -1: none yet
+  int stages = 0;  // the slot's unlocked stages
+  int takes = 0;   // the item that its next step costs
+  int material = GRT_YB;  // the item that the last step cost; ingots at first
   Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
                last.slot = slot;
                choose(slot);

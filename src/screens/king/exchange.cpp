@@ -1,4 +1,4 @@
-// Sells for the experience of god suits.
+// A shop whose goods cost the experience of god suits.
 #include <algorithm>
 
 #include "base/screen.h"

@@ -1,5 +1,5 @@
-// Each position of the king's equipment is fused level by level, and gives the more the better the piece is that
-// is worn there. Several positions together give something too.
+// Fuses each position of the king's equipment level by level. A better piece worn there makes the position's fusion stronger, and
+// four, six or eight positions with both fusion and a king's piece give a bonus.
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
@@ -125,7 +125,7 @@ class EquipFuse : public GrowthPage {
                            {.onOk = [place = place] { askForPieces(place); }, .align = Align::centre}));
   }
   static void askForPieces(int place) {
-    // A piece may go while he thinks about it, or the step be made by what he has asked for before.
+    // While the question is open, a piece may leave the bag or an earlier request may make this step. Then the question closes.
     const auto question = [place, level = fusion.level(place)]() -> std::string {
       if (fusion.level(place) != level || !fusion.canGrow(place)) return "";
       std::string names;

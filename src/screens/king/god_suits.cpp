@@ -1,4 +1,4 @@
-// The hero's god suits: he wears one, and raises them with their own experience.
+// The hero's god suits. He wears one of them, and raises them with an experience of their own.
 #include "state/god_suits.h"
 
 #include <algorithm>
@@ -55,7 +55,7 @@ class GodSuitRow : public Row<GodSuit> {
                            : "已达到最高等级");
     showIf(!mere && price, "raise");
     showIf(!mere, "wear");
-    if (std::exchange(wasWorn, worn) != worn) restsAfterTap(*widget("wear"));  // it does the opposite now
+    if (std::exchange(wasWorn, worn) != worn) restsAfterTap(*widget("wear"));  // the button now does the opposite
     write("wear text", worn ? "卸下" : "穿戴");
     showIf(worn, "worn");
   }
@@ -83,7 +83,7 @@ Slot<Suit_Main> page;
 
 const FunctionOpener opener{27, [] { return page.open(); }};
 
-// He could wear a better one, or raise the one that he wears.
+// Shown if the hero has a stronger suit than the one that he wears, or can raise that one.
 const RedDot dot{"g_SuitSoul_Status", [] {
                    const auto worn = std::ranges::find_if(*godSuits, isWorn);
                    const std::int64_t power = worn == godSuits->end() ? 0 : powerOf(*worn);

@@ -19,7 +19,7 @@ int tabOf(int function) {
   return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages));
 }
 
-// What he has chosen on each, for as long as he turns from one to the other.
+// What the player has chosen on each page; kept while he changes between them.
 std::array<int, std::size(pages)> choices{};
 bool turns = false;
 

@@ -1,4 +1,4 @@
-// Fusion and awakening are each other's tabs.
+// The tabs of the pages for fusion and awakening. Each tab opens the other page.
 #pragma once
 #include <functional>
 
@@ -8,11 +8,12 @@ class Page;
 
 class GodSuitTabs {
  public:
-  // The page's own function, and what he has chosen there: it is told again when he turns back to the page.
+  // `function` is the page's own function id. `chosen` returns what the player has chosen on the page; when he comes back to it,
+  // that value is in `before`.
   GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen);
   void draw() const;
-  const bool returns;  // he has turned here from the other page
-  const int before;    // 0 at first
+  const bool returns;  // whether the player has come from the other page
+  const int before;    // 0: nothing has been chosen before
 
  private:
   Tabs tabs;

@@ -1,4 +1,4 @@
-// The souls of the hero's equipment: which there are, how far each is, and how much of it is alive.
+// The souls of the hero's equipment: the level of each, its progress, and which share of it is active.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -80,8 +80,8 @@ class EquipSoul_Main : public Page {
     write("now", markup(24, COLOR_RICH::White, nameOf(place, level)));
     write("next", full ? "" : markup(24, COLOR_RICH::Green, nameOf(place, level + 1)));
     show({"arrow", "next"}, !full);
-    widget<Label>("now")->setAlign(full ? Align::centre : Align::right);  // alone it stands in the middle
-    // One that hasn't been refined yet shows what it will give.
+    widget<Label>("now")->setAlign(full ? Align::centre : Align::right);  // centred if it is the only one
+    // A soul of level 0 shows the attributes of its first level.
     Attributes now = weaponSouls.gives(place, level);
     std::optional<Attributes> next;
     if (!full) next = weaponSouls.gives(place, level + 1);
@@ -93,7 +93,7 @@ class EquipSoul_Main : public Page {
  private:
   static std::string_view colourOf(int place) {
     using namespace COLOR_RICH;
-    constexpr std::string_view byQuality[] = {Green, Blue, Purple, Orange, Red};  // and whatever lies above
+    constexpr std::string_view byQuality[] = {Green, Blue, Purple, Orange, Red};  // red is also for higher qualities
     if (const int level = weaponSouls.level(place))
       return byQuality[std::min<std::size_t>(rankOf(level).quality, std::size(byQuality)) - 1];
     return getEuipSoulOpen(place) ? Green : Gray;
@@ -127,7 +127,7 @@ class EquipSoul_Main : public Page {
     PushUI(UI_CommonTipBox3(text, {.title = "系统提示", .align = Align::left}));
   }
 
-  // Its level, and what has been gathered for the next one.
+  // Returns the soul's level and its progress to the next one.
   static std::pair<int, int> reached(int place) {
     return {weaponSouls.level(place), weaponSouls.level(soulPlaces + place)};
   }
@@ -146,7 +146,7 @@ class EquipSoul_Main : public Page {
   void tellProgress(int refinedWith) {
     const int place = places.chosen();
     const auto before = std::exchange(last, reached(place));
-    if (before == last) return;  // nothing has come of it
+    if (before == last) return;  // the attempt has changed nothing
     const TableRow next = weaponSouls.next(place);
     floatProgress(*widget("progress fill")->parent(),
                   soulProgress(next ? next : weaponSouls.rules.row(place, weaponSouls.level(place)), refinedWith));

@@ -1,4 +1,4 @@
-// Appraisals bring prizes, luck, and something more for all that were made.
+// Appraisals give prizes and luck, and further rewards for their total number.
 #include <algorithm>
 
 #include "base/effects.h"
@@ -63,7 +63,7 @@ class Activity_HuntDragon : public LoneActivity {
       if (cells().size() > 1) claim(cells()[1]);
     });
     hide({"exchange dot"});
-    grey("exchange");  // until the server has told how far he has come
+    grey("exchange");  // until the server has told the hero's progress
     listen(huntDragonChanged, [this] { update(); });
     listen(appraised, [](const std::vector<AppraisedPrize>& prizes) { showGains(prizes); });
     update();
@@ -121,7 +121,7 @@ class Activity_HuntDragon : public LoneActivity {
     g_InitItemCell(*this, {.slots = inRow("showcase1", showcasePlaces)}, shown);
     shine("showcase1");
     shine("lucky prize");
-    // A tap on it tells all about the great prize.
+    // The icon of the great prize; a tap on it shows the item.
     if (const int great = valuesOf(mainId)["文字1|text1"])
       iconIn(widget("great prize"), 1.5f).setItemData(great);
   }
@@ -138,7 +138,7 @@ class Activity_HuntDragon : public LoneActivity {
     }
   }
 
-  // Each tier takes an equal part of the bar, whatever it asks for.
+  // Returns the share of the bar to fill. All tiers have equal parts of it, however many appraisals they need.
   float shareOfTiers(int made) const {
     int before = 0;
     for (int i = 0; i < std::ssize(tierRows); ++i) {
@@ -179,7 +179,7 @@ std::optional<bool> waits() {
       ActivityInfo->latest(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
   if (!record) return {};
   const std::vector<ActivityCellRecord> all = g_OprateCellData(*record);
-  return all.size() > 1 && all[1].can && !all[1].get;  // the exchange
+  return all.size() > 1 && all[1].can && !all[1].get;  // the second entry is the exchange
 }
 
 Slot<Activity_HuntDragon> page;

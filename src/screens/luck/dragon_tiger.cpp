@@ -1,4 +1,4 @@
-// A draw for a ticket of each kind: one for what the player recharges, one for what he spends.
+// Each draw costs a dragon ticket and a tiger ticket. The player gets one kind for recharging and the other for spending ingots.
 #include <algorithm>
 #include <cmath>
 
@@ -78,7 +78,7 @@ class Activity_DragonTiger : public LoneActivity {
     write("missing ingots",
           markup(24, Yellow,
                  std::max(0., byRecharge * globalValue(Global::rechargePerDragonTicket) - static_cast<double>(now.nDayYB))));
-    if (now.nItemType != pool && !ring.busy()) fillRing();  // the prize of a draw is still one of the old pool
+    if (now.nItemType != pool && !ring.busy()) fillRing();  // while a draw runs, its prize belongs to the old pool
     showWins(list("own wins"), now.log.own, "通过寻宝获得");
     showWins(list("all wins"), now.log.all, "通过寻宝获得");
   }
@@ -97,7 +97,7 @@ class Activity_DragonTiger : public LoneActivity {
     for (; place < places; ++place) iconIn(widget(nth("slot", place))).setVisible(false);
   }
 
-  // The tickets are counted anew at midnight.
+  // Shows the time until midnight, when the count for new tickets starts anew.
   void tellTime() const {
     const int left = static_cast<int>(std::ceil(server.untilMidnight()));
     write("day left", white("今日活动剩余：") + green(std::to_string(left / 3600) + "小时" + std::to_string(left / 60 % 60) +
@@ -122,7 +122,7 @@ class Activity_DragonTiger : public LoneActivity {
       return stopAutomatic();
     }
     hasDrawn = true;
-    int place = 0;  // in its pool
+    int place = 0;  // the prize's place in its pool
     for (const TableRow other : prizes) place += other["类型"] == row["类型"] && other.key() <= prize;
     ring.run(place, [this, place, item = prizeOf(row)] {
       const Vec2 from = widget(nth("slot", place - 1))->screenPoint({42, 0});
@@ -144,7 +144,7 @@ class Activity_DragonTiger : public LoneActivity {
     PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？",
                            {.onOk = whileOpen(turn), .align = Align::centre}));
   }
-  void stopAutomatic() {  // he draws by hand again
+  void stopAutomatic() {  // from now on, the player starts each draw himself
     isAutomatic = false;
     update();
   }
@@ -153,12 +153,12 @@ class Activity_DragonTiger : public LoneActivity {
       isAutomatic = false;
       PushMsg(noTicketsLeft);
     }
-    update();  // first: the next prize may be one of another pool
+    update();  // before the next draw, since the pool may have changed
     if (isAutomatic) drawOne();
   }
 
   const Table& prizes;
-  int pool = 0;  // that the ring shows
+  int pool = 0;  // the pool that the ring shows
   PrizeRing ring{*this, inRow("light0", places)};
   bool isAutomatic = false, hasDrawn = false;
 };

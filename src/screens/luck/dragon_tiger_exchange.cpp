@@ -1,4 +1,4 @@
-// What dragon and tiger have brought is exchanged for other things.
+// A shop whose goods cost prizes of the draws of dragon and tiger.
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/luck/dragon_tiger.h"

@@ -1,4 +1,4 @@
-// A wheel that turns once for every pack that the player buys.
+// A wheel of fortune. Every pack that the player buys gives him one turn.
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/sight.h"
@@ -26,7 +26,7 @@ enum RowKind { onWheel = 1, inPool };
 
 PerSignIn<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
 
-// What the activity is about, and the packs that may be offered.
+// An item in the window that describes the activity and lists the packs that may be on offer.
 class PoolCell : public Row<Reward> {
  public:
   PoolCell() : Row("洪福转盘2") {}
@@ -67,10 +67,10 @@ class Activity_Corona : public LoneActivity {
     onTap("buy", [] { askToBuy(); });
     onTap("refresh", [this] {
       const std::string question = white("是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？");
-      askUnless(refreshesAtOnce,  // which he has seen: a late answer may bring another
+      askUnless(refreshesAtOnce,  // the question closes if a late answer brings another pack than the player has seen
                 [question, seen = fortuneWheel->itemindex] { return seen == fortuneWheel->itemindex ? question : ""; },
                 whileOpen([this] {
-                  enable({"buy"}, false);  // nobody knows yet what that would be
+                  enable({"buy"}, false);  // until the new pack is known
                   send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
                 }));
     });
@@ -111,7 +111,7 @@ class Activity_Corona : public LoneActivity {
                   markup(20, itemColour(pack["物品id"]), itemName(pack["物品id"])) + white("？"),
               [agreed = fortuneWheel->itemindex] {
                 if (agreed == fortuneWheel->itemindex) return void(send_msg_28_113(WheelOperation::buy));
-                *buysAtOnce = false;  // a late answer has put another pack on offer
+                *buysAtOnce = false;  // a late answer has brought another pack, so the player is asked again
                 askToBuy();
               });
   }
@@ -143,7 +143,7 @@ class Activity_Corona : public LoneActivity {
               whileOpen([this] { setAutomatic(true); }));
   }
   void setAutomatic(bool on) {
-    // A double tap doesn't go on with what it has ended.
+    // The second tap of a double tap must not switch it back.
     if (std::exchange(isAutomatic, on) != on) restsAfterTap(*widget("automatic"));
     widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
     enable({"turn"}, !on);
@@ -156,7 +156,7 @@ class Activity_Corona : public LoneActivity {
 
   void closed() override { pool.close(); }
 
-  std::vector<TableRow> prizes;  // by their places
+  std::vector<TableRow> prizes;  // in the order of their places on the wheel
   Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
   PrizeRing ring{*this, inRow("light0", places), {.pace = oneFrame, .wholeRounds = true}};
   bool isAutomatic = false;

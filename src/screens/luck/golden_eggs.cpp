@@ -1,4 +1,4 @@
-// Tiers of golden eggs. One in each can be smashed, and one of all prizes is the player's.
+// Tiers of golden eggs. The player can smash one egg in each tier, and claims the prize of one tier.
 #include "screens/luck/golden_eggs.h"
 
 #include "base/screen.h"
@@ -94,7 +94,7 @@ class LotteryEgg : public LoneActivity {
     listen(goldenEggsTold, [this] {
       waiting.stop();
       select(goldenEggs->current);
-      // After a blow the screen with the prize leads on; a new round begins at the bottom.
+      // Scrolls to the first tier when a new round begins. After an egg, the window with the prize scrolls when it closes.
       const int before = std::exchange(current, goldenEggs->current);
       if (!before || current < before) scroll();
     });
@@ -108,7 +108,7 @@ class LotteryEgg : public LoneActivity {
 
   void scroll() const {
     if (current < 1) return;
-    // The tier below it stands at the lower edge, and above it what can still be reached.
+    // Scrolls so that the tier below the current one is at the lower edge, and the next tiers are in view above it.
     const Ref<List> tiers = widget<List>("tiers");
     const float pitch = (tiers->content().size().height + gap) / static_cast<float>(tiers->count());
     constexpr float seconds = 5;
@@ -143,7 +143,7 @@ class LotteryEgg : public LoneActivity {
   }
 
   void smash(int tier, int place) {
-    if (waiting.running()) return;  // the egg before it
+    if (waiting.running()) return;  // until the answer for the last egg
     const TableRow row = mydb_egg_tbl[tier];
     const int hammer = row["消耗道具"];
     if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer) < row["消耗个数"])
@@ -153,7 +153,7 @@ class LotteryEgg : public LoneActivity {
   }
 
   void claim() const {
-    if (waiting.running()) return;  // he may rather want what is on its way
+    if (waiting.running()) return;  // the player may prefer the prize of the egg that he has just smashed
     askUnless(
         claimAtOnce,
         white("是否领取") + green("第" + std::to_string(selected) + "层") + white("奖励?\n（一旦领取其他层奖励将无法领取）"),

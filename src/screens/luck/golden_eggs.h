@@ -1,4 +1,4 @@
-// What the tiers of golden eggs and the smashing of one know of each other.
+// For the window that shows the smashing of a golden egg.
 #pragma once
 
-void g_UpdateLotteryEgg_Scroll();  // to the tier whose eggs can be smashed
+void g_UpdateLotteryEgg_Scroll();  // scrolls to the tier whose eggs can be smashed

@@ -1,4 +1,4 @@
-// A hammer falls on a golden egg, and out comes the prize.
+// Shows how a hammer smashes a golden egg, and the prize inside.
 #include "base/effects.h"
 #include "base/screen.h"
 #include "screens/luck/golden_eggs.h"

@@ -1,4 +1,4 @@
-// A board of treasures that are won one after the other, and boxes for those who explore a lot of it.
+// A board of treasures. Each exploration wins one of them, and boxes reward the number of explorations.
 #include <algorithm>
 #include <deque>
 
@@ -30,7 +30,7 @@ constexpr const char* tooFast = "操作过快，请耐心等待探宝结束";
 const TableIndex jiaozhubaozang_tbl_index{mydb_jiaozhubaozang_tbl, {"展示序列"}};
 TableRow treasureAt(int position) { return jiaozhubaozang_tbl_index(position); }
 
-// Explorations of a round, from the first; each has its price.
+// Returns the row of an exploration in the round, from 1. Each has its own price.
 TableRow exploration(int number) { return mydb_jiaozhubaoxiang_tbl[number]; }
 int roundLength() { return exploration(static_cast<int>(mydb_jiaozhubaoxiang_tbl.size()))["次数"]; }
 
@@ -105,7 +105,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     return price;
   }
 
-  // The board shows what is won, but for what the light has yet to reach.
+  // Whether the board shows a treasure as won. Treasures that the running light has yet to reach don't count.
   bool isWon(int position) const {
     return hierarchTreasure->cells.contains(treasureAt(position).key()) && !std::ranges::count(targets, position);
   }
@@ -120,7 +120,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     }
   }
 
-  // All that an exploration has brought, once the light has come to rest.
+  // Shows everything that an exploration has won, after the light has stopped.
   void showOutcome() {
     showCells();
     showWins(list("own wins"), hierarchTreasure->log.own, "通过寻宝获得");
@@ -149,7 +149,7 @@ class Activity_HierarchTreasure : public LoneActivity {
           UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
     const std::string question =
         white("转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") + green(price) + white("元宝\n\n是否确认重置");
-    // An answer that is late may still fill a box.
+    // The question closes if a late answer makes a box claimable, since a reset would lose it.
     PushUI(UI_CommonTipBox([question] { return hierarchTreasure->boxWaits() ? "" : question; },
                            {.onOk = whileOpen(send_msg_2_186), .align = Align::centre}));
   }
@@ -166,7 +166,7 @@ class Activity_HierarchTreasure : public LoneActivity {
                             {.onRight = whileOpen([this, batch, agreed](bool ticked) {
                                if (!busy() && agreed == priceOf(batch)) return begin(batch, ticked);
                                CloseUI_CommonTipBox6();
-                               ask(batch);  // a late answer has changed the price
+                               ask(batch);  // a late answer has changed the price, so the player is asked again
                              }),
                              .boxText = "今日不再提示",
                              .leftText = "取消",
@@ -204,7 +204,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     for (int position = 1; position <= boardSize; ++position) others += isFree(position);
     const auto count = static_cast<int>(targets.size());
     others -= count;
-    if (others <= 0) {  // there is nothing to choose from
+    if (others <= 0) {  // the won treasures are the last ones, so no light runs
       for (const int position : std::exchange(targets, {})) win(position);
       return;
     }
@@ -221,7 +221,8 @@ class Activity_HierarchTreasure : public LoneActivity {
   }
   bool isFree(int position) const { return treasureAt(position) && !isWon(position); }
 
-  // The light is as long as there are treasures to be won. In its third lap it leaves them behind.
+  // Moves the light on by one free cell. It covers as many cells as there are treasures to win. In its third lap, a part of it
+  // stays at each of them.
   bool step() {
     do {
       if (++at > boardSize) at = 1, ++laps;
@@ -257,8 +258,8 @@ class Activity_HierarchTreasure : public LoneActivity {
 
   const int batchSize = globalValue(Global::hierarchDrawsAtOnce);
   std::vector<TableRow> boxRows;
-  std::set<int> lit;         // what the last exploration has won, by position, until the next one
-  std::vector<int> targets;  // what the light has yet to reach
+  std::set<int> lit;         // positions that the last exploration has won
+  std::vector<int> targets;  // won positions that the light has yet to reach
   Timer answer, steps;
   std::deque<int> trail;
   int at = 0, laps = 0;

@@ -20,10 +20,10 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{20, White}, white26{26, White}, green{20, Green}, green26{26, Green}, red{20, Red};
 
-// As the statistics service last told it.
+// The common pool of jade, as the statistics service has last told it.
 struct Pool {
   std::int64_t jade = 0;
-  std::vector<Record> winners;  // two in each period, the first period first
+  std::vector<Record> winners;  // two for each period, in the periods' order
 };
 PerLogin<Pool> pool;
 Event<> poolTold;
@@ -131,7 +131,7 @@ class Activity_Jinyu : public ActivityPage {
     write("total", std::to_string(pool->jade));
     write("prize", numberText(std::ceil(static_cast<double>(pool->jade) / 10)));
   }
-  // What he spends of his jade fills the pool.
+  // Asks for the pool, which grows with the jade that the players spend.
   void ask() const {
     tellPart();
     GetJinYuData_ByPhp();
@@ -141,7 +141,7 @@ class Activity_Jinyu : public ActivityPage {
     write("part", white("我的参与状态：") + (takesPart ? green("已参与") : red("未参与")));
   }
 
-  static constexpr std::size_t places = 5;  // above the bar
+  static constexpr std::size_t places = 5;  // for chests above the bar
   std::vector<std::unique_ptr<Widgets>> chests;
 };
 

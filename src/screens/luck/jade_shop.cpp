@@ -1,4 +1,4 @@
-// A shop for black jade, which is worth nothing once the shop closes.
+// A shop whose goods cost black jade. After the activity, black jade has no use.
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"

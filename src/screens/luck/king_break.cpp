@@ -1,4 +1,4 @@
-// King's breakthrough: each try spins a wheel of events, and draws another reward of the stage.
+// King's breakthrough: each attempt spins a wheel of events, and draws another reward of the present stage.
 #include "screens/luck/king_break.h"
 
 #include <cmath>
@@ -34,7 +34,7 @@ std::vector<Reward> rewardsOf(int stage) {
   return rewards;
 }
 
-// Where the wheel stands when the event's sector lies under the marker.
+// Returns the wheel's rotation at which the event's sector is under the marker.
 float angleOf(int event) {
   constexpr int sectors[] = {2, 3, 1, 5, 6, 4};
   constexpr int sector = 60;
@@ -145,7 +145,7 @@ class Activity_KingBreak : public LoneActivity {
     shine(present ? drawn : 0);
   }
 
-  void shine(int reward) const {  // from 1
+  void shine(int reward) const {  // rewards count from 1; 0: none
     for (int slot = 0; slot < slots; ++slot) showIf(slot + 1 == reward, nth("light", slot));
   }
 
@@ -159,7 +159,8 @@ class Activity_KingBreak : public LoneActivity {
     const float share = full ? 1 : static_cast<float>(std::max(climb.nExp, 0)) / static_cast<float>(wanted);
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
-    if (std::exchange(reached, climb.nLevel) == climb.nLevel) return showStage(shown);  // the player may look at another
+    // Keeps the stage that the player is looking at.
+    if (std::exchange(reached, climb.nLevel) == climb.nLevel) return showStage(shown);
     showPresent();
   }
   void showPresent() {
@@ -190,7 +191,7 @@ class Activity_KingBreak : public LoneActivity {
             markup(20, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1))) +
             white("，领取完毕活动会恢复至初始状态"),
         {.onOk = whileOpen([this, agreed = climbed()] {
-           if (waiting.running()) return PushMsg(inMotion);  // the try draws another reward
+           if (waiting.running()) return PushMsg(inMotion);  // the answer to an attempt may bring another reward
            agreed == climbed() ? send_msg_2_201() : claim();
          }),
          .align = Align::centre}));
@@ -216,7 +217,7 @@ class Activity_KingBreak : public LoneActivity {
     if (animating) return;
     waiting.stop();
     if (!result.succeeded) return showClimb();
-    showPresent();  // he may have turned to another stage meanwhile
+    showPresent();  // the player may be looking at another stage
     const TableRow event = mydb_passthrougevent_tbl[result.event];
     if (result.kind == Tries::one && !skips) return spin(event, angleOf(result.event));
     show({"glow"});
@@ -225,7 +226,7 @@ class Activity_KingBreak : public LoneActivity {
     if (result.kind == Tries::one && event) PushMsg(event["事件名称"]);
   }
 
-  // For a second at least, and on to the event.
+  // Spins the wheel for at least a second, until the event is under the marker.
   void spin(const TableRow& event, float target) {
     animating = true;
     widget("stages")->setTouchable(false);
@@ -279,12 +280,12 @@ class Activity_KingBreak : public LoneActivity {
   }
 
   static constexpr int slots = 6;
-  const int exchange;        // main id
-  const int hearts, ingots;  // for one try
-  int shown = 1, reached = 0;  // the stage in view, and his own as the page tells it: the wheel spins first
-  int drawn = 0;               // the reward that is marked, from 1
+  const int exchange;        // main id of the activity that sells goods for points; 0: there is none
+  const int hearts, ingots;  // price of one attempt
+  int shown = 1, reached = 0;  // the stage in view, and the hero's stage, which is only updated after the wheel has stopped
+  int drawn = 0;               // the reward that is marked, from 1; 0: none
   bool skips = false, animating = false;
-  Vec2 landing;  // of the event's name
+  Vec2 landing;  // the position of the event's name after its animation
   Timer waiting, light;
 };
 

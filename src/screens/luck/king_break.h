@@ -1,4 +1,4 @@
-// What king's breakthrough sells for its points. Without an activity that does there is nothing on offer.
+// The shop for the points of king's breakthrough. It is empty if the activity that sells the goods doesn't run.
 #pragma once
 #include "engine/ref.h"
 

@@ -36,7 +36,7 @@ class Activity_KingBreak_Exchange : public LoneActivity {
     onTap("mask", [this] { close(); });
     write("title", "积分兑换");
     if (mainId) showKnown();
-    else list("goods").show<OfferRow>(std::vector<ActivityCellRecord>());  // it runs without this one
+    else list("goods").show<OfferRow>(std::vector<ActivityCellRecord>());  // the activity with the goods doesn't run
   }
 
   void draw(const ActivityDetailRecord& record) override {

@@ -1,4 +1,4 @@
-// Lucky star: eight cards to turn, and every evening three lucky players.
+// Lucky star: the player turns over eight cards. Every evening, three lucky players are drawn.
 #include <algorithm>
 #include <random>
 
@@ -37,7 +37,7 @@ class Activity_LuckyStar : public LoneActivity {
     for (int place = 0; place < std::ssize(luckyStar->info); ++place) {
       const Widgets& card = *cards.emplace_back(std::make_unique<Widgets>("幸运之星牌"));
       card.onTap("face", [this, place] { tapped(place); });
-      card.root().setAnchorInPlace({0.5f, 0.5f});  // it turns about its middle
+      card.root().setAnchorInPlace({0.5f, 0.5f});  // cards turn around their middle
       addPart(widget("cards"), card);
       showFace(place, false);
     }
@@ -49,7 +49,7 @@ class Activity_LuckyStar : public LoneActivity {
     });
     every(0.5, [this, drawn = isDrawing()]() mutable {
       tellTime();
-      if (std::exchange(drawn, isDrawing()) && !isDrawing()) askForWinners();  // he has waited for them
+      if (std::exchange(drawn, isDrawing()) && !isDrawing()) askForWinners();  // the draw has just ended
     });
     showWinners({});
     askForWinners();
@@ -92,7 +92,7 @@ class Activity_LuckyStar : public LoneActivity {
         if (now[place].turned) turn(place, now[place]);
       table = now;
     } else if (!dealing.running()) {
-      constexpr double untilSeen = 3.5;  // the last card of a deal is still to turn when the next deal has come
+      constexpr double untilSeen = 3.5;  // seconds until the last card of the old deal has turned and the player has seen it
       dealing = ::after(untilSeen, [this] {
         PushMsg("重新洗牌");
         shuffle();
@@ -101,7 +101,8 @@ class Activity_LuckyStar : public LoneActivity {
     showCounts();
   }
 
-  // The same cards, of which more may be turned. Where those lie that are face down, nobody knows.
+  // Whether `now` is the same deal as `before`, perhaps with more cards turned. The places of cards that are face down don't
+  // count, since only the server knows them.
   static bool isLater(const Deal& now, const Deal& before) {
     for (int place = 0; place < std::ssize(now); ++place)
       if (before[place].turned && now[place] != before[place]) return false;
@@ -109,7 +110,7 @@ class Activity_LuckyStar : public LoneActivity {
     return std::ranges::is_permutation(now, before, {}, prize, prize);
   }
 
-  void gather() {  // wherever they are on their way to
+  void gather() {  // puts all cards in their places and ends their movements
     for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
     widget<Flow>("cards")->arrange();
   }
@@ -123,7 +124,7 @@ class Activity_LuckyStar : public LoneActivity {
     }
   }
 
-  // Shows what is in the deal, but not where, and gathers the cards.
+  // Shows the prizes of the new deal in a random order, and then shuffles the cards face down.
   void shuffle() {
     table = luckyStar->info;
     Deal mixed = *table;
@@ -192,7 +193,7 @@ class Activity_LuckyStar : public LoneActivity {
         });
   }
 
-  // --- All else
+  // --- Counts, rewards and winners
 
   void showCounts() const {
     const LuckyStarRecord& star = *luckyStar;
@@ -223,7 +224,7 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   static constexpr int hour = 3600;
-  static int sinceDraw() {  // in seconds; it begins at ten in the evening
+  static int sinceDraw() {  // seconds since the last draw, which begins at ten in the evening
     return (static_cast<int>(server.ofDay()) + 2 * hour) % (24 * hour);
   }
   static bool isDrawing() { return sinceDraw() < 11 * 60; }
@@ -239,7 +240,7 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   std::vector<std::unique_ptr<Widgets>> cards;
-  std::optional<Deal> table;  // what lies there; the server may have dealt anew since
+  std::optional<Deal> table;  // the deal that the page shows; the server may already have dealt again
   Timer dealing, shuffling, revealing;
   const Suspense suspense{[this] { return revealing.running(); }};
 };

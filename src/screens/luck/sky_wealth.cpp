@@ -1,4 +1,4 @@
-// A draw a day, open until eleven in the evening. What the player recharges brings him keys, and each lets him join once.
+// A daily draw, open until eleven in the evening. The player gets keys for recharging, and joins once for each key.
 #include "base/record.h"
 #include "base/roles.h"
 #include "base/screen.h"

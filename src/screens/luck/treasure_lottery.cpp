@@ -1,4 +1,4 @@
-// A lottery of the whole server: players bet on treasures with chips and ingots, and shop for the points.
+// A lottery for all players of the server. They bet chips and ingots on treasures, and get points to spend in a shop.
 #include <algorithm>
 #include <set>
 
@@ -64,7 +64,7 @@ class TreasureCard : public Row<int> {
 
 };
 
-// What the points buy.
+// An item that the player can buy for points.
 class PointsCard : public Row<int> {
  public:
   PointsCard() : Row("积分商城") {
@@ -80,11 +80,11 @@ class PointsCard : public Row<int> {
   }
 };
 
-std::set<int> seen;  // activities whose tab the player has looked at; for as long as the client runs
+std::set<int> seen;  // activities whose tab the player has looked at since the client started
 
-constexpr std::size_t types = 2;  // of treasures, one for each lottery
+constexpr std::size_t types = 2;  // kinds of treasures; each lottery has one
 
-// The next edition may begin before the last one ends. It has its tab then.
+// Returns the lotteries that have a tab. If the next edition begins before the last one ends, it gets its tab after that.
 std::vector<int> runningLotteries() {
   std::vector<int> lotteries = ActivityInfo->openIn(ActivityMenu::AllLottery);
   if (lotteries.size() > types) lotteries.resize(types);
@@ -113,7 +113,7 @@ class Activity_AllLottery : public Page {
     });
     every(0.5, [this] {
       tellTime();
-      if (!inShop()) drawTreasures();  // their countdowns
+      if (!inShop()) drawTreasures();  // updates their countdowns
     });
     choose();
     if (!lotteries.empty()) askForWins();
@@ -133,10 +133,11 @@ class Activity_AllLottery : public Page {
  private:
   bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
 
-  // Each lottery has treasures of its own, whichever others run: its place among all of them counts. Each edition has both.
+  // Returns the kind of treasures in the chosen lottery. The lotteries in the table have both kinds in turn, in the order of
+  // their sort numbers.
   int type() const {
     const auto orderOf = [](int mainId) { return mydb_huodongzhu_tbl[mainId]["排序条目|sortId"].number(); };
-    std::set<double> before;  // an edition may be a copy of the one before
+    std::set<double> before;  // a set, since a copy of an edition has the same sort numbers
     for (const TableRow other : mydb_huodongzhu_tbl)
       if (menuOf(other.key()) == ActivityMenu::AllLottery && orderOf(other.key()) < orderOf(lotteries[tabs->chosen()]))
         before.insert(orderOf(other.key()));
@@ -167,13 +168,14 @@ class Activity_AllLottery : public Page {
     if (told) write("time left", timeLeftOf(*ActivityInfo->detail(told)), Align::right);
   }
 
-  // The page may show an old count, so the service is asked again.
+  // Asks for the present number of bets, since the page may show an old one, and then opens the dialog for a bet.
   void bet(int treasure) {
     if (asking.running()) return;
     wanted = treasure;
     asking = ::after(0.3, [this, treasure, windows = G_UILayer().children().size()] {
       askForBetsOn(treasure, whileOpen([this, treasure, windows] {
-                     if (wanted != treasure || G_UILayer().children().size() > windows) return;  // he has turned to something else
+                     // The player has turned to something else.
+                     if (wanted != treasure || G_UILayer().children().size() > windows) return;
                      wanted = 0;
                      const bool full = treasureLottery->betsOn(treasure) >= mydb_wontreasure_tbl[treasure]["最大次数"];
                      full ? PushMsg("本轮夺宝结束") : PushUI(UI_Activity_AllLotteryTipBox(treasure));
@@ -201,11 +203,11 @@ class Activity_AllLottery : public Page {
     CloseUI_Activity_AllLotteryTips();
   }
 
-  const std::vector<int> lotteries;  // tab by tab; the shop has the last one
+  const std::vector<int> lotteries;  // main ids in the order of the tabs; the last tab is the shop
   std::optional<Tabs> tabs;
-  int told = 0;  // whose details came last
+  int told = 0;  // the lottery whose details have been told last; 0: none yet
   Timer asking;
-  int wanted = 0;  // the treasure that he is about to bet on
+  int wanted = 0;  // the treasure for which the player has tapped "bet"; 0: none
 };
 
 Slot<Activity_AllLottery> page;

@@ -1,10 +1,10 @@
-// The pop-ups of the treasure lottery.
+// The windows of the treasure lottery.
 #pragma once
 #include <string>
 
 #include "engine/ref.h"
 
-NodeRef UI_Activity_AllLotteryTipBox(int treasure);  // bets on it
+NodeRef UI_Activity_AllLotteryTipBox(int treasure);  // asks how often to bet on a treasure
 void CloseUI_Activity_AllLotteryTipBox();
 
 NodeRef showLotteryRules(const std::string& markup);

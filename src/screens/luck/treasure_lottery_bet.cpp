@@ -1,4 +1,4 @@
-// How often the player bets on a treasure: as often as its round still needs, and up to five times at once.
+// The dialog for bets on a treasure. The player chooses their number: up to five, and not more than the round still needs.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -23,7 +23,7 @@ class Activity_AllLotteryTipBox : public Page {
           Align::centre);
     for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
     onTap("bet", [this] { place(); });
-    listen(treasureLotteryChanged, [this] {  // others bet as well
+    listen(treasureLotteryChanged, [this] {  // other players' bets lower the limit
       count.offer(left(), std::max(count.count(), 1));
       update();
       if (left() < 1) close();

@@ -1,4 +1,4 @@
-// What the player has bet on and won, the latest first; or the rules of the lottery.
+// A window with the player's bets and wins, the latest first, or with the rules of the lottery.
 #include <algorithm>
 
 #include "base/link_action.h"
@@ -28,7 +28,7 @@ std::string lineOf(const TreasureLottery::Record& record) {
 
 class Activity_AllLotteryTips : public Page {
  public:
-  // Nothing for the log.
+  // Without `rules`, the window shows the log.
   explicit Activity_AllLotteryTips(const std::optional<std::string>& rules) : Page("全民夺宝2"), showsLog(!rules) {
     for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
     picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"

@@ -1,4 +1,4 @@
-// The wishing tree: every prayer brings a reward and lets it grow.
+// The wishing tree: every prayer gives a reward and lets the tree grow.
 #include <algorithm>
 
 #include "base/effects.h"
@@ -16,7 +16,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-// That of new servers has a table of its own.
+// New servers have an edition of the activity with a table of its own.
 struct Edition {
   ActivityMenu menu;
   Table stages;
@@ -24,7 +24,7 @@ struct Edition {
 const Edition editions[] = {{ActivityMenu::PrayTree, Table("prayertree")},
                             {ActivityMenu::PrayTree_Open, Table("prayertree2")}};
 
-// "701001:1万-5万": how many there may be stands in place of the count.
+// Reads a list with entries like "701001:1万-5万", which have a range instead of a count.
 std::vector<Reward> previewOf(const Cell& list) {
   std::vector<Reward> rewards;
   if (list)
@@ -82,7 +82,7 @@ class Activity_PrayTree : public LoneActivity {
   void showTree() {
     const WishingTree& tree = *wishingTree;
     if (!tree.nLev) return;
-    // The last row only ends the table.
+    // The last row only marks the end of the table; it is no stage.
     const int last = std::max(1, static_cast<int>(stages.size()) - 1), before = level;
     level = std::min(tree.nLev, last);
     if (before && tree.nLev > before && tree.nLev <= last)
@@ -129,7 +129,7 @@ class Activity_PrayTree : public LoneActivity {
     waiting = awaitAnswer(send_msg_2_182(ten));
   }
 
-  // The packets swing, and one of them falls down and opens.
+  // Lets the red packets swing, and then one of them fall and open.
   void celebrate(const Prayed& result) {
     waiting.stop();
     rewarding = true;
@@ -154,8 +154,8 @@ class Activity_PrayTree : public LoneActivity {
 
   static constexpr int packets = 18;
   const Table& stages;
-  int level = 0;  // as the page shows it
-  Vec2 home;      // of the packet that falls
+  int level = 0;  // that the page shows; 0: none yet
+  Vec2 home;      // the usual position of the packet that falls
   bool rewarding = false;
   Timer waiting;
   const Suspense suspense{[this] { return rewarding || waiting.running(); }};

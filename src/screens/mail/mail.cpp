@@ -42,7 +42,7 @@ class mailMain : public Page {
     const std::vector<MailRecord>& all = MailInfo->mailList;
     const auto letter = std::find_if(all.begin(), all.end(), [this](const auto& each) { return isChosen(each); });
     if (letter == all.end() && !all.empty()) {
-      comesIntoSight(*widget("delete"));  // a tap on its way means the letter that lay there before
+      comesIntoSight(*widget("delete"));  // taps are ignored for a moment, since the player may have meant the letter before
       return choose(all[std::min(place, all.size() - 1)].id);
     }
     list("letters").renew<LetterRow>(all, {.gap = 8}, this);
@@ -58,12 +58,12 @@ class mailMain : public Page {
     showIf(!letter->attachments.empty(), "take");
     grey("take", !letter->holdsSomething());
     write("take text", letter->taken ? "已领取" : "领取附件");
-    grey("delete", letter->holdsSomething());  // nothing is thrown away by mistake
+    grey("delete", letter->holdsSomething());  // letters with attachments can't be deleted
   }
 
  private:
   std::int64_t chosen = 0;
-  std::size_t place = 0;  // of the chosen letter; the next one moves up when it is gone
+  std::size_t place = 0;  // of the chosen letter in the list; if it is deleted, the next one moves up and is chosen
 };
 
 LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {

@@ -1,4 +1,4 @@
-// The map where the hero is. A tap on it walks him there; what he can go to stands in lists beside it.
+// The map that the hero is on. A tap on it sends him there. Lists beside it name the NPCs, monsters and gates to go to.
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -16,16 +16,16 @@
 
 namespace {
 
-constexpr int hidesTeam = 56;  // a special mark
+constexpr int hidesTeam = 56;  // special mark of the maps that don't show the hero's team
 constexpr std::string_view pictures = "res/UIEditor/Ostrel/MAP/";
 
 const Table mydb_dituxianshi_tbl{"dituxianshi"};
-const TableIndex dituxianshi_tbl_index{mydb_dituxianshi_tbl, {"地图"}};  // what is written on the maps
+const TableIndex dituxianshi_tbl_index{mydb_dituxianshi_tbl, {"地图"}};  // texts on the maps
 
 struct Kind {
   Goal::Kind goals;
-  const char *name, *row;          // its tab, and the layout of a row
-  const char *mark, *picture;      // on the map: a piece of the skin, and the operator's
+  const char *name, *row;          // the name of its tab, and the layout of its rows
+  const char *mark, *picture;      // the marks on the map: a piece of the skin, and the operator's picture
 };
 constexpr Kind kinds[] = {{Goal::npc, "NPC", "地图2.5", "mark.amber", "NPCanniu.png"},
                           {Goal::monster, "怪物", "地图3", "mark.red", "monsteranniu.png"},
@@ -69,25 +69,25 @@ class WorldMap : public Page {
     onTap("where am I", [this] { hero->run(blink(2, 5)); });
     onTap("stop", halt);
     for (int i = 0; i < std::ssize(kinds); ++i) onTap(nth("tab", i), [this, i] { showList(i); });
-    listen(mapEntered, [this] { close(); });  // it is another one now
+    listen(mapEntered, [this] { close(); });  // the page shows the old map
     showList(0);
     follow();
     every(everyFrame, [this] { follow(); });
     showWay();
     every(0.5, [this] { showWay(); });
     listen(teamChanged, [this] { showWay(); });
-    listen(functionsChanged, [this] { drawMarks(); });  // he has grown: less is too hard for him
+    listen(functionsChanged, [this] { drawMarks(); });  // the names' colours depend on the hero's level
   }
 
   bool isChosen(int row) const { return row == chosen; }
   void choose(int row, const Goal& goal) {
     chosen = row;
     list("goals")->refresh(list("goals")->count());
-    goTo(goal, whileOpen([this] { close(); }));  // an NPC can't be heard behind it
+    goTo(goal, whileOpen([this] { close(); }));  // the page would cover the NPC's dialog
   }
 
  private:
-  // Whoever taps a gate, or its name, means to go through it.
+  // Returns the cell to walk to for a tap: a gate if the tap hits its mark or its name.
   MapCell cellMeantBy(Vec2 point) const {
     for (const auto& [room, gate] : gates)
       if (room.contains(point)) return gate;
@@ -117,7 +117,7 @@ class WorldMap : public Page {
     return mark;
   }
 
-  // All marks come first, so that no name lies on one.
+  // Draws the marks and then the names, so that no name covers a mark.
   void drawMarks() {
     marks->removeChildren();
     struct Named {
@@ -155,7 +155,7 @@ class WorldMap : public Page {
     }
   }
 
-  // For phones an operator may have drawn all marks of a map into one picture.
+  // Shows the operator's picture with all marks of the map, which only Android uses. Returns whether there is one.
   bool showPreparedMarks(int map) const {
     const Cell name = mydb_mapinfo_tbl[map]["地图怪物显示"];
     const std::string path = std::string(pictures) + name + ".png";
@@ -173,7 +173,7 @@ class WorldMap : public Page {
     dot.setPosition(painting->TransformCood(cell));
   }
 
-  // Monsters in view, and where the others of his team are.
+  // Shows the monsters in view and the other members of the hero's team.
   void showOthers() const {
     others->removeChildren();
     for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen())
@@ -206,7 +206,7 @@ class WorldMap : public Page {
                                                      "  Y：" + std::to_string(self->logicPos.y)));
     showOthers();
     steps->removeChildren();
-    bool destination = true;  // comes first
+    bool destination = true;  // the first of the steps is the destination
     for (const Step& step : self->stepList) {
       if (step.x < 0) continue;
       if (std::exchange(destination, false))
@@ -218,9 +218,9 @@ class WorldMap : public Page {
 
   Held<MapPainting> painting;
   MapNames names;
-  std::vector<std::pair<Rect, MapCell>> gates;  // where they and their names stand in the painting
-  Node *marks, *steps, *others, *hero;  // on it
-  int chosen = -1;  // row of the list
+  std::vector<std::pair<Rect, MapCell>> gates;  // areas of the gates' marks and names in the painting, each with the gate's cell
+  Node *marks, *steps, *others, *hero;  // layers of the painting, from the lowest
+  int chosen = -1;  // row of the list; -1: none
 };
 
 GoalRow::GoalRow(const char* layout, WorldMap* page) : Row(layout), page(page) {

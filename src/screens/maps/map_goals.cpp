@@ -35,7 +35,7 @@ std::vector<Goal> monstersOf(int map) {
     if (hunted.mapId != map) continue;
     Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
     if (map == maps::peak) {
-      const std::string_view behind = Split(row["MonsterName"], "_")[1];  // their names may begin with the word, too
+      const std::string_view behind = Split(row["MonsterName"], "_")[1];  // the name itself may also contain the word
       const std::size_t mark = behind.find(peak);
       if (mark == behind.npos) continue;
       monster.level = Cell(behind.substr(mark + peak.size()));
@@ -68,7 +68,7 @@ std::vector<Goal> gatesOf(int map) {
   std::vector<Goal> found;
   for (const Gate& gate : getAllGateByMapid(map)) {
     const MapCell cell = gate.cell();
-    // A wide gate is several cells beside each other.
+    // A wide gate has several cells side by side. Only the first one counts.
     if (!found.empty() && found.back().id == gate.DstMapID && steps(found.back().cell, cell) < 4) continue;
     const int level = mydb_mapinfo_tbl[gate.DstMapID]["推荐等级|Recommendedgrade"];
     const std::string name = gateName(gate);

@@ -1,4 +1,4 @@
-// What the hero can go to on the map where he is.
+// The places on the present map that the player can send the hero to.
 #pragma once
 #include <functional>
 #include <string>
@@ -9,12 +9,12 @@
 struct Goal {
   enum Kind { npc, monster, gate } kind;
   int id;
-  std::string name, shortName;  // in a list, and on the map
+  std::string name, shortName;  // `name` is for lists, `shortName` for the map
   MapCell cell;
-  int level = 0;         // that he should have
-  bool tooHard = false;  // he hasn't
+  int level = 0;         // the level that the hero should have
+  bool tooHard = false;  // whether the hero's level is below that
 };
 std::vector<Goal> goalsOf(Goal::Kind);
 
-// By the flying shoe while he may use it today; gates he walks to. What is given happens when he stands before an NPC.
+// Sends the hero there, by flight if he has one left today. He always walks to gates. When he reaches an NPC, calls `atNpc`.
 void goTo(const Goal&, std::function<void()> atNpc);

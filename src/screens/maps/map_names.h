@@ -1,4 +1,4 @@
-// Names on a painted map: none lies on another one or beyond the edges.
+// Places names on a map, so that none covers another one or leaves the map.
 #pragma once
 #include <string>
 #include <vector>
@@ -9,9 +9,9 @@ class MapNames {
  public:
   explicit MapNames(Size map) : map(map) {}
   void keepFree(Rect room) { taken.push_back(room); }
-  // Beside a mark with its middle here, on the first side with room for it. Without any the mark has to do.
-  Rect write(Node& layer, Vec2 mark, float markSize, const std::string& markup);  // where it stands
-
+  // Writes a name beside the mark with its middle at `mark`, on the first side with room. Without room, no name is written.
+  // Returns the name's area.
+  Rect write(Node& layer, Vec2 mark, float markSize, const std::string& markup);
  private:
   bool isFree(const Rect&) const;
   Size map;

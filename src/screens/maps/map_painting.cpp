@@ -14,7 +14,7 @@ struct Land : Node {
   void draw(Painter& painter) const override { drawGround(painter); }
 };
 
-// The operator's picture of the map, if there is one.
+// Returns the path of the operator's picture of the map; "": there is none.
 std::string minimap() {
   const Cell name = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["对应当前地图ID|MinimapID"];
   const std::string path = "res/UIEditor/Ostrel/MAP/" + name + ".jpg";

@@ -1,4 +1,4 @@
-// Where soul beasts live. What they leave lets the soul rings grow.
+// Lists the maps with soul beasts, which drop material for soul rings.
 #include <vector>
 
 #include "base/figure.h"
@@ -18,7 +18,7 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{22, White}, green{22, Green};
 
-const Table mydb_hunshou_tbl{"hunshou"};  // by map
+const Table mydb_hunshou_tbl{"hunshou"};  // keys are map ids
 
 class SoulCircle_Map : public Page {
  public:
@@ -27,7 +27,8 @@ class SoulCircle_Map : public Page {
     std::vector<TableRow> open;
     for (const TableRow ground : mydb_hunshou_tbl) open.push_back(ground);
     list("grounds").show<Ground>(std::move(open), {.gap = 8});
-    listen(functionsChanged, [this] { list("grounds")->refresh(list("grounds")->count()); });  // he has grown
+    // The hero's level may be high enough now.
+    listen(functionsChanged, [this] { list("grounds")->refresh(list("grounds")->count()); });
   }
 
  private:
@@ -37,7 +38,8 @@ class SoulCircle_Map : public Page {
       onTap("enter", [this] {
         const Cell price = entry()["每分钟元宝"];
         const auto enter = [map = entry().key(), price] {
-          if (PlayerPool.getHero()->dwZhuGold < price.integer()) return askToRecharge();  // he would be sent home at once
+          // Without ingots, the server would send the hero back at once.
+          if (PlayerPool.getHero()->dwZhuGold < price.integer()) return askToRecharge();
           send_msg_queryFlyMove(map);
           showWorld();
         };

@@ -1,4 +1,4 @@
-// The regions of the world. A tap on one takes the hero there.
+// The map of the world. A tap on a region takes the hero there.
 #include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -16,7 +16,7 @@ struct Region {
   int map;
   const char* levels;
 };
-// In the order of their numbers, from 1: column "世界地图显示" of the map table.
+// The regions, numbered from 1 as in the map table's column "世界地图显示".
 constexpr Region regions[] = {
     {maps::peachVillage, "1~5级"},        {maps::mainCity, "5~20级"},       {2020, "20~25级"},      {maps::gooseSlope, "20~25级"},
     {maps::blackFerry, "30~40级"},      {2030, "40~45级"},      {2050, "45~55级"},      {2040, "55~60级"},
@@ -73,7 +73,8 @@ class InsideWorldMap : public Page {
     const OutlivesAsker question;
     PushUI(UI_CommonTipBox(
         markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
-        {.onOk = [&region, close = whileOpen([this] { this->close(); })] {  // he may have come to another map meanwhile
+        // The page may have closed by now, but the player's answer still counts.
+        {.onOk = [&region, close = whileOpen([this] { this->close(); })] {
            close();
            travelToMap(region.map);
          },

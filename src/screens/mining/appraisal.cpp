@@ -1,4 +1,4 @@
-// An ore is put in, and shows what its appraisal may bring.
+// Appraises an ore of the bag. The page first shows the possible results with their chances.
 #include <algorithm>
 
 #include "base/looks.h"
@@ -56,7 +56,7 @@ class MiningPanel : public Page {
       appraised = true;
       send_msg_stSpringMineIdentify(placed.i64ItemID).whenEnded(whileOpen([this](bool) { appraised = false; }));
     });
-    // What came out of it: the lines of gains stand aside for dialogs.
+    // Shows the result as a message, since the page covers the HUD's lines of gains.
     listen(itemCountChanged, [this](int item, std::int64_t change) {
       if (change > 0 && isBeingServed() && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
     });
@@ -65,7 +65,7 @@ class MiningPanel : public Page {
     update();
   }
 
-  // Another stack of the same ore takes the place of one that is used up.
+  // If the chosen stack is used up, another stack of the same ore replaces it.
   void update() override {
     if (placed.dwBaseID && !PackageInfo.getBagItemBy64id(placed.i64ItemID)) {
       const Items ores = getBagMineItem();
@@ -90,7 +90,7 @@ class MiningPanel : public Page {
     if (!ore) return write("ore name", markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
     CItemIcon& icon = iconIn(widget("ore"));
     icon.setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
-    icon.setTouchable(false);  // a tap takes the ore out
+    icon.setTouchable(false);  // so that a tap reaches the slot and takes the ore out
     write("ore name", markup(24, itemColour(ore), itemName(ore)), Align::centre);
   }
 
@@ -100,7 +100,7 @@ class MiningPanel : public Page {
     update();
   }
   ItemRecord placed;
-  bool appraised = false;  // what it brings isn't told yet
+  bool appraised = false;  // whether the result of an appraisal is still to be shown
 };
 Slot<MiningPanel> page;
 

@@ -1,4 +1,4 @@
-// The way into the mine cave, and what ores are exchanged for.
+// The way into the mine cave, and the exchange of ores.
 #include <algorithm>
 
 #include "base/levels.h"

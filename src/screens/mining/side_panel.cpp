@@ -1,4 +1,4 @@
-// Beside the world in the mine cave: how many ores are left, and when more come.
+// The panel beside the world in the mine cave: how many ores are left, and when new ones appear.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -46,7 +46,7 @@ class MiningInside : public MapPanel {
   void tellTimes() const {
     const std::optional<MiningMapRecord>& mine = *mineAround;
     if (!mine) return;
-    // Once his time has come he is there when the server says so.
+    // The guard only counts as present when the server says so, even if the countdown is over.
     const auto left = static_cast<double>(mine->bossrefreshtime - server.time() - 1);
     write("guard", white("矿洞守卫刷新：") + (mine->bossalive ? green("可击杀") : red(g_GetActivitFormatTime(left))));
     write("new ores", green(std::to_string((secondsUntilOres() + 59) / 60)) + white("分钟后刷新原矿"));

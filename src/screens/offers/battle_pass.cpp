@@ -19,13 +19,13 @@ constexpr PassTrack tracks[] = {PassTrack::elite, PassTrack::king};
 
 int topLevel() { return static_cast<int>(mydb_shenlong_tbl.size()); }
 
-// Recharges bring no points any more, or no pass runs at all.
+// Whether recharges give no more points: the pass has ended, or none runs.
 bool isOver(int pass) {
   const std::vector<TableRow>& entries = entriesOf(pass);
   return !pass || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
 }
 
-// What the advanced pass brings, and the way to buy it while it is worth that.
+// The window with the rewards of the advanced pass, and the button to buy it.
 class DragonWarfare_up : public Page {
  public:
   DragonWarfare_up() : Page("神龙战令2") {
@@ -82,7 +82,7 @@ class LevelCell : public Row<int> {
   }
 };
 
-PerLogin<Timer> nextClaim;  // is sent even if the player closes the page meanwhile
+PerLogin<Timer> nextClaim;  // outlives the page, so that a claim is sent even if the player closes it
 
 class DragonWarfare_Main : public LoneActivity {
  public:
@@ -111,10 +111,10 @@ class DragonWarfare_Main : public LoneActivity {
   void tellTime() {
     offerAdvance();
     if (isOver(mainId)) {
-      DragonWarfareInfo->isOpen = false;  // missions promise no points any more
+      DragonWarfareInfo->isOpen = false;  // missions no longer show points as a reward
       return write("time", markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
     }
-    constexpr double lastDay = 24 * 60 * 60;  // is for claims alone
+    constexpr double lastDay = 24 * 60 * 60;  // on the last day, rewards can only be claimed
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
       write("time", markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
@@ -140,10 +140,10 @@ class DragonWarfare_Main : public LoneActivity {
     const int next = waiting ? waiting : now + 1;
     if (next <= 4) return;
     const float pitch = (list("levels")->content().size().width + gap) / static_cast<float>(top);
-    list("levels")->setOffset(-pitch * static_cast<float>(next - 1), 0.3f);  // it stands first
+    list("levels")->setOffset(-pitch * static_cast<float>(next - 1), 0.3f);  // scrolls it to the left edge
   }
 
-  // One claim after the other. What the server doesn't give isn't asked for again and again.
+  // Claims one reward after the other. It stops when a reward still waits after its claim has been answered.
   void claimNext() {
     const int level = DragonWarfareInfo->firstWaiting();
     const Claim next{level, DragonWarfareInfo->waits(level, PassTrack::elite) ? PassTrack::elite : PassTrack::king};
@@ -161,8 +161,8 @@ class DragonWarfare_Main : public LoneActivity {
     });
   }
 
-  using Claim = std::pair<int, PassTrack>;  // of a level
-  Claim answered;                           // the latest
+  using Claim = std::pair<int, PassTrack>;  // a level and a track
+  Claim answered;                           // the last claim that the server has answered
   bool claimedAny = false;
 };
 

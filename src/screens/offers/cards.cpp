@@ -1,4 +1,4 @@
-// Cards that pay ingots every day: one for a month, one for ever.
+// Cards that give ingots every day: one for a month, one for ever.
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -42,7 +42,7 @@ class Activity_WelfareCard : public Page {
       grey(place.button, paid);
       showIf(held && !paid, place.dot);
     }
-    // An empty line keeps its room, so that both cards stand alike.
+    // The line stays visible even if it is empty, so that both cards look alike.
     const int daysLeft = PlayerPool.getHero()->monthcardleftdays;
     write(places[0].status, monthlyCard.isHeld() ? markup(22, Green, std::to_string(daysLeft) + "天") : "",
           Align::centre);

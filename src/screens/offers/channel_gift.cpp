@@ -1,4 +1,4 @@
-// A gift for the players of one channel, once a day.
+// A daily gift for players who have the game from a certain store.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"

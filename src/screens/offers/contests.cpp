@@ -1,5 +1,5 @@
-// Players of all servers contend in recharging, or in spending: for the best places, for a goal of the day, and for goals
-// of the whole contest.
+// Contests in recharging and in spending between the players of all servers. There are rewards for the best places, for a goal of
+// each day, and for goals of the whole contest.
 #include <algorithm>
 #include <cmath>
 
@@ -24,7 +24,7 @@ struct Contest {
   ActivityMenu menu;
   const char *service, *amount, *title, *caption;
   int rankingType, rankKind;
-  bool always = false;  // is ranked by the service, whatever its table says
+  bool always = false;  // the ranking always comes from the service, whatever the table says
 };
 constexpr Contest recharging{ActivityMenu::AcrossServerCharge,
                              "GetInfo/AllServerRet.php?",
@@ -44,7 +44,7 @@ constexpr Contest spending{ActivityMenu::AcrossServerPay,
 
 constexpr std::int64_t day = 24 * 60 * 60;
 
-// The activities of a contest stand in this order. 0: it isn't there.
+// The activities of a contest, in the order of their main ids. 0: it isn't open.
 struct Parts {
   int ranking = 0, goals = 0, goalsOfDays = 0;
   bool areComplete() const { return goalsOfDays != 0; }
@@ -61,13 +61,14 @@ std::vector<ActivityCellRecord> rowsOf(int mainId) {
   return record ? g_OprateCellData(*record) : std::vector<ActivityCellRecord>();
 }
 
-// Of the contest, from 1, each with its last second; 0: it hasn't begun, or nothing is known of it.
+// Returns the day of the contest, from 1. A day includes the second in which the next one begins. 0: the contest hasn't begun, or
+// the server hasn't told its start.
 std::int64_t dayOf(const Parts& parts) {
   const ActivityDetailRecord* const daily = ActivityInfo->detail(parts.goalsOfDays);
   return daily && server.time() > daily->begintime ? (server.time() - daily->begintime - 1) / day + 1 : 0;
 }
 
-// Today's, then those of the whole contest.
+// Returns today's goal, and then the goals of the whole contest.
 std::vector<ActivityCellRecord> goalsOf(const Parts& parts) {
   std::vector<ActivityCellRecord> goals;
   const std::vector<ActivityCellRecord> days = rowsOf(parts.goalsOfDays);
@@ -158,7 +159,8 @@ class ContestPage : public Page {
         [] { PushMsg("排行榜获取失败，请检查网络！"); });
   }
 
-  // The service knows the players of all servers. What comes in its place may be a proxy's page.
+  // Asks the web service that ranks the players of all servers. Calls `inVain` if the answer isn't a ranking but, for example, a
+  // proxy's error page.
   void ask(std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
              formBody({{"platform", std::to_string(*heroPlatform)},
@@ -190,7 +192,8 @@ class ContestPage : public Page {
     const bool listed = own != names.end();
     const auto place = own - names.begin();
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
-    if (listed) ranking.ownPlace = static_cast<int>(rankOf(players[place]));  // the list may end before it
+    // The rank that the service tells, since its list may leave out players before the hero.
+    if (listed) ranking.ownPlace = static_cast<int>(rankOf(players[place]));
     write("rank", tell("我的排名：", listed ? std::to_string(ranking.ownPlace) : "未上榜"));
     show({"sum", "gap"}, listed);
     if (listed) {
@@ -207,7 +210,7 @@ class ContestPage : public Page {
 
   const Contest& contest;
   const Parts parts;
-  std::vector<std::string> holders;  // of the places, as far as the service has told them
+  std::vector<std::string> holders;  // names of the players at the best places, as far as the service has told them
   std::int64_t start = 0, end = 0;
   std::int64_t shownDay = 0;
   Waiting waiting{*this, "prizes"};
@@ -225,7 +228,7 @@ Slot<AcrossServerPay> payPage;
 const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
                               {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
 
-// Only what the page lets him claim, unless the server's list has news.
+// Whether a goal can be claimed. Until the details are known, the server's list of activities decides.
 bool goalWaits(ActivityMenu menu) {
   const Parts parts = partsOf(menu);
   if (!parts.areComplete()) return false;

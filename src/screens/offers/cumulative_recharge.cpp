@@ -1,4 +1,4 @@
-// The more the player recharges while it runs, the higher the tiers that he reaches.
+// Rewards in tiers for all that the player recharges during the activity.
 #include <algorithm>
 #include <utility>
 
@@ -31,7 +31,7 @@ class TierLine : public Row<Tier> {
   }
 };
 
-// The tiers on the left; beside them what the chosen one gives.
+// Shows the tiers on the left, and the rewards of the chosen one beside them.
 class Activity_HeapRecharge_2 : public LoneActivity {
  public:
   Activity_HeapRecharge_2()
@@ -52,7 +52,7 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     every(1, [this] { tellTime(); });
   }
 
-  // What hasn't been claimed stands first. The player stays at the tier that he looks at, until he has claimed it.
+  // Lists tiers that haven't been claimed first. The chosen tier stays chosen until the player has claimed it.
   void draw(const ActivityDetailRecord&) override {
     const Tier* const before = chosen();
     const ActivityCellRecord looksAt = before ? before->cell : ActivityCellRecord();
@@ -93,10 +93,10 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     showClaim(*this, {}, cell);
   }
 
-  // It runs for a week from its start, on servers that opened later for two, whatever its length says.
+  // The activity runs for a week, or for two on newer servers, whatever the server tells as its length.
   void tellTime() const {
     constexpr std::int64_t day = 24 * 60 * 60,
-                           twoWeeksSince = 1'531'238'400;  // 2018-07-11 where the operator is
+                           twoWeeksSince = 1'531'238'400;  // 2018-07-11 in the operator's time zone
     const int days = g_getServerOpenTime() > twoWeeksSince ? 14 : 7;
     const std::int64_t left = record().begintime + days * day - server.time();
     if (record().subid && left > 0)

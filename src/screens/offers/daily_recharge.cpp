@@ -17,7 +17,8 @@ constexpr Ink green{20, COLOR_RICH::Green}, yellow{20, COLOR_RICH::Yellow};
 
 const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge]; }
 
-// In the server's first week the rewards change at the hour at which it has opened.
+// Both days, since in the server's first week the rewards change at the hour at which the server has opened, and later at
+// midnight.
 std::pair<int, int> dayNow() { return {today(), g_getOpenServerDays()}; }
 
 struct Tier {
@@ -52,7 +53,7 @@ class DailyRechrage_2 : public Page {
     showScrollArrows(*this, "tiers");
     listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
     every(1, [this, day = dayNow()]() mutable {
-      if (std::exchange(day, dayNow()) != dayNow()) update();  // it has tiers of its own
+      if (std::exchange(day, dayNow()) != dayNow()) update();  // the new day has other tiers
     });
     update();
   }
@@ -61,14 +62,14 @@ class DailyRechrage_2 : public Page {
     write("summary", yellow("今日已充值") + green(std::to_string(claims().value)) + yellow("元宝"));
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
-    // News of other gifts leaves the player at the tier he looks at.
+    // Other welfare may have changed; then the chosen tier stays chosen.
     if (std::exchange(shown, claims()) == claims() && chosen < std::ssize(tiers)) return choose(chosen);
     choose(firstToShow());
     widget<List>("tiers")->toRow(chosen);
   }
 
  private:
-  // What can be claimed, else what comes after the last one claimed.
+  // Returns the first tier that can be claimed, or else the one after the last claimed tier.
   int firstToShow() const {
     const int count = static_cast<int>(tiers.size());
     for (int tier = 0; tier < count; ++tier)
@@ -89,7 +90,7 @@ class DailyRechrage_2 : public Page {
     write("needed", row["需求元宝"]);
     const bool had = claims().had(place);
     const char* name = had ? "yilingqu" : claims().can(place) ? "lingjiang" : "mranniu";
-    if (std::exchange(offer, name) != name) restsAfterTap(*widget("act"));  // another tap does something else
+    if (std::exchange(offer, name) != name) restsAfterTap(*widget("act"));  // the button now does something else
     picture("act", "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
     grey("act", had);
   }
@@ -100,7 +101,7 @@ class DailyRechrage_2 : public Page {
     close();
   }
 
-  std::string_view offer;  // of the button
+  std::string_view offer;  // the picture on the button, which shows what a tap does
   WelfareRecord shown;
   std::vector<Tier> tiers;
   int chosen = 0;

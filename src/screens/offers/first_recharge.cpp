@@ -30,7 +30,7 @@ class FirstRechargeGift : public Page {
     for (const auto& [ground, effect] : {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
       const Held<Node> shine = load_Ani2D(effect, -1);
       shine->setPosition(widget(ground)->centre());
-      shine->setScale(0.8f);  // above the weapon's name
+      shine->setScale(0.8f);  // so that the effect doesn't cover the weapon's name
       widget(ground)->add(shine);
     }
     listen(welfareChanged, [this] { WelfareInfo->firstGift == FirstGift::had ? close() : update(); });

@@ -1,4 +1,4 @@
-// The fortune package: bought once, it pays week after week.
+// The fortune package: the player buys it once and gets rewards every week.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"

@@ -11,7 +11,7 @@ class GiftExchange : public Page {
   }
 
  private:
-  // A code's length tells its kind.
+  // Sends the code with its kind, which follows from its length.
   void claim() const {
     const std::string& code = widget<Edit>("code")->text();
     if (code.empty()) return;

@@ -1,4 +1,4 @@
-// Goods that open up as the player recharges.
+// A shop whose goods become available as the player recharges.
 #include "base/calendar.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"

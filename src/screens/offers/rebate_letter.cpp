@@ -1,4 +1,4 @@
-// To those who recharged in the closed beta.
+// A letter with a rebate for players who recharged in the closed beta.
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/offers.h"

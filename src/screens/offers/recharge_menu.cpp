@@ -1,4 +1,4 @@
-// What drops down from the icon of the recharge activities.
+// The menu that opens below the icon of the recharge activities.
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int icon = 11554;  // on the top bar
+constexpr int icon = 11554;  // tag of the menu's icon on the top bar
 
 bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, PageType::sharedRecharge); }
 

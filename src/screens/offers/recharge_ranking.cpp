@@ -40,7 +40,7 @@ class Activity_ChargeRank : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     const std::int64_t before = std::exchange(recharged, record.rankvalue);
-    if (before >= 0 && before != recharged) askForRanking();  // others may stand before him now
+    if (before >= 0 && before != recharged) askForRanking();  // the player's place may have changed
     const auto& places = activityRanking->places;
     std::vector<ActivityCellRecord> rewards = cells();
     if (told) g_ActivityRankData(rewards, *activityRanking);
@@ -48,7 +48,7 @@ class Activity_ChargeRank : public LoneActivity {
     const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
     write("recharged", tell("已充值元宝：", std::to_string(record.rankvalue)));
     write("rank", tell("我的排名：", record.rank > 0 ? std::to_string(record.rank) : "未上榜"));
-    const auto own = static_cast<std::size_t>(std::max(record.rank, 0));  // from 1
+    const auto own = static_cast<std::size_t>(std::max(record.rank, 0));  // the hero's place, from 1; 0: not ranked
     const bool known = told && own > 1 && own <= std::min(places.size(), rewards.size());
     write("gap", tell("距离上一名还差：", known ? std::to_string(places[own - 2].score - places[own - 1].score) : "-"));
   }
@@ -60,8 +60,8 @@ class Activity_ChargeRank : public LoneActivity {
   }
 
   const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"];
-  bool told = false;  // the ranking, since the screen is open
-  std::int64_t recharged = -1;  // by him; -1: not told yet
+  bool told = false;  // whether the ranking has been told since the page opened
+  std::int64_t recharged = -1;  // ingots that the player has recharged; -1: not known yet
 };
 
 Slot<Activity_ChargeRank> page;

@@ -1,4 +1,4 @@
-// Rewards for reaching a level or a day, one after the other; and the growth fund, which has to be bought first.
+// Welfare pages with a reward for each level or day that the hero reaches. One of them is the growth fund, which must be bought.
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/roles.h"
@@ -82,7 +82,7 @@ class Activity_GrowingFund : public Steps {
     const int needed = globalValue(Global::vipForLevelFund);
     if (PlayerPool.getHero()->VIPLevel < needed)
       return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
-    const auto question = [] {  // until he has it
+    const auto question = [] {  // the question closes when the player has the fund
       const bool had = (*WelfareInfo)[levelFund].value > 0;
       return had ? "" : markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(Global::levelFundPrice) + "元宝购买成长基金？");
     };

@@ -1,4 +1,4 @@
-// In the server's first seven days two things a day are sold at a discount. Earlier days stay on sale.
+// Two offers at a discount for each of the server's first seven days. The offers of earlier days stay on sale.
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
@@ -83,7 +83,7 @@ class Activity_7DayPurchase : public ActivityPage {
   void choose(int day) {
     const int open = dayOf(newest()), mainId = newest() - open + day;
     if (day > open) return PushMsg("活动尚未开启");
-    // Also for the one that is shown: another's answer may be under way.
+    // Asks even for the day that is shown, since the answer for another day may still come.
     waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
   }
 

@@ -1,4 +1,4 @@
-// What the whole server recharges climbs through up to six stages; each has three rewards for everybody.
+// Rewards for the sum that all players of the server recharge. It has up to six stages, each with three rewards for every player.
 #include <algorithm>
 
 #include "base/red_dots.h"
@@ -28,7 +28,7 @@ class RewardCard : public ClaimLine {
   }
 };
 
-// The stages as boxes along a bar, and the rewards of the chosen one below.
+// Shows the stages as boxes along a bar, and the rewards of the chosen one below.
 class Activity_Share_2 : public LoneActivity {
  public:
   Activity_Share_2()
@@ -45,7 +45,7 @@ class Activity_Share_2 : public LoneActivity {
       hide({nth("mark1", stage), nth("dot1", stage)});
       FUN_Shader_HD(widget(nth("box1", stage)));
       onTap(nth("box1", stage), [this, stage] {
-        if (!record().subid) return;  // nothing is known yet
+        if (!record().subid) return;  // the server hasn't told the activity yet
         *chosen = stage;
         update();
       });
@@ -90,7 +90,7 @@ class Activity_Share_2 : public LoneActivity {
   }
 
  private:
-  static inline PerSignIn<int> chosen;  // as the player has left it
+  static inline PerSignIn<int> chosen;  // the chosen stage; kept while the page is closed
 };
 
 Slot<Activity_Share_2> page;

@@ -1,4 +1,4 @@
-// Those who have recharged most can turn to somebody of the operator's in person.
+// Shows how players who have recharged a lot can contact a personal assistant of the operator.
 #include <algorithm>
 
 #include "base/roles.h"

@@ -82,7 +82,7 @@ class Activity_Cornucopia : public ActivityPage {
  private:
   int chosen() const { return tabs->chosen() + 1; }
 
-  // One with a day to claim, else one that can be activated.
+  // Returns an option with a reward to claim, or else one that can be activated.
   static int firstToShow() {
     for (const TreasureBowl::Option& active : CornucopiaInfo->awardInfos)
       if (CornucopiaInfo->waits(active.acttype)) return active.acttype;

@@ -1,4 +1,4 @@
-// Packs that are bought for ingots, each once.
+// Packs that cost ingots. The player can buy each of them once.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -41,7 +41,7 @@ class Activity_Charge_ValuePack : public LoneActivity {
     onTap("buy", [this] { buy(packs[chosen].cell); });
   }
 
-  // The first that hasn't been bought. The player stays at the one that he looks at, until he has bought it.
+  // Chooses the first pack that hasn't been bought. The chosen pack stays chosen until the player has bought it.
   void draw(const ActivityDetailRecord&) override {
     const ActivityCellRecord looksAt = packs.empty() ? ActivityCellRecord() : packs[chosen].cell;
     packs.clear();
@@ -65,7 +65,7 @@ class Activity_Charge_ValuePack : public LoneActivity {
     showClaim(*this, {"buy", "stamp", "dot"}, cell);
     hide({"dot"});
 
-    // One list for all, or one for each class.
+    // The table has one list for all heroes, or one for each class.
     const Pieces lists = Split(row["文字2|text2"], "-");
     std::vector<Reward> upper = readRewards(lists[lists.size() >= 3 ? PlayerPool.getHero()->job : 0], ":"), lower;
     if (upper.size() > 3) {

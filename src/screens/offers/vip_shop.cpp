@@ -1,4 +1,4 @@
-// Goods at a discount for the VIP levels, in groups.
+// A shop with discounts for VIP levels. A tab for each group of goods.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -35,7 +35,7 @@ class NewYearVip : public ActivityPage {
     const std::size_t before = std::exchange(groups, {}).size();
     for (const ActivityCellRecord& cell : cells()) groups[cell.row()["类型数字|Digital"]].push_back(cell);
     if (groups.empty()) return;
-    if (groups.size() != before) {  // the next activity of its group has answered
+    if (groups.size() != before) {  // another activity of the same group has been told
       std::vector<std::string_view> names;
       for (const auto& [group, goods] : groups) names.push_back(goods[0].row()["文字1|text1"]);
       tabs.emplace(*this, Tag("tabs"), names, [this](int) { list("offers")->toStart(), showGoods(); });

@@ -1,4 +1,4 @@
-// All that the operator gives away has a tab here. What stands behind it are pages of their own.
+// The welfare centre: a tab for each kind of gift. The tabs' contents are pages of their own.
 #include <algorithm>
 
 #include "base/function_gate.h"

@@ -1,4 +1,4 @@
-// How the defence of the pavilion goes: what is left of it, the wave and its reward.
+// The panel beside the world during the pavilion defence: the pavilion's health, the wave, its reward and the time.
 #include <algorithm>
 #include <cmath>
 
@@ -60,7 +60,7 @@ class DefendMapUI : public MapPanel {
     const double whole = static_cast<double>(std::max<std::int64_t>(defence->flaghpmax, 1));
     bar->showLeft(bar->size().width * static_cast<float>(std::clamp(drawn / whole, 0., 1.)));
   }
-  // A fifth of the way in each step; what has been mended is there at once.
+  // Moves the bar a fifth of the way to a lower health. A higher health is shown at once.
   bool drain() {
     const auto target = static_cast<double>(defence->flaghpnow);
     drawn = std::max(drawn - std::max(0.2 * (drawn - target), 1.), target);
@@ -86,7 +86,7 @@ class DefendMapUI : public MapPanel {
     warnings = countDown(seconds, warn, [this] { write("words", ""); });
   }
 
-  double drawn = 0;  // of the pavilion's health
+  double drawn = 0;  // the health that the bar shows
   Timer draining, digits, warnings;
 };
 

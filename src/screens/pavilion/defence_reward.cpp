@@ -1,4 +1,4 @@
-// What all waves together have brought. Whoever closes the panel leaves the pavilion.
+// The result of the pavilion defence with the rewards of all waves. Closing it leaves the pavilion.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// In the order in which they were first gained.
+// Returns the sums of all rewards, in the order in which they were first gained.
 std::vector<Reward> gains() {
   std::vector<Reward> all;
   for (const auto& [wave, rewards] : *defendRewards)
@@ -26,7 +26,7 @@ class DefendReward : public ResultPanel {
   DefendReward() : ResultPanel("守卫剑阁4") {
     for (const Tag button : {Tag("close"), Tag("done")}) leadOn(button, send_msg_7_35);
     leadOnIn("countdown", 10, "秒后副本自动关闭!", send_msg_7_35);
-    listen(defendRewardsChanged, [this] { update(); });  // the last wave may pay after the end
+    listen(defendRewardsChanged, [this] { update(); });  // the reward of the last wave may come after the end
     if (defence->wave <= 1 && !defence->prizegot) write("nothing", "未能守住第一波，本次没有获得奖励");
     update();
   }

@@ -1,4 +1,4 @@
-// Somebody invites the hero into his room.
+// The question whether to accept another player's invitation into his room for the pavilion defence.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -22,7 +22,7 @@ NodeRef openDefendInvitation() {
   using namespace COLOR_RICH;
   if (DefendSwordInfo->temmTbl.empty()) return {};
   const std::string leader = DefendSwordInfo->temmTbl.front().leadername;
-  // He may invite once more while the player thinks, to another room.
+  // While the question is open, the same leader may invite the hero to another room. The latest invitation counts.
   const auto latest = [leader]() -> std::optional<DefendInvitation> {
     const auto found = std::ranges::find(DefendSwordInfo->temmTbl, leader, &DefendInvitation::leadername);
     return found == DefendSwordInfo->temmTbl.end() ? std::nullopt : std::optional(*found);
@@ -42,10 +42,10 @@ NodeRef openDefendInvitation() {
              const DefendSwordRecord& now = *DefendSwordInfo;
              const auto [leader, difficulty, room] = *invitation();
              const bool isThere = now.room && now.room->index == room && now.myDifficulty == difficulty;
-             if (now.room && !isThere) return PushMsg(alreadyInRoom);  // it goes on waiting
+             if (now.room && !isThere) return PushMsg(alreadyInRoom);  // the invitation is kept
              Send_Msg_28_38(room, leader, difficulty).whenEnded([leader](RequestEnd end) {
                if (end.answered) DefendSwordInfo->temmTbl.clear();
-               else if (end.refused) forget(leader);  // the others may still have room for him
+               else if (end.refused) forget(leader);  // invitations of other leaders are kept
                defendInvitationsChanged();
              });
              PushUI(UI_DefendSword(difficulty));

@@ -1,4 +1,4 @@
-// Friends and guild members who are online, to be invited into the hero's room.
+// Lists friends and guild members who are online, whom the player can invite into the hero's room.
 
 #include "base/levels.h"
 #include "base/roles.h"
@@ -18,7 +18,7 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr double patience = 30;  // seconds before somebody can be invited again
-PerSignIn<std::map<std::string, double>> invited;  // when, in run time, by name
+PerSignIn<std::map<std::string, double>> invited;  // run time of the last invitation, by the player's name
 
 struct Candidate {
   std::string name;
@@ -99,7 +99,7 @@ class DefendSwordTeam : public Page {
       return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
     });
     const bool isGuild = tabs.chosen() == guild;
-    if (isGuild && guildMembers->empty()) return;  // he is one of them, so nobody has told yet
+    if (isGuild && guildMembers->empty()) return;  // not told yet, since the list contains the hero himself
     if (!isGuild && !areFriendsTold && FriendInfo->lists[friendsList].empty()) return;
     waiting.end();
     list("players").renew<CandidateRow>(isGuild ? guildOnline() : friendsOnline(), {.gap = 6}, this);

@@ -1,4 +1,4 @@
-// Where players meet for the pavilion defence: the difficulties, and either the rooms that there are or the hero's own.
+// The lobby of the pavilion defence: the difficulties, and the list of rooms or the hero's own room.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -26,7 +26,7 @@ namespace {
 using namespace COLOR_RICH;
 
 constexpr int feature = 58;
-PerSignIn<double> recruitsAgainAt;  // in run time; also while the lobby is closed
+PerSignIn<double> recruitsAgainAt;  // the run time from which the hero can call for recruits again
 
 bool isHero(const DefendMember& member) { return member.name == PlayerPool.getHero()->fullname; }
 
@@ -134,7 +134,7 @@ class DefendSword : public Page {
       const bool chosen = d == now.GetDifficulty();
       const Ref<Image> panel = widget<Image>(nth("difficulty", d));
       panel->wear(chosen ? "row.on" : "row.off");
-      panel->setOpacity(chosen || now.canChoose(d) ? 255 : 128);  // what it asks for can be read
+      panel->setOpacity(chosen || now.canChoose(d) ? 255 : 128);  // dimmed, but its condition stays readable
       enable({nth("difficulty", d)}, now.canChoose(d));
     }
     picture("filter tick", now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
@@ -149,7 +149,7 @@ class DefendSword : public Page {
   static constexpr std::int64_t powerStep = 10'000, mostPower = 990'000;
 
   void choose(int difficulty) {
-    waiting.ask([difficulty] { DefendSwordInfo->ChangeDifficulty(difficulty); });  // and looks for rooms again
+    waiting.ask([difficulty] { DefendSwordInfo->ChangeDifficulty(difficulty); });  // also asks for the rooms
   }
 
   static int firstChoice() {
@@ -181,10 +181,11 @@ class DefendSword : public Page {
     constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
     picture("room title", std::string("res/UIEditor/Ostrel/shouweijiange/") +
                            titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
-    if (widget("own room")->visible() != now.isIamInARoom()) comesIntoSight(root());  // one takes the other's place
+    // The list and the own room have the same place, so taps are ignored for a moment.
+    if (widget("own room")->visible() != now.isIamInARoom()) comesIntoSight(root());
     showIf(now.isIamInARoom(), "own room");
     showIf(!now.isIamInARoom(), "rooms");
-    if (now.roomsKnown || now.isIamInARoom()) waiting.end();  // his own stands in their place
+    if (now.roomsKnown || now.isIamInARoom()) waiting.end();  // the own room replaces the list
     if (!now.isIamInARoom()) {
       required = -1;
       std::vector<DefendRoom> all = now.roomList();
@@ -194,7 +195,7 @@ class DefendSword : public Page {
     const bool master = now.isIamMaster();
     grey("start", !master);
     show({"minus", "plus"}, master);
-    // What he is about to change stays while others come and go.
+    // A value that the owner is editing is kept when other members come and go.
     if (std::exchange(required, now.room->requirescore) != now.room->requirescore) requirement = required;
     showRequirement();
     showRecruiting();
@@ -240,7 +241,8 @@ class DefendSword : public Page {
   }
 
   Waiting waiting{*this, "room list"};
-  std::int64_t required = -1, requirement = -1;  // by the room, and as the owner is changing it
+  // The fight power that the room asks for, and the one that the owner is editing; -1: none.
+  std::int64_t required = -1, requirement = -1;
   Timer held;
 };
 

@@ -1,4 +1,4 @@
-// The awakening: seven stars, and a spirit that follows them.
+// The peak awakening: seven stars, and a spirit whose level depends on the lowest star.
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* stems[] = {"tianshu", "tianxuan", "tianji", "tianquan", "yuheng", "kaiyang", "yaoguang", "tmdi"};
 constexpr std::string_view names[] = {"天枢", "天璇", "天玑", "天权", "玉衡", "开阳", "瑶光", "元神"};
-// The Dipper, and the spirit in its bowl.
+// Positions of the stars, which form the Big Dipper, and of the spirit in its bowl.
 constexpr Vec2 sky[] = {{492, 476}, {488, 344}, {368, 300}, {356, 432}, {244, 448}, {132, 400}, {64, 268}, {216, 212}};
 
 class PeakWaking_Main : public GrowthPage {
@@ -37,7 +37,7 @@ class PeakWaking_Main : public GrowthPage {
   }
 
  private:
-  // In the emblem of the war intent a wave rises and falls.
+  // Lets a wave rise and fall in the emblem of the war intent.
   void surge() const {
     const Ref<ClipNode> waves = widget<ClipNode>("waves");
     Held<Image> emblem = make<Image>();
@@ -65,7 +65,7 @@ class PeakWaking_Main : public GrowthPage {
                          .level = "Lv." + std::to_string(feature.level(station)),
                          .dot = feature.canGrow(station)});
     write("war intent", "战意: Lv." + std::to_string(warIntent()));
-    // Ten lamps tell the spirit's level, and then once more in red.
+    // Ten lamps show the spirit's level. Levels above 10 light them again from the first one, in red.
     const int spirit = feature.level(peakSpirit);
     constexpr int round = 10;
     writeDrawn(*this, "spirit level", std::to_string(spirit) + "重", {"dianfeng/" + std::to_string(spirit) + "chong"});
@@ -78,7 +78,7 @@ class PeakWaking_Main : public GrowthPage {
                 });
     showGlow(all.cell(peakSpirit), again ? 45213 : 45199);
 
-    // How far the lowest star is from what the spirit wants next.
+    // The bar shows the level of the lowest star and the one that the spirit's next level needs.
     show({"spirit"}, !feature.full(peakSpirit));
     const int lowest = lowestStar(), wanted = feature.next(peakSpirit)["七星等级限制"];
     const Ref<Image> fill = widget<Image>("spirit fill");

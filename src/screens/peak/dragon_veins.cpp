@@ -1,4 +1,4 @@
-// The dragon veins of the peak: points make the hero stronger, and seals change his skills.
+// The peak's dragon veins: the player places points that strengthen the hero, and chooses seals that change his skills.
 #include <algorithm>
 #include <ranges>
 
@@ -26,7 +26,7 @@ struct Vein {
   int place;
   TableRow row;
   int saved, pending;
-  bool hasPoints;  // to place
+  bool hasPoints;  // whether there are free points
 
   bool isFull() const { return row["属性上限"] && saved + pending >= row["属性上限"]; }
 };
@@ -43,7 +43,7 @@ class VeinRow : public Row<Vein> {
     constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
     const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
     std::string values, caps;
-    const bool three = each.size() == std::size(prefixes);  // they fill a line
+    const bool three = each.size() == std::size(prefixes);  // an attack or defence of each kind; they fill a line
     int i = 0;
     for (const auto& [type, amount] : each) {
       if (!values.empty()) values += "  ";
@@ -57,10 +57,10 @@ class VeinRow : public Row<Vein> {
   }
 };
 
-constexpr int choices = 3;  // of a skill: none, or one of two seals
+constexpr int choices = 3;  // for each skill: no seal, or one of two
 struct SealChoice {
-  int skill, seal;  // 0 none
-  TableRow row;     // of the seal
+  int skill, seal;  // seal 0: none
+  TableRow row;     // the seal's row
   bool locked, chosen;
 };
 
@@ -89,7 +89,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
   }
 
  private:
-  // A tap puts the seal on the skill; who holds it longer learns what it does.
+  // A tap puts the seal on the skill. Holding it shows what it does.
   void touched(int place, const Touch& touch) {
     const SealChoice& choice = entry()[place];
     if (touch.phase == Phase::began) {
@@ -121,7 +121,7 @@ class PeakDragon_EffPreview : public Page {
 
  private:
   static std::vector<std::string_view> skills() {
-    std::map<int, std::string_view> names;  // in their order
+    std::map<int, std::string_view> names;  // names by the column for their order
     for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job))
       names.try_emplace(seal["排序"], seal["技能名称"]);
     const auto inOrder = std::views::values(names);
@@ -228,7 +228,7 @@ class PeakDragon_Main : public Page {
 
   PeakPointType type = EPPT_NORMAL;
   std::map<int, int> pending;  // points by place, until they are saved
-  bool isSaving = false;       // the server adds what it is sent, so nothing joins points that are on their way
+  bool isSaving = false;       // until the answer, no points are sent again, since the server would add them once more
   Tabs tabs{*this, Tag("tabs"), {"普通属性", "赛季属性"}, [this](int tab) {
               if (tab == EPPT_SEASON && !isPeakSeason()) {
                 tabs.choose(EPPT_NORMAL);

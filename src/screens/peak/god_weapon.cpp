@@ -1,4 +1,4 @@
-// The god weapon of the hero's class in the middle of its talents; those of the peak stand on a wheel of their own.
+// The god weapon of the hero's class, with its talents on a wheel around it. Peak talents have a wheel of their own.
 #include <cmath>
 #include <numbers>
 
@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int peakTalents = allTalents - wheelTalents;
-// Of each class; the pictures are the operator's.
+// By class. The operator has the pictures.
 constexpr struct {
   std::string_view name;
   const char *picture, *ground;
@@ -28,14 +28,14 @@ constexpr struct {
                {"无极逍遥", "shenbing/wuqi2", "shenbing/tu12"}};
 const auto& ownWeapon() { return weapons[std::clamp(PlayerPool.getHero()->job, 0, 2)]; }
 
-// On rings around the middle: how many talents stand on each, the outermost first.
+// A ring of talents around the weapon.
 struct Ring {
   int count;
   Vec2 radius;
   float turned = 0;  // degrees
 };
 constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 88}, 45}}, peakRings[] = {{5, {216, 200}}, {1, {}}};
-// The great talents stand further in.
+// The talents in the order of the places on the wheel. The great ones come last, on the inner ring.
 constexpr int onWheel[wheelTalents] = {1, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 2, 9, 15, 16};
 
 TableRow skillOf(int talent, int level) { return skill_table_index(godWeapon.rules.row(talent, 1)["对应技能"], level); }
@@ -44,7 +44,7 @@ class GodSoldier_Main : public GrowthPage {
  public:
   GodSoldier_Main()
       : GrowthPage(godWeapon, {"神兵天赋", "close", "growth", "art", 0, {.act = "升级天赋", .full = "已满级"}}, [this] {
-          if (place == 0 && filling.running()) return;  // the bar tells of the level before
+          if (place == 0 && filling.running()) return;  // the bar is still filling up for the last level
           goesOn = place == 0;
           sendShenBingOpt(place);
         }) {
@@ -62,7 +62,7 @@ class GodSoldier_Main : public GrowthPage {
   }
 
  private:
-  // The greatest talent of the wheel that can be raised, else the first that still will.
+  // Returns the last talent on the wheel that can be raised now, or else the first unlocked one below its highest level.
   static int firstTalent() {
     for (int talent = wheelTalents; talent > 0; --talent)
       if (godWeapon.canGrow(talent)) return talent;
@@ -70,7 +70,7 @@ class GodSoldier_Main : public GrowthPage {
       if (!godWeapon.full(talent) && godWeapon.rules.unlocked(talent)) return talent;
     return 1;
   }
-  // The weapon where it can be raised, or while nothing else can. Once it is at its top, a talent that isn't.
+  // Returns what the page shows first: the weapon (0) if it can be raised or no talent can, or else a talent.
   static int firstThing() {
     const int talent = firstTalent();
     const bool waits = godWeapon.full(0) ? godWeapon.full(talent) : !godWeapon.canGrow(talent);
@@ -97,7 +97,7 @@ class GodSoldier_Main : public GrowthPage {
       return FunctionOpen.GetMsgByFunctionId(features::peakAwakening, "巅峰天赋");
     onPeak = !onPeak;
     showWheel();
-    // Whoever looks at the weapon goes on doing so above the peak's wheel.
+    // If the weapon is chosen, it stays chosen when the player turns to the peak's wheel.
     chooseTalent(!onPeak ? firstTalent() : place ? talentAt(0, wheelTalents) : 0);
   }
   void showWheel() const {
@@ -142,13 +142,14 @@ class GodSoldier_Main : public GrowthPage {
     }
   }
 
-  // From each talent to those that it builds on; gold where they are high enough.
+  // Draws lines from each talent to those that it needs. A line is gold if the needed level is reached.
   void drawLines() const {
     const NodeRef ground = widget("lines");
     ground->removeChildren();
     for (int talent = onPeak ? wheelTalents + 1 : 1; talent <= (onPeak ? allTalents : wheelTalents); ++talent)
       for (const TalentWish& wish : wishesOf(talent)) {
-        if (wish.talent == everyTalent || wish.talent < 0 || wish.talent > allTalents) continue;  // nothing to draw from
+        // This condition isn't about a single talent.
+        if (wish.talent == everyTalent || wish.talent < 0 || wish.talent > allTalents) continue;
         const Vec2 from = positions[wish.talent], way = positions[talent] - from;
         Fill& line = ground->addNew<Fill>(wish.met() ? Colour{255, 196, 92, 210} : Colour{110, 92, 70, 140});
         line.setSize({std::hypot(way.x, way.y), 3});
@@ -201,15 +202,16 @@ class GodSoldier_Main : public GrowthPage {
 
   void refused() override { goesOn = false; }
 
-  bool shows(int other) const override { return other && other == place; }  // the weapon's levels end the filling of its bar
+  // Levels of the weapon are celebrated when its bar is full.
+  bool shows(int other) const override { return other && other == place; }
 
   void stepTaken(bool /*grown*/) override {
     const int before = std::exchange(weaponLevel, feature.level(0));
     if (before < weaponLevel) fillUp(before + 1);
   }
 
-  // The bar fills up once for each level that has been reached, and then the weapon shines. It rises by itself for as long as
-  // its energy lasts.
+  // Fills the bar once for each new level of the weapon, and then plays the effects. Afterwards, the weapon is raised again as
+  // long as its energy lasts.
   void fillUp(int level) {
     const std::int64_t spent = feature.rules.costs(feature.rules.row(0, level))[0].needed;
     filling = ::every(everyFrame, [this, level, spent, share = 0.f](float seconds) mutable {
@@ -235,7 +237,7 @@ class GodSoldier_Main : public GrowthPage {
   }
 
   bool onPeak = false, goesOn = false;
-  int weaponLevel = feature.level(0);  // that the bar has told
+  int weaponLevel = feature.level(0);  // the weapon's level that the bar has reached
   Timer filling;
   std::array<Vec2, allTalents + 1> positions;
   Places wheel{*this, "wheel", wheelTalents, [this](int node) {

@@ -1,4 +1,4 @@
-// Peak levels: each attempt may fail, unless the hero spends stones on it.
+// Peak levels. An attempt at the next level can fail, unless the hero also pays stones for it.
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
@@ -32,7 +32,7 @@ class Peak_FunNotice : public Page {
   Tabs tabs{*this, Tag("tabs"), {"巅峰等级", "巅峰龙脉", "无序秘境", "觉醒形态", "元神觉醒"}, [this](int tab) { tell(tab); }};
 };
 Slot<Peak_FunNotice> notice;
-bool noticeRead = false;  // for as long as the client runs
+bool noticeRead = false;  // since the client started
 
 class Peak_Main : public GrowthPage {
  public:
@@ -59,7 +59,7 @@ class Peak_Main : public GrowthPage {
   }
 
  private:
-  // The tick stays for the next level that offers certain success.
+  // Whether the next attempt is certain to succeed. The player's tick is kept while a level doesn't offer this.
   bool isSure() const { return ticked && stonesForNextPeak().count > 0; }
   double percent() const { return isSure() ? 100 : std::min(feature.next()["成功率"] / 100., 100.); }
 
@@ -73,7 +73,7 @@ class Peak_Main : public GrowthPage {
     const auto [stone, count] = stonesForNextPeak();
     show({"stones"}, count > 0);
     show({"rate"}, !feature.full());
-    show({"owned"}, feature.full());  // else its price tells
+    show({"owned"}, feature.full());  // below the highest level, the price shows them
     for (const auto& [icon, text, resource] : {std::tuple(Tag("owned experience icon"), Tag("owned experience"), GRT_EXP),
                                                {Tag("owned peak icon"), Tag("owned peak"), GRT_PEAKEXP}}) {
       iconIn(widget(icon), 0.7f).setItemData(resource);

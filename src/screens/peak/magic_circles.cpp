@@ -1,4 +1,4 @@
-// Magic circles, their eyes, and the traits that they bring.
+// Magic circles, their eyes, and the traits that they give.
 #include <cmath>
 
 #include "base/covered.h"
@@ -26,7 +26,7 @@ constexpr int function = 91;
 
 constexpr struct {
   std::string_view system;
-  const char *icon, *stage;  // the ground on which it turns is the operator's
+  const char *icon, *stage;  // `stage`: the operator's picture of the ground below the circle
 } looks[] = {{"坐骑", "horse", "fazhen/zuoqi"},
              {"光翼", "peak", "fazhen/guangyi"},
              {"斗魂", "beast", "fazhen/douhun"},
@@ -62,7 +62,7 @@ std::string eyeEffect(int type, int level) {
          green(row["法阵等级"] + "级");
 }
 
-// What an eye does now and at its next level, which can be had here once it is awake.
+// A window with an eye's effects now and at its next level. The player can raise the eye here once it is active.
 class EyeTip : public Page {
  public:
   explicit EyeTip(int type) : Page("法阵阵眼"), type(type) {
@@ -75,7 +75,7 @@ class EyeTip : public Page {
       close();
     });
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int, int) { update(); });  // the last step may be under way
+    listen(hasGrown, [this](int, int) { update(); });  // the answer to the last step may still come
     update();
   }
 
@@ -150,13 +150,13 @@ class Fazhen_Main : public GrowthPage {
     update();
   }
 
-  // The next step follows, until something is missing.
+  // Takes the next step of a series, or ends the series if the hero can't pay.
   void goOn() {
     if (!running) return;
     const bool canPay = covered(feature.costs(place));
     if (!canPay) PushMsg("道具不足，进阶失败");
     if (!canPay || !feature.canGrow(place) || !isInSight(root())) return stop();
-    ask([this] { cultivate(); });  // it isn't sent again before the answer
+    ask([this] { cultivate(); });  // not sent again before the answer, since the same request joins the open one
   }
 
   void stepTaken(bool /*grown*/) override {
@@ -215,7 +215,7 @@ class Fazhen_Main : public GrowthPage {
 
   bool running = false;
   int stageShows = 0;
-  int gathered = 0, gatheredBy = 0;  // experience, and the circle that has it
+  int gathered = 0, gatheredBy = 0;  // the last known experience, and the circle that it belongs to
   Places all{*this, "circles", circleTypes, [this](int chosen) {
                running = false;
                choose(chosen + 1);

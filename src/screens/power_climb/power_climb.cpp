@@ -19,7 +19,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-// The event that runs with a new server has tables of its own.
+// The edition for new servers has tables of its own.
 struct Edition {
   ActivityMenu menu;
   const Table quests, chests;
@@ -29,7 +29,7 @@ const Edition editions[] = {{ActivityMenu::FightClimb, Table("panshengquest"), T
 
 struct Quest {
   TableRow row;
-  bool toCome;  // its day is still to come
+  bool toCome;  // whether its day hasn't come yet
 };
 
 PowerClimb::Quest stateOf(const TableRow& quest) {
@@ -67,7 +67,7 @@ class QuestRow : public Row<Quest> {
     showIf(!over, "act");
     showIf(!over, "done");
     showIf(state == PowerClimb::finished, "dot");
-    constexpr const char* captions[] = {"", "快速完成", "购买", "充值", "领取"};  // by kind
+    constexpr const char* captions[] = {"", "快速完成", "购买", "充值", "领取"};  // indexed by Kind
     const Kind kind = kindOf(row);
     write("act text", state == PowerClimb::running ? captions[kind] : "领取");
     grey("act", quest.toCome || (state == PowerClimb::running && kind == cantBeBought));
@@ -108,7 +108,7 @@ class Activity_FightClimb : public LoneActivity {
       showIf(chest <= chests, nth("chest hint", chest));
       onTap(nth("chest", chest), [this, chest] { offer(chest); });
     }
-    std::set<int> withQuests;  // they are counted from 1
+    std::set<int> withQuests;  // days count from 1
     for (const TableRow quest : edition.quests) withQuests.insert(quest["活动日"]);
     for (int day = 1; day <= std::ssize(withQuests); ++day) {
       const Widgets& tab = *days.emplace_back(std::make_unique<Widgets>("备战攀升2"));
@@ -145,8 +145,8 @@ class Activity_FightClimb : public LoneActivity {
   }
 
  private:
-  static constexpr int places = 5;  // for chests
-  // Where they stand along the bar.
+  static constexpr int places = 5;  // for chests in the layout
+  // The chests' positions along the bar, in pixels.
   static constexpr float length = 472, lastStep = 79, steps[] = {0, 97, 190, 285, 377, length};
 
   float share(int points) const {
@@ -195,7 +195,7 @@ class Activity_FightClimb : public LoneActivity {
 
   const Edition& edition;
   const int chests = std::min(places, static_cast<int>(edition.chests.size()));
-  int chosen = 0;  // a day
+  int chosen = 0;  // the day whose quests are shown; 0: none yet
   std::vector<std::unique_ptr<Widgets>> days;
 };
 

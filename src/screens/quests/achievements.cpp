@@ -58,10 +58,10 @@ void showState(const Widgets& on, State state) {
   on.write("claim text", state == claimable ? "领取奖励" : "未完成");
 }
 
-// What has been claimed moves down, so the player sees the whole list again: of all tabs where it was for his
-// points. Not if he has turned to another part of it before the answer.
+// Claims a reward. The entry then moves down, so the list is shown from the start: the one of all tabs after a reward for points.
+// It stays as it is if the player has chosen another tab or filter before the answer.
 void showWhole(bool ofAllTabs);
-std::pair<int, Filter> partInView();  // the tab, and what of it
+std::pair<int, Filter> partInView();  // the chosen tab and filter
 void claim(const TableRow& row) {
   const bool forPoints = row["类型"] == achievementPoints;
   send_msg_3_111(row["类型"], row["子类型|Index"]).movesRows().whenEnded([forPoints, before = partInView()](bool answered) {
@@ -88,7 +88,7 @@ class AchievementRow : public Row<Entry> {
   }
 };
 
-using Tab = std::pair<int, std::string>;  // its number in the table, and its name
+using Tab = std::pair<int, std::string>;  // the tab's number in the table, and its name
 
 class Achievement_Main;
 
@@ -145,7 +145,7 @@ class Achievement_Main : public Page {
     if (tab == wantedTab && filter == wanted) return;
     tab = wantedTab;
     filter = wanted;
-    list("entries").clear();  // from the start again
+    list("entries").clear();  // so that it scrolls back to the start
     update();
   }
   int chosen() const { return tab; }
@@ -162,7 +162,7 @@ class Achievement_Main : public Page {
       step = row;
       if (row["需求值"] >= points) break;
     }
-    show({"way", "steps"}, static_cast<bool>(step));  // an operator may reward none
+    show({"way", "steps"}, static_cast<bool>(step));  // the table may have no rewards for points
     const float wanted = step["需求值"];
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * (wanted > 0 ? std::min(static_cast<float>(points) / wanted, 1.f) : 0));
@@ -202,7 +202,7 @@ void showWhole(bool ofAllTabs) {
 }
 std::pair<int, Filter> partInView() { return page ? page->part() : std::pair(everyTab, all); }
 
-// --- What the points give
+// --- Rewards for points
 
 class StepRow : public Row<Entry> {
  public:

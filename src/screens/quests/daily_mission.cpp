@@ -30,7 +30,7 @@ struct Box {
 constexpr Box allBoxes[] = {{1, "box1", "chest1", "reward1", "goldmu", "kaimu"},
                             {2, "box2", "chest2", "reward2", "hered", "kaired"},
                             {3, "box3", "chest3", "reward3", "hegold", "kaiopen"}};
-// Those that the table fills.
+// Returns the boxes for which the table has a reward.
 std::span<const Box> boxes() { return std::span(allBoxes).first(std::min(std::size(allBoxes), mydb_dailyreward_tbl.size())); }
 
 struct Task {
@@ -78,7 +78,7 @@ class DailyMission : public Page {
     for (const Box& box : boxes()) {
       const float share =
           static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
-      // By its number, but beside the others.
+      // The box stands on the bar at its number of tasks, but not over another box.
       const float room = widget(box.caption)->size().width;
       x = std::clamp(barLength * share, x + room, barLength - room * static_cast<float>(boxes().size() - box.id));
       widget(box.button)->setPosition(x, widget(box.button)->position().y);
@@ -87,7 +87,7 @@ class DailyMission : public Page {
       onTap(box.button, [&box] { offer(box); });
     }
     for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
-    listen(heroChanged, [this] {  // what he claims may raise him a level, which brings other tasks
+    listen(heroChanged, [this] {  // the hero's level decides which tasks he has, and a reward may raise it
       if (isNews(level, PlayerPool.getHero()->dwLevel)) update();
     });
     every(everyFrame, [this](float seconds) { swing(seconds); });
@@ -106,7 +106,7 @@ class DailyMission : public Page {
               std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
       write(box.caption,
             claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
-      // It is claimed while the page is open, and a new day fills it again.
+      // Both ways, since a new day closes the box again.
       (claimed ? FUN_Shader_HD : FUN_Shader_Close)(widget(box.button));
       (dailyMissions->canClaimBox(box.id) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(box.picture));
     }
@@ -137,7 +137,7 @@ class DailyMission : public Page {
     PushUI(rewards);
   }
 
-  // Boxes that can be claimed ask for it: a second of shaking, two of rest.
+  // Shakes the boxes that can be claimed for one second in three.
   void swing(float seconds) {
     constexpr float shaking = 1, round = 3, degrees = 5, timesPerSecond = 5;
     phase = std::fmod(phase + seconds, round);

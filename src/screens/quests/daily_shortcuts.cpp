@@ -19,7 +19,7 @@ void openChest(int kind) {
   PushUI(UI_shopMain(mall));
 }
 
-// What the types from 1 on ask for.
+// The ways to the daily tasks, by type, from 1.
 struct Shortcut {
   int function = 0;
   void (*go)() = nullptr;
@@ -35,7 +35,7 @@ constexpr Shortcut shortcuts[] = {
     {8},                                             // guild: donations
     {8},                                             // guild: pavilion
     {0, goHunting},                                  // any monsters
-    {},                                              // elite monsters, wherever he meets them
+    {},                                              // elite monsters, which have no fixed place
     {0, [] { openChest(1); }},                       // bronze
     {0, [] { openChest(2); }},                       // silver
     {0, [] { openChest(3); }},                       // gold
@@ -62,7 +62,7 @@ constexpr Shortcut shortcuts[] = {
 }  // namespace
 
 void OpenFunctionPanelByID(int type) {
-  if (type == 0) return;  // it leads nowhere
+  if (type == 0) return;  // tasks of this type have no place
   if (type < 1 || type > static_cast<int>(std::size(shortcuts)))
     return reportProblem("no such type of daily task: ", type);
   const auto [function, go, page] = shortcuts[type - 1];

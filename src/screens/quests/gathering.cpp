@@ -1,4 +1,4 @@
-// The hero gathers something: a bar fills, and on mining grounds he swings his pick.
+// The bar that fills while the hero gathers something. On mining grounds, he also swings his pick.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -21,7 +21,7 @@ class MissonCollection : public Page {
     });
     swing();
     every(0.8, [this] { swing(); });
-    listen(mapEntered, [this] { close(); });  // what he gathered is out of reach
+    listen(mapEntered, [this] { close(); });  // the hero has left the place
   }
 
   void restart(double seconds) { left = all = static_cast<float>(seconds) + 0.5f; }

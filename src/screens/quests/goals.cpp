@@ -1,4 +1,4 @@
-// Goals to reach at one's own pace: those of the week, the weapons of a career, and the days after a long absence.
+// Screens for goals: those of the week, those that reward weapons, and those for players who come back after a long absence.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -45,7 +45,8 @@ class GoalPage : public Page {
     write("title", title);
     write("hint", rule);
     listen(goalsChanged, [this] { update(); });
-    listen(functionsChanged, queryGoals);  // some come nearer without a message, as his level does
+    // Some goals depend on the hero's level, and the server doesn't tell their progress by itself.
+    listen(functionsChanged, queryGoals);
     queryGoals();
     update();
   }

@@ -1,4 +1,4 @@
-// A new hero's first hour: he storms a city with his guild, and learns how to fight on the way.
+// The story that a new hero plays first: he storms a city with a guild, and tips teach the player how to move and fight.
 #include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -18,7 +18,7 @@ using namespace COLOR_RICH;
 
 constexpr int instance = 6003, lastWave = 4;
 
-// What stands between two stars is green; "%s" is the hero.
+// Text between two stars is green. "%s" is replaced by the hero's name.
 struct Tip {
   const char* text;
   bool left;
@@ -27,7 +27,7 @@ constexpr Tip firstSteps[] = {{"会长*%s*！谢天谢地，你总算来了。�
                               {"点击*地面*，即可进行*移动*", false},
                               {"点击右侧*按钮*，即可释放*技能*", true},
                               {"点击右侧*挂机按钮*，开启自动战斗", true}};
-constexpr Tip ofWave[] = {{"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // from the second on
+constexpr Tip ofWave[] = {{"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // for the waves from the second one on
                           {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
                           {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
 
@@ -48,7 +48,7 @@ class HeroStory : public Page {
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
     lockAllSkill(true);
     show(firstSteps[0]);
-    tellOf(waveNews->wave);  // who comes back into it goes on where he was
+    tellOf(waveNews->wave);  // after a lost connection, the story goes on at the present wave
   }
 
  private:
@@ -62,10 +62,10 @@ class HeroStory : public Page {
     widget("tip")->setPosition(tip.left ? 480 : 854, widget("tip")->position().y);
   }
 
-  // The first ones follow each other; behind the last he fights by himself.
+  // Shows the next of the first tips. After the last one, the hero begins to fight automatically.
   void tipRead() {
     if (step + 1 < std::size(firstSteps)) return show(firstSteps[++step]);
-    leavesSight(*widget("tip"));  // who reads fast taps once more
+    leavesSight(*widget("tip"));  // taps there are ignored for a moment, since the player may tap once more
     hide({"tip"});
     if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
@@ -107,7 +107,8 @@ class HeroStory : public Page {
   const std::string guild;
   WaypointFight fight;
   std::size_t step = 0;
-  double obeysUntil = 0;  // who taps the button now does what the last tip has told him: he doesn't want the fight to end
+  // Until this run time, a tap on the fight button doesn't end the automatic fight, since the last tip asks for that tap.
+  double obeysUntil = 0;
 };
 
 Slot<HeroStory> page;

@@ -1,4 +1,4 @@
-// What a level has opened, and a quest has led the hero to, opens before him.
+// Opens the screen of a new feature when the hero has completed the quest for the level that unlocks it.
 #include <algorithm>
 #include <iterator>
 #include <vector>
@@ -19,14 +19,14 @@ std::vector<SlotBase*> openScreens() {
   std::ranges::copy_if(screens(), std::back_inserter(open), [](const SlotBase* screen) { return bool(*screen); });
   return open;
 }
-// Whoever goes on by himself isn't held up by it, unless the player has touched the screen since.
+// Opens a feature's screen. If quests go on automatically, the screen closes after a while, unless the player touches it.
 void showWhatBegins(int function) {
-  if (isWorldCovered()) return;  // he reads something else
-  constexpr double untilItIsOpen = 1, longEnough = 15;  // some pages wait for the server
+  if (isWorldCovered()) return;  // the player is reading something else
+  constexpr double untilItIsOpen = 1, longEnough = 15;  // in seconds; some screens only open after the server's answer
   static Timer goesOn;
   static const bool watched = (watchTouches(G_UILayer(), [](const Touch&) { goesOn = {}; }), true);
   static_cast<void>(watched);
-  *readsUntil = runTime() + untilItIsOpen + 0.1;  // before the next NPC speaks
+  *readsUntil = runTime() + untilItIsOpen + 0.1;  // the next NPC speaks after this
   const std::vector<SlotBase*> before = openScreens();
   FunctionOpen.OpenPanelByFunctionId(function);
   goesOn = after(untilItIsOpen, [before] {
@@ -45,7 +45,7 @@ const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) 
   const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
   if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
   const int function = record->Data.front().nTarID;
-  if (!function) return;  // nothing opens with it
+  if (!function) return;  // the quest opens no feature
   *readsUntil = runTime() + 2 * untilAllIsTold;
   *soon = after(untilAllIsTold, [function] { showWhatBegins(function); });
 });

@@ -15,7 +15,7 @@ class MissionNPC : public NpcTalk {
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
     if (state == QUESTNEW) action = QT_GET;
     if (state == QUESTCOMPLETED || talks) action = QT_FINISH;
-    const Cell last = action == QT_FINISH ? row["结束npc描述|szEndNpccontent"] : Cell();  // not every quest has some
+    const Cell last = action == QT_FINISH ? row["结束npc描述|szEndNpccontent"] : Cell();  // not every quest has a text for its end
     say({.npcId = npc.crettypeid,
          .words = last ? last : row["开始npc描述|szBeginNpccontent"],
          .caption = action == QT_GET ? "接受任务" : action ? "完成任务" : "知道了",
@@ -23,7 +23,7 @@ class MissionNPC : public NpcTalk {
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});
     showQuestRewards(*this, quest, 0.75f);
-    listen(missionsChanged, [this, state] {  // the answer to his last word may come late
+    listen(missionsChanged, [this, state] {  // the late answer to the last request may change the quest
       if (stateOf() != state) close();
     });
   }

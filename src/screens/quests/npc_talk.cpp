@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float slide = 0.6f;
-Event<int> turnsTo;  // an NPC, by its id in view
+Event<int> turnsTo;  // the role id of the NPC to whom the hero turns
 }  // namespace
 
 NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
@@ -19,7 +19,7 @@ NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
     close();
-    *readsUntil = runTime() + secondsToRead;  // he hears out the next one first
+    *readsUntil = runTime() + secondsToRead;  // automatic quests wait until the player has read the next NPC's text
     MissionInfo->RefreshAutoMission();
   });
   widget("talk")->moveBy(-width(), 0);
@@ -40,7 +40,7 @@ void NpcTalk::say(const Talk& talk) {
 
 void NpcTalk::done() {
   close();
-  act();  // which may lead to the next question
+  act();  // this may open the next dialog
 }
 
 void NpcTalk::closed() {

@@ -1,23 +1,23 @@
-// The hero talks to an NPC, who says something and leaves him one thing to do. After a while it is done by itself.
+// A talk with an NPC: a text, and a button for the only answer. After a countdown, the answer is given automatically.
 #pragma once
 #include "screens/kit/npc_question.h"
 #include "state/quests.h"
 
-// At most one is open.
+// Only one talk is open at a time.
 class NpcTalk : public NpcQuestion {
  protected:
   explicit NpcTalk(const Role& npc);
-  const Role npc;  // he may go out of view
+  const Role npc;  // a copy, since the NPC may leave the view
 
   struct Talk {
     int npcId = 0;
-    std::string words, caption;     // of the NPC, and of the button
-    int seconds = 10;               // to read
-    std::string afterSeconds = {};  // what happens then
+    std::string words, caption;     // the NPC's text, and the button's
+    int seconds = 10;               // until the automatic answer
+    std::string afterSeconds = {};  // shown behind the countdown: what happens at its end
   };
   void say(const Talk&);
-  virtual void act() = 0;  // once the dialog has closed
-  NodeRef question;        // of his own: until it is answered, time stands still
+  virtual void act() = 0;  // carries out the answer; called after the dialog has closed
+  NodeRef question;        // a question that the talk has opened; the countdown pauses while it is on screen
 
  private:
   void done();
@@ -26,9 +26,9 @@ class NpcTalk : public NpcQuestion {
   Timer ending;
 };
 
-// Of what is under way and ends with this NPC, a quest or a ring, if there is any: until then he can only speak of it.
+// Returns the talk about a quest, or a ring quest, that is in progress and ends with this NPC; nothing if there is none.
 NodeRef talkOfQuestUnderWay(const Role& npc);
 NodeRef talkOfRingUnderWay(const Role& npc);
 
-// Whether the hero hears this NPC now. He leaves another one's talk for it, unanswered.
+// Closes the talk with another NPC, without its answer, and returns whether this NPC can talk to the hero now.
 bool listensTo(const Role& npc);

@@ -1,4 +1,5 @@
-// What a quest brings up by itself: a greeting, a word when it is taken or done, and the offer to fly.
+// Windows that quests open by themselves: the greeting for a new hero, a note that a quest is accepted or completed, and the
+// offer to fly to a distant goal.
 #include "base/covered.h"
 #include "base/effects.h"
 #include "base/map.h"
@@ -34,7 +35,7 @@ class MissionFirst : public Page {
         [this](int left) { write("countdown", markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
         [this] { start(); });
     every(everyFrame, [this] {
-      if (!PlayerPool.getHero()->stepList.empty()) close();  // he has set out already, wherever that leads
+      if (!PlayerPool.getHero()->stepList.empty()) close();  // the hero has already set out
     });
   }
 
@@ -60,7 +61,7 @@ class MissionFlyTips : public Page {
     every(everyFrame, [this, ahead = std::weak_ptr(roadAhead())] {
       const std::shared_ptr<const Road> road = ahead.lock();
       const bool isNear = road && road->to.mapId == Map_GetNowMapData().MapID;
-      if (!road || isNear) close();  // or he goes elsewhere
+      if (!road || isNear) close();  // the hero is near the goal, or goes elsewhere
     });
   }
 
@@ -72,7 +73,7 @@ class MissionFlyTips : public Page {
   Timer ending;
 };
 
-// Over the world for a moment, without being in the way.
+// Shows for a moment that a quest has been accepted or completed.
 class MissionTips : public Page {
  public:
   explicit MissionTips(QUESTSTATUS state) : Page("任务4") {
@@ -98,10 +99,10 @@ const Listening advanced = questAdvanced.listen([](int, QUESTSTATUS state) {
   PushNotice(tips.open(state));
 });
 
-// The hero may set out by himself while the player reads a page: then the offer waits, as long as he is on his way.
+// Offers to fly the hero to the end of his road. The offer waits while a page covers its place, as long as he is on this road.
 PerLogin<Timer> waitsToOffer;
 void offerFlight(const std::weak_ptr<const Road>& road) {
-  constexpr Rect place{920, 460, 380, 230};  // where it stands
+  constexpr Rect place{920, 460, 380, 230};  // the place of the offer
   if (road.expired() || (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return;
   flight.close();  // the last offer, which may be for another road
   if (isCovered(place)) *waitsToOffer = after(0.2, [road] { offerFlight(road); });

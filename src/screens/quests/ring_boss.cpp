@@ -1,4 +1,4 @@
-// Beside the world while the hero fights the boss that a ring asks for.
+// The panel beside the world while the hero fights the boss of a ring quest.
 #include "base/effects.h"
 #include "base/globals.h"
 #include "base/screen.h"
@@ -37,7 +37,7 @@ class LoopMissionBossInside : public MapPanel {
  private:
   void sendOut() {
     CloseUI_CommonTipBox();
-    // Once the question is gone, whoever has closed it, nothing happens by itself any more.
+    // If the question is closed in any way, the hero doesn't leave automatically any more.
     const NodeRef question = UI_CommonTipBox(words(secondsToAnswer),
                                              {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"});
     PushUI(question);

@@ -1,4 +1,4 @@
-// What a finished ring gives, once for nothing, or several times for a price.
+// Claims the reward of a finished ring quest: once for free, or two or three times for a price.
 #include <algorithm>
 
 #include "base/globals.h"
@@ -23,7 +23,7 @@ using namespace COLOR_RICH;
 
 
 struct Offer {
-  std::string price;  // or what it asks for
+  std::string price;  // the price, or the condition for this claim
   bool allowed;
 };
 
@@ -79,12 +79,12 @@ class LoopMissionMulti : public NpcQuestion {
       close();
     };
     list("claims").show<ClaimRow>(std::vector{1, 2, 3}, {.gap = 8}, claim);
-    listen(missionsChanged, [this, ring = MissionInfo->LoopDataList.stage()] {  // at midnight the rings begin anew
+    listen(missionsChanged, [this, ring = MissionInfo->LoopDataList.stage()] {  // at midnight, the ring quests begin anew
       if (MissionInfo->LoopDataList.stage() != ring) close();
     });
     for (Event<>* purse : {&heroChanged, &itemsChanged}) listen(*purse, [this] { update(); });
   }
-  void update() override { list("claims")->refresh(3); }  // he may recharge from here
+  void update() override { list("claims")->refresh(3); }  // the player may have recharged meanwhile
 };
 
 Slot<LoopMissionMulti> dialog{[] { return UI_LoopMissionMulti(Role()); }};

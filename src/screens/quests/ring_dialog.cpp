@@ -1,4 +1,4 @@
-// The hero talks to the NPC of a ring: of the loop missions, or of those on the dragon ridge.
+// The talk with the NPC of a ring quest, either an ordinary one or one on the dragon ridge.
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -45,7 +45,7 @@ class RingTalk : public NpcTalk {
     write("finish text", "快速完成");
     onTap("finish", [this] { offerToFinish(); });
     show({"progress"});
-    constexpr float besideProgress = 232;  // for the speaker's name
+    constexpr float besideProgress = 232;  // the width left for the speaker's name
     widget("speaker")->setSize({besideProgress, widget("speaker")->size().height});
     showIf(!ridge, "claim");
     showClaim();
@@ -55,7 +55,7 @@ class RingTalk : public NpcTalk {
     });
     showProgress();
     showRewards();
-    // The answer to his last word may come late, and at midnight the rings begin anew.
+    // The ring may change by a late answer to the last request, or at midnight, when the ring quests begin anew.
     listen(ridge ? ridgeChanged : missionsChanged, [this, stage = stageNow()] {
       if (stageNow() != stage) close();
     });
@@ -67,7 +67,7 @@ class RingTalk : public NpcTalk {
     return ridge ? std::tuple(onRidge.dwRecordedLevel, onRidge.dwLoops, onRidge.bStatus) : MissionInfo->LoopDataList.stage();
   }
 
-  // Finished rings may be claimed without asking him.
+  // Shows whether finished rings are claimed automatically, and how many times over.
   static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
   void showClaim() const { write("claim text", std::string("自动领取：") + claims[ringClaim()]); }
 
@@ -102,7 +102,8 @@ class RingTalk : public NpcTalk {
     const std::string words = white("是否花费") + green(std::to_string(cost.needed)) + white("个") +
                               markup(20, itemColour(cost.item), itemName(cost.item)) + white("快速完成？");
     question = UI_CommonTipBox(
-        [words, talk = NodeRef(root())] { return talk ? words : ""; },  // the ring may be another one meanwhile
+        // The question closes with the talk, since the ring may have changed.
+        [words, talk = NodeRef(root())] { return talk ? words : ""; },
         {.onOk = [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
            if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
            ridge ? send_msg_9_45() : send_msg_9_42();

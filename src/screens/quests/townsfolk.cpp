@@ -1,5 +1,5 @@
-// NPCs who have no quest for the hero now speak of the one that he is at. Townsfolk have a word for him, and some a service:
-// that goes first.
+// Talks with NPCs who have no quest to give or complete at the moment. An NPC with a service offers it. Another one speaks of the
+// quest in progress that ends with him, or else says his usual text.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -18,9 +18,9 @@ namespace {
 
 constexpr struct Townsman {
   int npc;
-  int feature;         // 0, or one whose NPCs stand in the table, a different one in each city
-  const char* offers;  // a button says so
-  void (*serve)();     // nullptr: he has nothing to offer
+  int feature;         // the function id whose row names the NPCs, one in each city; 0: none
+  const char* offers;  // the button's text
+  void (*serve)();     // nullptr: the NPC has no service
 
   bool is(int id) const {
     const Cell npcs = mydb_functionopen_tbl[feature]["挂接npc"];

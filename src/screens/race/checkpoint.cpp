@@ -1,4 +1,4 @@
-// Whom the hero meets on his way through the race. His answer sends him on.
+// The dialog of an NPC in the spring race. The player's answer sends the hero on to the next NPC.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"

@@ -1,4 +1,4 @@
-// How the spring race has ended, and what each place gives.
+// The result of the spring race, with the rewards for each place.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/screen.h"

@@ -1,4 +1,4 @@
-// Beside the world during the spring race: the time, who leads, and whom the hero has to find.
+// The panel beside the world during the spring race: the time, the leading players, and the NPC that the hero has to find.
 #include <algorithm>
 #include <functional>
 
@@ -78,14 +78,14 @@ class Racing_Inside : public MapPanel {
       digits = countBigDigits(root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .stays = 0.3f, .last = 0});
   }
 
-  // On foot, and only when he can set out at once.
+  // Lets the hero walk to the NPC from whom the way to the target goes on. Does nothing if he can't set out at once.
   static void walk() {
     const TableRow target = mydb_jingsu_npc_tbl[SpringRaceInfo->npcId];
     const TableRow to = mydb_jingsu_npc_tbl[target["前置npcid"] ? int(target["前置npcid"]) : firstRaceNpc];
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero || !hero->isAbleMove()) return;
     hero->runByAStar(to["坐标x"], to["坐标y"]);
-    hero->stepList.removeFirst(1);  // beside whom he looks for, not over him
+    hero->stepList.removeFirst(1);  // he stops beside the NPC
   }
 
   Timer digits;

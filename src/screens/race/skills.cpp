@@ -1,4 +1,4 @@
-// Skills that the hero finds during the spring race: each is cast once.
+// The skills that the hero finds during the spring race. He can cast each of them once.
 #include <algorithm>
 #include <array>
 
@@ -27,7 +27,7 @@ class Racing_Skill : public Page {
     update();
   }
 
-  // New ones take the first free places; without one they are lost.
+  // Puts new skills into the first free slots. A skill without a free slot isn't shown.
   void update() override {
     for (const int skill : SpringRaceInfo->skills) {
       const auto free = std::ranges::find(slots, 0);
@@ -59,7 +59,7 @@ class Racing_Skill : public Page {
       if (target) hero->face(target->logicPos);
       else PushMsg(nobodyThere);
     }
-    constexpr int onArea = -1;  // it strikes what is before him, with a target or without one
+    constexpr int onArea = -1;  // the skill hits an area before the hero and needs no target
     switch (skill["目标区域类型|SectorType"] == 0 ? int(skill["技能目标类型|TargetType"]) : onArea) {
       case 1:
       case 3:
@@ -105,7 +105,7 @@ class Racing_SkillLearn : public Page {
 
 Slot<Racing_SkillLearn> learnt{[] { return learnt.open(90001); }};
 const Listening learned = raceSkillLearned.listen([](int skill) {
-  learnt.close();  // one that follows at once has its turn
+  learnt.close();  // a new skill replaces the last one's window
   PushUI(learnt.open(skill));
 });
 

@@ -48,7 +48,7 @@ class RankingPage : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     listen(rankingChanged, [this] {
-      if (RankList->type == wanted()) update();  // else the player has gone on to another board since he asked for it
+      if (RankList->type == wanted()) update();  // otherwise the player has changed to another board before the answer
     });
     ask();
   }
@@ -77,7 +77,7 @@ class RankingPage : public Page {
     waiting.ask([this] {
       sendMsg_22_1(wanted()).whenEnded(whileOpen([this, asked = wanted()](bool answered) {
         if (answered || asked != wanted() || RankList->players.empty()) return;
-        boards.choose(RankList->type >= byLevel);  // the tabs tell what is still there to be seen
+        boards.choose(RankList->type >= byLevel);  // without an answer, the tabs go back to the board that is still shown
         classes.choose((RankList->type + 1) % 4);
         update();
       }));

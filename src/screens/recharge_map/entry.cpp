@@ -1,4 +1,4 @@
-// Who holds the places of the recharge maps, and the way in for the hero.
+// The recharge maps: which players hold their places, and the entrance for the hero.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -16,9 +16,9 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int heldByOne = 3;  // places in front; those behind are for all who have recharged enough
+constexpr int heldByOne = 3;  // the first places have one holder each; the others are open to everybody who has recharged enough
 
-// The last group that the server is old enough for.
+// Returns the present group of places. The server's age decides which group that is.
 std::vector<TableRow> presentGroup() {
   const int today = g_getOpenServerDays();
   std::optional<int> since;
@@ -32,7 +32,7 @@ std::vector<TableRow> presentGroup() {
 
 struct Place {
   TableRow row;
-  std::optional<std::string> holder;  // once it is told; empty: nobody
+  std::optional<std::string> holder;  // nullopt: not known yet; empty: nobody
   bool canEnter = false;
 };
 
@@ -75,7 +75,7 @@ class RechargeMap : public Page {
   }
 
   void update() override {
-    const std::vector<TableRow> group = presentGroup();  // a new day may bring others
+    const std::vector<TableRow> group = presentGroup();  // a new day may bring another group
     showIf(group.empty(), "time");
     grey("ranking", !told);
     constexpr int firstRules = 18, laterRules = 19;
@@ -83,7 +83,7 @@ class RechargeMap : public Page {
     const std::vector<RechargeRank>& ranks = *rechargeRanks;
     const int own = ownPlace();
     std::vector<Place> places;
-    std::size_t next = 0;  // who hasn't got a place yet
+    std::size_t next = 0;  // the first player of the ranking who has no place yet
     for (const TableRow& row : group) {
       Place& place = places.emplace_back(Place{row});
       if (told) place.holder = "";
@@ -100,7 +100,7 @@ class RechargeMap : public Page {
   }
 
  private:
-  static int ownPlace() {  // from 1; -1: not listed
+  static int ownPlace() {  // the hero's place in the ranking, from 1; -1: not listed
     const auto found = std::ranges::find(*rechargeRanks, PlayerPool.getHero()->fullname, &RechargeRank::szName);
     return found == rechargeRanks->end() ? -1 : static_cast<int>(found - rechargeRanks->begin()) + 1;
   }
@@ -125,8 +125,8 @@ class RechargeMap : public Page {
     PushUI(UI_Activity_SpecialHandle_Rank(std::move(ranking)));
   }
 
-  bool told = false;  // who has recharged most
-  Means means{Means::ingots};  // a recharge may come late
+  bool told = false;  // whether the server has told the ranking
+  Means means{Means::ingots};  // a recharge may only be credited while the page is open
 };
 
 Slot<RechargeMap> page;

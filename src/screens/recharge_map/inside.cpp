@@ -1,4 +1,4 @@
-// On a recharge map: what it is known for, the way out, and its bosses.
+// The panel beside the world on a recharge map: its description, the exit, and its bosses.
 #include <algorithm>
 
 #include "base/known_maps.h"

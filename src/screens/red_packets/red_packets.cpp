@@ -15,7 +15,7 @@ void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
   showHead(widgets.widget("head"), player.job, player.sex);
 }
 
-// A tap anywhere opens it; only the button puts it aside, for good.
+// A red packet that another player gives. A tap anywhere opens it, and the close button discards it.
 class RedPacket : public Page {
  public:
   explicit RedPacket(const RedPacketNotice& notice) : Page("红包"), notice(notice) {
@@ -33,7 +33,7 @@ class RedPacket : public Page {
 
  private:
   void closed() override {
-    if (!isDecided) putBack(notice);  // the line has broken, or the world has called him
+    if (!isDecided) putBack(notice);  // closed by a lost connection or by something in the world: the packet waits again
   }
   bool isDecided = false;
 };
@@ -88,7 +88,7 @@ class RedPacketDetail : public Page {
       rows.push_back({claim});
       sum += claim.value;
     }
-    // The luckiest stands first; of equals it is who was quicker.
+    // The player who got most comes first; among equals, the one who was quicker.
     const auto luckiest = std::ranges::max_element(rows, {}, &Claim::value);
     if (luckiest != rows.end()) {
       luckiest->luckiest = true;
@@ -109,9 +109,10 @@ Slot<RedPacketDetail> detail{[] {
 const Listening waiting = redPacketsChanged.listen(
     [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
-  if (packet ? packet->notice.onlyid != result.onlyid || !packet.visible() : isLate()) return;  // nobody waits for it any more
+  // The player has turned to something else.
+  if (packet ? packet->notice.onlyid != result.onlyid || !packet.visible() : isLate()) return;
   if (packet) packet->decided();
-  portion.close();  // that of an earlier one
+  portion.close();  // of an earlier packet
   PushUI(portion.open(result));
 });
 const Listening told = redPacketLogTold.listen([](const RedPacketOpenLog& log) {

@@ -23,7 +23,8 @@ constexpr int drunkDream = 108;  // function id
 
 constexpr int warrior = 0, mage = 1, taoist = 2;
 
-// What the page lists, in its order. The id names the tip of a row; five patterns give a force of their own.
+// The attributes that the page lists, in this order. `id` is for the row's tip. `pattern` is the number of the battle pattern
+// that gives this force; 0: it is an ordinary attribute.
 struct Listed {
   int id, type, pattern = 0;
 };
@@ -147,7 +148,7 @@ class AttributeRow : public Row<Shown> {
   void draw(const Shown& shown) override {
     write("attribute", shown.name);
     write("value", shown.value);
-    // Ranges get long: the value has all the room that the name leaves.
+    // The value gets all the room beside the name, since ranges are long.
     const Ref<Label> value = widget<Label>("value");
     const float left = std::ceil(widget<Label>("attribute")->textSize().width) + 8;
     value->setPosition(left, value->position().y);
@@ -215,7 +216,8 @@ void AttributePage::sellPk() const {
                                     .unitCost = price,
                                     .onOk =
                                         [needed](int count) {
-                                          count = std::min(count, needed());  // his value falls by itself, too
+                                          // The PK value also falls with time, while the dialog is open.
+                                          count = std::min(count, needed());
                                           if (count > 0) send_msg_20_134(count);
                                         },
                                     .onChange = compare,

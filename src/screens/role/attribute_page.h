@@ -1,4 +1,4 @@
-// The page of the role panel that tells how strong the hero is.
+// The page of the role panel with the hero's attributes.
 #pragma once
 #include "base/widgets.h"
 
@@ -6,10 +6,10 @@ struct HeroRecord;
 
 class AttributePage : public Widgets {
  public:
-  enum Of { ofHero, ofObserved };  // whom it tells about
+  enum Of { ofHero, ofObserved };  // whose attributes it shows
   explicit AttributePage(Of = ofHero);
   void update();
-  std::string anyTip() const;  // about one of his attributes
+  std::string anyTip() const;  // the tip of a random attribute that it lists
 
  private:
   const HeroRecord& shownHero() const;

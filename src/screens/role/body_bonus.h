@@ -1,4 +1,4 @@
-// What the hero gains by enhancing all that he wears alike.
+// The bonus that the hero gets once all his equipment positions have reached a certain enhancement level.
 #pragma once
 #include "base/widgets.h"
 

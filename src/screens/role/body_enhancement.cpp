@@ -1,4 +1,4 @@
-// What enhancing the whole body has brought, and how to go on.
+// Shows the result of enhancing all equipment positions at once, with buttons to enhance them further.
 #include <algorithm>
 #include <functional>
 
@@ -18,7 +18,7 @@ namespace {
 constexpr Ink white{22, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold},
     red{22, COLOR_RICH::Red};
 
-PerSignIn<bool> spendsAll;  // without asking again
+PerSignIn<bool> spendsAll;  // enhances to the highest level without asking again
 
 class RisenRow : public Row<ItemRecord> {
  public:
@@ -34,7 +34,7 @@ class RisenRow : public Row<ItemRecord> {
     for (const auto& gain : EquipInfo.getIntensifyAttrs(position, std::min(level + 1, most)))
       gains.push_back(gain);
     gains.resize(std::min(gains.size(), lines));
-    // All numbers run up to what they are.
+    // Lets the numbers run up to their values.
     run(0);
     rolling = inSteps(0.05, [this, step = 0]() mutable {
       run(++step);
@@ -78,8 +78,8 @@ class EquipIntensifyAllBody : public Page {
     addPart(widget("bonus"), bonus);
     hide({"spent"});
     showRisen(positions);
-    listen(itemsChanged, [this] { follow(); });  // their levels may be told of a moment later
-    listen(heroChanged, [this] { follow(); });   // and his own allows for more
+    listen(itemsChanged, [this] { follow(); });  // the new levels may be told a moment later
+    listen(heroChanged, [this] { follow(); });   // the hero's level limits the positions' levels
   }
 
   void showRisen(std::vector<int> positions) {
@@ -111,7 +111,7 @@ class EquipIntensifyAllBody : public Page {
   }
 
   std::vector<int> shown;                   // positions
-  std::vector<std::pair<int, int>> levels;  // how far they have come, and may come
+  std::vector<std::pair<int, int>> levels;  // their levels, and the highest possible ones now
   BodyBonus bonus;
 };
 

@@ -1,4 +1,4 @@
-// The buffs and ailments of a role, with the time that they still last.
+// A list of the good and bad effects on a role, with their remaining times.
 #include <algorithm>
 #include <tuple>
 
@@ -12,7 +12,7 @@ namespace {
 
 constexpr Ink green{22, COLOR_RICH::Green}, red{22, COLOR_RICH::Red};
 
-// As high as its text asks for.
+// A row that is as high as its text needs.
 class BuffRow : public Widgets {
  public:
   explicit BuffRow(const BuffRecord& buff) : Widgets("角色状态"), buff(buff) {
@@ -25,7 +25,7 @@ class BuffRow : public Widgets {
       root().setSize(size);
       widget("ground")->setSize(size);
       for (const Held<Node>& part : widget("ground")->children())
-        part->moveBy(0, more);  // they hang from its top
+        part->moveBy(0, more);  // keeps their distance from the top
     }
     tick();
   }
@@ -64,14 +64,14 @@ class BuffList : public Page {
                                 : std::tuple(1, -buff.row()["SortWeight"].number());
     });
     ListView states = list("states");
-    const float scrolled = states->content().size().height + states->offset();  // from the top
+    const float scrolled = states->content().size().height + states->offset();  // distance from the top
     states.clear();
     rows.clear();
     for (const BuffRecord& buff : shown) {
       rows.push_back(std::make_unique<BuffRow>(buff));
       states->append(Held<Node>(&rows.back()->root()));
     }
-    states->setOffset(scrolled - states->content().size().height);  // the player keeps his place
+    states->setOffset(scrolled - states->content().size().height);  // keeps the scrolled place
   }
 
  private:
@@ -79,13 +79,13 @@ class BuffList : public Page {
   std::vector<std::unique_ptr<BuffRow>> rows;
 };
 
-// One for the hero, and one for whoever he looks at.
+// A page for the hero's effects, and one for those of a player whom he observes.
 struct BuffDetail : BuffList {
   BuffDetail() : BuffList(PlayerPool.heroId) {}
 };
 struct OtherBuffDetail : BuffList {
   using BuffList::BuffList;
-  Asker asker{*this};  // the panel that shows him
+  Asker asker{*this};  // closes this page with the panel that shows the player
 };
 Slot<BuffDetail> own;
 Slot<OtherBuffDetail> others{[] { return UI_OtherBuffDetail(PlayerPool.heroId); }};

@@ -1,4 +1,4 @@
-// Floats what the hero has just gained: his resources one after the other, his attributes all at once.
+// Shows floating texts of what the hero has just gained: resources one after the other, attributes all at once.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -20,9 +20,9 @@ namespace {
 // --- Resources
 
 struct Resource {
-  int item;  // that stands for it; three have none
+  int item;  // the resource's item, or one of the three values below for those without an item
   const char *picture, *digits;
-  std::optional<Global> threshold = {};  // a global constant: what is less isn't worth a word
+  std::optional<Global> threshold = {};  // smaller gains aren't shown
   Size glyph{18, 23};
 };
 constexpr int experience = 0, stamina = 1, rage = 2;
@@ -39,20 +39,20 @@ constexpr Resource resources[] = {
     {rage, "res/img/BattleImg/nuqi.png", "res/img/BattleImg/xiaopiaozi1.png", {}, {19, 22}},
 };
 
-// Notices start so far apart, in the order in which they came. What comes of the same meanwhile is told with it: a long fight
-// isn't told of long after its end.
+// A text starts every `apart` seconds, in the order of the gains. Further gains of a waiting resource are added to it, so that
+// the texts of a long fight end soon after it.
 constexpr double apart = 0.9;
 constexpr float noticeLasts = 2;
 struct Gains {
   std::vector<std::pair<const Resource*, std::int64_t>> waiting;
-  double nextAt = -noticeLasts;  // in run time; at the earliest
+  double nextAt = -noticeLasts;  // the run time from which the next text can start
   Timer next;
 
   double quietAt() const { return nextAt + apart * (static_cast<double>(waiting.size()) - 1) + noticeLasts; }
 };
 PerLogin<Gains> gains;
 
-// They rise one after the other on the same way.
+// The area in which the texts rise, one after the other.
 constexpr Rect way{520, 415, 260, 200};
 Node& gainsArea() {
   constexpr const char* name = "gains";
@@ -84,7 +84,7 @@ void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
                         call([node = NodeRef(notice)] { node->remove(); })}));
 }
 
-// A word that celebrates something has the place first.
+// Starts the next text if its time has come. It waits up to two seconds while another notice is in the area.
 bool tellNext() {
   constexpr double patience = 2;
   Node& group = gainsArea();
@@ -103,7 +103,7 @@ bool tellNext() {
 }
 
 void tell(const Resource& resource, std::int64_t gain) {
-  if (isCovered(way)) return;  // it would come long after what he reads
+  if (isCovered(way)) return;  // not shown later, when it would be out of date
   const auto same = std::ranges::find(gains->waiting, &resource, &std::pair<const Resource*, std::int64_t>::first);
   if (same != gains->waiting.end()) {
     same->second += gain;
@@ -111,7 +111,8 @@ void tell(const Resource& resource, std::int64_t gain) {
   }
   if (gains->waiting.empty()) gains->nextAt = std::max(gains->nextAt, runTime());
   gains->waiting.emplace_back(&resource, gain);
-  if (!gains->next.running()) gains->next = every(everyFrame, tellNext);  // what is told with it comes first
+  // Begins with the next frame, so that gains of the same message are added up.
+  if (!gains->next.running()) gains->next = every(everyFrame, tellNext);
 }
 
 // --- Attributes
@@ -124,7 +125,7 @@ constexpr struct {
               {"res/img/BattleImg/xiaopiaozi1.png", {19, 22}},
               {"res/img/BattleImg/xinzlshuzi.png", {21, 27}},
               {"res/img/BattleImg/xiaopiaozi3.png", {19, 22}}};
-constexpr int curse = -ATAT_LUCK;  // luck that he has lost
+constexpr int curse = -ATAT_LUCK;  // a loss of luck
 
 struct Attribute {
   int type;
@@ -191,13 +192,13 @@ std::string pictureOf(const Attribute& attribute) {
   return named.starts_with("res/") ? named : "res/img/BattleImg/" + named + ".png";
 }
 
-// Others aren't told of what pierces armour for one class alone.
+// Whether the attribute is of use for the hero's class. Each kind of armour penetration is only for one class.
 bool concerns(const AttributeKind& kind, int job) {
   const bool pierces = kind.type >= ATAT_PHYPENETRATE && kind.type <= ATAT_DAOPENETRATEPERCENT;
   return !pierces || kind.job == job;
 }
 
-// For pictures of digits: "5;10" reads 5-10, "3=25<" reads 3.25%.
+// Writes a gain for strips with pictures of digits, in which ";" shows "-", "=" shows "." and "<" shows "%".
 std::string digitsOf(const Attribute& attribute, double gain, double least) {
   if (attribute.kind().least) return (least < 0 ? ";" : "") + numberText(std::abs(least)) + ";" + numberText(gain);
   if (!attribute.kind().percent) return numberText(gain);
@@ -246,7 +247,7 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     at += 30;
   }
   batch->remove();
-  const Rect place{356, 300, 270, at};  // below his fight power, which celebrates too
+  const Rect place{356, 300, 270, at};  // below the celebration of the fight power
   if (at == 0 || isCovered(place)) return;
   rows->setAnchor({0, 0});
   rows->setSize({place.width, place.height});
@@ -254,14 +255,14 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
   G_NoticeLayer().add(rows);
   standAside(*rows);
   batch = rows;
-  *staysInSight = every(0.1, [] {  // the NPC whose quest raised the hero may go on talking
+  *staysInSight = every(0.1, [] {  // the talk with an NPC may open over it
     if (batch && isCovered(*batch)) standAside(*batch);
     return static_cast<bool>(batch);
   });
   rows->run(sequence({wait(2), fadeOut(32 / 60.f), call([node = batch] { node->remove(); })}));
 }
 
-// --- What is known of the hero, from his first moment in the world on.
+// --- The hero's last known state, with which changes are compared
 
 struct Known {
   bool hero = false;
@@ -281,7 +282,7 @@ bool worthTelling(const Resource& resource, std::int64_t gain, const HeroRecord&
          gain >= row["触发经验飘字的下限值"].integer();
 }
 
-// What the levels have taken that he has reached meanwhile counts too.
+// Returns the experience gained since `before`, including what new levels have used up.
 std::int64_t experienceSince(const Known& before, const HeroRecord& hero) {
   std::int64_t gain = hero.i64NowExp - before.nowExp;
   for (int level = before.level; level < hero.dwLevel; ++level)
@@ -302,13 +303,13 @@ void compare() {
       now.held[resource.item] = heldBy(*hero, resource.item);
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
-  constexpr double celebration = 2;  // his new level and strength have the place first
+  constexpr double celebration = 2;  // seconds for the celebration of the new level and attributes, in the same place
   if (now.level > before.level) gains->nextAt = std::max(gains->nextAt, runTime() + celebration);
   for (const Resource& resource : resources) {
     const std::int64_t gain = resource.item == experience ? experienceSince(before, *hero)
                                                           : now.held[resource.item] - before.held.at(resource.item);
     if (gain <= 0 || !worthTelling(resource, gain, *hero)) continue;
-    // Each blow brings some rage. That keeps no other news waiting, and is told in one when there are none.
+    // Every blow gives some rage. It waits until there are no other texts, and is then shown as one sum.
     const double busy = resource.item == rage ? gains->quietAt() - runTime() : 0;
     if (busy > 0) {
       known->held[rage] = before.held.at(rage);

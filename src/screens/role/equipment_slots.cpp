@@ -35,7 +35,7 @@ std::string progressOf(const ItemRecord& item, int position) {
   return refined > 0 ? markup(20, COLOR_RICH::Orange, "+" + std::to_string(refined)) : "";
 }
 
-// One picture for ten levels.
+// Returns the picture for an item's star level. It changes every ten levels.
 std::string_view starsOf(const ItemRecord& item, int position) {
   const int level = EquipInfo.isNormalEquip(item) ? EquipInfo.getUpStarLvl(position) : 0;
   if (level <= 0) return "";
@@ -58,11 +58,11 @@ void drawBlessings(const Widgets& panel) {
 void wireSlots(const Widgets& panel) {
   for (const EquipPos position : places) {
     panel.onTap(slotOf(position), [position, slot = panel.widget(slotOf(position))] {
-      if (EquipInfo.getWearedEquipByPos(position)) iconIn(slot).tap();  // the rim of what he wears is part of it
+      if (EquipInfo.getWearedEquipByPos(position)) iconIn(slot).tap();  // a tap on the slot's rim counts as one on the icon
       else wearBest(position);
     });
     if (position < EQUIP_POS_SPERING) continue;
-    const Tag source = nth("source", position);  // tells where a treasure can be had
+    const Tag source = nth("source", position);  // shows where to get a treasure
     panel.onTap(source,
                 [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }

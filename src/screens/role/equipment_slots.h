@@ -1,4 +1,4 @@
-// What the hero wears, around his figure.
+// The slots around the hero's figure, with the equipment that he wears.
 #pragma once
 #include <utility>
 #include <vector>
@@ -7,4 +7,4 @@
 
 void wireSlots(const Widgets& panel);
 void drawSlots(const Widgets& panel);
-std::vector<std::pair<int, NodeRef>> wearSlots(const Widgets& panel);  // by their positions
+std::vector<std::pair<int, NodeRef>> wearSlots(const Widgets& panel);  // the slots, each with its position

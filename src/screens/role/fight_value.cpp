@@ -6,7 +6,7 @@
 
 namespace {
 
-// How the difference floats away.
+// The widgets that show a difference, and how far they float, in pixels.
 struct Difference {
   Tag row, amount;
   float way;
@@ -36,13 +36,13 @@ class FightValue : public Page {
     row->run(moveBy(seconds, {0, difference.way}));
     row->run(sequence({fadeTo(seconds, 100), call([this, row] {
                          row->setVisible(false);
-                         box->setTint({255, 255, 255, 0});  // the number flies without its ground
+                         box->setTint({255, 255, 255, 0});  // hides the ground, so that only the number flies
                          fly();
                        })}));
   }
 
   void fly() {
-    const Held<Node> risen(&root());  // above the HUD, beneath which it has rolled
+    const Held<Node> risen(&root());  // from below the HUD to above it
     root().remove();
     G_MsgLayer().add(risen);
     const NodeRef place = MainUI_2_MainNode()->find("fight power text");
@@ -50,7 +50,7 @@ class FightValue : public Page {
     const Vec2 way = place->screenPoint({0, place->centre().y}) + Vec2{-100, -15} - start;
     every(everyFrame, [this, start, way, time = 0.f](float seconds) mutable {
       time += seconds;
-      const float done = std::min(1.f, time / 4 + 1.5f * time * time);  // faster and faster
+      const float done = std::min(1.f, time / 4 + 1.5f * time * time);  // accelerates
       box->setPosition(start + way * done);
       box->setScale(1 - time / 2);
       if (done < 1) return;

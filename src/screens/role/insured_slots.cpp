@@ -54,7 +54,7 @@ struct InsuranceView::Frame : Widgets {
 
   bool isInsured() const { return InsuredInfo->positions.contains(position); }
 
-  // Whether the piece is as safe as it can be.
+  // Draws the frame of the slot's piece. Returns false if the piece could be insured but isn't.
   bool draw() {
     const std::optional<ItemRecord> item = Insurance::pieceAt(position);
     root().setVisible(item.has_value());
@@ -101,5 +101,6 @@ void InsuranceView::update() {
   std::string text;
   for (const std::string& loss : InsuredInfo->dropItemLog) text += loss + "\n\n";
   if (text.empty()) text = "暂无掉落记录";
-  if (text != shownLosses) list("losses").write(shownLosses = text);  // the player keeps his place
+  // An unchanged list isn't written again, so that it keeps its scrolled place.
+  if (text != shownLosses) list("losses").write(shownLosses = text);
 }

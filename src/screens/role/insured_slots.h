@@ -1,5 +1,5 @@
-// The role panel while the player insures what he wears: a frame with its price lies over every piece, and
-// the fund, the rules and the losses stand beside.
+// The role panel's view for insuring the worn equipment: a frame with the price over every piece, and beside them the fund, the
+// rules and the log of lost items.
 #pragma once
 #include <memory>
 #include <string>
@@ -10,7 +10,7 @@
 
 class InsuranceView : public Widgets {
  public:
-  // Lies over the attributes, for as long as it lives.
+  // Covers the page of attributes until it is destroyed.
   InsuranceView(const Widgets& panel, const std::vector<std::pair<int, NodeRef>>& worn);  // slots by position
   ~InsuranceView() override;
   void update();

@@ -1,4 +1,4 @@
-// Another player: how he looks, what he wears, and how strong he is.
+// The panel about another player: his looks, his equipment and his attributes.
 #include <algorithm>
 
 #include "base/request_end.h"
@@ -22,7 +22,7 @@ class ObservePanel : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("states", [] { PushUI(UI_OtherBuffDetail(OtherInfo->hero.id)); });
     onTap("power toggle", [this] {
-      findScreen("OtherBuffDetail")->close();  // it would cover the strip
+      findScreen("OtherBuffDetail")->close();  // the list of effects would cover the strip
       power.toggle();
     });
     addPart(widget("attributes"), attributes);
@@ -43,7 +43,7 @@ class ObservePanel : public Page {
       const auto worn = std::ranges::find_if(OtherInfo->worn, [position = position](const ItemRecord& item) {
         return placeOf(item.dwBaseID) == WearPlace{LocationType::EQUIP, position};
       });
-      slot->setVisible(worn != OtherInfo->worn.end());  // the ground below it tells what belongs there
+      slot->setVisible(worn != OtherInfo->worn.end());  // the picture below shows what belongs there
       if (worn != OtherInfo->worn.end()) iconIn(slot).setItemDataByCItem(*worn);
     }
     attributes.update();
@@ -56,7 +56,7 @@ class ObservePanel : public Page {
     showIf(PowerStrip::hasAny(PowerStrip::ofObserved), "power toggle");
     power.update();
   }
-  // They are known of those in view alone.
+  // Shows the button for the player's effects, which are only known while he is in view.
   void offerStates() { showIf(!buffsOf(OtherInfo->hero.id).empty(), "states"); }
 
   AttributePage attributes{AttributePage::ofObserved};
@@ -72,7 +72,7 @@ Slot<ObservePanel> page{[] {
 }};
 const Listening opens = playerObserved.listen([] {
   if (isLate()) return;
-  page.uncover();  // he may have asked from a window above it
+  page.uncover();  // the player may have tapped in a window above it
   PushUI(page.open());
 });
 

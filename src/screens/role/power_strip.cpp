@@ -48,7 +48,7 @@ std::string stageOf(const Growing& feature, const Levels& levels) {
   return row[feature.rules.title ? feature.rules.title : ""];
 }
 
-// Its stage, its fight power, and all that it gives.
+// Returns a text with the feature's stage, its fight power and its attributes.
 std::string tellOf(int function, Of whose) {
   const auto& growing = everyGrowing();
   const auto feature =
@@ -80,7 +80,8 @@ class SystemButton : public Row<System> {
  public:
   explicit SystemButton(Of whose) : Row("战力构成") {
     onTap("system", [this, whose] {
-      showTip(&root(), tellOf(entry().function, whose), 333)->setPassing(true);  // another system is a tap away
+      // Taps go through it, so that the player can tap the next feature at once.
+      showTip(&root(), tellOf(entry().function, whose), 333)->setPassing(true);
     });
   }
   void draw(const System& system) override { picture("system", system.picture); }
@@ -117,7 +118,7 @@ void PowerStrip::slide() {
   constexpr float seconds = 0.6f;
   sheet->stopActions();
   clip->setVisible(true);
-  clip->setEnabled(out);  // what a tap on its way out would tell of is gone at once
+  clip->setEnabled(out);  // no taps while the strip slides back
   sheet->setPosition(out ? -width : 0, height);
   sheet->run(sequence({moveTo(seconds, {out ? 0 : -width, height}).ease(Ease::exponentialOut),
                        call([clip, shown = out] { clip->setVisible(shown); })}));

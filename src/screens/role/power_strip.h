@@ -1,4 +1,4 @@
-// Slides out beside a hero's title: what each of his features adds to his fight power.
+// A strip that slides out beside a hero's title. It shows what each feature adds to his fight power.
 #pragma once
 #include "base/widgets.h"
 
@@ -6,8 +6,8 @@ class PowerStrip {
  public:
   enum Of { ofHero, ofObserved };
   explicit PowerStrip(const Widgets& panel, Of = ofHero);
-  static bool hasAny(Of = ofHero);  // one of the features is open
-  void update();                    // another player is observed
+  static bool hasAny(Of = ofHero);  // whether any of the features is open
+  void update();                    // call this when features have opened or another player is observed
   void toggle();
   void fold();
 

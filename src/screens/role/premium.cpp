@@ -1,4 +1,4 @@
-// Fills the fund that saves insured equipment when the hero dies.
+// Pays into the fund that protects insured equipment when the hero dies.
 #include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/roles.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr Ink white{22, COLOR_RICH::White}, green{24, COLOR_RICH::Green};
 
 
-// Worn pieces that aren't safe yet though the fund could save them; each for itself.
+// Returns the positions of worn pieces that aren't insured, though the fund would be enough for each of them alone.
 std::vector<int> openPositions() {
   std::vector<int> found;
   for (int position = 0; position <= Insurance::kingPositions + EQUIP_POS_SHOES; ++position) {

@@ -41,7 +41,7 @@ bool hasFourSymbols() {
          !EquipInfo.getWearedFourEquipList().empty();
 }
 
-// Looks as if it couldn't be used, but still says why.
+// Greys a button unless its feature is open. A tap on it still says why it can't be used.
 void greyUnless(bool open, NodeRef button) {
   if (open)
     FUN_Shader_Close(button);
@@ -88,7 +88,7 @@ class RoleAttr : public Page {
     listen(heroChanged, [this] {
       const std::pair now(PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel);
       if (std::exchange(levels, now) == now) drawHero();
-      else update();  // he can wear more
+      else update();  // the hero may be able to wear more of his equipment
     });
     listen(functionsChanged, [this] {
       power.update();
@@ -137,7 +137,7 @@ class RoleAttr : public Page {
     update();
   }
 
-  // The one place that decides what is there to be seen and tapped.
+  // Shows the parts of the panel that belong to the chosen view and page.
   void arrange() {
     const auto isOpen = [](int function) { return FunctionOpen.GetbOpenByFunctionId(function); };
     const bool plain = !insured;
@@ -154,7 +154,7 @@ class RoleAttr : public Page {
     showIf(view != symbolView && isOpen(insuring), "insure");
     writeOnButton(*this, "insure", "insure text", plain ? "投保" : "属性");
 
-    // From a page beside the attributes only the way back is offered.
+    // Each of the two pages beside the attributes only has the button that leads back.
     showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");
@@ -164,7 +164,7 @@ class RoleAttr : public Page {
     greyUnless(hasFourSymbols(), widget("symbols"));
   }
 
-  // Whoever has looked at another page for long is told once of what he isn't looking at.
+  // Shows a tip about an attribute once, if the player has looked at another page than the attributes for long.
   void awaitTip() {
     constexpr int patience = 100;
     if (insured) return;
@@ -176,7 +176,7 @@ class RoleAttr : public Page {
   void drawHero() {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero) return;
-    write("hero name", plainText(hero->strName));  // with his server's mark
+    write("hero name", plainText(hero->strName));  // includes the mark of the hero's server
     write("gold", FormatPayNum(static_cast<double>(hero->dwGold)));
     write("ingots", std::to_string(hero->dwZhuGold));
     if (const TableRow row = latestVein())
@@ -208,7 +208,7 @@ class RoleAttr : public Page {
     if (view == symbolView) symbols.draw();
     if (insured) insured->update();
     bonus.update();
-    if (page == suitPage && !suitPieces) turn(attributesPage);  // he has taken the last piece off
+    if (page == suitPage && !suitPieces) turn(attributesPage);  // the hero has taken off the last piece
     else arrange();
   }
 
@@ -216,7 +216,7 @@ class RoleAttr : public Page {
   std::pair<int, int> levels{PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel};
   SymbolSlots symbols{*this};
   View view = equipmentView;
-  std::unique_ptr<InsuranceView> insured;  // while he insures what he wears
+  std::unique_ptr<InsuranceView> insured;  // exists while the player insures equipment
   SuitPage suit;
   int suitPieces = 0;
   AttributePage attributes;

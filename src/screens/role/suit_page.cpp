@@ -37,7 +37,7 @@ std::string stepText(const EquipmentSuit& suit, int wanted) {
 }  // namespace
 
 SuitPage::SuitPage() : Widgets("角色套装") {
-  root().isRow = true;  // the panel finds its own widgets first
+  root().isRow = true;  // so that the panel finds its own widgets before those of this page
 }
 
 int SuitPage::update() {

@@ -1,9 +1,9 @@
-// The page of the role panel that tells of the suit of which the hero wears most.
+// The page of the role panel about the suit of which the hero wears most pieces.
 #pragma once
 #include "base/widgets.h"
 
 class SuitPage : public Widgets {
  public:
   SuitPage();
-  int update();  // how many pieces of it he wears
+  int update();  // returns the number of pieces that the hero wears
 };

@@ -9,13 +9,13 @@ namespace {
 
 struct Set {
   const char* picture;
-  int first;  // of its positions
+  int first;  // its first position
 };
 constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6},      {"zhuque", 12},
                         {"xuanwu", 18},  {"rongyaotz", 24}, {"dianfeng", 32}};
 constexpr int honour = 4, peak = 5;
 
-// The peak equipment has an order of its own; only it and the honour suit have a weapon and clothes.
+// The peak equipment has another order of positions. Only it and the honour suit have a weapon and clothes.
 constexpr int slots = 8, neck = 0, belt = 4, ofAllSets = 6;
 constexpr int placeInPeak[slots] = {1, 2, 3, 5, 6, 7, 0, 4};
 

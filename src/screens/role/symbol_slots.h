@@ -1,12 +1,11 @@
-// The other view of what the hero wears: the sets of the four symbols, the honour suit and the peak
-// equipment.
+// The role panel's second view of equipment: the sets of the four symbols, the honour suit and the peak equipment.
 #pragma once
 #include "base/widgets.h"
 
 class SymbolSlots {
  public:
   explicit SymbolSlots(const Widgets& panel);
-  void open();  // on the first set that he wears something of
+  void open();  // shows the first set of which the hero wears something
   void draw();
 
  private:

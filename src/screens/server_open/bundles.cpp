@@ -1,4 +1,4 @@
-// Bundles for sale after a merge: something at once, and something every day.
+// Bundles for sale after a merge of servers. Each gives some items at once and some every day.
 #include <algorithm>
 
 #include "base/roles.h"

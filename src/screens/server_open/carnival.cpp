@@ -1,4 +1,4 @@
-// The carnival of the server's first days: quests for each day, each an activity of its own.
+// The carnival of the server's first days. Each day has quests and is an activity of its own.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -48,7 +48,7 @@ class Carnival : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     waiting.end();
-    if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // another day's
+    if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // quests of another day
     list("quests").renew<QuestLine>(cells(), {.gap = 6},
                                     std::function([this](const ActivityCellRecord& quest) {
                                       const int function = functionOf(quest);
@@ -63,7 +63,7 @@ class Carnival : public ActivityPage {
   }
 
  private:
-  // The latest of those that have begun; the others stand before it.
+  // Returns the main id of the latest day that has begun; 0: none.
   static int newest() {
     int last = 0;
     for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open))
@@ -89,13 +89,13 @@ class Carnival : public ActivityPage {
   void choose(int day) {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    // Also for the one that is shown: another's answer may be under way.
+    // Asks even for the day that is shown, since the answer for another day may still come.
     waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
     chosen = mainId;
     showDays();
   }
 
-  // The hub closes for what opens, at once or with the server's answer, like the bosses' page.
+  // Opens the feature for a quest and closes the hub. Some features, such as the bosses' page, only open after an answer.
   void leadTo(int function) {
     bool isThere = false;
     const Sent asked = sentBy([&] { isThere = FunctionOpen.OpenPanelByFunctionIdEx(function); });
@@ -108,11 +108,12 @@ class Carnival : public ActivityPage {
   }
 
   static constexpr Tag buttonOf(int day) { return nth("day1", day - 1); }
-  int chosen = 0, drawn = 0;  // main ids: his day, and the one that he sees until its answer is there
+  int chosen = 0, drawn = 0;  // main ids: the chosen day, and the day that is shown until the answer
   Waiting waiting{*this, "day"};
 };
 
-// A whole unit still reads as the next smaller one: after "1天0时1分" comes "24时0分", and seconds only in the last hour.
+// Writes a remaining time. Exactly one day is written as 24 hours, and so on: "24时0分" follows "1天0时1分". Seconds only appear in
+// the last hour.
 std::string carnivalTime(double seconds) {
   auto left = static_cast<std::int64_t>(std::clamp(seconds, 0., 1e12));
   const auto take = [&left](int unit) {

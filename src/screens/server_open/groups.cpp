@@ -1,4 +1,4 @@
-// Activities of the server's first days that belong together: what the best get, and what is cheap meanwhile.
+// A group of activities in the server's first days: rewards for the best players of a ranking, rewards for goals, and offers.
 #include <algorithm>
 
 #include "base/function_gate.h"
@@ -92,11 +92,11 @@ class SpecialGroup : public ActivityPage {
   static void nameLeader(ActivityCellRecord& prize) {
     const std::size_t place = static_cast<std::size_t>(int(prize.row()["子条目|subId"])) - 1;
     if (rankingOf(prize.mainid) != byRecharge || place >= rechargeLeaders->size()) return;
-    const std::string& name = (*rechargeLeaders)[place].name;  // a first place may have to be earned yet
+    const std::string& name = (*rechargeLeaders)[place].name;  // empty: nobody has reached this place yet
     if (!name.empty()) prize.szName = plainText(name);
   }
 
-  // Of the ranking that the group is about; -1: there is none.
+  // Returns the kind of the group's ranking; -1: there is none.
   int kind() const {
     for (const TableRow activity : mydb_huodongzhu_tbl)
       if (activity["关联组"] == groupOf(record().subid) && activity["组位置"] == 1)
@@ -107,7 +107,7 @@ class SpecialGroup : public ActivityPage {
   bool asked = false;
 };
 
-// The picture is that of the group.
+// The banner belongs to the whole group.
 HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述：", .banner = [](const ActivityDetailRecord& record) {
   return bannerLike("kaifuhuodong/*.jpg")({.subid = record.row()["主标签"]});
 }}};

@@ -1,4 +1,4 @@
-// Goods that change: for ingots and gold after a merge, for points at an anniversary.
+// Shops with goods that change from time to time. After a merge of servers they cost ingots or gold, at an anniversary points.
 #include "state/mystery_shops.h"
 
 #include <algorithm>
@@ -34,7 +34,8 @@ class GoodsCard : public Row<MysteryShop::Goods> {
  protected:
   void draw(const MysteryShop::Goods& goods, bool soldOut) {
     const std::pair now(goods.itemid, goods.count);
-    if (std::exchange(seen, now) != now) comesIntoSight(root());  // a tap on its way means what stood there before
+    // Taps are ignored for a moment, since the player may have meant the goods before.
+    if (std::exchange(seen, now) != now) comesIntoSight(root());
     iconIn(widget("item")).setItemData(goods.itemid, goods.count);
     write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
     showIf(goods.row() && !soldOut, "buy");
@@ -42,10 +43,10 @@ class GoodsCard : public Row<MysteryShop::Goods> {
   }
 
  private:
-  std::pair<int, int> seen;  // what stands there, and how many
+  std::pair<int, int> seen;  // the item that is shown, and its count
 };
 
-// A shelf that the server fills anew from time to time, or at once for ingots.
+// The base class of both shops. The server replaces the goods from time to time, or at once if the player pays for it.
 class Shelf : public ActivityPage {
  protected:
   explicit Shelf(PerSignIn<bool>& refreshesAtOnce) : ActivityPage("合区活动6"), refreshesAtOnce(refreshesAtOnce) {
@@ -61,7 +62,7 @@ class Shelf : public ActivityPage {
     if (const int found = mysteryShopOf(record.subid); found != shop) send_msg_2_130(shop = found);
     const bool isTold = here().time || !here().infos.empty();
     showIf(isTold, "goods");
-    grey("refresh", !isTold);  // nobody pays to lose what he hasn't seen
+    grey("refresh", !isTold);  // the player must see the goods before he can pay for other ones
     tellTime();
   }
 
@@ -70,19 +71,19 @@ class Shelf : public ActivityPage {
   virtual std::string rules() const { return ""; }
   virtual void refresh() { askToRefresh(here().time); }
 
-  // The player has seen the goods that go; if others have come meanwhile, he decides anew.
+  // Asks whether to replace the goods. If they have changed before the player's answer, he is asked about the new ones.
   void askToRefresh(std::int64_t seen) {
     constexpr int tooFewIngots = 813001;  // a system message
     if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooFewIngots);
     askUnless(refreshesAtOnce, white("确定花费") + priceText() + white("刷新物品道具？"),
               whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), white("本次登录不再显示"));
   }
-  // What stands on the shelf is sold without a question, so nobody buys while it changes.
+  // Replaces the goods. They can't be bought until the answer, since a tap buys at once and might get another item.
   void renew() {
     widget("goods")->setEnabled(false);
     send_msg_2_131(shop).whenEnded(whileOpen([this](RequestEnd end) {
       widget("goods")->setEnabled(true);
-      if (!end.answered && !end.refused) send_msg_2_130(shop);  // others may stand there by now
+      if (!end.answered && !end.refused) send_msg_2_130(shop);  // without an answer, the goods may have changed
     }));
   }
 
@@ -93,7 +94,7 @@ class Shelf : public ActivityPage {
 
  private:
   void tellTime() const {
-    const std::int64_t next = here().time;  // 0: not told yet
+    const std::int64_t next = here().time;  // 0: not known yet
     const std::string left = next ? g_GetActivitFormatTime(static_cast<double>(next) - server.clock()) : "";
     write("hint", white(rules()) + green("下次刷新时间：" + left));
   }
@@ -191,7 +192,7 @@ class PointsShop : public Shelf {
     if (!losesRareGoods || price() > PlayerPool.getHero()->dwZhuGold) return Shelf::refresh();
     const std::string warning = *refreshesAtOnce ? white("已有极其稀有的珍贵道具，是否继续花费")
                                                  : white("已有") + red("极其稀有") + white("的珍贵道具，是否继续花费\n");
-    // The other way round than usual: who taps without reading keeps what he has.
+    // The buttons are swapped, so that a player who taps without reading keeps the rare goods.
     PushUI(UI_CommonTipBox(warning + priceText() + white("刷新？"),
                            {.onCancel = whileOpen([this, seen = here().time] { askToRefresh(seen); }),
                             .align = Align::centre,

@@ -49,7 +49,7 @@ constexpr Kind kinds[] = {
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
 
-constexpr std::size_t rewardPlaces = 3;  // of a row
+constexpr std::size_t rewardPlaces = 3;  // slots for rewards in a row
 
 class Band : public PrizeLine {
  public:
@@ -64,7 +64,8 @@ class Band : public PrizeLine {
   }
 };
 
-// Nobody tells who holds the places, but if the hero has one, neither it nor those before it are vacant.
+// Fills in what is known of the places' holders. The server only tells the hero's own place; the places before it must have
+// holders, so they aren't shown as vacant.
 void nameHolders(std::vector<ActivityCellRecord>& places, int own) {
   for (ActivityCellRecord& place : places) {
     const int number = place.row()["子条目|subId"];
@@ -85,9 +86,9 @@ class SiegeBand : public RewardLine {
 class OpeningRank : public ActivityPage {
  public:
   OpeningRank() : ActivityPage("特惠活动4") {
-    hide({"ranking", "phase1", "phase2", "phase3"});  // its ranking has neither a screen nor phases
+    hide({"ranking", "phase1", "phase2", "phase3"});  // these rankings have no screen of their own and no phases
     widget<List>("rows")->showBar(false);
-    listen(heroChanged, [this] { tellOwn(); });  // he may fight on meanwhile
+    listen(heroChanged, [this] { tellOwn(); });  // the hero's values may change while the page is open
   }
 
   void draw(const ActivityDetailRecord& record) override {
@@ -110,7 +111,7 @@ class OpeningRank : public ActivityPage {
  private:
   static const Kind* kindOf(const ActivityDetailRecord& record) {
     const Kind* const kind = std::ranges::find(kinds, record.pageType(), &Kind::type);
-    return kind == std::end(kinds) ? nullptr : kind;  // the siege
+    return kind == std::end(kinds) ? nullptr : kind;  // nullptr: the reward for the siege, which has no ranking
   }
 
   void tellOwn() const {

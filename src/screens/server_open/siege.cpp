@@ -1,4 +1,4 @@
-// The castle that is fought for after a merge, and what its holders get.
+// The siege after a merge of servers, and the rewards for the guild that takes the castle.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"

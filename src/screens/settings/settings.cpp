@@ -19,7 +19,7 @@
 
 namespace {
 
-// Kept on the device where the player has left what is usual.
+// A setting that is saved on the device under `key`. `chosen` and `usual` are the saved values.
 struct Choice {
   Tag row, box;
   const char* key;
@@ -30,8 +30,8 @@ constexpr Choice choices[] = {
     {"silent", "silent box", "silent", silenceAll},
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
-    {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},  // the lines ask for it themselves
-    {"keeps peace", "keeps peace box", "keepsPeace", [](bool) {}, "1", ""},  // so does he who fights by himself
+    {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},  // read whenever a line is to be shown
+    {"keeps peace", "keeps peace box", "keepsPeace", [](bool) {}, "1", ""},  // read whenever another player attacks the hero
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == choice.chosen; }
 
@@ -82,7 +82,7 @@ class Seting_Main : public Page {
   }
 
  private:
-  // On his way to three times he doesn't mean once.
+  // The number of automatic claims takes effect when the page closes, since the player may pass other numbers while he taps.
   void closed() override {
     if (std::exchange(*claimsByItself, claims) != claims) beadChanged();
   }

@@ -36,8 +36,8 @@ class QuickPurchase : public PurchasePage {
     });
   }
 
-  // What he can pay, and what the mall still sells him; else one stack. He may always ask for one: the answer tells him what
-  // he lacks.
+  // Returns how many the hero can pay for, limited by what the mall still sells him today or else by a stack. It is at least 1,
+  // since the server's answer then tells the player what he lacks.
   static int canBuy(int goods) {
     const TableRow row = mydb_shopmall_tbl[goods];
     const double price = row["商品现价|nCurrCost"];

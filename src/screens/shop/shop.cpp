@@ -20,7 +20,7 @@ struct Counter {
   int tab;
   Tag button, caption;
   std::string_view name;
-  int priceType;  // what it takes; 0: ingots and gold
+  int priceType;  // the currency; 0: ingots and gold
 };
 constexpr Counter counters[] = {{mall, "mall", "mall text", "商城", 0},
                                 {honourGoods, "honour", "honour text", "荣誉商城", priceInHonour},
@@ -47,7 +47,7 @@ class GoodsCell : public Row<int> {
   }
 };
 
-// Its price is in points of treasure hunts, and some can be had but so often a day.
+// An item that costs points of treasure hunts. Some have a daily limit.
 class PointsCell : public Row<int> {
  public:
   PointsCell() : Row("商品") {

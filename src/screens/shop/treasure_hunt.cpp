@@ -46,7 +46,7 @@ class TreasureHunting : public Page {
     }
     for (Event<>* change : {&treasureHuntChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     listen(treasuresFound, [this](const std::vector<ChestItem>& found) {
-      if (found.size() == 1) fly(found);  // more of them have a window of their own
+      if (found.size() == 1) fly(found);  // several finds have a window of their own
     });
     update();
   }
@@ -58,7 +58,7 @@ class TreasureHunting : public Page {
   }
 
  private:
-  // What was found flies into the bag, each from its place.
+  // Lets the finds fly into the bag, each from its place on the page.
   void fly(const std::vector<ChestItem>& found) const {
     std::vector<FlyItemEntry> flying;
     int place = 0;
@@ -78,7 +78,7 @@ class TreasureHunting : public Page {
 Slot<TreasureHunting> page;
 const FunctionOpener opener{function, [] { return page.open(); }};
 
-// While it costs less, its icon says so.
+// The icon in the HUD shows a discount.
 const Listening cheaper = treasureHuntChanged.listen([] {
   if (const NodeRef icon = g_GetMainUI3_TagNode(hudIcon))
     writeNote(icon->find<Label>(iconNote),

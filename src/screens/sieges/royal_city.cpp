@@ -1,4 +1,4 @@
-// Who rules the royal city between two sieges, and the way into the next one.
+// The royal city: the guild that rules it, its salary, and the way into the next siege.
 #include <algorithm>
 
 #include "base/effects.h"
@@ -31,7 +31,7 @@ constexpr Ink white{22, White}, blue{22, Blue}, green{22, Green}, paleGold{22, P
 const Table mydb_citywar_tbl{"citywar"};
 constexpr std::string_view nobody = "虚位以待";
 
-// A seat that nobody holds shows a figure all the same.
+// The seats of the city's rulers. `job` is the class of the figure that a vacant seat shows.
 struct Seat {
   int job;
   bool mirrored;
@@ -93,7 +93,7 @@ class HuangChangMainUI : public Page {
     iconIn(widget("weapon")).setItemData(prizeWeapon());
     iconIn(widget("weapon")).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
-    listen(heroChanged, [this] { showSalary(); });  // he may join a guild, or leave it
+    listen(heroChanged, [this] { showSalary(); });  // depends on the hero's guild
     every(1, [this] { showOpening(); });             // "tonight" ends at midnight
     listen(mapChanged, [this] {
       if (isWhereSiegesAre()) showWorld();  // this page would cover the siege
@@ -143,7 +143,7 @@ class HuangChangMainUI : public Page {
     showIf(!paid, "dot");
   }
 
-  // What the siege is fought for.
+  // Returns the item id of the weapon that the siege's winner gets.
   static int prizeWeapon() {
     constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
     const Cell prizes = mydb_huodong_tbl[kInvalidBeg][columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]];
@@ -159,8 +159,8 @@ const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 
 void openRoyalCity() {
   askForRoyalCity().thenOpen([] {
-    if (!*royalCity) return;  // the server tells of none
-    page.uncover();  // he may have asked from a window above it
+    if (!*royalCity) return;  // this server has no royal city
+    page.uncover();  // the player may have tapped in a window above it
     PushUI(page.open());
   });
 }

@@ -1,4 +1,4 @@
-// Beside the world in the wars between servers: who has gathered the most points.
+// The panels beside the world in wars between servers, with rankings by points.
 #include <algorithm>
 #include <cmath>
 
@@ -22,7 +22,7 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{22, White}, green{22, Green}, yellow{22, Yellow};
 
-// A ranking with the hero's own line, which bears his name once he is in it.
+// A ranking with a line for the hero, which shows his name once he is ranked.
 class ScoreBoard : public Widgets {
  public:
   explicit ScoreBoard(std::string_view who) : Widgets("战报排行") { write("who", markup(18, BOrange, who)); }
@@ -55,7 +55,7 @@ class ScorePanel : public MapPanel {
     write("tab2 text", second);
   }
 
-  // Notes of points that come close together follow each other.
+  // Shows a floating note about points. Notes start at least `apart` seconds after each other.
   void floatPoints(int before, int now) {
     constexpr double apart = 0.5;
     if (before == now) return;
@@ -89,7 +89,7 @@ class NightSiegePanel : public ScorePanel {
   }
 
  private:
-  // The players gather, and fight then. Every five minutes of the fight they change camps.
+  // Shows the time until the fight begins, and then until it ends. During the fight, the players change camps every five minutes.
   void tellTime() {
     constexpr int round = 300;
     const bool fights = !nightSiege->gathers;
@@ -121,7 +121,7 @@ class NightSiegePanel : public ScorePanel {
   Timer digits, silence;
 };
 
-// Whoever is in the mine war can't do much else.
+// The panel of the mine war. Like the siege of several servers, the war locks most other screens.
 class MineFightInside : public ScorePanel {
  public:
   MineFightInside() : ScorePanel(BS_AT_MINEWAR, "行会排名", "个人排名") {
@@ -154,7 +154,7 @@ class MineFightInside : public ScorePanel {
 
 Slot<NightSiegePanel> nightPanel;
 Slot<MineFightInside> minePanel;
-// The next war begins anew.
+// The records are reset when the hero leaves, so that the next war begins anew.
 PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); },
                       nightSiegeChanged, [] { *nightSiege = {}; }};
 PanelPlace mine{minePanel, [] { return mineWar->inside; }, [] { return minePanel.open(); }, mineWarChanged,

@@ -1,4 +1,4 @@
-// Beside the world while the hero is in a siege.
+// The panel beside the world while the hero is in a siege.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -58,14 +58,14 @@ class GCZ_FightINFO : public MapPanel {
   }
 };
 
-// Until it closes, or whoever holds the castle has held it for long enough.
+// Whether the siege still goes on. It ends at a fixed time, or earlier if a guild has held the castle for long enough.
 bool isOn() {
   const bool canBeWon = !siege->ClanName.empty() && siege->WinTime > 0;
   return runTime() - siege->toldAt < (canBeWon ? std::min(siege->WinTime, siege->EndTime) : siege->EndTime);
 }
 
 Slot<GCZ_FightINFO> panel;
-// The castle and its palace are two maps. Once a siege is over he stays until he leaves.
+// The panel stays open on both maps, castle and palace. After the end of the siege, it stays until the hero leaves.
 PanelPlace place{panel, [] { return isWhereSiegesAre() && (panel || isOn()); },
                  [] { return panel.open(); }};
 const Listening told = siegeChanged.listen([] { place.ask(); });

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Snatching treasures is switched off, without a word.
+// Snatching treasures is disabled. Its function opens nothing and shows no message.
 const FunctionOpener opener{15, [] {
                               debugLog("夺宝暂时屏蔽");
                               return NodeRef();

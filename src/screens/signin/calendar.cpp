@@ -1,4 +1,4 @@
-// The days of the luxury sign-in: the first 24 on one page, the last ones on another.
+// The calendar of the luxury sign-in: the first 24 days on one page, the last five on another.
 #include <memory>
 
 #include "base/effects.h"
@@ -18,7 +18,7 @@ const std::string pictures = "res/UIEditor/Ostrel/haohuaqiandao/";
 
 struct Form {
   const char *layout, *dayLayout;
-  int first, count, named;  // every how many days one is named
+  int first, count, named;  // `first` and `count`: the days on the page; `named`: every how many days one has a name
   float iconScale;
 };
 constexpr Form firstDays{"豪华签到5", "豪华签到日", 0, 24, 4, 0.7f}, lastDays{"豪华签到9", "豪华签到末日", 24, 5, 1, 1.2f};
@@ -37,7 +37,7 @@ class SignCalendar : public ActivityPage {
       addPart(widget("days"), cell);
     }
     listen(kingSignChanged, [this] { showDays(); });
-    every(1, [this] {  // he may look at it at midnight
+    every(1, [this] {  // the day changes at midnight
       if (kingSignRecord->dayOfIt() != shownFor) showDays();
     });
     showDays();
@@ -86,7 +86,7 @@ class SignCalendar : public ActivityPage {
   const int first;
   std::vector<std::unique_ptr<Widgets>> cells;
   int shownFor = 0;  // the day that counts as today
-  NodeRef light;     // on it
+  NodeRef light;     // the effect on that day
 };
 
 struct Activity_KingSign_Sign : SignCalendar {

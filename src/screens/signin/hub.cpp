@@ -10,7 +10,7 @@ using namespace COLOR_RICH;
 
 constexpr int firstOfFinalDays = 24, secondsOfWarning = 3 * 24 * 60 * 60;
 
-bool knowsPoints = false;  // for as long as the client runs
+bool knowsPoints = false;  // whether the player has read about the points since the client started
 PerSignIn<bool> warned;
 
 void tellPoints() {
@@ -47,6 +47,6 @@ ActivityHub hub{
      .startsAt = [](int mainId) { return pageTypeOf(mainId) == PageType::signInFinalDays; },
      .opened = warnOfEnd,
      .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
-const Listening daysTold = kingSignChanged.listen([] { activitiesChanged(); });  // the last ones have a tab
+const Listening daysTold = kingSignChanged.listen([] { activitiesChanged(); });  // the last days have a tab of their own
 
 }  // namespace

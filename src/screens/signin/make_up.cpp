@@ -1,4 +1,4 @@
-// A missed day of the luxury sign-in is signed for cards.
+// Makes up for a missed day of the luxury sign-in, which costs cards.
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/reward_row.h"
@@ -18,7 +18,7 @@ PerSignIn<bool> signAtOnce;
 
 struct Offer {
   int tier, cards, day;
-  std::string card;  // its name
+  std::string card;  // the cards' name
 };
 
 class OfferRow : public Row<Offer> {
@@ -36,7 +36,7 @@ class OfferRow : public Row<Offer> {
   }
 
  private:
-  static bool isSigned(const Offer& offer) { return kingSignRecord->day(offer.day).nSignlev != notSigned; }  // once is enough
+  static bool isSigned(const Offer& offer) { return kingSignRecord->day(offer.day).nSignlev != notSigned; }  // in any tier
   void ask() const {
     const Offer offer = entry();
     const auto question = [offer] {
@@ -51,7 +51,7 @@ class KingSign_Supplement : public Page {
  public:
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
     onTap("close", [this] { close(); });
-    listen(kingSignChanged, [this] {  // in a new period the day is still to come
+    listen(kingSignChanged, [this] {  // after the start of a new period, the day is still to come
       this->day < kingSignRecord->dayOfIt() ? update() : close();
     });
     listen(itemsChanged, [this] { update(); });

@@ -1,6 +1,6 @@
-// The dialogs of the luxury sign-in. Its pages stand in the hub of activities.
+// The dialogs of the luxury sign-in. Its pages are part of an activity hub.
 #pragma once
 #include "engine/ref.h"
 
-NodeRef UI_KingSign_Supplement(int day, int mainId);  // makes up for a missed day; of the activity that offers it
-NodeRef UI_KingSign_RewardShow(int day);              // what a day's tiers ask for and give
+NodeRef UI_KingSign_Supplement(int day, int mainId);  // makes up for a missed day; `mainId`: the activity that offers it
+NodeRef UI_KingSign_RewardShow(int day);              // the conditions and rewards of a day's tiers

@@ -1,4 +1,4 @@
-// What a day of the luxury sign-in gives, and how much has to be recharged for it.
+// The tiers of a day in the luxury sign-in: how much the player has to recharge for each, and what it gives.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -26,7 +26,7 @@ class KingSign_RewardShow : public Page {
     for (const Tier& tier : tiers) onTap(tier.button, [this, &tier] { show(tier); });
     write("hint", "温馨提示：签到奖励由系统第二天0点通过邮件自动发放");
     listen(kingSignChanged, [this] { update(); });
-    every(1, [this] {  // at midnight it is too late to sign for it
+    every(1, [this] {  // after midnight, the day can't be signed any more
       if (this->day < kingSignRecord->dayOfIt()) close();
     });
     update();

@@ -1,4 +1,4 @@
-// What the luxury sign-in gives for the number of days signed, and for its points.
+// Further pages of the luxury sign-in: rewards for the number of days signed, and a shop for points.
 #include <algorithm>
 #include <memory>
 
@@ -71,7 +71,7 @@ class Activity_KingSign_ContinueSign : public SignPage {
 
  private:
   static int categoryOf(const ActivityCellRecord& cell) { return cell.row()["关键字1|key1"]; }
-  // What is counted, as its first reward calls it.
+  // Returns the tabs' names. The first reward of a category names it.
   static std::vector<std::string_view> namesOf(const std::vector<ActivityCellRecord>& cells) {
     std::vector<std::string_view> names{"白银签到", "黄金签到", "王者签到", "任意签到"};
     for (int category = 1; category <= std::ssize(names); ++category)

@@ -20,12 +20,12 @@ namespace {
 constexpr int page = items::skillPage;
 constexpr int veins = 1, skills = 2;  // function ids
 
-// The next vein, or the next level of a skill.
+// The next vein, or the next level of a skill, with its costs.
 struct Step {
   bool allowed() const { return PlayerPool.getHero()->dwLevel >= next["需求等级"]; }
   bool possible() const { return next && allowed() && covered(costs); }
   std::string wantedLevel() const { return "需要" + ReincarnationInfo.getShowLv(next["需求等级"]).text + "级"; }
-  // He takes it, or sees what stands in the way.
+  // Takes the step, or shows the player what is missing for it.
   template <class Take>
   void attempt(Take take) const {
     if (!allowed()) PushMsg(wantedLevel());
@@ -44,7 +44,7 @@ Step nextLevel(int skill) {
   return {row, {{page, row["消耗残页"].integer()}, {GRT_GOLD, row["消耗金币"].integer()}}};
 }
 
-// A skill that the hero can learn, or else one that he can raise; 0: none.
+// Returns a skill that the hero can learn, or else one that he can raise; 0: none.
 int skillToImprove() {
   std::vector<int> possible = skillsOf(PlayerPool.getHero()->job);
   std::erase_if(possible, [](int skill) { return !nextLevel(skill).possible(); });
@@ -157,7 +157,7 @@ class skillMain : public Page {
   }
 
  private:
-  // The chosen skill may stand below those in view.
+  // Scrolls to the chosen skill.
   void showChosen() const {
     const std::vector<int> own = skillsOf(PlayerPool.getHero()->job);
     if (current == skillWheel) list("skills")->toRow(static_cast<int>(std::ranges::find(own, chosen) - own.begin()));
@@ -172,7 +172,7 @@ class skillMain : public Page {
     list("vein list").renew<VeinCell>(all, {.gap = 4});
     write("vein", now ? now["龙脉重数"] + "重 " + now["龙脉阶数"] : "");
     picture("vein title", "res/img/name/" + now["角色面板显示称谓"] + ".png");
-    const int slots = openSkillSlots() - attackSlot, more = next["技能栏开放数量"] - attackSlot;  // his attack has its own
+    const int slots = openSkillSlots() - attackSlot, more = next["技能栏开放数量"] - attackSlot;  // without the slot of the attack
     write("open slots", "技能栏 " + std::to_string(slots) + "格" +
                             (more > slots ? markup(20, COLOR_RICH::Green, "  下一重 " + std::to_string(more) + "格") : ""));
     const Attributes have = getAttrsByStr(now["属性"]);
@@ -213,7 +213,7 @@ class skillMain : public Page {
     shade("learn", !step.possible());
   }
 
-  // It can be tapped all the same, and leads to what is missing.
+  // Greys a button, but leaves it touchable, since a tap shows what is missing.
   void shade(Tag button, bool shaded) const {
     if (shaded) FUN_Shader_HD(widget(button));
     else FUN_Shader_Close(widget(button));

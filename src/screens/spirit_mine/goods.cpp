@@ -1,4 +1,4 @@
-// What stones buy: privileges for those who have gained many, and a shop for all.
+// Goods that cost stones: privileges for players who have gained many stones, and a shop for everybody.
 #include <algorithm>
 
 #include "base/screen.h"
@@ -19,7 +19,7 @@ class GoodsRow : public Row<Goods> {
   explicit GoodsRow(std::string_view layout) : Row(layout) {
     onTap("buy", [this] { send_msg_2_147(entry().index, 1); });
   }
-  // The item, its name and its price.
+  // Shows the item, its name and its price.
   void describe() const {
     const TableRow row = mydb_mineshop_tbl[entry().index];
     const int item = row["物品ID"];
@@ -47,7 +47,7 @@ class ShopCard : public GoodsRow {
   ShopCard() : GoodsRow("灵石矿脉8") {}
   void draw(const Goods& goods) override {
     describe();
-    const int left = std::max(0, goods.totalTimes - goods.buyTimes);  // the limit may have been lowered
+    const int left = std::max(0, goods.totalTimes - goods.buyTimes);  // below 0 if the server has lowered the limit
     write("left", "剩余：" + std::to_string(left) + "/" + std::to_string(goods.totalTimes));
     showIf(soldOut(), "sold out");
     showIf(!soldOut(), "offer");

@@ -1,4 +1,4 @@
-// Who has gained the most stones, and what the best get each day.
+// The ranking by stones gained, and the daily rewards for the best players.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -69,7 +69,7 @@ class Ranking : public MineTab {
     if (unranked != players.end()) {
       own = *unranked;
       players.erase(unranked);
-      // The list may lag behind what he has gained.
+      // No gap is shown if the hero already has enough stones and the ranking isn't up to date.
       const auto gap = players.empty() ? 0 : players.back().integral - own.integral;
       if (gap > 0) missing = "缺少矿石数量：" + std::to_string(gap);
     }

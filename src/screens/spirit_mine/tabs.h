@@ -1,4 +1,4 @@
-// What the tabs of the spirit-stone mine show.
+// The pages behind the tabs of the spirit-stone mine.
 #pragma once
 #include <memory>
 
@@ -6,12 +6,12 @@
 #include "base/tables.h"
 #include "base/widgets.h"
 
-inline int mineActivity() { return globalValue(Global::spiritMineActivity); }  // its main id
+inline int mineActivity() { return globalValue(Global::spiritMineActivity); }  // the activity's main id
 
 class MineTab : public Widgets {
  public:
   using Widgets::Widgets;
-  virtual void update() = 0;  // the mine has told something new
+  virtual void update() = 0;  // called when the mine's state has changed
 };
 
 std::unique_ptr<MineTab> mineVeinsTab();

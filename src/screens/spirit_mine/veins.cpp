@@ -1,4 +1,4 @@
-// Digging, by hand or again and again.
+// The page on which the hero digs for stones, one vein at a time or automatically.
 #include "base/covered.h"
 #include "base/globals.h"
 #include "base/request_end.h"
@@ -36,7 +36,7 @@ class Veins : public MineTab {
     });
     for (int position = 1; position <= mineVeins; ++position)
       onTap(nth("vein", position), [this, position] { dig(position); });
-    died = heroDied.listen([this](const DeathRecord&, int) { stop(); });  // he can't see it any more, nor end it
+    died = heroDied.listen([this](const DeathRecord&, int) { stop(); });  // the player can't see or stop the digging any more
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
     stop();
     showOptions();
@@ -85,14 +85,14 @@ class Veins : public MineTab {
     constexpr double rest = 0.5;
     if (runTime() - lastTap < rest) return;
     lastTap = runTime();
-    const bool empty = MineInfo->dug.contains(position);  // and still looks full while the pickaxe swings
+    const bool empty = MineInfo->dug.contains(position);  // a dug vein still looks full while the pickaxe swings
     if (!automatic.running() && !empty && canPay()) send_msg_2_145(position, way);
   }
 
   void start() {
     if (!digOn()) return;
     automatic = every(0.6, [this] {
-      if (!isInSight(root()) || !digOn()) stop();  // what he can't see he can't end
+      if (!isInSight(root()) || !digOn()) stop();  // the player must be able to see it and stop it
     });
     writeOnButton(*this, "automatic", "automatic text", "停止挖矿");
   }
@@ -112,7 +112,7 @@ class Veins : public MineTab {
     return true;
   }
 
-  // The pickaxe swings, and what it brings rises.
+  // Shows the pickaxe hit a vein, and the stones gained.
   void strike(int position, int times) const {
     const NodeRef stone = widget(nth("vein", position));
     const auto put = [&](const std::string& name, Size size) {
@@ -137,7 +137,7 @@ class Veins : public MineTab {
 
   MineWay way = forIngots;
   bool resets = false;
-  bool known = MineInfo->known;  // which are dug
+  bool known = MineInfo->known;  // whether the server has told which veins are dug
   double lastTap = 0;
   Timer automatic;
   Listening dug, died;

@@ -40,7 +40,7 @@ class GoodsQuestion : public Page {
 class ButItems : public GoodsQuestion {
  public:
   explicit ButItems(const StallGoods& good) : GoodsQuestion("购买确认", good) {
-    iconIn(widget("icon")).setTouchable(true);  // who buys wants to know what it can do
+    iconIn(widget("icon")).setTouchable(true);  // a tap shows the item's details
     onTap("ok", [this] { buy(); });
   }
 
@@ -53,11 +53,12 @@ class ButItems : public GoodsQuestion {
     if (!stall) return PushMsg("购买失败[未找到出售者]，请刷新UI");
     buyFrom(stall->keeper, good);
     listen(stallsChanged, [this] {
-      if (!seller()) close();  // the hero has it now
+      if (!seller()) close();  // no stall offers the item at this price any more
     });
   }
 
-  // Who offers it at the price that the player has read; the server would take any other as well.
+  // Returns the stall that still offers the item at the price that the player has read; nullptr: none. This must be checked here,
+  // since the server would also accept another price.
   const StallRecord::Stall* seller() const {
     if (const std::optional<StallRecord>& record = GetBaiTanGroupData())
       for (const StallRecord::Stall& stall : record->otherinfos)
@@ -77,7 +78,7 @@ class CancelSell : public GoodsQuestion {
     });
     for (Event<>* change : {&stallsChanged, &itemsChanged})
       listen(*change, [this] {
-        if (!isThere()) close();  // somebody has bought it
+        if (!isThere()) close();  // the item has been sold or taken back
       });
   }
 

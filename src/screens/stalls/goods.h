@@ -1,11 +1,11 @@
-// A good as stalls show it.
+// An item on a stall, as the lists of the market show it.
 #pragma once
 #include <functional>
 
 #include "base/row.h"
 #include "state/stalls.h"
 
-std::string goodName(const ItemRecord&);  // with what its awakening has made of it
+std::string goodName(const ItemRecord&);  // includes the affix of an awakened item
 
 class GoodsCell : public Row<StallGoods> {
  public:
@@ -13,5 +13,5 @@ class GoodsCell : public Row<StallGoods> {
   void draw(const StallGoods&) override;
 };
 
-NodeRef UI_ButItems(const StallGoods&);                                     // asks before it is bought
-NodeRef UI_CancelSell(const StallGoods&, std::function<void()> onConfirm);  // before it is taken back
+NodeRef UI_ButItems(const StallGoods&);                                     // the question before the player buys an item
+NodeRef UI_CancelSell(const StallGoods&, std::function<void()> onConfirm);  // the question before he takes an item back

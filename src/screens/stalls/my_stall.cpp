@@ -38,7 +38,8 @@ class BagCell : public Row<BagItem> {
   }
 };
 
-// Also in the full-width digits of Chinese input methods. What is no whole number gives 0: "2万" would go for 2.
+// Reads a price, also in the full-width digits of Chinese input methods. Returns 0 for anything but a whole number, since "2万"
+// must not be sold for 2.
 int numberIn(std::string_view words) {
   std::string digits;
   while (!words.empty()) {
@@ -66,7 +67,7 @@ class SellItemsCFM : public Page {
     update();
   }
 
-  // The whole stack is sold, and he may use some of it or find more while he thinks.
+  // Shows the present stack, since the whole stack is sold and its count may change while the dialog is open.
   void update() override {
     const std::optional<ItemRecord> item = PackageInfo.getBagItemBy64id(id);
     if (!item) return close();

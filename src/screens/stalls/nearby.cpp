@@ -22,7 +22,7 @@ const struct {
   std::vector<std::string_view> choices;
 } filters[] = {{"filter0", "filter0 text", {"全部", "装备", "道具"}},
                {"filter1", "filter1 text", {"通用", "战士", "法师", "道士"}}};
-PerSignIn<std::array<int, 2>> choices;  // of each filter
+PerSignIn<std::array<int, 2>> choices;  // the chosen entry of each filter
 
 bool isEquipment(const StallGoods& good) {
   constexpr int treasure = 13;
@@ -63,7 +63,7 @@ NearbyStalls::NearbyStalls() : TabPart("摊位1") {
   write("notice", mydb_systemmessage_tbl[680003]["提示内容"]);
   onTap("search", [this] { search(); });
   onTap("chat", [this] { talk(); });
-  grey("filter2");  // there is nothing yet that it could tell apart
+  grey("filter2");  // the third filter has no use yet
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i)
     onTap(filters[i].button, [this, i] {
       showChoices(widget(filters[i].button), filters[i].choices, [this, i](int choice) { choose(i, choice); });
@@ -113,12 +113,12 @@ void NearbyStalls::select(const std::string& keeper) {
   askForGoodsOf(keeper);
 }
 
-// By words of the goods' names; or back to all stalls.
+// Lists the goods whose names contain the words, or ends a search and lists all stalls.
 void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
   const bool known = GetBaiTanGroupData().has_value();
   if (!isSearch && words->text().empty()) return known ? PushMsg("请输入关键字") : void();
-  if (!words->text().empty()) {  // an operator may have set none
+  if (!words->text().empty()) {  // the words that change the frame rate may be empty settings
     if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
     if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
   }

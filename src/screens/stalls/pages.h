@@ -1,9 +1,9 @@
-// What the tabs of the market show.
+// The pages behind the tabs of the market.
 #pragma once
 #include "screens/kit/tab_parts.h"
 #include "screens/stalls/goods.h"
 
-// The stalls of others: what lies on one of them, and who has what the player looks for.
+// Other players' stalls: the goods of the selected stall, and a search in all of them.
 class NearbyStalls : public TabPart {
  public:
   NearbyStalls();
@@ -11,7 +11,7 @@ class NearbyStalls : public TabPart {
 
  private:
   void search();
-  void talk() const;  // with the keeper
+  void talk() const;  // opens a chat with the selected stall's keeper
   void choose(int filter, int choice);
   void select(const std::string& keeper);
 
@@ -19,13 +19,13 @@ class NearbyStalls : public TabPart {
     select(keeper);
     update();
   };
-  std::function<bool(const StallGoods&)> wanted;  // nothing: all stalls are listed
-  bool isSearch = false;                          // for words, until it is cleared
+  std::function<bool(const StallGoods&)> wanted;  // the filter of a search; empty: all stalls are listed
+  bool isSearch = false;                          // whether the list shows the result of a search
   std::string selected;
   bool selectsFirst = true;
 };
 
-// The hero's own one.
+// The hero's own stall.
 class MyStall : public TabPart {
  public:
   MyStall();
@@ -38,6 +38,6 @@ class TradeRecords : public TabPart {
   void update() override;
 };
 
-NodeRef UI_BaiTan_YBGET();  // what the hero has earned, before he takes it
-// How many ingots he wants for an item.
+NodeRef UI_BaiTan_YBGET();  // the hero's earnings, which he can claim there
+// Asks the player for the price of an item.
 NodeRef UI_SellItemsCFM(const ItemRecord&, std::function<void(int ingots)> onPrice);

@@ -41,7 +41,7 @@ class BaiTan_YBGET : public Page {
     const bool paysLess = PlayerPool.getHero()->VIPLevel >= lowTaxLevel;
     showIf(record && !paysLess, "offer");
     if (!record) return;
-    if (record->ybret == 0) return close();  // he has it all
+    if (record->ybret == 0) return close();  // all earnings have been claimed
     const std::int64_t rate = globalValue(paysLess ? Global::stallTaxForVips : Global::stallTax).integer();
     const std::int64_t net = partOf(record->ybret, static_cast<int>(10'000 - rate)),
                        tax = record->ybret - net;

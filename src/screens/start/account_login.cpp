@@ -22,15 +22,15 @@ Road road() {
   return UtiltityTool.sdk == "NOSDK" ? Road::typed : Road::windows;
 }
 
-// The steps of the way into the game that the operator counts on Android: all but the failure once in a run.
+// Steps of the sign-in that are reported to the operator on Android. Each step but the failure is only reported once per start.
 enum Step { sdkReady = 5, sdkFailed, accountAsked, accountGiven };
 void mark(Step step) {
   static std::set<Step> marked;
   if (marked.insert(step).second || step == sdkFailed) bridge().MARK_POINT(step);
 }
 
-// What the Android activity says of a sign-in: "<open id>_<channel>_<area>_<token>_<sign>", where the open id
-// may hold a "_" itself.
+// The result of a sign-in, which the Android activity gives as "<open id>_<channel>_<area>_<token>_<sign>". The open id may
+// contain "_" itself.
 struct AndroidAccount {
   std::string_view openId, channel, area, token, sign;
 
@@ -60,7 +60,7 @@ class LoginPCTest : public SignInPage {
     onTap("logo", [] { ++UtiltityTool.cheatMode; });
     onTap("start", [this] { startSignIn(); });
     listen(doInitSDK, [this] { startSignIn(); });
-    after(0.1, [this] { startSdk(); });  // once the player sees something
+    after(0.1, [this] { startSdk(); });  // after the first frame, so that the player sees the page
   }
 
  private:
@@ -114,7 +114,7 @@ class LoginPCTest : public SignInPage {
   }
 
   // --- Windows with the publisher's SDK
-  // True once it has started; a tap tries again.
+  // Starts the SDK unless it has started. Returns whether it has; if not, the next tap tries again.
   bool startWindows() {
     static bool started = false;
     const BuildSettings& build = UtiltityTool;
@@ -142,7 +142,7 @@ class LoginPCTest : public SignInPage {
   // --- iOS
   void startIos() {
     BuildSettings& build = UtiltityTool;
-    // Early packages took themselves for the channel build.
+    // Early packages have the wrong channel in their settings.
     if (build.baseVersion < 95 && build.sdk == "6083" && !bridge().RunCMAPI()) {
       build.sdk = "tolvek";
       build.IOSserverListUrl = serverListOfArea("-1");
@@ -179,7 +179,8 @@ class LoginPCTest : public SignInPage {
 
 Slot<LoginPCTest> page;
 
-// Another account ends whatever the last one does, be it on its way into the world. The same one, given again, goes on.
+// Signs an account in. If it is another account than before, the old one is logged out first, even in the world. The same account
+// goes on as it is.
 void enter(const LoginInfo& account) {
   const bool isAnother = account.name != g_GetLoginInfo().name;
   Save_Local_Data(0, "account", account.name);
@@ -190,7 +191,7 @@ void enter(const LoginInfo& account) {
   page.close();
 }
 
-// --- The SDK may give another account at any time, also when the player has left this screen behind. The last one counts.
+// --- The SDK may give another account at any time, even while the player is in the world. The last account counts.
 int accountsGiven = 0;
 
 void refuseWithdrawnBuild() {

@@ -1,4 +1,4 @@
-// What a player has to know before he plays: the privacy policy and for whom the game is meant.
+// The privacy policy, and the notice about the age for which the game is suitable.
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -38,7 +38,7 @@ class PrivacyPolicy : public SignInPage {
             whileOpen([this](const std::string& policy) {
               if (policy.empty()) return;
               list("policy").write(policy);
-              list("policy")->at(0)->setEnabled(false);  // a text of the web starts nothing in the client
+              list("policy")->at(0)->setEnabled(false);  // links in a text from the web must not run actions of the client
             }));
   }
 

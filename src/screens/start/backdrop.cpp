@@ -7,7 +7,7 @@
 
 namespace {
 
-// Such as "Harrowmark", before any remark that the operator has added.
+// Returns the game's name without the operator's remark, which begins with "*".
 std::string gameName() { return UtiltityTool.appName.substr(0, UtiltityTool.appName.find('*')); }
 
 std::string versions() {

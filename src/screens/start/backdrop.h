@@ -1,4 +1,4 @@
-// What the start screens have in common.
+// Shared by the start screens.
 #pragma once
 #include "base/page.h"
 #include "state/session.h"
@@ -11,8 +11,8 @@ class SignInPage : public Page {
   }
 };
 
-// The painting behind them, with flames in its two braziers.
+// Shows the painting behind the start screens, with flames in its two braziers.
 void preparePainting(const Widgets& screen);
 
-// The game's name, its version, and the notices that the law asks for.
+// Writes the game's name, its version, and the notices that the law requires.
 void writeTitle(const Widgets& screen);

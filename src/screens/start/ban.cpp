@@ -9,7 +9,7 @@ constexpr int forGood = 1;
 
 std::string lengthOf(int type, int seconds) {
   if (type == forGood) return "永久封号";
-  const int inAll = seconds / 60 + (seconds % 60 > 0);  // a minute that has begun counts
+  const int inAll = seconds / 60 + (seconds % 60 > 0);  // rounded up to whole minutes
   const int days = inAll / 1440, hours = inAll % 1440 / 60, minutes = inAll % 60;
   std::string text = "封号";
   if (days > 0) text += std::to_string(days) + "天";
@@ -17,7 +17,7 @@ std::string lengthOf(int type, int seconds) {
   return text + std::to_string(minutes) + "分";
 }
 
-// The usual question, with one answer.
+// The notice about a ban, in the layout of the usual question but with one button.
 class BanAccount : public Page {
  public:
   BanAccount(int type, int seconds) : Page("通用提示框") {

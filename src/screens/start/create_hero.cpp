@@ -16,7 +16,7 @@ struct Job {
   Tag button;
   const char *picture, *emblem, *description, *femaleModel, *maleModel, *maleAnimation = "animation";
 };
-// In the order of their codes.
+// In the order of the classes' codes.
 constexpr Job jobs[] = {
     {"warrior", "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3",
      "NanZhanShi/ZhanShi", "Dle"},
@@ -28,7 +28,7 @@ constexpr Job jobs[] = {
 struct Sex {
   Tag button;
   const char *chosen, *other;
-  int givenNames;  // mark of its rows in the table of names
+  int givenNames;  // mark of the sex's rows in the table of names
 };
 // The female button's pictures are the ones called "man".
 constexpr Sex sexes[] = {{"female", "man.png", "manhei.png", 4}, {"male", "woman.png", "womanhei.png", 3}};
@@ -81,7 +81,7 @@ class CreateHero : public Page {
     write("description", jobs[job].description);
 
     const bool female = sex == 0;
-    if (!widget("stand")->children().empty()) nextFrameIsWhole();  // he takes the place of another
+    if (!widget("stand")->children().empty()) nextFrameIsWhole();  // no frame without a figure
     widget("stand")->removeChildren();
     const Held<Figure> figure = Create_BoneAni(female ? jobs[job].femaleModel : jobs[job].maleModel);
     figure->setAnchor({0.5f, 0});
@@ -105,7 +105,7 @@ class CreateHero : public Page {
     write("create text", waiting ? "正在创建..." : "创建角色");
   }
 
-  // Everything slides to its place; then the hero appears, and the buttons can be used.
+  // Lets all widgets slide to their places, and then shows the hero and enables the buttons.
   void enter() {
     struct Slide {
       Vec2 from;

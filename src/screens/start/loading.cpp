@@ -25,7 +25,7 @@ int lastLoadingTime = 0;
 class Loading : public Page {
  public:
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
-    hide({"logo", "side buttons", "main buttons", "legal"});  // what belongs to the login
+    hide({"logo", "side buttons", "main buttons", "legal"});  // widgets of the login in the shared layout
     showIf(!UtiltityTool.iosDebug, "loading");
     if (journey.kind == Journey::toOtherMap)
       picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
@@ -33,21 +33,21 @@ class Loading : public Page {
       preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
-    nextFrameIsWhole();  // else the world would be seen through it
+    nextFrameIsWhole();  // so that the world doesn't show through
     write("tip", randomTip());
     every(secondsOfTip, [this] { write("tip", randomTip()); });
     if (journey.kind == Journey::arriving) awaitWorld();
     else every(everyFrame, [this](float seconds) { return fill(seconds); });
   }
 
-  // For pictures.
+  // Stops the bar at a length, for pictures of the screen.
   void stopAt(float length) {
     filled = length;
     speed = 0;
   }
 
  private:
-  // Most servers have it ready before a word could be read.
+  // Waits for the server's world. The text only appears after a moment, since most servers need less.
   void awaitWorld() {
     constexpr float unnoticed = 0.5f;
     hide({"loading", "progress"});
@@ -60,7 +60,7 @@ class Loading : public Page {
     });
   }
 
-  // True while there is more to fill.
+  // Fills the bar further. Returns false when it is full.
   bool fill(float seconds) {
     filled = std::min(fullBar, filled + seconds * speed);
     widget<Image>("progress fill")->showLeft(filled);
@@ -96,7 +96,7 @@ class Loading : public Page {
 
   const Journey journey;
   const double opened = std::floor(systemTime());
-  float filled = 0, speed = fullBar;  // a second
+  float filled = 0, speed = fullBar;  // in pixels; `speed` per second
 };
 
 NodeRef openHalfWay();
@@ -107,7 +107,7 @@ NodeRef openHalfWay() {
   return root;
 }
 
-// Between maps. The way to the first one has its own screen.
+// Opens the loading screen between maps. The way to the first map has its own screen.
 PerLogin<bool> hasArrived;
 const Listening travelled = mapChanged.listen([] {
   constexpr int belowNotices = 999;

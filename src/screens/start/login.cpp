@@ -14,7 +14,7 @@ namespace {
 
 constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
 
-// The theme begins with the first login screen, and again after a logout.
+// Whether the theme has been played. It starts with the first login screen, and again after a logout.
 PerSignIn<bool> themePlayed;
 
 void openNotice(NodeRef notice, int zOrder) {
@@ -38,7 +38,7 @@ class Login : public Page {
     });
     onTap("account", [this] { switchAccount(); });
     onTap("notices", [] {
-      if (getNotices().empty()) askForNotices();  // the first answer may have been lost
+      if (getNotices().empty()) askForNotices();  // asks again, since the first answer may have been lost
       openNotice(UI_ShowNotice(), 1000);
     });
     onTap("privacy", [] { openNotice(UI_PrivacyPolicy(), 1111); });
@@ -55,7 +55,7 @@ class Login : public Page {
     if (UtiltityTool.iosDebug || (android && bridge().ISHADSWITCHACC() == 0)) hide({"account"});
     if (UtiltityTool.iosDebug) {
       hide({"notices"});
-      // Nothing in the client reads it back.
+      // The client itself never reads this value.
       Save_Local_Data(0, "loginStatus", "5494618321" + std::to_string(randomNumber(1, 100)));
     }
 
@@ -73,7 +73,7 @@ class Login : public Page {
       update();
     });
     listen(serverListChanged, [this] { update(); });
-    GetServerList();  // which leads to the first update
+    GetServerList();  // the answer leads to the first update()
   }
 
   void update() override {
@@ -95,7 +95,7 @@ class Login : public Page {
                           : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
   }
 
-  // The buttons slide out before the screen closes.
+  // Lets the buttons slide out, and then closes the screen and calls `afterwards`.
   void leave(std::function<void()> afterwards) {
     if (std::exchange(next, std::move(afterwards))) return;
     root().setEnabled(false);
@@ -133,7 +133,7 @@ class Login : public Page {
   }
 
   bool agreed = false;
-  bool entering = false;  // the game server hasn't answered yet
+  bool entering = false;  // whether the game server still has to answer
   std::function<void()> next;
 };
 

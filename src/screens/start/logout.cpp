@@ -12,11 +12,11 @@ namespace {
 
 bool isInWorld() { return PlayerPool.getHero() && Map_GetNowMapData().MapID; }
 
-// Who has left the world but not the game is expected back until then.
+// The run time until which the client tries to return to the world after a lost connection.
 PerSignIn<double> expectedUntil;
 
-// The connection goes first, so that nothing more arrives or is sent. What screens do as they close still
-// finds the character's records.
+// Ends the connection and resets the client. The connection ends first, so that nothing more arrives or is sent. The character's
+// records are reset after the screens have closed, since screens still use them as they close.
 void endAll() {
   if (isInWorld()) *expectedUntil = runTime() + reconnectPatience;
   leaveGame();
@@ -24,7 +24,7 @@ void endAll() {
   G_NoticeLayer().removeChildren();
   const std::vector<Held<Node>> floating = G_MsgLayer().children();
   for (const Held<Node>& node : floating)
-    if (node->name != "message") node->remove();  // that may say why it ends
+    if (node->name != "message") node->remove();  // a message may say why the connection has ended
   endLogin();
   MapCls();
   PlayerPool.removeAllPlayer(false);
@@ -39,7 +39,7 @@ void logOutWith(const char* notice) {
 }
 const Listening replaced = loggedInElsewhere.listen([] { logOutWith("您的账号已在其他地方登录"); });
 
-// What the player sees on the way to another game server, until that has let him in.
+// The screen while the client connects to another game server.
 class ToOtherServer : public SignInPage {
  public:
   ToOtherServer() : SignInPage("游戏登陆") {
@@ -51,7 +51,8 @@ class ToOtherServer : public SignInPage {
 };
 Slot<ToOtherServer> onTheWay;
 
-// Whoever is in the world may come back to it, also when a bad line breaks again on his way there.
+// Waits for the game server if the hero was in the world, also if the connection breaks again on the way back. Returns false if
+// there is nothing to wait for.
 bool awaitServer() {
   if (isInWorld()) return PushUI(UI_CkeckAgain(), 1001), true;
   const int seconds = static_cast<int>(*expectedUntil - runTime());
@@ -65,7 +66,7 @@ const Listening lost = connectionLost.listen([] {
   if (!awaitServer()) logOutWith("与服务器的连接已断开，请重新登录");
 });
 
-// Who only went there for a match goes on at home, and learns there why he is back.
+// After a failed match on another server, the hero returns to his own one, where this message tells the player why.
 PerSignIn<std::optional<int>> whyHome;
 void goHome(int why) {
   *whyHome = why;

@@ -1,4 +1,4 @@
-// The optional resource packs: what is still missing, and a reward for those who look.
+// The optional resource packs: how much is still missing, and a reward for the download.
 #include "state/packs.h"
 
 #include "base/bridge.h"

@@ -9,8 +9,8 @@
 
 namespace {
 
-// The code holds an address with places for the account. Nobody but the account web API may learn who asks,
-// so an address elsewhere is none.
+// Whether an address from a code belongs to the account web API. The address has placeholders for the account, which no other
+// host may learn.
 bool isOurs(const std::string& address) {
   const std::string& service = UtiltityTool.accountWebApi;
   if (address.find("://") == address.npos) return true;  // below the account web API

@@ -1,5 +1,6 @@
-// While the game server can't be reached. Once it answers again the hero goes on where he was; who doesn't want
-// to wait, or has waited long enough, signs in anew. That of a match may be gone for good: then he goes on at home.
+// The screen while the game server can't be reached. When it answers again, the hero goes on where he was. The player can sign in
+// anew instead, which also happens at the end of the countdown. If it was the server of a match, the hero then returns to his own
+// server.
 #include "base/effects.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int offersLogin = 20;  // seconds left
+constexpr int offersLogin = 20;  // seconds before the end; from then on, the player can sign in anew
 
 class CkeckAgain : public Page {
  public:

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr std::size_t pageSize = 10;
-constexpr int ownPage = 0;  // the others are counted from 1
+constexpr int ownPage = 0;  // the servers on which the player has characters; the other pages count from 1
 
 class SelectServer : public SignInPage {
  public:
@@ -21,7 +21,7 @@ class SelectServer : public SignInPage {
       if (!lastChosenServer()) return;
       ServerRecord last = *lastChosenServer();
       if (UtiltityTool.targetPlatform == Platform::windows)
-        last.state = 1;  // there the server itself says whether it is open
+        last.state = 1;  // on Windows, the server itself refuses the player if it is closed
       enter(last);
     });
     listen(serverListChanged, [this] { update(); });
@@ -29,7 +29,7 @@ class SelectServer : public SignInPage {
     update();
   }
 
-  // A new list begins with its newest page. What else is told of it leaves the player the page that he has turned to.
+  // Shows the newest page of a new list. If the number of pages is the same, the page that the player has chosen stays.
   void update() override {
     showLast();
     const int count = pageCount();
@@ -102,7 +102,7 @@ class SelectServer : public SignInPage {
     if (std::exchange(shownPage, page) == page) list("servers").renew<ServerRow>(shown, twoInALine, this);
     else list("servers").show<ServerRow>(shown, twoInALine, this);
     widget<Image>("own servers")->wear(own ? "tab.side.on" : "tab.side.off");
-    std::vector<Tab> tabs;  // the newest stands at the top
+    std::vector<Tab> tabs;  // the newest page is at the top
     for (int i = pageCount(); i > 0; --i) tabs.push_back({i, i == page});
     list("pages").renew<TabRow>(tabs, {.gap = 12}, this);
   }
@@ -115,8 +115,8 @@ class SelectServer : public SignInPage {
     list("servers")->refresh(list("servers")->count());
   }
 
-  int entering = 0;  // the server that hasn't answered yet
-  int pages = -1;    // of the list that is shown
+  int entering = 0;  // the server that still has to answer; 0: none
+  int pages = -1;    // number of pages in the list that is shown; -1: none yet
   int shownPage = -1;
 };
 
@@ -141,7 +141,7 @@ NodeRef UI_SelectServer() { return page.open(); }
 
 void tempPushMsg(NodeRef screen, std::string_view markup, Align align) {
   if (!screen) return;
-  if (!maintenance.root()->onScreen()) maintenance.close();  // it went with the screen that it lay on
+  if (!maintenance.root()->onScreen()) maintenance.close();  // its screen has closed
   if (const NodeRef notice = maintenance.open(markup, align))
     screen->add(Held<Node>(notice.get()), 999999999);
 }

@@ -7,7 +7,8 @@
 
 namespace {
 
-// Without a list nobody gets any further, so no other question keeps this one away.
+// The question whether to try again when the server list can't be loaded. It replaces any other question, since the player can't
+// go on without the list.
 constexpr ChoiceForm usual{.layout = "通用提示框", .sound = Sound::close, .closesFirst = true};
 struct NoServerList : ChoicePage {
   NoServerList()
@@ -34,7 +35,7 @@ bool enterServer(NodeRef screen, const ServerRecord& server) {
   if (account.empty()) return PushMsg(220001), false;
   if (const std::string_view reason = whyClosed(server); !reason.empty()) {
     tempPushMsg(screen, markup(22, COLOR_RICH::PaleGold, plainText(reason)), Align::centre);
-    renewServerList();  // it may have opened by now
+    renewServerList();  // the server may have opened by now
     return false;
   }
   LOGIN_DATA.address = server.ip;

@@ -1,4 +1,4 @@
-// Before the sign-in the client looks for newer files, and asks before it fetches them.
+// Looks for newer files before the sign-in, and asks the player before it downloads them.
 #include "state/client_update.h"
 
 #include <cstdio>
@@ -52,7 +52,7 @@ class HotUpdateProgress : public Page {
  private:
   void writeDots() const { write("dots", "版本更新中" + std::string(dots, '.')); }
 
-  inline static int dots = 0;  // they go on where they were
+  inline static int dots = 0;  // static, so that the dots go on when the page opens again
   float fullWidth = 0;
 };
 Slot<HotUpdateProgress> progress;
@@ -89,7 +89,7 @@ void fetch(const ClientUpdate& update, UpdatesFor whom, const std::function<void
   fetchUpdate(update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); }, [=](bool updated) {
     progress.close();
     if (updated) return then(true);
-    // By then the operator may have taken back what was wrong with it.
+    // Looks for the update again, since the operator may have replaced a broken one.
     tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { look(whom, then, true); });
   });
 }
@@ -103,7 +103,7 @@ void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool i
     const NodeRef asking = UI_HotUpdate_Confirm([=] { fetch(*update, whom, then); }, update->kilobytes());
     PushUI(asking);
     if (asking->find("fetch")) return;
-    question.close();  // an update has broken it, and only another one mends it
+    question.close();  // an earlier update has broken the question's layout, so the next one is downloaded without it
     fetch(*update, whom, then);
   };
   findUpdate(whom, found, [=] {
@@ -112,7 +112,7 @@ void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool i
   });
 }
 
-// What the player sees behind it all: the sign-in that comes next, but for its fields.
+// The page behind the updates. It looks like the sign-in that follows, without its fields.
 class UpdateGround : public Page {
  public:
   UpdateGround() : Page("账号登录") {

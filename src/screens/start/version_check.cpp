@@ -1,5 +1,5 @@
-// Whoever enters the world with another version than the published one is told so. An older client then ends once, so that its
-// next start brings the new one.
+// Tells the player in the world if the client has another version than the published one. An older client then ends, once per
+// version, so that its next start installs the update.
 #include "base/local_data.h"
 #include "base/map.h"
 #include "base/screen.h"
@@ -18,14 +18,14 @@ Timer checking, ending;
 
 void compare(const std::string& published) {
   const std::string& own = UtiltityTool.currentVersion;
-  if (published == own || published.empty()) return;  // no answer says nothing about the version
-  constexpr int longest = 10;  // a server in trouble may answer with a whole page
-  CloseUI_CommonTipBox();  // whatever it asks: he has to read this
+  if (published == own || published.empty()) return;  // empty: no answer
+  constexpr int longest = 10;  // a faulty server may answer with a whole page
+  CloseUI_CommonTipBox();  // this message replaces any open question
   PushUI(UI_CommonTipBox("客户端版本错误，或网络错误，请稍后尝试重启以更新（" + own + "/" +
                              plainText(g_LimitStrLength(published, longest)) + "）",
                          {.align = Align::centre}));
   if (Cell(published) <= Cell(own).number()) return;
-  // Where the next start brought nothing newer, another one won't either.
+  // If the last restart for this version has brought no update, another one won't, either.
   const std::string versions = own + "/" + published;
   if (Load_Local_Data(0, "endedForUpdate") == versions) return;
   Save_Local_Data(0, "endedForUpdate", versions);
@@ -36,7 +36,7 @@ const Listening entered = worldEntered.listen([] {
   if (UtiltityTool.sdk != "NOSDK" && !UtiltityTool.testerMode()) checking = after(1, [] { askPublishedVersion(compare); });
 });
 
-// The server may know maps that this client doesn't: the hero stands on a bare meadow there.
+// Tells the player if the client lacks the present map. The hero then stands on a bare meadow.
 Timer telling;
 const Listening travelled = mapEntered.listen([] {
   constexpr double untilTheMapIsSeen = 2;

@@ -61,7 +61,7 @@ class TeamMain : public Page {
   void update() override {
     const bool own = tabs.chosen() == 0, has = isInTeam();
     if (own || teams) waiting.end();
-    // One button takes another's place: whoever taps "create" twice doesn't end his new team.
+    // Buttons replace each other in the same place. Without this, a double tap on "create" would also disband the new team.
     const std::array now{own, has, leads()};
     if (std::exchange(offers, now).value_or(now) != now) restsAfterTap(*widget("actions"));
     show({"members"}, own && has);
@@ -84,8 +84,8 @@ class TeamMain : public Page {
     update();
   }
   static bool leads() { return TeamInfo->name == PlayerPool.getHero()->fullname; }
-  std::optional<std::vector<NearbyTeam>> teams;  // once they are told
-  std::optional<std::array<bool, 3>> offers;     // what the buttons below go by
+  std::optional<std::vector<NearbyTeam>> teams;  // empty: not told yet
+  std::optional<std::array<bool, 3>> offers;     // the state for which the buttons were last shown
   Waiting waiting{*this, "teams"};
   Tabs tabs{*this, "tabs", {"我的队伍", "附近队伍"}, [this](int) { turned(); }};
 };

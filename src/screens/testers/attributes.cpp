@@ -1,4 +1,4 @@
-// The hero in plain figures, as the server tells them.
+// Lists the hero's values as plain numbers, as the server tells them.
 #include <iterator>
 
 #include "base/roles.h"

@@ -1,4 +1,4 @@
-// The plainest way to a new character: a class and a name. Always a man, and in the first zone.
+// A simple form for a new character with a class and a name. The character is always male and in the first zone.
 #include "base/screen.h"
 #include "state/session.h"
 

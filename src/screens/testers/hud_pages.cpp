@@ -1,5 +1,5 @@
-// Empty pages over the HUD: a ground to try things on, and what stands where. Both stay until a tester closes them by their
-// names.
+// Two pages over the HUD for testers: an empty one for trials, and one with labels that explain the HUD. They stay open until
+// a tester closes them by name.
 #include "base/screen.h"
 
 namespace {

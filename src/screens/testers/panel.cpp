@@ -1,5 +1,5 @@
-// The testers' panel: what slows or disturbs the client can be switched off, and a line runs one of the actions that data
-// tables may call, sets a switch, or opens and closes a screen by its name.
+// The testers' panel. It has switches for parts of the client that cost time or get in the way, and a command line that runs an
+// action of the data tables, sets a switch, or opens or closes a screen by its name.
 #include <algorithm>
 
 #include "base/debug_switches.h"
@@ -32,7 +32,7 @@ constexpr std::pair<std::string_view, bool*> flags[] = {
     {"NO_DMGMSG", &NO_DMGMSG}, {"NO_REMSG", &NO_REMSG},   {"NO_GETMSG", &NO_GETMSG}, {"NO_SENDMSG", &NO_SENDMSG},
     {"CC_ABLE_WEATHER", &CC_ABLE_WEATHER}};
 
-// "NO_ANI=true"
+// Runs a command like "NO_ANI=true". Returns false if it is another kind of command.
 bool setFlag(std::string_view command) {
   const std::size_t at = command.find('=');
   const auto flag = std::ranges::find(flags, command.substr(0, at), &std::pair<std::string_view, bool*>::first);
@@ -72,7 +72,7 @@ class GMTEST : public Page {
       PushMsg("清理所有纹理完成！");
     });
     onTap("tidy pictures", [] {
-      emptyAtlas();  // what is in use comes back with the next picture
+      emptyAtlas();  // pictures in use are loaded again for the next frame
       keeping = ::after(0.1, [] {
         constexpr std::size_t layer = 4ull * atlasSide * atlasSide;
         PushMsg("清理完成！纹理缓存中总数=" + std::to_string(atlasLayers()) + " 占用内存" + megabytes(atlasLayers() * layer) +

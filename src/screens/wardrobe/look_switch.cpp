@@ -1,4 +1,4 @@
-// Lets a fashion or a divine weapon look like a piece of equipment.
+// Lets the player choose a piece of equipment whose look replaces that of a fashion or a divine weapon.
 #include <algorithm>
 
 #include "base/roles.h"

@@ -1,4 +1,4 @@
-// Two looks of a suit bring something, and four of them more; the more the higher their tiers.
+// The tip about a suit of looks. Two looks of it give a bonus and four give another, both of which grow with the looks' tiers.
 #include <algorithm>
 
 #include "base/roles.h"
@@ -33,7 +33,7 @@ class HeroTitleTips : public Page {
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
     write("heading", yellow("当前套装部位详情(最高" + std::to_string(most) + "阶)"));
 
-    std::vector<int> looks;  // a table may have a row for each tier of one
+    std::vector<int> looks;  // no look twice, since the table may have a row for each tier
     for (const TableRow row : mydb_yiguishengji_tbl)
       if (const int item = row["对应物品id"]; row["触发套装id"] == suit && !std::ranges::count(looks, item)) looks.push_back(item);
     std::array<int, parts> tiers{};
@@ -46,7 +46,7 @@ class HeroTitleTips : public Page {
       writePart(nth("part", part), yigui_tbl_index(looks[part]), tiers[part]);
     }
     std::ranges::sort(tiers, std::greater());
-    // The lowest of so many looks counts.
+    // The lowest tier among the best two or four looks decides on the bonus.
     for (const auto& [pieces, title, attributes] : bonuses)
       writeBonus(suit, pieces, std::min(tiers[pieces - 1], most), most, title, attributes);
   }
@@ -55,7 +55,7 @@ class HeroTitleTips : public Page {
   void writePart(Tag label, const TableRow& look, int tier) {
     const std::string_view full = look["外观名称"];
     const std::string shown(full.substr(0, full.find("（")));
-    // Where the look stands in the wardrobe: its category, its place there, and the tab.
+    // The look's place in the wardrobe: its category, its index there, and the tab.
     const int category = look["分类"];
     const bool ownCount = category == YGT_SHENWU || category == wholeLooks;
     const std::string place = std::to_string(category) + "|" + look["索引ID"] + "|" +

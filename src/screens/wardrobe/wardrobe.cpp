@@ -91,7 +91,7 @@ class HeroTitle : public Page {
 
 Slot<HeroTitle> page;
 
-// One that lies in his bag can join those here, or raise its like.
+// Shown if a look in the bag can be added to the wardrobe, or can raise the tier of one there.
 const RedDot dot{"g_HeroTitleRedState", [] {
                    for (const TableRow look : mydb_yigui_tbl)
                      if (const int item = look["物品ID"]; !PackageInfo.getUsable(item).empty() && hasTier(item, WardrobeInfo->tierOf(item) + 1))

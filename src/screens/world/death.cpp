@@ -32,7 +32,7 @@ constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, whit
 
 int markHere() { return Map_GetNowMapData().nSpecialMark; }
 
-// What makes a hero stronger.
+// A feature that makes the hero stronger, which the page recommends.
 struct Advice {
   int function;
   const char* picture;
@@ -69,7 +69,7 @@ class DieAndRelive : public Page {
     HideAllUI();
     CloseUI_MissonCollection();
 
-    if (death.timeDie)  // else nobody has told
+    if (death.timeDie)  // 0: the cause isn't known
       write("cause",
             markup(22, COLOR_RICH::Red,
                    "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
@@ -83,7 +83,7 @@ class DieAndRelive : public Page {
     onTap("here", Sound::close, [this] { reviveHere(); });
     listen(itemsChanged, [this] { update(); });
     listen(functionsChanged, [this] { list("advice")->refresh(list("advice")->count()); });
-    listen(mapEntered, [this] { update(); });  // it may come after the news of his death
+    listen(mapEntered, [this] { update(); });  // the map may only be told after the death
     listen(heroChanged, [this] {
       if (PlayerPool.getHero()->alive()) return close();
       update();
@@ -112,11 +112,11 @@ class DieAndRelive : public Page {
 
  private:
   void closed() override {
-    CloseUI_CommonTipBox4();  // nobody need pay for his life any more
+    CloseUI_CommonTipBox4();  // the question whether to pay for the revival is obsolete
     ShowAllUI();
   }
 
-  // Then he revives by himself.
+  // Starts the countdown, after which the hero revives automatically.
   void count(int seconds) {
     ending = countDown(
         seconds,
@@ -137,7 +137,8 @@ class DieAndRelive : public Page {
     showScrollArrows(*this, "advice");
   }
 
-  // The panel stands aside, and closes once he lives. If the server refuses, the player can try again.
+  // Asks for the revival. The page is hidden until the answer and closes when the hero is alive. If the server refuses, the
+  // player can try again.
   void revive(ReviveAt where) {
     waitFor(SendMsg_7_9(where));
   }
@@ -176,11 +177,11 @@ class DieAndRelive : public Page {
     root().setVisible(false);
     sent.whenEnded(whileOpen([this](bool) {
       root().setVisible(true);
-      if (std::exchange(timeIsUp, false)) count(10);  // nobody may be there to try again
+      if (std::exchange(timeIsUp, false)) count(10);  // the player may be away, so the countdown starts again
     }));
   }
 
-  const std::string choice;  // between town and revival point, as the layout explains it
+  const std::string choice;  // the layout's text about the choice between town and revival point
   const bool soon;
   bool timeIsUp = false;
   Timer ending;
@@ -196,7 +197,7 @@ class ReliveDJS : public Page {
           CloseUI_MissonCollection();
         },
         [this] { close(); });
-    listen(heroChanged, [this] {  // somebody may revive him sooner
+    listen(heroChanged, [this] {  // another player may revive the hero before the end
       const bool lives = PlayerPool.getHero()->alive();
       if (fallen && lives) return close();
       fallen = !lives;
@@ -214,7 +215,7 @@ Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
 const Listening died = heroDied.listen([](const DeathRecord& death, int mapMark) {
   turnElsewhere();
-  if (panel && !panel.visible()) panel.close();  // it waited for the life before
+  if (panel && !panel.visible()) panel.close();  // an old page that still waits for the last revival
   PushUI(UI_DieAndRelive(death, mapMark));
 });
 const Listening revives = heroRevivesSoon.listen([](int seconds) { PushUI(UI_ReliveDJS(static_cast<float>(seconds))); });

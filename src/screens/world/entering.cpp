@@ -1,4 +1,4 @@
-// What gives way to the world.
+// Closes screens when something in the world needs the player's attention.
 #include <array>
 #include <utility>
 
@@ -17,11 +17,11 @@
 
 namespace {
 
-PerLogin<std::array<int, 3>> lastBoss;  // on this map: its kind, row and floor
-PerLogin<double> awaitsMapUntil;        // that of an event, in run time
+PerLogin<std::array<int, 3>> lastBoss;  // the last boss on this map: its kind, row and floor
+PerLogin<double> awaitsMapUntil;        // run time until which the hero is expected on the map of an event
 
-// In an instance time runs, and bosses strike at once: all pages close, so that nothing lies over the fight. Before a boss they
-// stay open if it is the same as before, or while a question is open: automatic fighting walks from boss to boss.
+// Instances have a time limit and bosses attack at once, so all pages close and nothing covers the fight. At a boss, they stay
+// open if it is the same boss as before or while a question is open, since automatic fighting walks from boss to boss.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
   if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
@@ -35,7 +35,7 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 
 }  // namespace
 
-// What stands above all screens, as a notice of the server does, stays.
+// Closes all screens but those above the others, such as notices of the server.
 void showWorld() {
   turnElsewhere();
   for (SlotBase* screen : screens())
@@ -55,7 +55,7 @@ void goHunting() {
 void goToEvent(const Place& place) {
   const TableRow map = mydb_mapinfo_tbl[place.mapId];
   if (!map) return;
-  // "等级限制" is the level that a map asks of everybody, "进入等级" the one of those whom an event sends there. Tables may have only one.
+  // Column "等级限制" is the level for everybody, "进入等级" the one for heroes whom an event sends there. One may be missing.
   if (isTooHard(map) || PlayerPool.getHero()->dwLevel < map["进入等级|dwEnterLevel"])
     return PushMsg("进入" + std::string(shownName(map["MapName"])) + "地图等级不足");
   showWorld();
