@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr int instance = 6200, bossAbove = 31120;  // the rows of monster for floor after floor
-constexpr std::int64_t day = 24 * 60 * 60, runsFor = 5 * day;  // the time limits
+constexpr int instance = 6200, bossAbove = 31120;  // row of the monster table; the boss of the first floor is the next row
+constexpr std::int64_t day = 24 * 60 * 60, runsFor = 5 * day;  // in seconds
 
 class Abyss {
  public:
@@ -50,7 +50,7 @@ class Abyss {
     return Refusal::none;
   }
 
-  // The damage each second is counted from the hero's first blow on.
+  // The damage per second counts from the hero's first blow.
   void tellFight() const {
     if (!present) return;
     abyss_floors::Fight fight;
@@ -78,7 +78,7 @@ class Abyss {
     tell();
     return Refusal::none;
   }
-  // Who has left without his reward gets it when he comes again.
+  // Gives a reward that the player hadn't claimed before leaving the world.
   void pay() {
     if (won) claim(won);
   }
@@ -98,11 +98,11 @@ class Abyss {
   }
 
   Player& player;
-  int present = 0;  // the floor that he fights for
+  int present = 0;  // the floor on which the hero fights; 0: none
   std::int64_t damage = 0;
   std::optional<double> firstBlow;
-  const std::int64_t began;  // so he always has come to the same day of it
-  int& won = player.character.grown["abyss"][0];  // its reward waits
+  const std::int64_t began;  // always `runsFor` before the player comes, so that the time limits don't run out
+  int& won = player.character.grown["abyss"][0];  // the floor whose reward can be claimed; 0: none
 };
 
 const Feature abyss{[](Player& player) {

@@ -36,20 +36,20 @@ namespace {
 using Accounts = std::map<std::string, PracticeAccount>;
 Accounts accounts;
 
-// All that is kept on this device, also by other clients, as it was when last read or written.
+// All accounts that are saved on this device, also by other clients, as they were last read or written.
 struct {
   std::string text;
   json accounts = json::object();
 } kept;
 
-// Whom this client plays.
+// The account that this client plays. While `seat` is held, no other client can play it.
 struct {
   std::string account;
   std::shared_ptr<void> seat;
 } playing;
 
 std::string seatOf(const std::string& account) {
-  return "playing/" + std::to_string(std::hash<std::string>()(account));  // not every name serves for a file
+  return "playing/" + std::to_string(std::hash<std::string>()(account));  // not every account name can be a file name
 }
 std::string wishFor(const std::string& account) { return seatOf(account) + ".wanted"; }
 
@@ -111,7 +111,7 @@ void saveAccounts() {
   });
   if (saved) kept = {std::move(text), std::move(all)};
 }
-// It takes a while, so not too often.
+// Saving takes a while, so this doesn't happen too often.
 void saveAccountsSoon() {
   static Timer soon;
   if (!soon.running()) soon = after(10, saveAccounts);

@@ -1,4 +1,4 @@
-// What heroes of the practice world have achieved: most of what comes with their level.
+// Achievements of the practice world.
 #include "state/achievements.h"
 
 #include <algorithm>
@@ -24,14 +24,14 @@ class Fame {
  public:
   explicit Fame(Player& player) : player(player), claims(player.character.grown["achievements"]), gold(player.character.gold) {
     note();
-    if (const Achievements now = told(); player.character.veteran && claims.empty())  // the first of each kind
+    if (const Achievements now = told(); player.character.veteran && claims.empty())  // claims the first of each kind
       for (const TableRow row : mydb_chengjiu_tbl)
         if (row["类型"] != achievementPoints && row["子类型|Index"] == 1 && now.canClaim(row)) claims[row.key()] = 1;
     tell();
   }
 
   void countKill(int monster) {
-    constexpr int inTheWild = 1;  // one of his level, alone
+    constexpr int inTheWild = 1;  // hidden achievement: a boss of at least the hero's level, slain outside instances
     ++kept[slain];
     if (!isBoss(monster)) return;
     ++kept[slainBosses];
@@ -78,7 +78,7 @@ class Fame {
     all.set_accomplishmentlevel(hasIcon ? 2 + !kept[hidden] : 0);
     return all;
   }
-  // What he has done once stays done, whoever he leaves and whatever he spends.
+  // Notes what the hero has done at least once. It stays achieved when the hero leaves the guild, or spends the gold.
   void note() {
     const PracticeCharacter& hero = player.character;
     const bool wearsMedal = std::ranges::any_of(hero.items, [](const auto& entry) {
@@ -129,8 +129,8 @@ class Fame {
 
   Player& player;
   std::map<int, int>& claims;  // by row
-  std::int64_t gold;           // that he had when it was last looked at
-  // Monsters; whether the icon is hidden; bosses; what he has once done, a bit for each; gold; the hidden achievements, a bit for each.
+  std::int64_t gold;           // the hero's gold at the last call of note()
+  // The keys of `kept`. `firsts` (things done at least once) and `secrets` (hidden achievements) have a bit for each achievement.
   enum { slain, hidden, slainBosses, firsts, goldGained, secrets };
   std::map<int, int>& kept = player.character.grown["fame"];
   std::string lastTold;

@@ -1,4 +1,4 @@
-// Activities of the practice world. A new one is a row of huodongzhu with its rows of huodongzi.
+// Activities of the practice world. Each is a row of huodongzhu, with its entries in huodongzi; new ones need no code.
 #include "state/activities.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ using namespace PageType;
 
 constexpr int exchanges[] = {collectedWords, carnationExchanges, appraisal,     animalChessExchange,
                              bossCrystals,   jadeShop,           chaosExchange, dragonTigerExchange};
-// Page types that sell, where their price stands, and what they take: ingots, if nothing else.
+// Page types that sell something, with the column of the price and its currency.
 struct Shop {
   int type;
   const char* price;
@@ -54,7 +54,7 @@ constexpr Shop shops[] = {{sevenDayPurchase, "关键字2|key2"},
                           {anniversaryGift, "关键字1|key1"},
                           {skyWealth, "关键字2|key2"},
                           {kingBreakExchange, "关键字1|key1", items::stagePoints}};
-// Rankings pay by themselves, news nothing, and some have records of their own.
+// Page types without claims: rankings pay by themselves, news bring nothing, and some pages belong to another feature.
 constexpr int unclaimed[] = {levelRanking,
                              veinRanking,
                              mountRanking,
@@ -86,7 +86,7 @@ constexpr int unclaimed[] = {levelRanking,
                              crossServerSpending,
                              doubleRecharge,
                              dungeonsOfAll};
-// Rewards that come again with every so many ingots.
+// Page types whose rewards can be claimed again for every so many ingots.
 constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
                             treasureBoxGiven, chaosBox,         limitRebate};
 constexpr int rebates[] = {ingotRebate, goldRebate};
@@ -95,12 +95,12 @@ constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeG
                                   giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
                                   limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, towerClimb, bossesKilled, giftsForAll, jadeHall};
-constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these
+constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these: only players who have recharged get a reward
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
-constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // between servers: recharged, spent
+constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
 constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
                              everyDayRecharge, ingotRebate,  goldRebate,    contestOfDay[0], contestOfDay[1]};
-// The words of their entries say what has to be done.
+// Page types that count deeds (practice/deeds.h). The texts of their entries name the deeds.
 constexpr int countDeeds[] = {carnivalDay,    groupGoals,      mountPills,          innerPowerPills,  fightSoulPills,  mountTiers,
                               fightSoulTiers, innerPowerTiers, wingTiers,           gemTiers,         meridianTiers,   dungeonGoals,
                               dailyGoals,     treasureHunts,   doubleExperience,    doubleInnerPower, doubleFightSoul, daysLoggedIn,
@@ -126,7 +126,7 @@ class Operator {
     lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
   }
-  // How many rewards for his own deeds a beginner has reached.
+  // Returns how many rewards for deeds the player has reached. Deeds of veterans aren't counted.
   int offered() const {
     int reached = 0;
     if (!player.character.veteran)
@@ -139,7 +139,7 @@ class Operator {
     for (const TableRow activity : mydb_huodongzhu_tbl) add(*all.add_rows(), activity.key());
     player.reply(all);
   }
-  // After a payment, and on a new day.
+  // Tells the client what a payment or a new day can change: all dots, and the page that the player has looked at last.
   void tellChanges() {
     tellRunning();
     const int group = groupOf(lookedAt);
@@ -163,7 +163,7 @@ class Operator {
   }
 
  private:
-  // Some packs hold something else for each class.
+  // Returns the reward of an entry. Some packs hold something else for each class.
   std::string giftOf(const TableRow& entry) const {
     const Pieces lists = Split(entry["文字2|text2"], "-");
     const int type = pageTypeOf(entry["主条目|mainId"]);
@@ -176,7 +176,7 @@ class Operator {
     if (player.character.veteran) return 12'800;
     return pageTypeOf(mainId) == ingotRebate ? spentSince(edition(mainId).begins, player.character) : 0;
   }
-  // Each day raises the share that the last one pays.
+  // Returns the rebate of an entry. Only the last day pays one. Its share grows with each day that has been claimed.
   std::string rebateOf(const TableRow& entry) const {
     const std::vector<TableRow>& days = entriesOf(entry["主条目|mainId"]);
     if (entry.key() != days.back().key()) return "";
@@ -203,14 +203,14 @@ class Operator {
     constexpr int whole = 2;
     return isDaily(mainId) || (std::ranges::count(haveLimitsOfADay, pageTypeOf(mainId)) && entry["关键字4|key4"] != whole);
   }
-  // The only day on which he can have it; 0: any.
+  // The only day on which an entry can be claimed; 0: any day.
   static int dayOf(const TableRow& entry) {
     const int type = pageTypeOf(entry["主条目|mainId"]);
     if (type == skyWealth || std::ranges::count(contestOfDay, type)) return entry["子条目|subId"];
     return type == dailyWealth ? entry["关键字4|key4"] : 0;
   }
 
-  // What he has had. The morning takes what counts for a day, and with the next edition of an activity the rest goes.
+  // How often each entry has been claimed. Claims of daily entries are forgotten on the next day, others in the next edition.
   std::map<int, int>& claims() const {
     constexpr int date = -1;
     std::map<int, int>& had = player.character.activityClaims;
@@ -230,11 +230,11 @@ class Operator {
     const auto had = claims().find(entry.key());
     return had == claims().end() ? 0 : had->second;
   }
-  // Who can't pay for a value pack is led to recharge.
+  // Value packs are offered even if the player can't pay: their button then leads to recharging.
   bool canHave(const TableRow& entry) const {
     return mayHave(entry) && badgesFor(entry) <= player.character.badges && (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
   }
-  bool mayHave(const TableRow& entry) const {  // once he has paid
+  bool mayHave(const TableRow& entry) const {  // whether only the price can still prevent it
     const int mainId = entry["主条目|mainId"];
     const int type = pageTypeOf(mainId);
     const bool daily = type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate;
@@ -250,7 +250,7 @@ class Operator {
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip)
       return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
-    if (type == siegeRanking && (goal || guildOf(player).rank != 3)) return false;  // others than masters get theirs
+    if (type == siegeRanking && (goal || guildOf(player).rank != 3)) return false;  // only masters claim here
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
     const bool open = isSold(entry)          ? true
                       : type == signInTotals ? entry["关键字2|key2"] <=
@@ -263,7 +263,7 @@ class Operator {
     return tier >= 1 && tier <= std::ssize(siegeWinners) && guildIdOf(siegeWinners[tier - 1]) == guildOf(player).id;
   }
 
-  // The last stage's ticket takes recharge badges.
+  // The ticket of the last stage costs recharge badges. Returns 0 for everything else.
   static int badgesFor(const TableRow& entry) {
     return pageTypeOf(entry["主条目|mainId"]) == breakSky && !entry["关键字2|key2"] ? entry["关键字1|key1"] : 0;
   }
@@ -273,7 +273,7 @@ class Operator {
     return std::ranges::all_of(price, [this](const Stack& stack) { return held(player.character, stack.item) >= stack.count; });
   }
 
-  // Whoever has come rich has done some of everything.
+  // Deeds of veterans aren't counted. They are assumed to have done some of everything.
   bool countsDeeds(int type) const { return !player.character.veteran && std::ranges::count(countDeeds, type); }
   std::int64_t progress(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"], type = pageTypeOf(mainId);
@@ -287,7 +287,7 @@ class Operator {
     constexpr int orange = 4;
     return held.second.btLocation == LocationType::EQUIP && mydb_item_base_tbl[held.second.dwBaseID]["道具阶数|nQuality"] >= orange;
   }
-  // "今日充值400元宝"
+  // Reads texts like "今日充值400元宝".
   bool hasPaidToday(std::string_view words) const {
     for (const auto& [word, paid] : {std::pair(std::string_view("充值"), rechargedToday(player.character)),
                                      {std::string_view("消费"), spentToday(player.character)}})
@@ -296,13 +296,13 @@ class Operator {
     return true;
   }
 
-  // Himself, since it began.
+  // What the player has recharged since the activity began.
   int recharged(int mainId) const {
     return rechargedSince(edition(mainId).begins, player.character) + rechargedBefore(player.character);
   }
 
-  // What he has recharged is the same everywhere. Else he, or all players, are half way through on the third day, and at the end
-  // after a week.
+  // Returns how far the player, or all players together, have come in an activity. Recharges are always counted. What isn't
+  // counted depends on the day: half of the goals are reached on the third day, and all after a week.
   std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
@@ -327,7 +327,7 @@ class Operator {
     }
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
     const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();
-    return reached + (type == firstRecharge ? paid > 0 : paid);  // people
+    return reached + (type == firstRecharge ? paid > 0 : paid);  // `firstRecharge` counts players, others count ingots
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
@@ -387,7 +387,7 @@ class Operator {
   void add(activities::ActivityRow& row, int mainId) const {
     row.set_subid(mainId);
     row.set_isopen(true);
-    const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // where only days with a share have a dot
+    const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // of these, only days with a share have a dot
     row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
       return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
     }));
@@ -406,7 +406,7 @@ class Operator {
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
-  // What he can claim depends on what other features give him.
+  // What the player can claim depends on what other features give.
   player.listen(player.allHaveJoined, [&player, service] {
     eachDay(player, [&player, service] {
       if (isFirstToday(player.character, "logins")) doesDeed(player.character, "登录");
@@ -422,8 +422,8 @@ const Feature activityOperator{[](Player& player) {
   player.listen(player.slays, [&player](int monster) {
     if (isBoss(monster)) doesDeed(player.character, "首领");
   });
-  player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for that
-  // Whom he slays wakes bosses, and their chests open; what a beginner does is rewarded.
+  player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for spending
+  // Slain monsters and other deeds can make a reward available without any request for it.
   tellWhenever(player, [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); },
                [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });

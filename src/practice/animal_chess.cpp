@@ -1,4 +1,4 @@
-// Animal chess of the practice world. The server has come to the second pool.
+// Animal chess of the practice world. All boards use the second pool of prizes.
 #include "state/animal_chess.h"
 
 #include <random>
@@ -64,7 +64,7 @@ class Chess {
   }
 
  private:
-  // "55:10|5": who recharges 55 ingots gets ten tickets, and one costs 5.
+  // "55:10|5": for every 55 ingots recharged, the player gets ten tickets; a ticket costs 5 ingots.
   static Cell prices() { return pricesOf(PageType::animalChess)["关键字4描述"]; }
 
   void layOut() {
@@ -101,13 +101,13 @@ class Chess {
     chess.set_ncursuperaward(superReward);
     chess.set_ncanget(prize["个人可获得次数"] - won[prize["物品ID"]]);
     player.reply(chess);
-    if (up.size() == chessPieces) layOut();  // the next board is told with its first piece
+    if (up.size() == chessPieces) layOut();  // the client hears of the next board when its first piece is turned
   }
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["chess"];
   int &tickets = kept[0], &superReward = kept[1];
-  // By position the prizes under the pieces and those that lie face up; how often he has won a super reward, by item.
+  // The prizes under the pieces, by position; the positions that have been turned; how often each super reward has been won.
   std::map<int, int>&under = player.character.grown["chess board"], &up = player.character.grown["chess turned"],
                 &won = player.character.grown["chess won"];
   std::minstd_rand random;

@@ -24,7 +24,7 @@ std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - h
 
 constexpr int perPeriod = 10, period = 30;  // points, minutes
 int minutesThere(PracticeCharacter& character) { return fromBefore(character, 95) + secondsThere(character) / 60; }
-enum Kept { points, turns, recharged };  // to be used; of the wheel; ingots since the event began
+enum Kept { points, turns, recharged };  // points that are left; turns of the wheel; ingots recharged since the event began
 
 const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
 

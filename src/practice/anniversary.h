@@ -1,7 +1,7 @@
-// The anniversary points. The wheel and the shops take them.
+// Anniversary points, for which the mystery shops sell goods.
 #pragma once
 #include "practice/refusals.h"
 
 class Player;
 
-Refusal takePoints(Player&, int);  // and tells what is left
+Refusal takePoints(Player&, int);  // takes points if there are enough, and tells the client how many are left

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int secondsBetweenWaves = 3;
 
-// Who waits on each map: three kinds of monsters, and a boss. Elsewhere those of the first one wait.
+// The monsters of each map: three kinds, and a boss. Maps that aren't listed have those of the first entry.
 struct Dwellers {
   int map, kinds[3], boss;
 };
@@ -29,13 +29,13 @@ const Feature arena{[](Player& player) { arenaOf(player); }};
 
 }  // namespace
 
-// Features join in no certain order; the first that needs it builds it.
+// Features join in no certain order, so the first one that needs the arena creates it.
 Arena& arenaOf(Player& player) {
   if (!player.arena) player.arena = std::make_shared<Arena>(player);
   return *player.arena;
 }
 
-// Also from a map that an operator's table doesn't name.
+// Returns where the hero goes from a map. If the table lacks the map, the main city decides.
 Arena::Home Arena::townOf(int map) {
   constexpr int town = maps::mainCity;
   const TableRow here = mydb_mapinfo_tbl[map], row = here ? here : mydb_mapinfo_tbl[town];
@@ -54,8 +54,8 @@ Arena::Arena(Player& player) : player(player) {
 
 void Arena::begin(Battle wanted) {
   const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
-  if (player.instance && isAnothers) leave();  // the feature hears of it
-  if (!player.instance)  // no boss waits in his lair until he is back
+  if (player.instance && isAnothers) leave();  // tells the other feature
+  if (!player.instance)  // the hero can't return to the map of a boss, only to a town
     cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
   battle = std::move(wanted);
   if (!battle.level) battle.level = player.character.level;
@@ -75,11 +75,11 @@ void Arena::begin(Battle wanted) {
   endsAt = runTime() + (battle.seconds ? battle.seconds : instance["副本时间|TimeLong"] / 1000);
   wave = 0;
   fighting = true;
-  // The client is told of the instance first, and its camera may fly over it.
+  // The first wave waits until the client shows the map. If its camera first flies over the map, IntroOver sets the time.
   waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5 + battle.quiet;
 }
 
-// From a map that is no instance, he is taken to town.
+// Outside instances, this takes the hero to a town.
 void Arena::leave() {
   if (!player.instance) {
     const Home town = townOf(player.at.mapId);
@@ -102,7 +102,7 @@ void Arena::goesTo(int map) {
 
 void Arena::pass() {
   const bool timeIsUp = runTime() >= endsAt;
-  if (!fighting) {  // he has won, and looks around
+  if (!fighting) {  // the hero has won, and can look around until the time is up
     if (player.instance && !battle.ends && timeIsUp) leave();
     return;
   }
@@ -149,7 +149,7 @@ void Arena::countKill() {
 void Arena::countDeath() {
   if (!fighting) return;
   if (--battle.lives < 1) {
-    endsAt = runTime();  // soon: those who fight him still have their turn
+    endsAt = runTime();  // the next pass() ends the battle, after the present turn of the monsters
     return;
   }
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());

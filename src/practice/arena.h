@@ -1,4 +1,4 @@
-// Instances of the practice world: monsters come in waves, each to its place along the way.
+// Battles in instances of the practice world. Monsters come in waves, each at the next point of the instance's route.
 #pragma once
 #include <functional>
 #include <vector>
@@ -6,32 +6,33 @@
 #include "practice/player.h"
 
 struct Battle {
-  int instance = 0;  // row of the table instanceinfo: its map, its way, and how long the hero has
-  int seconds = 0;   // in place of the row's
-  int waves = 0;     // 0: one for each place along the way
-  int pack = 4;      // monsters in each
+  int instance = 0;  // row of the table instanceinfo, with its map, its route and its time limit
+  int seconds = 0;   // the time limit; 0: that of the row
+  int waves = 0;     // 0: one for each point of the route
+  int pack = 4;      // monsters in each wave
   int level = 0;     // of its monsters; 0: the hero's
   double strength = 1;
   double quiet = 0;  // seconds before the first wave is announced
-  bool withBoss = false;  // in the last one
-  int boss = 0;           // which; 0: who lives there
+  bool withBoss = false;  // in the last wave
+  int boss = 0;           // its row of the monster table; 0: the usual boss of the map
   std::vector<const Person*> mates = {};   // players who fight beside the hero
   std::vector<const Person*> rivals = {};  // other players, in place of the monsters of a wave
-  int lives = 1;          // before the last he revives where he has fallen
-  std::function<void(int wave, int waves)> waveComes = {};  // from 1, a few seconds before
-  std::function<void(int left)> falls = {};                 // a monster, of this wave
+  int lives = 1;          // how many deaths end the battle; after earlier ones, the hero revives on the spot
+  std::function<void(int wave, int waves)> waveComes = {};  // called a few seconds before; the first wave is 1
+  std::function<void(int left)> falls = {};                 // a monster has fallen; `left` of its wave are alive
   std::function<void()> revives = {};
-  std::function<void()> wins = {};                          // the hero, who is still there; if he loses, he is sent home
-  std::function<void(bool won)> ends = {};                  // in its place, where he sees a result
-  std::function<void()> left = {};                          // now he isn't
+  std::function<void()> wins = {};  // the hero has won, and is still there; after a defeat, the hero is taken back
+  // Replaces `wins` if the client shows a result. The hero then stays there until the player leaves.
+  std::function<void(bool won)> ends = {};
+  std::function<void()> left = {};  // the hero has left the instance
 };
 
 class Arena {
  public:
   explicit Arena(Player&);
-  void begin(Battle);  // from an earlier one of the same feature he goes on into this
+  void begin(Battle);  // leaves a battle of another feature first; one of the same feature is replaced
   void leave();
-  void goesTo(int map);  // whoever is taken elsewhere has left
+  void goesTo(int map);  // the hero is taken to a map; if it is another one, the battle is over
   int level() const { return battle.level; }
   int secondsLeft() const { return static_cast<int>(endsAt - runTime()); }
 
@@ -57,5 +58,5 @@ class Arena {
 };
 Arena& arenaOf(Player&);
 
-Refusal climbTower();  // to its next floor
+Refusal climbTower();  // begins the battle for the next floor
 void beginFirstBattle(Player&);  // of a hero who has just been created

@@ -1,4 +1,4 @@
-// Recharge badges, which some take in place of ingots.
+// Recharge badges, which some features take in place of ingots.
 #pragma once
 #include "practice/player.h"
 

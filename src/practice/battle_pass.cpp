@@ -9,7 +9,7 @@
 
 namespace {
 
-// What is kept; claims are 1000 and more, by track and level.
+// The keys of what is saved. Claims have keys from 1000 on, by track and level.
 constexpr int advanced = 0, level = 1, points = 2;
 int keyOf(int level, int track) { return 1000 * (track + 1) + level; }
 

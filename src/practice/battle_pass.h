@@ -3,4 +3,4 @@
 
 class Player;
 
-void earnPassPoints(Player&, int points);  // and tells
+void earnPassPoints(Player&, int points);  // adds points and tells the client

@@ -1,4 +1,4 @@
-// Hunting fills the player's bead.
+// Hunting fills the hero's bead with experience, which the player can claim once it is full.
 #include "state/beads.h"
 
 #include <algorithm>
@@ -39,7 +39,7 @@ const Feature beads{[](Player& player) {
     if (const Refusal refusal = charge(player, price, mode == 1 ? row["金币消耗"].integer() : 0); refusal != Refusal::none)
       return refusal;
     std::vector<Stack> things{{experience, character.bead * (mode + 1)}};
-    for (const Stack& item : stacksOf(Split(row["物品奖励"], "|")[mode])) things.push_back(item);  // a way may bring none
+    for (const Stack& item : stacksOf(Split(row["物品奖励"], "|")[mode])) things.push_back(item);  // a mode may bring none
     character.bead = 0;
     ++claims();
     reward(player, things);

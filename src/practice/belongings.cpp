@@ -25,7 +25,7 @@ void tellResources(Player& player) {
   player.reply(told);
 }
 
-// Some levels also wait until he has unlocked a page of inscriptions.
+// Returns whether the hero reaches the next level. Some levels also need an unlocked page of inscriptions.
 bool rises(const PracticeCharacter& character) {
   const std::int64_t wanted = experienceWanted(character);
   if (wanted <= 0 || character.experience < wanted) return false;
@@ -45,7 +45,7 @@ void learn(PracticeCharacter& character, std::int64_t more) {
   }
 }
 
-// What changes hands. Only this is ever put back: features hold on to their own records in the character.
+// What a trade can change. Only this can be put back, since features hold references to their own records in the character.
 struct Holdings {
   explicit Holdings(const PracticeCharacter& of)
       : level(of.level), lastItem(of.lastItem), experience(of.experience), gold(of.gold), ingots(of.ingots),
@@ -99,7 +99,7 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_nfighting(fightPower(character));
   *hero.mutable_attributes() = attributesOf(character);
   hero.set_dwmaxhp(lifeOf(character));
-  if (const int life = player.hero.nnowhp(); life > 0)  // what he has gained is whole, and his wounds stay as they are
+  if (const int life = player.hero.nnowhp(); life > 0)  // the hero still lacks as much life as before
     hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
   const int mana = manaOf(character);
   if (const int more = mana - player.hero.dwmaxmp()) {
@@ -146,7 +146,6 @@ Refusal shortOf(int item) {
   return item == gold ? Refusal::goldShort : item == ingots ? Refusal::ingotsShort : Refusal::itemsShort;
 }
 
-// Onto the stacks that are there, and the rest onto new ones.
 void give(PracticeCharacter& character, Stack stack) {
   if (stack.item == gold) character.gold = sumOf(character.gold, stack.count);
   if (stack.item == ingots) character.ingots = sumOf(character.ingots, stack.count);
@@ -171,7 +170,7 @@ void give(PracticeCharacter& character, Stack stack) {
     item.dwCount += added;
     stack.count -= added;
   }
-  constexpr int bagFull = 200;  // at once, or a mistyped count would make a message that is too large
+  constexpr int bagFull = 200;  // the most new stacks at once; a mistyped count would make a message that is too large
   for (int stacks = 0; stack.count > 0 && stacks < bagFull; ++stacks, stack.count -= most) {
     const std::int64_t id = character.id * 100'000 + ++character.lastItem;
     ItemRecord& item = character.items[id] = {.i64ItemID = id, .dwBaseID = stack.item};

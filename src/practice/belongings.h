@@ -1,4 +1,4 @@
-// Giving players something: rewards of quests, attachments of letters, what monsters leave.
+// What characters own, and how they get and spend it: rewards, attachments of letters, loot and prices.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -16,23 +16,24 @@ class Player;
 equipment::Item itemMessage(const ItemRecord&);
 
 struct Stack {
-  int item;  // money and other resources are items too, and go to the purse
+  int item;  // money and other resources have item ids too
   std::int64_t count = 1;
 };
 
-void give(PracticeCharacter&, Stack);  // onto the stacks that are there, and the rest onto new ones
-void givePiece(PracticeCharacter&, ItemRecord);  // somebody else's piece, with all that he has made of it
-bool take(PracticeCharacter&, Stack);  // false: there was too little of it
-void reward(Player&, const std::vector<Stack>&);  // and tells the client
-void alter(Player&, const std::function<void(PracticeCharacter&)>&);  // whatever it does to him, and tells
-// The same all at once or not at all: not when he is refused it, nor when his bag or warehouse has no room for it.
+void give(PracticeCharacter&, Stack);  // fills up the stacks in the bag before it adds new ones
+void givePiece(PracticeCharacter&, ItemRecord);  // gives an existing piece of equipment, which keeps its upgrades
+bool take(PracticeCharacter&, Stack);  // false: there was too little, and all of it is gone; only trade() undoes that
+void reward(Player&, const std::vector<Stack>&);  // gives it all, and tells the client
+// Lets a function change what the character owns, and tells the client.
+void alter(Player&, const std::function<void(PracticeCharacter&)>&);
+// Does the same, but undoes it if the function returns a refusal, or if the bag or the warehouse has no room for the new items.
 Refusal trade(Player&, const std::function<Refusal(PracticeCharacter&)>&);
-std::int64_t held(const PracticeCharacter&, int item);  // in his bag or purse
-bool isOver(const ItemRecord&);      // its time is up
-bool canBeSpent(const ItemRecord&);  // lies in the bag, free to be used up
-Refusal shortOf(int item);           // the answer to whoever has too little of it
-// Takes all of it, or nothing when something is short, and tells the player so.
+std::int64_t held(const PracticeCharacter&, int item);  // how much of it the character can spend
+bool isOver(const ItemRecord&);      // whether the item has expired
+bool canBeSpent(const ItemRecord&);  // whether it lies in the bag, hasn't expired and isn't for sale
+Refusal shortOf(int item);           // the refusal for a player who has too little of this item
+// Takes the stacks and the gold. If there is too little of anything, takes nothing, shows the player why, and returns false.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
-Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // likewise, for those who tell it themselves
-void tellStrength(Player&);  // something has changed that makes him stronger
-Refusal chargePieces(Player&, const std::vector<std::int64_t>& items);  // these very ones, out of his bag
+Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // does the same, but only returns the reason
+void tellStrength(Player&);  // call it when something has changed that makes the hero stronger or weaker
+Refusal chargePieces(Player&, const std::vector<std::int64_t>& items);  // takes exactly these items from the bag, by their ids

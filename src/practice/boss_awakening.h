@@ -1,4 +1,4 @@
-// What wakes the bosses of the practice world: he earns it from the first day of the event to its last.
+// The points that the player has earned in the present boss awakening event. They wake its bosses.
 #pragma once
 
 struct PracticeCharacter;

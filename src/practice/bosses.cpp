@@ -23,13 +23,13 @@
 
 namespace {
 
-// Others have slain some before he came.
+// Bosses that are away when a character first comes, as if other players had slain them, and the minutes until they come again.
 struct Absence {
   int boss, minutes;
 };
 constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
                               {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
-constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: one field boss waits for him in a room of its own
+constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: a field boss waits for this hero in a room of its own
 constexpr int prizesPerDay = 3;  // of the illusion realm
 constexpr double never = std::numeric_limits<double>::infinity();
 
@@ -64,7 +64,7 @@ class BossLairs {
     player.reply(states);
   }
 
-  // Any monster feeds the ancient ones. They wake when there are enough, and sleep again when they are slain.
+  // Every slain monster feeds the ancient bosses. They wake when there have been enough, and sleep again once they are slain.
   void countKill(int monster) {
     if (monster == hurt) hurt = 0;
     if (bossKind(monster) == illusionBoss && prizesHad() < prizesPerDay) {
@@ -108,7 +108,7 @@ class BossLairs {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     if (lair) player.takenTo(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
   }
-  // The floors of the illusion and of the dark hall are their bosses' whichever way he comes.
+  // On a floor of the illusion realm or the dark hall, the hero is at its boss at once, whichever way the hero came.
   void entered() {
     lair = 0;
     staysUntil = never;
@@ -116,7 +116,7 @@ class BossLairs {
     for (const TableRow row : mydb_boss_tbl)
       if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
   }
-  // Who comes on foot is there once he stands before the boss, and hunts on when he has left it behind him.
+  // Elsewhere, a hero on foot comes to a boss by standing near it, and leaves it by going out of its sight.
   void walked() {
     constexpr int near = 3, sight = 16;
     if (player.instance || hasOwnMap(lair)) return;
@@ -166,7 +166,8 @@ class BossLairs {
     return Refusal::none;
   }
 
-  // The boss is drawn first, then the hero goes to a place of his choice, and there it comes for the token.
+  // Calls a boss with a token. The first request draws the boss. The hero can then go to any place, where the second request
+  // takes the token and lets the boss appear.
   Refusal call(const logic::stQueryCallBoss& query) {
     const auto token = player.character.items.find(query.i64itemid());
     if (token == player.character.items.end()) return Refusal::itemsShort;
@@ -202,7 +203,7 @@ class BossLairs {
     if (runTime() >= staysUntil) leave();
   }
 
-  // Who comes again while the hero plays.
+  // Tells the client which bosses have come again.
   void announce() {
     const double now = runTime();
     for (const auto& [boss, comesAt] : player.bossesComeAt) {
@@ -222,9 +223,9 @@ class BossLairs {
 
  private:
   static bool hasFloors(int kind) { return kind == illusionBoss || kind == darkHallBoss; }
-  // Nobody hunts there.
+  // Whether the boss has a map to itself, where the hero can't walk away to hunt other monsters.
   static bool hasOwnMap(int boss) { return hasFloors(bossKind(boss)) || bossKind(boss) == personalBoss; }
-  // In the illusion, with vouchers, or ingots for those that he lacks. In the dark hall it's the doorkeepers who ask.
+  // The illusion realm takes vouchers, and ingots for missing ones. The dark hall's price is taken by its gatekeepers instead.
   Refusal payForFloor(const TableRow& row) {
     if (bossKind(row.key()) == darkHallBoss) return Refusal::none;
     const int floor = row["层数"];
@@ -279,13 +280,13 @@ class BossLairs {
   }
 
   Player& player;
-  std::map<int, int>& kept;  // when those that he has slain come again, in seconds since 1970
-  std::map<int, int>& sacrifices;  // for each of the ancient ones
+  std::map<int, int>& kept;  // when slain bosses come again, in seconds since 1970
+  std::map<int, int>& sacrifices;  // monsters slain for each ancient boss
   std::map<int, double> restsUntil;
-  std::map<int, int>& called() { return player.character.grown["called boss"]; }  // drawn by a token, until it comes
+  std::map<int, int>& called() { return player.character.grown["called boss"]; }  // by token, until it appears
   int& visitedShamRoom() { return doneToday(player.character, "sham room")[0]; }
   int& prizesHad() { return doneToday(player.character, "boss prizes")[0]; }
-  int lair = 0;  // whose he has come to
+  int lair = 0;  // the boss to which the hero has come; 0: none
   bool seesIt = false;
   double staysUntil = never;
   int hurt = 0;
@@ -305,7 +306,7 @@ const Feature bosses{[](Player& player) {
   player.on<logic::stQueryCallBoss>([lairs](const logic::stQueryCallBoss& query) { return lairs->call(query); });
   player.on<shop::MoveTo>([lairs](const shop::MoveTo& request) { lairs->move(request); });
   player.on<logic::ChallengeBoss>([lairs](const logic::ChallengeBoss& request) { return lairs->challenge(request); });
-  // Once the client knows its hero.
+  // Waits until the client knows its hero.
   player.every(0.1, [lairs, &player] {
     eachDay(player, [lairs] { lairs->tellQuietly(); });
     return false;
@@ -314,7 +315,7 @@ const Feature bosses{[](Player& player) {
   player.every(1, [lairs] {
     lairs->announce();
     lairs->watchTime();
-    lairs->walked();  // or flown
+    lairs->walked();  // the hero may have flown instead
   });
 }};
 

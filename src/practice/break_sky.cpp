@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the stage's card shows, which is something else once he has won it often enough.
+// Returns the prizes that the stage's card shows. They change once the hero has won the stage often enough.
 std::vector<Stack> prizesOf(const TableRow& stage, int timesBefore) {
   constexpr int whole = 10'000;
   const bool usedUp = timesBefore >= stage["限制次数"];

@@ -1,4 +1,4 @@
-// Statuses of the hero and of his foes, and what statuses and passive skills do for him.
+// Statuses of the hero and of foes, and what statuses and passive skills add to the hero's strength.
 #include <map>
 #include <string_view>
 
@@ -16,7 +16,7 @@ namespace {
 constexpr int ofNobles = 1001, doubleExperience = 1002, goldenBell = 1003, ofGuild = 1004, wayMark = 1201;
 constexpr double always = 1e12;
 
-// What descriptions in the tables promise. The number of percent stands behind these words.
+// How the descriptions of statuses and skills name what they add. The percentage follows these words.
 constexpr struct {
   std::string_view words;
   int Blessings::*figure;
@@ -31,7 +31,7 @@ void add(Blessings& sum, std::string_view words) {
     if (const std::size_t place = words.find(meant); place != words.npos) sum.*figure += numberBefore("%", words.substr(place));
 }
 
-// By id, with their levels. The hero has them from his meridians, his reincarnations and the talents of his god weapon.
+// Returns the levels of the hero's passive skills, by id. They come from meridians, reincarnations and talents of the god weapon.
 std::map<int, int> passiveSkills(Player& player) {
   const auto levelOf = [&player](const Growing& feature, int place = 0) {
     const std::map<int, int>& levels = levelsOf(player, feature);
@@ -47,7 +47,7 @@ std::map<int, int> passiveSkills(Player& player) {
   return skills;
 }
 
-// Statuses of the hero and of those whom his skills have struck, with the run time at which they end.
+// Statuses of the hero and of foes that the hero's skills have struck, with the run time at which they end.
 class Statuses {
  public:
   explicit Statuses(Player& player) : player(player) {
@@ -74,7 +74,7 @@ class Statuses {
     tell(role);
   }
 
-  // Nobles and members of guilds are blessed for as long as they are.
+  // Heroes with a VIP level and members of a guild each have a status for as long as this lasts.
   void bless() {
     const bool noble = player.character.vip > 0, member = player.hero.clanid() > 0;
     std::map<int, Status>& his = running[hero];
@@ -98,7 +98,7 @@ class Statuses {
     for (const auto& [id, level] : passiveSkills(player)) add(player.blessings, skill_table_index(id, level)["技能文字说明ID|DescID"]);
   }
 
-  // All that his skills put on a foe are poisons.
+  // Every status that the hero's skills put on a foe is a poison, which wounds it every second.
   void wound() {
     std::vector<int> foes;
     for (const auto& [role, statuses] : running)
@@ -127,7 +127,7 @@ class Statuses {
 
   Player& player;
   std::map<int, std::map<int, Status>> running;  // by role and id
-  int poison = 0;                                // of his strength, in percent each second
+  int poison = 0;                                // what it does each second, in percent of the hero's attack
 };
 
 const Feature buffs{[](Player& player) {

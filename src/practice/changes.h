@@ -1,4 +1,4 @@
-// For what a feature tells of others' doing, like an achievement for levels that the player has reached elsewhere.
+// For features that tell the client of changes made by other features, like achievements for the hero's level.
 #pragma once
 #include <memory>
 #include <utility>
@@ -6,7 +6,8 @@
 #include "base/served.h"
 #include "practice/player.h"
 
-// Has it told with the request that has changed it, and what fights and time change within a second.
+// Calls `tellChanges` after each request of the client, and once a second for what fights and time change. It must find out
+// itself whether anything is new.
 template <class Tell>
 void watch(Player& player, Tell tellChanges) {
   const auto shared = std::make_shared<Tell>(std::move(tellChanges));
@@ -14,7 +15,7 @@ void watch(Player& player, Tell tellChanges) {
   player.every(1, tell);
   player.listen(requestServed, tell);
 }
-// Has it told whenever this has become another.
+// Calls `tell` whenever `valueOf` returns another value than before.
 template <class Value, class Tell>
 void tellWhenever(Player& player, Value valueOf, Tell tell) {
   watch(player, [valueOf, tell, known = valueOf()]() mutable {

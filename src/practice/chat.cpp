@@ -1,4 +1,4 @@
-// The others of the practice world talk now and then, and answer when they are spoken to.
+// The other players of the practice world talk now and then, and answer when the player speaks to them.
 #include "state/chat.h"
 
 #include "base/known_maps.h"
@@ -37,7 +37,7 @@ constexpr Remark remarks[] = {
     {9, whispered, "大侠，改天一起去练级呀/:06"},
     {1, guild, "记得去领每日俸禄，别忘了"},
 };
-constexpr int saidBefore = 6;  // he hears the end of what was said before he came
+constexpr int saidBefore = 6;  // these remarks are already there when the player first comes
 constexpr double between = 14;   // seconds
 
 struct Answer {
@@ -61,7 +61,7 @@ std::string withLinks(std::string text, std::int64_t speaker) {
 }
 
 struct Said {
-  int remarks = 0;  // he hears each once, however often he leaves and returns
+  int remarks = 0;  // how many the player has heard; they don't begin anew when the player comes back
 };
 
 class Talk {
@@ -129,7 +129,7 @@ class Talk {
   const char* answerTo(const std::string& words) {
     for (const Answer& answer : answers)
       if (*answer.to && words.find(answer.to) != words.npos) return answer.words;
-    constexpr int general = 4;  // the last ones
+    constexpr int general = 4;  // the last answers fit any question
     return std::end(answers)[answered++ % general - general].words;
   }
 
@@ -165,7 +165,7 @@ class Talk {
 const Feature talk{[](Player& player) {
   const auto own = std::make_shared<Talk>(player);
   player.on<logic::stCretChat>([own](const logic::stCretChat& request) { own->hear(request); });
-  // Each of the others has one of everything.
+  // Links in the chat can show any item, as if every other player had one of each.
   player.on<equipment::ViewItem>([&player](const equipment::ViewItem& request) {
     equipment::ItemDetails details;
     const int item = static_cast<int>(request.i64itemid());

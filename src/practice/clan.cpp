@@ -1,4 +1,4 @@
-// Other guilds of the practice world, and the warehouse of the hero's: his word makes enemies, peace and war.
+// Other guilds of the practice world, wars between them and the hero's guild, and the warehouse of the hero's guild.
 #include <algorithm>
 #include <array>
 #include <numeric>
@@ -22,15 +22,15 @@ enum State { neutral, hostile, war };
 constexpr int levelOfMembers = 60, perPage = 6, warSeconds = 7200, truceSeconds = 3600, warsPerDay = 3, levelForWar = 2;
 constexpr std::int64_t firstStored = 9'000'000'001;
 
-// How the hero's guild stands to another one. Times are in seconds, in the server's clock.
+// The relation between the hero's guild and another one. Times are server times in seconds.
 struct Relation {
   State state = neutral;
   std::int64_t warEnds = 0, nextWar = 0;
 };
-// Where he has been a master for weeks; seconds from when he comes.
+// The first relations of a veteran's guild, by the other guild's index. Times are seconds from the hero's first visit.
 const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {hostile, 0, 900}}};
 
-// How the hero's guild stands with each, its war's end and when the next may begin.
+// The key of a saved relation. The next two keys hold the end of the war and the time from which the next one is possible.
 constexpr int keptPlace(int index) { return 3 * index; }
 constexpr auto keptAs = "other guilds", killsKeptAs = "guild war kills";
 
@@ -67,18 +67,18 @@ class OtherGuilds {
     tellFoes();
     if (isNew) fillStore();
   }
-  // The next guild has other friends, and its own warehouse.
+  // The hero has joined or left a guild. The next guild has other relations, and its own warehouse.
   void change() {
     kept.clear();
     relations = {};
     for (int i = 0; i < std::ssize(relations); ++i) keep(i);
     player.character.guildStore.clear();
-    // Nobody empties one warehouse after the other.
+    // Only once a day, so that the player can't empty the warehouses of all guilds.
     if (findGuild(guildOf(player).id) && isFirstToday(player.character, "guild warehouse")) fillStore();
     if (guildOf(player).id) tellFoes(), tellWarsLeft();
   }
 
-  // The strongest first; whoever looks for one sees those that take him before all others.
+  // Tells a page of guilds, the strongest first. For a hero without a guild, those that would accept the hero come first.
   void tellPage(int page) {
     clan::Guilds told;
     told.set_page(page);
@@ -104,7 +104,7 @@ class OtherGuilds {
       const OtherGuild& guild = otherGuilds[i];
       const PracticeGuild& own = guildOf(player);
       told.set_dwtime(relations[i].warEnds);
-      const int minutes = static_cast<int>(warSeconds - (relations[i].warEnds - server.time())) / 60;  // that it has lasted
+      const int minutes = static_cast<int>(warSeconds - (relations[i].warEnds - server.time())) / 60;  // since the war began
       const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
                            int members, int most, int kills) {
         side.set_sclanname(name);
@@ -129,7 +129,7 @@ class OtherGuilds {
     player.reply(told);
   }
 
-  // There is one war at a time.
+  // Returns why the hero can't set a relation to another guild. There is one war at a time.
   Refusal reasonAgainst(int index, int wanted) {
     const PracticeGuild& own = guildOf(player);
     if (!own.id) return Refusal::withoutGuild;
@@ -235,7 +235,7 @@ class OtherGuilds {
   bool takesHero(const OtherGuild& guild) const {
     return player.character.level >= levelWantedBy(guild) && guild.members < roomOfGuild(guild.level);
   }
-  std::int64_t powerOf(const PracticeGuild& own) const {  // with the hero's
+  std::int64_t powerOf(const PracticeGuild& own) const {  // with the hero's power
     std::int64_t power = fightPower(player.character);
     for (const PracticeGuild::Member& member : own.members)
       if (const Person* person = findPerson(member.id)) power += person->power();

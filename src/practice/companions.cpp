@@ -25,7 +25,7 @@ void growPartner(Player& player, const equipment::GrowPartner& request) {
                                                                       : attempt(player, partner));
 }
 
-// He shows what he has reached last.
+// The hero then wears the fashion of the present level.
 void growFashion(Player& player, const dungeons::GrowFashion& request) {
   std::map<int, int>& levels = levelsOf(player, fashion);
   const bool breaksThrough = fashion.breaksThrough(levels);
@@ -62,7 +62,7 @@ Refusal changeSkill(Player& player, const equipment::PartnerSkill& request) {
   return Refusal::none;
 }
 
-// Gear that is exchanged for essences.
+// Tells the client which gear can be exchanged for essences.
 void announceGear(Player& player) {
   shop::Limits goods;
   for (const TableRow row : mydb_shopmall_tbl)
@@ -70,7 +70,7 @@ void announceGear(Player& player) {
   player.reply(goods);
 }
 
-// At midnight, where the level's row says so.
+// Progress towards the next level is lost on a new day if the row of the present level says so.
 void clearBlessings(Player& player) {
   if (!isFirstToday(player.character, "blessings")) return;
   for (const Growing* feature : {&fashion, &partner}) {
@@ -81,7 +81,7 @@ void clearBlessings(Player& player) {
   }
 }
 
-// Whoever may wear fashion tries it on for a while. A charm makes it his.
+// Once the hero's level allows fashion, the hero gets it on trial for some days. A charm makes it permanent.
 void tryFashion(Player& player) {
   constexpr int days = 3;
   std::map<int, int>& levels = levelsOf(player, fashion);
@@ -114,7 +114,7 @@ const Feature companions{[](Player& player) {
     const bool isMeant = request.breaksthrough() == mounts.breaksThrough(levelsOf(player, mounts));
     tellGrown(player, mounts, isMeant ? raise(player, mounts, 0) : Refusal::notPossible);
     if (!player.character.mount) return;
-    logic::HeroRecord rider;  // it has grown beneath him
+    logic::HeroRecord rider;  // the hero rides the mount that has grown
     rider.set_rideid(player.character.mount = levelsOf(player, mounts)[0]);
     player.alters(rider);
   });
@@ -130,7 +130,7 @@ const Feature companions{[](Player& player) {
   });
 }};
 
-// He gets his first mount at the level that opens the feature.
+// The hero gets the first mount at the level that opens the feature.
 const Feature firstMount{[](Player& player) {
   player.every(1, [&player] {
     int& grade = levelsOf(player, mounts)[0];

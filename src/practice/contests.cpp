@@ -60,7 +60,7 @@ class Contests {
     const int week = (today() - mondayBefore1970) / 7;
     if (const int before = std::exchange(presentWeek, week); before && before != week) {
       standing.set_nlastindex(standing.nindex());
-      standing.set_bprize(bouts > 0);  // for whoever has fought
+      standing.set_bprize(bouts > 0);  // only players who have fought get a prize
       bouts = 0;
     }
     if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
@@ -92,14 +92,14 @@ class Contests {
     else finding.erase(arena);
   }
 
-  // Another one of his team leads it. Its opponents wait on the server of the match.
+  // Season matches take place on a separate server, where opponents are sought at once. Another player leads the hero's team.
   void joinSeason() {
     if (isMatchServer()) return find(threesInstance);
     tellSeason();
     tellWhenever(player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
   }
   void tellSeason() const {
-    constexpr int restDay = 3, openRound = 4;  // rows of its table
+    constexpr int restDay = 3, openRound = 4;  // rows of the season's table
     contests::Season season;
     season.set_nracetype(3);
     season.set_binplayer(mayPlayInSeason());
@@ -110,7 +110,7 @@ class Contests {
 
   void begin() {
     if (fighting || !instance) return;
-    if (player.instance) return find(instance);  // the hero has entered a dungeon while he was called
+    if (player.instance) return find(instance);  // the hero has entered another instance in the meantime
     fighting = true;
     endTime = server.time() + static_cast<std::int64_t>(globalValue(Global::contestBoutSeconds));
     const std::vector<const Person*> mates = instance == threesInstance ? matesOfHero() : std::vector<const Person*>();
@@ -125,7 +125,7 @@ class Contests {
                            .left =
                                [this] {
                                  end(false, true);
-                                 if (!team.empty() && !leads()) leaveTeam();  // the others have gone home
+                                 if (!team.empty() && !leads()) leaveTeam();  // the other players have left the team
                                  if (isMatchServer()) player.reply(contests::SeasonMatchLeft());
                                }});
     tellBout();
@@ -137,7 +137,7 @@ class Contests {
     player.reply(bout);
   }
 
-  // A rune heals.
+  // A rune heals the hero.
   void takeRune(int index) {
     if (index < 0 || index >= std::ssize(runes) || runes[index].at != player.at.cell) return;
     logic::RoleLeaves leaves;
@@ -148,7 +148,7 @@ class Contests {
     tellCanyon(opponents);
   }
 
-  // Row of the ladder. The mightiest stand highest.
+  // Returns a person's row of the ladder. The mightiest stand highest.
   static int stageOf(const Person& person) {
     constexpr int highest = 24, lowest = 1;
     const auto place = std::ranges::find(everybody(), &person) - everybody().begin();
@@ -200,7 +200,7 @@ class Contests {
     switch (request.operation()) {
       case TVOT_CEATE:
         if (team.empty()) {
-          if (finding.contains(threesInstance)) seek(threesMatch, false);  // alone
+          if (finding.contains(threesInstance)) seek(threesMatch, false);  // it was for the hero without a team
           join(ownPerson());
           answering = after(secondsToAnswer, [this] {
             requests = {people[4].name};
@@ -210,7 +210,7 @@ class Contests {
         return tellTeam(true);
       case TVOT_JOIN:
         if (finding.contains(soloInstance)) seek(soloMatch, false);
-        if (finding.contains(threesInstance)) seek(threesMatch, false);  // alone
+        if (finding.contains(threesInstance)) seek(threesMatch, false);  // it was for the hero without a team
         team.clear();
         for (const Person* person : {&people[1], &people[2]}) join(*person);
         join(ownPerson());
@@ -228,7 +228,7 @@ class Contests {
         return tellTeam();
     }
   }
-  // Once he may take part; false until then.
+  // Invites the hero to a team once the feature is open. Returns false until then.
   bool invite() {
     if (!FunctionOpen.GetbOpenByFunctionId(teamsOfThree)) return false;
     if (!team.empty()) return true;
@@ -240,7 +240,7 @@ class Contests {
   }
 
  private:
-  static constexpr int teamsOfThree = 82;  // among the features
+  static constexpr int teamsOfThree = 82;  // the feature's id
   bool mayPlayInSeason() const { return player.character.level >= FunctionOpen.GetFunctionOpenLevel(teamsOfThree); }
   // A round begins at eight every evening.
   static bool seasonIsPlayed() {
@@ -249,7 +249,7 @@ class Contests {
     return second >= starts && second < starts + lasts;
   }
 
-  // While the hero is in an instance, his opponents wait.
+  // Finds opponents after some seconds. While the hero is in an instance, they wait.
   void find(int arena) {
     finding[arena] = after(secondsToFind, [this, arena] {
       if (player.instance) return find(arena);
@@ -330,7 +330,7 @@ class Contests {
     tell();
   }
 
-  // In a season the server of the match makes up the hero's team. Free places in his own team go to strangers.
+  // Returns the hero's teammates. For season matches, they are fixed. Elsewhere, strangers fill free places in the team.
   std::vector<const Person*> matesOfHero() const {
     constexpr std::size_t most = 2;
     std::vector<const Person*> mates;
@@ -394,9 +394,9 @@ class Contests {
   std::vector<Rune> runes;
   bool fighting = false;
   std::int64_t endTime = 0;
-  std::map<int, Timer> finding;  // in each arena by itself
+  std::map<int, Timer> finding;  // the running searches, by arena
   Timer answering;
-  // The hero's team of three stays together while he is signed out.
+  // The hero's team of three stays together while the player is signed out.
   struct Team {
     std::vector<contests::ThreeVersusTeam::Member> members;
     std::vector<std::string> requests;
@@ -406,7 +406,7 @@ class Contests {
   std::vector<std::string>& requests = kept.requests;
 };
 
-// The home server's arena. The stronger one wins.
+// The arena of the home server. The higher fight power wins.
 class HomeArena {
  public:
   explicit HomeArena(Player& player) : player(player) {
@@ -415,7 +415,8 @@ class HomeArena {
     if (!rank()) rank() = lastRank();
   }
 
-  // The rank that he has held at midnight is paid, if he has fought for it. The first then loses it to another: he has somebody to challenge.
+  // Gives the reward for the rank held at midnight, unless it is the last one. A hero who was first becomes second, to have
+  // somebody to challenge.
   void beginDay() {
     const int before = std::exchange(player.character.grown["home arena"][1], today());
     if (before && before != today()) {
@@ -471,7 +472,7 @@ class HomeArena {
     const std::vector<const Person*>& holders = everybody();
     std::set<int> places;
     for (const int ninths : {5, 6, 7}) places.insert(randomNumber(rank() * ninths / 9, rank() * (ninths + 1) / 9 - 1));
-    // The last rival is the first one whom the hero can beat, even if the victory brings him no better place.
+    // The last rival is the first one whom the hero can beat, even if the victory doesn't improve the hero's place.
     const auto isWeaker = [own = fightPower(player.character)](const Person* one) { return one->power() <= own; };
     const auto weaker = std::ranges::find_if(holders.begin() + rank() * 8 / 9, holders.end(), isWeaker);
     places.insert(static_cast<int>(weaker - holders.begin()) + 1);
@@ -495,7 +496,7 @@ class HomeArena {
 
   Player& player;
   int& rank() { return player.character.grown["home arena"][0]; }
-  int& more() { return doneToday(player.character, "home arena")[0]; }  // bought today, less those used
+  int& more() { return doneToday(player.character, "home arena")[0]; }  // challenges bought today, less those used
   int left() { return 3 + more(); }
   std::vector<contests::Arena::Rival> rivals;
 };

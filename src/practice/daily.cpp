@@ -21,7 +21,7 @@ namespace {
 
 struct Kind {
   int dungeon, prize, waves, pack, timesADay = 1;
-  const char* deed = "";  // as which activities count it
+  const char* deed = "";  // the name under which activities count it (practice/deeds.h)
 };
 constexpr Kind kinds[] = {{DTT_NEIGONG, GRT_NEIGONG, 20, 3, 1, "内功副本"},
                           {DTT_SOUL, items::fightSoulPill, 20, 3, 1, "斗魂副本"},
@@ -35,7 +35,8 @@ class Daily {
  public:
   explicit Daily(Player& player) : player(player) { recall(kept(), waiting); }
 
-  // Each can be won so often a day. Whoever has ever cleared one may have its reward without a fight.
+  // Each dungeon can be won a limited number of times a day. If the hero has ever cleared it, the player can have its reward
+  // without a fight.
   Refusal begin(const dungeons::DailyDungeon& request) {
     const int dungeon = request.dailykind();
     const auto found = std::ranges::find(kinds, dungeon, &Kind::dungeon);
@@ -57,7 +58,7 @@ class Daily {
   }
 
   void enter(const Kind& wanted) {
-    if (player.instance) arenaOf(player).leave();  // with what another one of these has brought
+    if (player.instance) arenaOf(player).leave();  // so that the reward of another daily dungeon isn't lost
     const int dungeon = wanted.dungeon;
     kind = wanted;
     run.Clear();
@@ -90,7 +91,8 @@ class Daily {
     tellReward();
     return Refusal::none;
   }
-  // Also when he comes again, and of a run that he logged out of. It doesn't stand between him and a match.
+  // Offers a reward that waits when the player enters the world, also that of a run during which the player logged out. On the
+  // server for matches, it would only be in the way.
   void offerReward() {
     if (isMatchServer()) return;
     if (!player.instance) recall(unfinished(), run);
@@ -112,7 +114,7 @@ class Daily {
       sweep.set_can(isCleared(known.dungeon));
       sweep.set_left(left(known));
       if (known.dungeon != DTT_EXP) continue;
-      constexpr int experienceDungeon = 53;  // among the features
+      constexpr int experienceDungeon = 53;  // the feature's id
       logic::DailyTimes times;
       auto& told = *times.add_functions();
       told.set_id(experienceDungeon);
@@ -184,7 +186,7 @@ class Daily {
     const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
     beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
-    if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one can wait
+    if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one reward can wait
     waiting.set_instype(kind.dungeon);
     waiting.set_valuetype(kind.prize);
     waiting.set_value(run.prizeungot());
@@ -202,7 +204,7 @@ class Daily {
   Player& player;
   Kind kind{};
   dungeons::DailyRun run;
-  int beaten = 0;  // waves; he goes on from there when he comes again today
+  int beaten = 0;  // waves; the next run today goes on from there
   dungeons::DailyReward waiting;  // to be claimed
 };
 

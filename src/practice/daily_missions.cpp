@@ -1,4 +1,4 @@
-// Daily missions of the practice world. On his first day a morning of playing has done some of them already.
+// Daily missions of the practice world. On the first day, a veteran has already done some of them.
 #include "state/daily_missions.h"
 
 #include <algorithm>
@@ -22,7 +22,7 @@ constexpr std::pair<int, int> othersDone[] = {{3, 2}, {4, 1}, {5, 1}, {7, 5}, {8
 class Missions {
  public:
   explicit Missions(Player& player) : player(player) {
-    if (std::exchange(player.character.grown["daily missions"][0], 1) || !player.character.veteran) return;  // he has played today already
+    if (std::exchange(player.character.grown["daily missions"][0], 1) || !player.character.veteran) return;
     done().insert(std::begin(othersDone), std::end(othersDone));
     done()[huntTask] = 22;
     for (const int task : {5, 10}) claimed()[task] = 1;
@@ -82,7 +82,7 @@ class Missions {
   }
 
  private:
-  // Of today, by task and by box.
+  // What has been claimed today, by task and by box, and how far each task is.
   std::map<int, int>& claimed() { return doneToday(player.character, "daily rewards"); }
   std::map<int, int>& boxes() { return doneToday(player.character, "daily boxes"); }
   std::map<int, int>& done() { return doneToday(player.character, "daily tasks"); }

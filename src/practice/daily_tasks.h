@@ -1,4 +1,4 @@
-// What the hero does for his daily missions; monsters are counted as they fall.
+// What counts for daily missions. Features raise doesTask when the hero has done it; killed monsters are counted without that.
 #pragma once
 #include "base/event.h"
 #include "practice/accounts.h"

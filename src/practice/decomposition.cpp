@@ -16,7 +16,7 @@ template <class Request>
 void decompose(Player& player, const Request& request) {
   const std::vector<std::int64_t> ids(request.i64itemid().begin(), request.i64itemid().end());
   Items items;
-  std::vector<std::int64_t> pieces;  // each of a stack
+  std::vector<std::int64_t> pieces;  // the id of a stack, once for each item in it
   for (const std::int64_t id : ids)
     if (const auto found = player.character.items.find(id); found != player.character.items.end()) {
       items.push_back(found->second);

@@ -1,8 +1,9 @@
-// What heroes do day by day, under the words by which activities call it: "通关经验副本10次" counts the deed 经验副本.
+// Counts what heroes do each day, under the words that the texts of activities use for it: an activity "通关经验副本10次" counts the
+// deed 经验副本.
 #pragma once
 #include "practice/recharges.h"
 
-inline constexpr std::string_view deedKept = "deed ";  // before its name, among what has grown
+inline constexpr std::string_view deedKept = "deed ";  // the prefix of a deed's key in PracticeCharacter::grown
 
 inline void doesDeed(PracticeCharacter& character, std::string_view deed, int times = 1) {
   constexpr int remembered = 31;  // days, longer than any activity

@@ -71,7 +71,7 @@ class Hall {
   events::DemonHall state;
 };
 
-// For each minute with the soul beasts he pays in advance; whoever can't is sent home.
+// The map of the soul beasts, where the player pays for each minute in advance. A hero who can't pay is taken to the city.
 class SoulBeasts {
  public:
   explicit SoulBeasts(Player& player) : player(player) {}

@@ -1,4 +1,4 @@
-// The floors of the disordered realm in the practice world, and who has come how far this season.
+// The floors of the disordered realm in the practice world, and the ranking of this season.
 #include "practice/disordered_realm.h"
 
 #include "state/disordered_realm.h"
@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int waves = 3;
-enum Progress { cleared, prizeTaken, seconds, tries };  // floors; the seconds that they took
+enum Progress { cleared, prizeTaken, seconds, tries };  // `cleared` floors, and the `seconds` that they took
 
 std::map<int, int>& progressOf(PracticeCharacter& character) {
   std::map<int, int>& progress = character.grown["disordered realm"];
@@ -33,7 +33,7 @@ class Realm {
     const TableRow row = mydb_wuxumijing_tbl[floor];
     if (!row) return floor ? Refusal::atTheTop : Refusal::notPossible;
     if (player.instance && !over) return Refusal::stillUnderWay;
-    if (over) leave();  // he goes on from the floor before
+    if (over) leave();  // the hero is still on the previous floor
     begun = runTime();
     ++progress[tries];
     state.set_isrepeat(repeat);
@@ -59,7 +59,7 @@ class Realm {
     return Refusal::none;
   }
 
-  // For whoever has taken part.
+  // Every player who has taken part can claim this prize once.
   Refusal claim() {
     if (!progress[cleared] && !progress[tries]) return Refusal::notPossible;
     if (std::exchange(progress[prizeTaken], 1)) return Refusal::alreadyHad;
@@ -101,7 +101,7 @@ class Realm {
   std::map<int, int>& progress;
   events::DisorderedRealm state;
   double begun = 0;
-  bool over = false;  // the fight for the floor that he is on
+  bool over = false;  // the fight is over, but the hero is still on the floor
 };
 
 const Feature feature{[](Player& player) {

@@ -2,4 +2,4 @@
 
 struct PracticeCharacter;
 
-int floorsOfRealm(PracticeCharacter&);  // that he has cleared this season
+int floorsOfRealm(PracticeCharacter&);  // the number of floors that the character has cleared this season

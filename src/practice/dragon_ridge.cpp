@@ -1,5 +1,5 @@
-// The dragon ridge of the practice world. Whoever fights there fills the energy that opens the altars, and
-// runs rings for the commander of the camp.
+// The dragon ridge of the practice world. Fights there fill the energy that opens the altars, and count for the missions
+// ("rings") of the camp's commander.
 #include "state/dragon_ridge.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ class Ridge {
     if (isThere()) takeTo(floor == 2 ? fourthFloor : fifthFloor);
   }
 
-  // For a ticket that the guards keep.
+  // Takes the hero to a hall, for a ticket.
   void enterHall(int gate) {
     constexpr struct {
       int gate, map, ticket;
@@ -92,7 +92,7 @@ class Ridge {
     tellRing();
   }
 
-  // Full energy opens the altars once a day and not at night.
+  // Full energy opens the altars once a day, but not at night.
   void pass() {
     if (!ridgeLetsIn() && player.hero.nnowhp() > 0) leave();  // it closes for the night
     if (energy.bopennow() && server.time() >= energy.dwendtime()) {
@@ -152,7 +152,7 @@ class Ridge {
   }
 
   TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[ring.dwrecordedlevel()]; }
-  // From level 70 on each row is for ten levels. One that he has taken stays what it is.
+  // From level 70 on, there is a row for every ten levels. A ring that has been accepted keeps its row.
   void tellRing() {
     const int row = std::clamp(player.character.level / 10 - 6, 1, static_cast<int>(mydb_kuafu_huanshirenwu_tbl.size()));
     if (ring.bstatus() == offered || !ring.dwrecordedlevel()) ring.set_dwrecordedlevel(row);

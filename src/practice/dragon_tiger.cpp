@@ -1,4 +1,4 @@
-// Dragon and tiger of the practice world: the second pool comes after a few draws.
+// Dragon and tiger of the practice world. Its two pools of prizes change places after every four draws.
 #include "state/dragon_tiger.h"
 
 #include <algorithm>

@@ -18,7 +18,7 @@ constexpr int entrance = 1231, floors = 4, essencePerKill = 15, capacity = 100;
 class DreamLand {
  public:
   explicit DreamLand(Player& player) : player(player) {
-    // A veteran begins as if he had dreamt today already.
+    // A veteran begins with essence, as if the hero had already been here today.
     if (kept.try_emplace(active, 0).second && player.character.veteran) found().insert({{1, 120}, {2, 45}});
     eachDay(player, [this] { tell(); });
   }
@@ -58,7 +58,7 @@ class DreamLand {
     describe(*told.mutable_here(), player.at.mapId);
     player.reply(told);
   }
-  // A boss comes again by itself.
+  // Tells the client when the number of living bosses has changed. They come again after a while.
   void watch() {
     if (!isDreaming()) return;
     int now = 0;
@@ -103,7 +103,7 @@ class DreamLand {
   }
 
   Player& player;
-  int alive = 0;  // bosses, on all floors
+  int alive = 0;  // living bosses on all floors
   enum { active, drunk };
   std::map<int, int>& kept = player.character.grown["dream land"];
   std::map<int, int>& found() { return doneToday(player.character, "dream land"); }  // essence, by floor

@@ -23,7 +23,7 @@ constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
 // A veteran begins with the first stages cleared, up to these difficulties.
 constexpr int clearedAtFirst[] = {2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
 
-// Who meets the hero at the beginning of each chapter.
+// Somebody who speaks to the hero at the beginning of a chapter.
 struct Speaker {
   int instance;
   const char *name, *words, *face;
@@ -64,7 +64,7 @@ class Dungeons {
     return Refusal::none;
   }
 
-  // A new day brings his stamina back.
+  // Restores the hero's stamina on a new day.
   void rest() {
     const int rested = PracticeCharacter().stamina;
     if (isFirstToday(character, "stamina") && character.stamina < rested) spendStamina(character.stamina - rested);
@@ -165,7 +165,7 @@ class Dungeons {
   }
 
  private:
-  // As the client shows it.
+  // Decides by the client's own rule, so that both agree.
   bool isOpen(int id, int difficulty) const {
     const TableRow row = mydb_pinsinfo_tbl[id];
     return Instances{.nHard = character.stages}.getbOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(id),
@@ -207,7 +207,7 @@ class Dungeons {
 
   void tellStaminaTimes() { tellRight(player, VIP_RIGHT::VR_SPTIME, today(staminaBought), staminaForSale); }
 
-  // What he has done today.
+  // What the player has done today.
   enum Counted { elites, elitesBought, staminaBought };
   int& today(Counted what) { return doneToday(character, "stages")[what]; }
 

@@ -1,5 +1,5 @@
-// Activities of the practice world take place on real days. Whoever first comes finds one that has begun before; after its last
-// day it begins anew.
+// When activities of the practice world take place. A new character finds them already under way. After the last day of an
+// activity, its next edition begins.
 #pragma once
 #include <string>
 #include <utility>
@@ -10,25 +10,25 @@
 #include "practice/player.h"
 
 struct Edition {
-  int begins = 0, days = 1;  // as today()
+  int begins = 0, days = 1;  // `begins` counts days as today() does
 
-  int present() const { return today() - begins + 1; }  // from 1
+  int present() const { return today() - begins + 1; }  // the present day of the edition, from 1
   std::int64_t beginsAt() const { return std::int64_t{begins} * 24 * 60 * 60 - eastOfGreenwich(); }
 };
 
 inline Edition editionOf(PracticeCharacter& character, int days = 7, int daysBefore = 2) {
   const int firstDay = keptFrom(today(), character.grown["activities"], 0);
   const int day = (today() - firstDay + daysBefore) % days;
-  return {today() - (day < 0 ? day + days : day), days};  // his device's clock may have been ahead
+  return {today() - (day < 0 ? day + days : day), days};  // `day` is negative if the device's clock was ahead at first
 }
-// Kept until it ends.
+// Returns what has been done in this edition. The first call in a new edition clears it.
 inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done) {
   constexpr int begun = -1;
   if (done[begun] != edition.begins) done = {{begun, edition.begins}};
   return done;
 }
 
-// Whether another edition has begun since this was last asked, which is done each day. What an event counts by itself begins anew then.
+// Returns whether a new edition has begun since the last call. Features ask this every day, and then clear their counts.
 inline bool beginsAnew(PracticeCharacter& character, const std::string& event) {
   const int begins = editionOf(character).begins, before = std::exchange(character.grown[event + " edition"][0], begins);
   return before && before != begins;

@@ -15,8 +15,8 @@
 
 namespace {
 
-enum Kept { quality = 1, leftAt, arrivesAt, companion };  // of the character
-enum Times { escorted, intercepted, helped };  // today
+enum Kept { quality = 1, leftAt, arrivesAt, companion };  // the keys of what is saved
+enum Times { escorted, intercepted, helped };  // the keys of what has been done today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
 enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
 
@@ -43,7 +43,7 @@ class Road {
     const Person* person = findPerson(friendly);
     if (isOnItsWay()) return Refusal::stillUnderWay;
     if (!person) return Refusal::notPossible;
-    const bool comes = person->level < 95;  // the strongest has better things to do
+    const bool comes = person->level < 95;  // the strongest player always declines
     if (comes) helper = static_cast<int>(friendly);
     tell(comes ? comesAlong : doesNot);
     return Refusal::none;

@@ -1,5 +1,5 @@
-// Events of the practice world. One court serves most of them; golden pigs run about the city, and beasts that activities
-// announce about the country.
+// Events of the practice world. Most of them take place on one map, the court. Golden pigs appear in the city, and beasts that
+// activities announce on other maps.
 #include "state/timed_events.h"
 
 #include <algorithm>
@@ -46,20 +46,20 @@ class Events {
     tellWhenever(player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
   }
 
-  // It is open to all servers at its hours.
+  // Tells the client when the villa, an event of several servers, opens or closes.
   void tellVilla() {
     if (!isNews(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))) return;
     tellNews({});
   }
 
-  // Whoever comes back to the envoy goes on after the last wave that he has beaten in this round.
+  // A hero who comes back to the envoy goes on after the last wave beaten in this round.
   Refusal enter(int kind) {
-    constexpr int longEnough = 1500;  // for all waves
+    constexpr int longEnough = 1500;  // seconds for all waves
     const int left = secondsLeft(kind);
     if (left == 0) return Refusal::notOpen;
     if (kind == tEquipEnvoy && wavesBeaten() == waves) return Refusal::wonAlready;
     entryCloses = runTime() + left;
-    // Who has come to the envoy's aid in time may fight on.
+    // A hero who has come to the envoy in time can fight on after the entry has closed.
     endsAt = kind == tEquipEnvoy ? std::max(entryCloses, runTime() + longEnough) : entryCloses;
     present.Clear();
     present.set_kind(kind);
@@ -77,9 +77,9 @@ class Events {
     return Refusal::none;
   }
 
-  // Wave after wave storms the court, the guards of the villa come, or one of the two kings shows himself.
+  // Ends the event or goes on with it: with the next wave at the court, the guards of the villa, or one of the two kings.
   void pass() {
-    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above it
+    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above the tomb
     if (!present.kind()) return;
     const bool isClear = present.monsters() == 0;
     if ((isClear && isLastWave()) || runTime() >= endsAt) return end();
@@ -107,19 +107,19 @@ class Events {
       else rewardForEvent(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
     } else if (monster == king) {
       kingIsHere = false;
-      if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the reflection
+      if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the false king, so the next one comes at once
       else takeDust();
     }
     if (present.kind()) tell();
   }
 
-  // Some of those who lie there guard what has been buried with them.
+  // Some monsters in the tomb guard a treasure.
   void searchTomb() {
     constexpr int guards = 5;  // for each treasure
     if (randomNumber(1, guards) == 1) rewardForEvent(player, {anyOf(announcedPrizes(OA_TombTreasure, player.character.job))});
   }
 
-  // At their hours. Each is caught but once.
+  // Golden pigs are in the city during their hours. Each can be caught only once.
   void releasePigs() {
     const int left = pigsLeft();
     if (left != pigsTold) tellPigs();
@@ -131,7 +131,7 @@ class Events {
 
   void leave() { arenaOf(player).leave(); }
 
-  // A match may call him away. He then comes back to the wave that he has left.
+  // The hero has left a map. If a match has called the hero away from the court, the event later goes on with the same wave.
   void leftMap() {
     pigsAreHere = kingIsHere = false;
     if (player.at.mapId == court) {
@@ -151,7 +151,7 @@ class Events {
     player.reply(present);
   }
 
-  // For the round that comes.
+  // Registers the hero for the next round of the martial contest.
   Refusal signUp() {
     if (letsIn(OA_FightDebate)) return Refusal::notPossible;
     signedUntil = static_cast<int>(roundOf(OA_FightDebate).ends);
@@ -182,7 +182,7 @@ class Events {
     if (!holdsDust()) present.set_owner(0, utf2asc(player.character.name));
   }
   void end() {
-    if (player.hero.nnowhp() == 0) return;  // he revives first
+    if (player.hero.nnowhp() == 0) return;  // the hero has to revive first
     if (holdsDust()) rewardForEvent(player, {treasure});
     leave();
   }
@@ -212,7 +212,7 @@ class Events {
   }
 
   Player& player;
-  events::EventState present, interrupted;  // where he takes part; kind 0: nowhere
+  events::EventState present, interrupted;  // the hero's event (kind 0: none); one that a match has interrupted
   double entryCloses = 0, endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
@@ -237,7 +237,7 @@ const Feature setHours{[](Player& player) {
   player.on<events::SignUpForContest>([hours](const auto&) { return hours->signUp(); });
 }};
 
-// Whom activities lead to leaves what they show.
+// Monsters to which an activity leads the player leave the rewards that the activity shows.
 const Feature announcedBeasts{[](Player& player) {
   player.listen(player.slays, [&player](int monster) {
     constexpr int pages[] = {PageType::tortoise, PageType::nianMonster, PageType::callBoss};

@@ -13,7 +13,7 @@ Fellows::Fellows(Player& player) : player(player) {
   player.listen(player.entersMap, [this] { all.clear(); });
 }
 
-// Fellows fight no better than players of the hero's level, so that the fight remains his own.
+// Fellows have at most the hero's level, so that they don't win the fight without the hero.
 void Fellows::join(const std::vector<const Person*>& people) {
   constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
   for (const Person* person : people) {
@@ -50,7 +50,7 @@ void Fellows::fight(const std::vector<Foe>& foes) {
   for (const auto& [fighter, foe] : blows) strikes(fighter, foe, 100);
 }
 
-// Foes spread over the hero and his fellows, and change to the next one after some seconds.
+// Foes spread over the hero and the fellows, and turn to the next one after some seconds.
 Fellow* Fellows::facing(int foe) {
   constexpr double turn = 6;  // seconds
   std::vector<Fellow*> standing;

@@ -1,4 +1,4 @@
-// Other players who fight what the hero fights: his mates in an instance, and those who hunt the same boss. Monsters strike them as
+// Other players who fight beside the hero: teammates in an instance, and those who hunt the same boss. Monsters strike them as
 // they strike the hero.
 #pragma once
 #include <vector>
@@ -20,14 +20,14 @@ struct Fellow {
 class Fellows {
  public:
   explicit Fellows(Player&);
-  void join(const std::vector<const Person*>&);  // stand beside the hero until he leaves the map
+  void join(const std::vector<const Person*>&);  // places them beside the hero, until the hero leaves the map
 
   struct Foe {
     int role;
     MapCell at;
   };
   void fight(const std::vector<Foe>&);
-  Fellow* facing(int foe);  // whom this foe strikes now; none: the hero
+  Fellow* facing(int foe);  // the fellow whom this foe strikes now; nullptr: it strikes the hero
   void hurt(Fellow&, const Blow&);
   const Fellow* find(int role) const;
   bool empty() const { return all.empty(); }

@@ -92,7 +92,7 @@ class Prayers {
     times,
     chosen,
     packs
-  };  // taken off the price; packs are three
+  };  // `taken`: the discount from prayers, in 0.01 %; `packs`: the first of three
   int& today(int what) { return doneToday(player.character, "prayers")[what]; }
 
   int online() {
@@ -122,7 +122,7 @@ const Feature prayers{[](Player& player) {
   player.on<festivals::QueryPrayer>([=](const auto&) { prayers->tell(); });
 }};
 
-// The voucher goes, and the prize is on its way.
+// The player claims a prize by sending an address, which uses up the voucher.
 const Feature prizes{[](Player& player) {
   player.on<festivals::PrizeContact>(
       [&player](const festivals::PrizeContact& contact) { refuse(player, chargePieces(player, {contact.i64itemid()})); });
@@ -266,7 +266,7 @@ const Feature pumpkinField{[](Player& player) {
   player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { return field->claim(request.id()); });
 }};
 
-// --- Football: a tournament takes a day, and a stage that the player has bet on is played until he looks again
+// --- Football: each tournament takes a day. A stage with the player's bets is played when the client next asks for the bets.
 class Cup {
  public:
   explicit Cup(Player& player) : player(player) {
@@ -338,7 +338,7 @@ class Cup {
       match.set_nhometeam(teams[i]);
       if (i + 1 < teams.size()) match.set_nawayteam(teams[i + 1]);
     }
-    bets.set_nperiodtype(2 * stage() - 1);  // the periods between them are those of the matches
+    bets.set_nperiodtype(2 * stage() - 1);  // odd periods are for bets, and even ones for the matches
   }
   static constexpr void (festivals::WorldCupBets::*setters[])(std::uint32_t) = {
       &festivals::WorldCupBets::set_uworldcupbeton16, &festivals::WorldCupBets::set_uworldcupbeton8,

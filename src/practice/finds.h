@@ -1,4 +1,5 @@
-// What is found where players are sent for it: the window of an item names the ways to it, and there it is.
+// What players find at bosses, while hunting and at events. It has to match the window of an item, which names the ways to get
+// it.
 #pragma once
 #include <vector>
 
@@ -6,11 +7,11 @@
 
 enum class Way { bosses = 38, hunting = 101, events = 102 };  // as the table item_base names them in 产出途径
 
-// All that serves a hero of his class and level.
+// Both return the items that suit the character's class and level.
 std::vector<int> goodsOf(Way, const PracticeCharacter&);
-std::vector<int> piecesOf(Way, const PracticeCharacter&);  // to wear
+std::vector<int> piecesOf(Way, const PracticeCharacter&);  // equipment
 
-// Any so many of them, now and then a piece. The better it is, the rarer; the cheaper, the more of it.
+// Returns random finds, now and then a piece of equipment. Good things are rare, and cheap ones come in large numbers.
 std::vector<Stack> findsOf(Way, const PracticeCharacter&, int count);
 
-void rewardForEvent(Player&, std::vector<Stack> prizes);  // and with what else is found at events
+void rewardForEvent(Player&, std::vector<Stack> prizes);  // gives the prizes, and some random finds of events

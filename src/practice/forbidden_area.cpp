@@ -1,4 +1,4 @@
-// The boss forbidden area of the practice world: a boss waits on each floor, and whoever slays it may go on.
+// The boss forbidden area of the practice world: a boss on each floor. Once it is slain, the hero can go on to the next floor.
 #include <algorithm>
 
 #include "base/globals.h"
@@ -21,7 +21,7 @@ constexpr int hall = 1242;
 class ForbiddenArea {
  public:
   explicit ForbiddenArea(Player& player) : player(player) {
-    // A veteran begins as if he had been there today already.
+    // A veteran begins as if the hero had already been there today.
     if (player.character.grown["forbidden area"].try_emplace(0, 1).second && player.character.veteran) cleared() = 2;
     eachDay(player, [this] { tell(); });
   }
@@ -59,10 +59,10 @@ class ForbiddenArea {
     tellEnd(true);
   }
 
-  // Whoever hasn't slain the boss by then has lost.
+  // The hero has lost if the boss is still alive when the time is up.
   void watchTime() {
     if (player.at.mapId != hall || runTime() < endsAt) return;
-    endsAt = runTime() + 10;  // he reads how it has ended, and goes by himself
+    endsAt = runTime() + 10;  // so that the player can read the result before the hero is taken away
     std::exchange(boss, 0) ? tellEnd(false) : arenaOf(player).leave();
   }
 
@@ -86,7 +86,7 @@ class ForbiddenArea {
     player.reply(ends);
   }
 
-  int& cleared() { return doneToday(player.character, "forbidden area")[0]; }  // floors: each day he begins anew
+  int& cleared() { return doneToday(player.character, "forbidden area")[0]; }  // floors cleared today
 
   Player& player;
   double endsAt = 0;

@@ -67,7 +67,7 @@ class Wheel {
   }
 
   Player& player;
-  int& today() { return doneToday(player.character, "fortune wheel")[0]; }  // packs that he has bought
+  int& today() { return doneToday(player.character, "fortune wheel")[0]; }  // packs bought today
   enum { bought, turned };
   std::map<int, int>& kept = player.character.grown["fortune wheel"];
   int offered = another();

@@ -1,4 +1,4 @@
-// Whom the player knows in the practice world. Two of the others would like to be his friends.
+// The player's friends, recent contacts and blocked players in the practice world. Two people ask the player to be friends.
 #include "state/friends.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@
 
 namespace {
 
-// The people of a list, by only id: 1, or the time of the last whisper. 0: somebody who has been removed or refused.
+// The people of a list, by their unique ids. The value is 1, or the time of the last whisper; 0: removed or refused.
 std::map<int, int>& listOf(const Player& player, int relation) { return player.character.grown["people " + std::to_string(relation)]; }
 
 friends::Person told(const Person& person) {
@@ -54,7 +54,7 @@ class Acquaintances {
     for (const auto& [since, id] : listed) *people.add_friendlist() = told(*findPerson(id));
     player.reply(people);
   }
-  // Nobody is a friend whom the player doesn't want to hear.
+  // Adds a person to a list. Nobody can be a friend and blocked at the same time.
   void add(int relation, std::int64_t id) {
     if (!findPerson(id)) return;
     if (relation == blackList) remove(friendsList, id);
@@ -72,7 +72,7 @@ class Acquaintances {
 
   void ask() {
     for (const int person : {4, 7}) {
-      if (list(friendsList).contains(idOf(people[person]))) continue;  // he has answered
+      if (list(friendsList).contains(idOf(people[person]))) continue;  // the player has answered this request
       friends::FriendRequest request;
       *request.mutable_from() = told(people[person]);
       player.reply(request);

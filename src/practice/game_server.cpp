@@ -30,7 +30,7 @@ bool isTaken(const std::string& name, int server) {
 
 constexpr std::int64_t age = 30 * 24 * 60 * 60 - 3600;  // of each server, in seconds
 
-// One client has room for one player.
+// A client's connection to the practice server. There is only one at a time.
 class Visit {
  public:
   static void begin(std::unique_ptr<Stream> client, bool forMatches) {
@@ -57,13 +57,13 @@ class Visit {
   }
 
  private:
-  // What the player has begun may come due in this very frame, and finds him still there.
+  // Timers that end in this frame may still use the visit, so it isn't destroyed at once.
   static void end() {
     keepForNow(std::exchange(current, nullptr));
     leaveAccount();
   }
 
-  // Another visit may have begun in this frame.
+  // Another visit may have begun in this frame, which must go on.
   void leave() const {
     if (current.get() == this) end();
   }
@@ -74,7 +74,7 @@ class Visit {
     return found == account->characters.end() ? nullptr : &found->second;
   }
 
-  // False while another client plays the account.
+  // Answers a login. Returns false while another client plays the account.
   bool receive(const login::Login& request) {
     const LoginCode code = check(request);
     if (code == welcome) {
@@ -110,7 +110,7 @@ class Visit {
     return isFirst || known->second.token == request.token() ? welcome : wrongToken;
   }
 
-  // As high as the table goes, if it ends before.
+  // The level of a new veteran, or the highest one in the table if that is lower.
   static int firstLevel(int job) {
     int level = PracticeCharacter().level;
     while (level > 1 && !exp_table_index(level, job)) --level;
@@ -137,10 +137,10 @@ class Visit {
   static inline std::shared_ptr<Visit> current;
   Answers connection;
   const bool forMatches;
-  Timer waiting;                       // for the account, and then for who else wants it
-  PracticeAccount* account = nullptr;  // once it is welcome
+  Timer waiting;                       // first for the account to be free, then for another client that wants it
+  PracticeAccount* account = nullptr;  // set after a successful login
   int server = 0;
-  std::optional<Player> player;  // in the world
+  std::optional<Player> player;  // set while the player is in the world
 };
 
 [[maybe_unused]] const bool serving = [] {

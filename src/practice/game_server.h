@@ -3,10 +3,10 @@
 
 #include "engine/stream.h"
 
-// Plays the game server for this client, in place of the one before. One of them is there for the matches of
-// the season of teams of three.
+// Begins to serve this client, in place of the one before. `forMatches`: as the separate server on which the season matches of
+// teams of three are played.
 void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches = false);
-bool isMatchServer();  // the one that is visited now
-struct PracticeCharacter* presentCharacter();  // who plays there; nothing before he has signed in
+bool isMatchServer();  // whether the client is connected to the server for matches
+struct PracticeCharacter* presentCharacter();  // the character that is played now; nullptr before the login
 
 inline constexpr char matchHost[] = "practice-match";

@@ -1,4 +1,4 @@
-// Roots that a quest asks for. Whoever stands beside them digs them out.
+// Roots that a quest asks for. The hero digs them out while standing beside them.
 #include "base/tables.h"
 #include "practice/player.h"
 #include "practice/quest_targets.h"
@@ -42,7 +42,7 @@ class Digging {
   }
 
   Player& player;
-  double doneAt = 0;  // 0: he doesn't dig
+  double doneAt = 0;  // 0: the hero isn't digging
 };
 
 const Feature digging{[](Player& player) {

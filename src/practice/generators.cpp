@@ -14,7 +14,8 @@
 
 namespace {
 
-// Kept of each: its level, and when its store was last empty.
+// The nine-dragon wall and the spirit tree, which fill a store with gold and experience. Saved are their levels, and when each
+// store was last empty.
 class Generators {
  public:
   explicit Generators(Player& player) : player(player), kept(player.character.grown["generators"]) {
@@ -79,7 +80,7 @@ class Generators {
     return static_cast<int>(std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind])));
   }
 
-  // Towards what the next level asks for.
+  // Returns the progress towards the condition of the next level.
   int progressOf(Generator kind) {
     const TableRow row = generatorRow(kind, kept[kind]);
     enum { dragonVeins = 5, mountLevel, pieceWorn };
@@ -92,7 +93,7 @@ class Generators {
         return static_cast<int>(std::ranges::count_if(player.character.items, [=](const auto& entry) {
           const TableRow piece = mydb_item_equip_tbl[entry.second.dwBaseID];
           return entry.second.btLocation == LocationType::EQUIP && piece["装备部位|nEquipPos"] == position &&
-                 piece["需求等级|nNeedLev"] >= level;  // it, or one for higher levels
+                 piece["需求等级|nNeedLev"] >= level;  // this piece, or one for higher levels
         }));
       }
       default: return 0;
@@ -101,7 +102,7 @@ class Generators {
 
   Player& player;
   std::map<int, int>& kept;
-  std::array<int, 2> known{};  // as told last
+  std::array<int, 2> known{};  // the progress that the client knows
 };
 
 const Feature generators{[](Player& player) {

@@ -1,4 +1,4 @@
-// Goals of the practice world: what the hero does in a week, his level, and the days since a long absence.
+// Goals of the practice world: for what the hero does in a week, for the hero's level, and for the days after a long absence.
 #include "state/goals.h"
 
 #include "practice/bosses.h"
@@ -57,7 +57,7 @@ class Keeper {
   }
 
  private:
-  // Beside how often he has done something, by its goal, and 1 for what is claimed, below 0.
+  // Keys of `kept`. Others are a goal's id, for how often the hero has done it, and the negative id; 1: it has been claimed.
   enum Key { lastDay = 1, returned, present };
 
   static GoalKind kindOf(const TableRow& goal) { return static_cast<GoalKind>(int(goal["类型"])); }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// His suits, by their places in the bag: row, level and experience.
+// The hero's god suits, by their places in the bag: row, level and experience.
 class Wearer {
  public:
   explicit Wearer(Player& player) : player(player), suits(player.character.godSuits) {
@@ -73,7 +73,7 @@ class Wearer {
     tellSuits(player);
   }
 
-  static int& worn(PracticeCharacter& character) { return character.grown["worn god suit"][0]; }  // its place, 0 none
+  static int& worn(PracticeCharacter& character) { return character.grown["worn god suit"][0]; }  // its place; 0: none
   static int freePlace(const PracticeCharacter& character) {
     return character.godSuits.empty() ? 1 : character.godSuits.rbegin()->first + 1;
   }

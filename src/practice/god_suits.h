@@ -5,5 +5,5 @@
 struct PracticeCharacter;
 class Player;
 
-void giveSuit(PracticeCharacter&, int item);  // into the bag that they have to themselves
+void giveSuit(PracticeCharacter&, int item);  // puts it into the separate bag for god suits
 void tellSuits(Player&, Refusal = Refusal::none);

@@ -11,8 +11,8 @@
 
 namespace {
 
-// How far a veteran is: two bonds on their way, one complete. Behind ten times a bond's number stand its level and
-// what has counted for its slots.
+// The bonds of a veteran: two in progress, and a complete one. The key of a bond's level is ten times its id. The following keys
+// are for its slots: how many treasures have counted for each.
 const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1},
                                       {20, 3}, {21, 3}, {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3},
                                       {30, 1}, {31, 0}, {32, 1}, {33, 1}};
@@ -44,7 +44,7 @@ void tellCells(Player& player) {
   player.reply(told);
 }
 
-// A treasure counts once in each bond that still wants it; with all slots lit the bond rises.
+// Counts a treasure that has been taken apart for each bond that still needs it. A bond rises once all its slots are lit.
 void takenApart(Player& player, int item) {
   std::map<int, int>& levels = bondsOf(player);
   for (const int bond : MagicWeapon.GetAllFetterIds()) {

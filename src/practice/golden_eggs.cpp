@@ -1,4 +1,4 @@
-// Golden eggs of the practice world: a veteran has done the first two tiers.
+// Golden eggs of the practice world. A veteran has already smashed those of the first two tiers.
 #include "state/golden_eggs.h"
 
 #include "practice/belongings.h"

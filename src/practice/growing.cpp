@@ -28,7 +28,7 @@ namespace {
 const Table mydb_qianghuabuwei_tbl{"qianghuabuwei"};  // by position: what each level of enhancing it gives
 const TableIndex veins{mydb_dragun_tbl, {"job", "index"}};
 
-// How far a veteran is.
+// The levels of a veteran.
 const std::map<const Growing*, std::map<int, int>> atFirst{
     {&innerPower, {{0, 16}, {pills, 3}}},
     {&meridians, {{0, 11}, {gathered, 60}}},
@@ -219,7 +219,7 @@ const Feature growing{[](Player& player) {
   });
 }};
 
-// What gems give together, and seal stones.
+// The bonus for the sum of all gem levels, and that of seal stones.
 Attributes gemBonus(Levels levels, int job) {
   const int stones = std::exchange(levels[pills], 0);
   int sum = 0;
@@ -255,7 +255,7 @@ std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
 }
 
 Refusal pay(Player& player, const std::vector<Cost>& costs) {
-  constexpr std::int64_t most = std::numeric_limits<int>::max();  // that one stack can tell
+  constexpr std::int64_t most = std::numeric_limits<int>::max();  // in one stack
   std::vector<Stack> stacks;
   for (const Cost& cost : costs) {
     std::int64_t needed = cost.needed;
@@ -266,7 +266,7 @@ Refusal pay(Player& player, const std::vector<Cost>& costs) {
     };
     take(cost.item);
     std::ranges::for_each(cost.others, take);
-    // What there is too little of is told by its price.
+    // What is still missing is added to the usual item, so that charge() refuses the price.
     if (needed > 0) stacks.push_back({cost.item, static_cast<int>(std::min(needed, most))});
   }
   return charge(player, stacks);

@@ -1,4 +1,4 @@
-// What characters have made grow (state/growing.h), and the answers to those who want more of it.
+// The practice server's side of features that make the hero stronger level by level (state/growing.h).
 #pragma once
 #include <map>
 #include <vector>
@@ -8,21 +8,21 @@
 #include "state/growing.h"
 
 std::map<int, int>& levelsOf(Player&,
-                             const Growing&);  // by place; what else a feature notes stands behind them
-std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; none at the top
+                             const Growing&);  // by place; other values of the feature have keys that aren't places
+std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; empty at the highest level
 Refusal pay(Player&, const std::vector<Cost>&);
-Refusal raise(Player&, const Growing&, int place);  // where he can pay for it
-// Takes him nearer to the next level, so many times over, and there once he has gathered enough.
+Refusal raise(Player&, const Growing&, int place);  // takes the next step, if the player can pay for it
+// Pays for one step and adds `times` its progress towards the next level, which is reached once there is enough.
 Refusal attempt(Player&, const Growing&, int times = 1);
-void startGrowing(Player&, const Growing&, const std::map<int, int>& ofAVeteran);  // the others begin with nothing
+void startGrowing(Player&, const Growing&, const std::map<int, int>& ofAVeteran);  // others begin without levels
 void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
-Attributes grownOf(const PracticeCharacter&);  // all that it gives him
-inline constexpr char treasureBonds[] = "66";  // among what has grown
+Attributes grownOf(const PracticeCharacter&);  // the attributes that all these features give the hero
+inline constexpr char treasureBonds[] = "66";  // the key of their levels in PracticeCharacter::grown
 struct BondReached {
   int level = 1, lit = 0;
 };
 BondReached bondIn(const std::map<int, int>& kept, int bond);
-Attributes ofBonds(const PracticeCharacter&);  // what they add to all the rest
+Attributes ofBonds(const PracticeCharacter&);  // the attributes that bonds between treasures add
 std::int64_t powerOfBonds(const PracticeCharacter&);
-void earnMerit(Player&, std::int64_t more);    // towards his next rank
-inline constexpr char washedPositions[] = "13";  // attributes by chance, among what has grown
+void earnMerit(Player&, std::int64_t more);    // adds merit towards the next official rank
+inline constexpr char washedPositions[] = "13";  // the key in PracticeCharacter::grown of the random attributes from washing

@@ -1,4 +1,4 @@
-// The hero's guild in the practice world: how he comes into one, who else belongs to it, and what they do for it.
+// The hero's guild in the practice world: how the hero joins one or leaves it, its members, and what they do.
 #include "practice/guild.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ constexpr int answerSeconds = 6, firstComerAfter = 12, comersEvery = 90, mostCom
 
 std::int64_t gatheredBy(int level) { return 500'000LL * level * (level - 1); }
 
-// Its master comes first, then those who are met everywhere, then the others as they have joined.
+// Returns the members of another guild: first its master, then people who are met everywhere, then all others.
 std::vector<Member> membersOf(const OtherGuild& guild) {
   std::vector<const Person*> all{findPerson(guild.master)};
   for (const Person* person : everybody())
@@ -64,7 +64,7 @@ void begin(PracticeCharacter& character) {
   character.contribution = character.contributed = 36'800;
 }
 
-// Who wants to join the hero's guild, one after the other.
+// Returns the person who is the next to apply to the hero's guild; `place` is the number of earlier ones.
 const Person* comer(int place) {
   std::vector<const Person*> free;
   for (const Person* person : everybody())
@@ -231,7 +231,7 @@ class Guildhall {
     return Refusal::none;
   }
 
-  // --- What they do by themselves
+  // --- What members and applicants do by themselves
 
   void goOn() {
     answerHero();
@@ -254,7 +254,7 @@ class Guildhall {
   }
 
  private:
-  // The first of its leaders who is there tells him.
+  // The first member who is signed in tells the hero why the guild has refused.
   void tellWhy(const OtherGuild& guild, int wanted) {
     for (const Member& member : membersOf(guild))
       if (!isAway(*findPerson(member.id)))
@@ -287,7 +287,7 @@ class Guildhall {
     for (const auto& [id, answersAt] : character.guildsAsked) told.add_clans(id);
     player.reply(told);
   }
-  // The members fill the funds again.
+  // Members refill the guild's funds every day.
   void beginDay() {
     if (!guild.id || !isFirstToday(character, "guild funds")) return;
     guild.funds = std::max<std::int64_t>(guild.funds, fundsADay * std::ssize(guild.members));

@@ -1,5 +1,5 @@
-// The bosses that the hero's guild raises in the practice world. Those who lead it call them: where that isn't he, one a day, soon
-// after he has come.
+// The bosses that the hero's guild raises in the practice world. The guild's leaders call them. If the hero isn't one of these,
+// they call one boss a day, soon after the player has come.
 #include "state/guild_bosses.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ class GuildBossesHere {
     player.bossesComeAt[boss] = 0;
     player.every(1, [this] { return tellOpen(), false; });
   }
-  // The next guild has its own.
+  // The hero has joined or left a guild. The next guild has its own bosses.
   void change() {
     kept.clear();
     called().clear();
@@ -112,7 +112,7 @@ class GuildBossesHere {
     player.reply(told);
   }
 
-  // The hero is taken to town first: on the boss's map the client would tell him that the boss has been slain.
+  // The hero is taken to town first: on the boss's map, the client would say that the boss has been slain.
   void end() {
     if (player.at.mapId == bossMap) arenaOf(player).leave();
     if (boss) close();
@@ -158,13 +158,13 @@ class GuildBossesHere {
   }
 
   Player& player;
-  // With the character: how far each group has been fed.
+  // The key of a group's level. The next key is for how far the group has been fed.
   static int levelOf(int group) { return 2 * group; }
   std::map<int, int>& kept = player.character.grown["guild"];
   std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
   std::map<int, GuildBoss> groups;
   std::map<int, int>& event = player.character.grown["guild boss"];
-  int &boss = event[0], &endsAt = event[1];  // in seconds since 1970
+  int &boss = event[0], &endsAt = event[1];  // `endsAt` is in seconds since 1970
   double othersCallAt = 0;
 };
 

@@ -1,4 +1,4 @@
-// Who hangs up before he leaves finds what his hero has hunted when he comes back.
+// Offline hunting: a player who turns it on before leaving gets rewards for the time away after coming back.
 #include "practice/hang_up.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int since = 0, away = 1;  // what is kept: when he hung up, and for how long he was away
+constexpr int since = 0, away = 1;  // the saved keys: when it was turned on, and how long the player was away
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["hang-up"]; }
 

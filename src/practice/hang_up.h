@@ -1,4 +1,4 @@
-// What a hero has hunted while his player was away.
+// Rewards for the time in which the hero went on hunting while the player was away.
 #pragma once
 
 class Player;

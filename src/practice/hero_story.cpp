@@ -1,4 +1,4 @@
-// The first battle of those who have just been created.
+// The first battle of a new hero.
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/levels.h"
@@ -37,7 +37,7 @@ void beginFirstBattle(Player& player) {
                                tell(player, false);
                              }});
   tell(player, true);
-  // Nobody falls in it, however long he looks around.
+  // Heals the hero all the time, so that nobody can lose this battle.
   player.every(0.25, [&player] {
     if (player.instance == instance) player.restore(player.hero.dwmaxhp() / 4, player.hero.dwmaxmp());
   });

@@ -16,7 +16,7 @@ namespace {
 class TreasureBoard {
  public:
   explicit TreasureBoard(Player& player) : player(player) {
-    constexpr int before = 0b10'0000'0001'0001'0000'1010;  // he has been here
+    constexpr int before = 0b10'0000'0001'0001'0000'1010;  // what a veteran has already won, a bit for each row
     kept.try_emplace(won, fromBefore(player.character, before));
     eachDay(player, [this] { tell(); });
   }

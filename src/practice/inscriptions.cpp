@@ -39,7 +39,7 @@ class Scribe {
       return answer(InscriptionAct::unlocked, {}, refusal);
     for (const int row : rows) kept[row] = 1;
     answer(InscriptionAct::unlocked, rows);
-    reward(player, {{GRT_EXP, 0}});  // a level that has waited for it comes now
+    reward(player, {{GRT_EXP, 0}});  // the hero's next level may have waited for this page
   }
 
   void embed(const equipment::stEmbedInscription& request) {
@@ -75,7 +75,7 @@ class Scribe {
   }
 
  private:
-  // The first page is open but for its last group, and mostly filled.
+  // Gives a veteran the first page, without its last group, and fills most of its slots.
   void begin() {
     constexpr int first = 1, lastGroup = 6;
     for (const TableRow& slot : slotsOf(first)) {

@@ -42,7 +42,7 @@ void tellInsurance(Player& player) {
   player.reply(told);
 }
 
-// Of what he wears something falls, unless the fund saves it.
+// The hero drops a worn piece of equipment, unless it is insured and the insurance fund can pay for it.
 void losePiece(Player& player, std::string_view killer) {
   std::vector<ItemRecord> worn;
   for (const auto& [id, item] : player.character.items)
@@ -56,7 +56,7 @@ void losePiece(Player& player, std::string_view killer) {
     kept[fund] -= cost;
   } else {
     alter(player, [&piece](PracticeCharacter& character) { character.items.erase(piece.i64ItemID); });
-    piece.btLocation = LocationType::BAG;  // where it goes if he fetches it
+    piece.btLocation = LocationType::BAG;  // where the piece goes if the hero picks it up
     heroDrops(piece);
   }
   std::vector<std::string>& lines = remembered<Log>(player.character.id).lines;

@@ -32,7 +32,7 @@ namespace {
 // What a potion restores.
 struct Potion {
   int item;
-  double life, mana;  // up to 1 a share of all that he can have
+  double life, mana;  // up to 1: a share of the hero's full life or mana
 };
 constexpr Potion potions[] = {{items::smallPotion, 3000, 0},        {items::largePotion, 20'000, 0},
                               {items::nineTurnsPotion, 1, 0},       {items::clearMindPotion, 0, 1500},
@@ -40,7 +40,7 @@ constexpr Potion potions[] = {{items::smallPotion, 3000, 0},        {items::larg
 int restoredBy(double potion, int count, int most) {
   return static_cast<int>(std::min<double>(count * potion * (potion <= 1 ? most : 1), most));
 }
-// Each makes more of a feature. How many he may take, its level says, and of seal stones for gems his own.
+// Pills that strengthen a feature. The feature's level says how many the hero can take; for seal stones, it is the hero's level.
 const struct {
   int item;
   const Growing& feature;
@@ -53,7 +53,7 @@ constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 struct Chest {
   int item;
   std::array<Stack, 2> content;
-  int quality = -1;  // of a piece of equipment that lies in it too
+  int quality = -1;  // of a piece of equipment that is also in it; -1: none
 };
 constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gold, 5000}}}},
                             {items::silverChest, {{{items::strengtheningStone, 10}, {items::refiningStone, 2}}}},
@@ -63,7 +63,7 @@ constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gol
                             {items::superDragonSoulPill, {{{GRT_LONGHUN, 5000}}}},
                             {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}}};
 
-// Goods of which a player may buy only so many a day.
+// Goods with a daily limit, by their rows in the shop.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
 int pieceFor(const PracticeCharacter& character, int quality) {
@@ -274,7 +274,7 @@ class Belongings {
     return Refusal::none;
   }
 
-  // Which then lasts, beyond any trial.
+  // Gives the hero fashion that lasts, also after a trial. Returns false if the hero already has it.
   bool beginFashion() {
     constexpr int lasting = 2;
     std::map<int, int>& levels = levelsOf(player, fashion);
@@ -284,7 +284,7 @@ class Belongings {
     return true;
   }
 
-  // Another one of the same makes it a tier higher.
+  // Adds a look to the wardrobe. Another one of the same makes it a tier higher.
   bool collectLook(int item) {
     int& tier = character.grown["wardrobe"][item];
     if (!hasTier(item, tier + 1)) return false;
@@ -319,7 +319,7 @@ class Belongings {
   }
 
   bool isOfKind(const ItemRecord& item, int kind) const { return item.dwBaseID == kind && canBeSpent(item); }
-  // With all other stacks of its kind.
+  // Returns how many there are in this stack and in all others of its kind.
   int heldBeside(const ItemRecord& item) const {
     int held = isOfKind(item, item.dwBaseID) ? 0 : item.dwCount;
     for (const auto& [id, other] : character.items)

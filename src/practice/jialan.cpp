@@ -37,7 +37,7 @@ class Temple {
     tell();
   }
 
-  // Who has beaten all bosses may stay and exchange his tokens, until the temple closes.
+  // A hero who has beaten all bosses can stay and exchange tokens until the temple closes.
   void pass() {
     if (player.instance == instance && arenaOf(player).secondsLeft() <= 0) arenaOf(player).leave();
   }
@@ -72,10 +72,10 @@ class Temple {
 
   Player& player;
   ridge::Jialan state;
-  int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // what is left over is lost
+  int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // tokens that are left are lost on the next day
 };
 
-// Of the events between servers, with the seconds for which players gather there before.
+// The events between servers that have fixed hours. `early`: the seconds before the start in which players can gather there.
 constexpr struct {
   int war, event, early = 0;
 } hours[] = {{BS_AT_NIGHTWAR, OA_NightWar, 600}, {BS_AT_MINEWAR, OA_MineFight, 600}, {BS_AT_JIALAN, OA_JiaLanShenDian}, {BS_AT_WOLONGVILLA, OA_BSWOLONGVILLA}};

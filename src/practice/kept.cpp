@@ -3,7 +3,7 @@
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-// The upper half of a number of 64 bits lies so much further on.
+// Added to a field's number, this is the key for the upper half of a 64-bit value.
 constexpr int upperHalf = 1000;
 
 void keep(std::map<int, int>& kept, const Message& told) {

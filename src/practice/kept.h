@@ -1,17 +1,16 @@
-// What a feature tells the player, kept with his character: its plain numbers and yeses, by the message's
-// fields.
+// Saves the plain numbers and flags of a message with a character, by the numbers of the message's fields.
 #pragma once
 #include <google/protobuf/message.h>
 
 #include <cstdint>
 #include <map>
 
-// A number of his, and what it is when he first comes.
+// Returns a saved number, which is `atFirst` until it is changed.
 inline int& keptFrom(int atFirst, std::map<int, int>& kept, int key) {
   return kept.try_emplace(key, atFirst).first->second;
 }
 
-// What others remember of a character while he is gone, until the client ends.
+// Returns data of a character that isn't saved, but stays until the client ends, also while the character isn't in the world.
 template <class T>
 T& remembered(std::int64_t character) {
   static auto& all = *new std::map<std::int64_t, T>;
@@ -19,4 +18,4 @@ T& remembered(std::int64_t character) {
 }
 
 void keep(std::map<int, int>& kept, const google::protobuf::Message& told);
-void recall(const std::map<int, int>& kept, google::protobuf::Message& told);  // leaves what was never kept
+void recall(const std::map<int, int>& kept, google::protobuf::Message& told);  // leaves fields alone that were never saved

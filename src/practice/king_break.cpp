@@ -1,4 +1,4 @@
-// King's breakthrough of the practice world: the hero has come to the second stage.
+// King's breakthrough of the practice world. A veteran begins at the second stage.
 #include "state/king_break.h"
 
 #include "base/random.h"

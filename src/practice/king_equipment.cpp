@@ -58,7 +58,7 @@ void split(Player& player, std::int64_t id) {
   tellAwakened(player, Refusal::none);
 }
 
-// Progress fills step by step; one more step then ends the stage or the level.
+// Takes a step of casting. Once the progress is full, one more step ends the stage or the level.
 Refusal cast(Player& player, int slot) {
   if (slot < 0 || slot >= kingSlots) return Refusal::notPossible;
   std::map<int, int>& levels = levelsOf(player, kingCasting);

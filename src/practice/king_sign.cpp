@@ -1,4 +1,4 @@
-// The luxury sign-in of the practice world. It has run for twelve days when the hero first comes, and he has signed
+// The luxury sign-in of the practice world. It has run for twelve days when a character first comes, and a veteran has signed on
 // most of them.
 #include "state/king_sign.h"
 
@@ -36,7 +36,7 @@ class SignIn {
     signs.try_emplace(rewarded, static_cast<int>(std::ssize(tiers)));
     eachDay(player, [this] { beginDay(); });
   }
-  // He signs by what he recharges, is rewarded on the next day, and begins anew after the last one.
+  // The player signs by recharging, gets the reward on the next day, and begins anew after the last day.
   void beginDay() {
     const auto [begins, period] = signInEdition(player.character);
     for (int& day = signs[rewarded]; day < std::min(present(), period); ++day)
@@ -100,10 +100,10 @@ class SignIn {
   Player& player;
   std::map<int, int>& counts;  // days signed, by tier
   static constexpr int begun = -1, rewarded = -2;
-  // Tiers by day, when it has begun, and the first day without a reward.
+  // The tier of each day. `begun`: the date of the first day. `rewarded`: the first day whose reward hasn't been sent.
   std::map<int, int>& signs = player.character.grown["king sign days"];
-  std::int64_t told = 0;  // points that he held then
-  int& earned = player.character.grown["king sign points"][0];  // in all
+  std::int64_t told = 0;  // the points that the client knows
+  int& earned = player.character.grown["king sign points"][0];  // all points that the player has ever had
 };
 
 const Feature signIn{[](Player& player) {

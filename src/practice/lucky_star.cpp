@@ -100,7 +100,7 @@ const Feature cards{[](Player& player) {
   player.on<draws::ClaimLuckyFlips>([cards](const auto&) { return cards->claim(); });
 }};
 
-// The statistics service
+// The statistics service's list of lucky players.
 constexpr char luckyPlayers[] =
     R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
 const bool told = (answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return luckyPlayers; }), true);

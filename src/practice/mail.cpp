@@ -28,12 +28,12 @@ const Draft drafts[] = {
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}, true},
 };
 
-// What the player has done with a letter, also when he comes back.
+// What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
 std::map<int, int>& statesOf(Player& player) { return player.character.grown["letters"]; }
-// Dragon steel that came back to him, by the second in which it was sent.
+// Letters that return dragon steel: how much, by the second in which they were sent.
 std::map<int, int>& steelFor(Player& player) { return player.character.grown["steel letters"]; }
-// Days and tiers that he has signed, likewise.
+// Letters with rewards of the luxury sign-in: day * tiers + tier, by the second in which they were sent.
 constexpr int tiers = 4;
 std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
 std::vector<Stack> rewardsFor(int sign) {
@@ -97,7 +97,7 @@ void change(Player& player, std::int64_t id, const std::function<void(mail::Lett
   }
 }
 
-// It waits for room in his bag.
+// Takes the attachments, if the bag has room for them.
 void take(Player& player, mail::Letter& letter) {
   const auto unpack = [&letter](PracticeCharacter& character) {
     for (const auto& attachment : letter.attachments()) give(character, {attachment.itemid(), attachment.count()});

@@ -1,5 +1,5 @@
-// Contests of the practice world: the martial contest, and the island from which only one returns. The others
-// fight among themselves, and a few seek the hero.
+// Two contests of the practice world: the martial contest, and the island where the last survivor wins. The other players fight
+// each other, and a few attack the hero.
 #include <algorithm>
 
 #include "base/known_maps.h"
@@ -33,7 +33,7 @@ class Contest {
     tellKind(0);
     gone();
   }
-  // Once it is over he goes home, and need not pay for his life there.
+  // Goes on with the contest. Once it is over, the hero leaves it and revives for free.
   void pass() {
     if (!kind) return;
     if (!over) return fight();
@@ -47,9 +47,9 @@ class Contest {
   }
 
  protected:
-  virtual void fight() = 0;  // goes on for a few seconds
-  virtual void wins() = 0;   // against a rival
-  virtual void gone() {}     // from the map where it is fought
+  virtual void fight() = 0;  // called every few seconds until the contest is over
+  virtual void wins() = 0;   // the hero has slain a rival
+  virtual void gone() {}     // the hero has left the contest's map
   void sendRival() {
     constexpr int most = 2;
     constexpr double strength = 3;
@@ -68,7 +68,7 @@ class Contest {
     state.set_kind(kind);
     player.reply(state);
   }
-  // As much as some of his daily tasks.
+  // Returns the experience that every fighter gets: as much as for some daily tasks.
   Stack consolation() const {
     constexpr int tasks = 3;
     return {experience, exp_table_index(player.character.level, player.character.job)["每日任务经验奖励|DailyExp"].integer() * tasks};
@@ -86,7 +86,7 @@ class Contest {
   bool over = false;
 
  private:
-  int rivals = 0;  // who are after him
+  int rivals = 0;  // those who attack the hero now
 };
 
 class MartialContest : public Contest {
@@ -131,11 +131,11 @@ class MartialContest : public Contest {
 
   void wins() override {
     ++std::ranges::find(fighters, player.character.name, &Fighter::name)->kills;
-    red = std::max(red - 800, 1);  // those that he keeps from its defence
+    red = std::max(red - 800, 1);  // a slain rival doesn't defend the crystal
     tell();
   }
 
-  // Whoever leaves before the end has given up, and whoever has won has done so once.
+  // Leaving the contest ends the registration, whether or not the contest is over.
   void gone() override { signedUpUntil(player.character) = 0; }
 
   struct Fighter {

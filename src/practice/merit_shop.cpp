@@ -25,7 +25,7 @@ Refusal sell(Player& player, const equipment::BuyForMerit& request) {
 
 const Feature meritShop{[](Player& player) {
   const auto tell = [&player] {
-    equipment::BoughtForMerit told;  // without any goods it clears what he has bought
+    equipment::BoughtForMerit told;  // without any goods, it clears what the client has counted
     for (const auto& [goods, count] : doneToday(player.character, "merit shop"))
       if (goods > 0) (*told.mutable_today())[goods] = count;
     player.reply(told);

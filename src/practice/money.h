@@ -1,4 +1,4 @@
-// Money and the like go by the items that stand for them.
+// The ids of the items that stand for money, experience and souls.
 #pragma once
 #include "state/resources.h"
 

@@ -25,12 +25,12 @@
 
 namespace {
 
-constexpr double turn = 0.5;  // seconds between what a monster does
+constexpr double turn = 0.5;  // seconds between two actions of a monster
 constexpr int cellsPerTurn = 2;
 constexpr int timid = 3, packSize = 4;
 constexpr double never = std::numeric_limits<double>::infinity();
 
-// What its page shows for the hero's class: an ancient one leaves all of it, the others a piece each time.
+// Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
 std::vector<Stack> shownOf(int boss, int job) {
   constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
   std::vector<Stack> shown;
@@ -43,20 +43,20 @@ std::vector<Stack> shownOf(int boss, int job) {
 struct Monster {
   TableRow row;
   MapCell home;
-  int id = 0;  // in view; 0 while it is gone
+  int id = 0;  // as a role on the map; 0 while it isn't there
   MapCell at;
   int life = 0;
   bool angry = false;
   double strikesAt = 0, comesAt = 0;
   double strength = 1;
   bool once = false;  // it doesn't come again
-  int levelHere = 0;  // where it isn't that of its row
+  int levelHere = 0;  // 0: the level of its row
   const Person* who = nullptr;  // set for another player, who fights as a monster does
 
   std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
   bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
-  // A hero of its level needs some blows for it, and up to a minute for a boss.
+  // Enough for some blows by a hero of the monster's level; a boss lasts up to a minute.
   int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 30 : 1.5) * strength); }
   Fighter fighter() const {
     Fighter usual = usualFighter(id, level(), row.key() % 3);  // each strikes as one of the classes does
@@ -77,7 +77,7 @@ class Monsters {
     });
     player.listen(player.monsterAppears, [this](int row, MapCell cell, double strength) {
       const TableRow kind = mydb_monster_tbl[row];
-      const int level = this->player.character.level;  // whoever comes for him is no stronger than he
+      const int level = this->player.character.level;  // monsters that come for the hero have at most the hero's level
       comes(kind, cell, strength, this->player.instance ? arenaOf(this->player).level() : std::min<int>(kind["Level"], level));
     });
     player.listen(player.rivalAppears, [this](const Person& rival, MapCell cell, double strength) {
@@ -112,7 +112,7 @@ class Monsters {
     int id = 0;
     MapCell at;
     Stack stack;
-    std::optional<ItemRecord> piece = {};  // that somebody has worn
+    std::optional<ItemRecord> piece = {};  // a piece that has been worn, with its upgrades
   };
 
   void populate() {
@@ -121,7 +121,7 @@ class Monsters {
     if (player.instance) return;
     for (const TableRow row : mydb_monster_tbl) {
       if (row["MapID"] != player.at.mapId || isGathered(row)) continue;
-      // A boss waits a few steps before those who come for it.
+      // Heroes arrive at the point in the boss's row, so the boss waits a few steps away.
       const MapCell ground{row["PointX"], row["PointY"]};
       if (isBoss(row.key()))
         monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
@@ -131,7 +131,7 @@ class Monsters {
     }
   }
 
-  // A foe that comes for the hero alone, and not again.
+  // Adds a foe that attacks only the hero, and doesn't come again.
   void comes(const TableRow& row, MapCell cell, double strength, int level, const Person* who = nullptr) {
     Monster monster{row, roomNear(cell, 3)};
     monster.strength = strength;
@@ -141,7 +141,7 @@ class Monsters {
     appear(monsters.emplace_back(monster));
   }
 
-  // Some bosses come only to heroes of one class, or when they are called.
+  // Returns when a monster appears. Some bosses appear only for heroes of one class, or when they are called.
   double comesAt(const Monster& monster) const {
     if (!monster.isBoss() || monster.once) return monster.comesAt;
     const int boss = monster.row.key(), kind = bossKind(boss);
@@ -152,7 +152,7 @@ class Monsters {
   }
 
   void appear(Monster& monster) {
-    // Whose guild has called it doesn't stand before it alone.
+    // The hero has no guildmates here to help against a guild boss, so it has at most the hero's level.
     if (bossKind(monster.row.key()) == guildBoss) monster.levelHere = std::min<int>(monster.row["Level"], player.character.level);
     monster.id = newRoleId();
     monster.at = monster.home;
@@ -199,13 +199,13 @@ class Monsters {
     }
   }
 
-  // Those that come for him alone strike together, and more softly.
+  // The strength of a monster's blows, in percent. Monsters that come for the hero attack together, so each strikes more softly.
   static double vigourOf(const Monster& monster) {
     return (monster.isBoss() ? 160 : 100) * (monster.once ? 0.6 * std::sqrt(monster.strength) : 1);
   }
 
-  // Where the monster strikes somebody from: nobody else stands there. A boss comes to his side if it can, and never before him: it
-  // is so large that it would hide him. The foe's own cell means that there is no room.
+  // Returns the free cell from which a monster strikes a foe, or the foe's own cell if there is none. A boss stands beside the
+  // foe if possible, and never in front, where it would hide the foe.
   MapCell beside(MapCell foe, const Monster& monster) const {
     constexpr MapCell around[] = {{1, 0}, {-1, 0}, {1, -1}, {-1, -1}, {0, -1}, {1, 1}, {-1, 1}, {0, 1}};
     MapCell best = foe;
@@ -246,7 +246,7 @@ class Monsters {
     leave(monster);
     if (monster.once) {
       monster.comesAt = never;
-      if (player.instance) return player.slays(monster.row.key());  // whoever runs it rewards him
+      if (player.instance) return player.slays(monster.row.key());  // the feature that runs the instance gives the reward
     } else if (monster.isBoss()) {
       player.bossesComeAt[monster.row.key()] = runTime() + 60;
     } else {
@@ -268,7 +268,7 @@ class Monsters {
     player.slays(monster.row.key());
   }
 
-  // Who is weaker here than usual brings the same share of a level as usual.
+  // A monster with a lower level than usual brings the same share of a hero's level as usual.
   int experienceOf(const Monster& monster) const {
     const auto wanted = [this](int level) { return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer()); };
     const int usual = monster.row["Level"];
@@ -318,7 +318,7 @@ class Monsters {
   bool isTaken(MapCell cell, const Monster* by = nullptr) const {
     return std::ranges::any_of(monsters, [=](const Monster& other) { return other.id && &other != by && other.at == cell; });
   }
-  // For one more monster.
+  // Returns a cell for one more monster.
   MapCell roomNear(MapCell cell, int distance) {
     MapCell found = freeCellNear(cell, distance);
     for (int tries = 0; tries < 8 && isTaken(found); ++tries) found = freeCellNear(cell, distance);

@@ -40,7 +40,7 @@ class Shops {
     seen.insert(type);
     player.reply(told);
   }
-  // Goods that he has looked at change in time.
+  // Once the time of a shop's goods is up, tells the new ones, if the player has looked at the shop.
   void pass() {
     for (const int type : seen)
       if (isOver(type)) tell(type);
@@ -74,7 +74,7 @@ class Shops {
 
  private:
   static int limitOf(const TableRow& row) { return std::max<int>(1, row["次数"]); }
-  // Then new goods come for nothing.
+  // Whether everything is sold out. New goods are then free.
   bool isBoughtOut(int type) {
     return type != forPoints && std::ranges::all_of(shelf(type), [&](const auto& goods) {
              return goods.first == changes || bought(type)[goods.first] >= limitOf(mydb_mystershop_tbl[goods.second]);
@@ -94,12 +94,12 @@ class Shops {
 
   bool isOver(int type) {
     const double left = shelf(type)[changes] - systemTime();
-    return left <= 0 || left > lasting;  // the device's clock was ahead
+    return left <= 0 || left > lasting;  // too much is left if the device's clock was ahead
   }
 
   Player& player;
   static constexpr int changes = 0;
-  // By their cells, from 1, rows of the goods, and how often he has bought them; and when others come.
+  // The rows of the goods by cell, from 1, and how often each was bought. The key `changes` is for the time when new goods come.
   std::map<int, int>& shelf(int type) { return player.character.grown["shelf " + std::to_string(type)]; }
   std::map<int, int>& bought(int type) { return player.character.grown["bought from shelf " + std::to_string(type)]; }
   std::set<int> seen;
@@ -114,7 +114,7 @@ const Feature mysteryShops{[](Player& player) {
   player.every(1, [=] { shops->pass(); });
 }};
 
-// Bundles that he has bought are 1. Place 0 is the bonus for all of them.
+// By row: 1 for a bundle that has been bought. Row 0 is the bonus for having all of them; 1: claimed.
 std::map<int, int>& bundlesOf(Player& player) { return player.character.grown["bundles"]; }
 std::map<int, int>& bundlesToday(Player& player) { return doneToday(player.character, "bundles"); }  // 1: claimed
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Weapons and clothes stand for those of the character's class.
+// Weapons and clothes stand for their counterparts of the character's class.
 using namespace items;
 constexpr int wornAtFirst[] = {
     dragonToothSabre, redFlameArmour, phoenixNecklace, purpleGoldBracelet, redSunRing, purpleGoldCrown, rhinoBelt, windBoots,
@@ -41,7 +41,8 @@ constexpr Stack heldAtFirst[] = {
     {holyKingsHelmet}, {longLifeInscription}, {thirdHallVoucher, 2}, {fourthHallVoucher, 2}, {starrySkyFirework, 8},
     {goldenTreeFirework, 5}, {dragonPhoenixFirework, 2}};
 
-// Weapons and clothes of one class stand a hundred rows behind those of the class before, a king's pieces side by side.
+// Returns the counterpart of an item for a class. Weapons and clothes of the next class are a hundred rows further on, and those
+// of king equipment are side by side.
 int forClass(int item, int job) {
   constexpr int classes = 3, firstOfKings = 803220, behindThem = 803244;
   if (item >= firstOfKings && item < behindThem) {
@@ -51,7 +52,7 @@ int forClass(int item, int job) {
   return item >= 901000 && item < 903000 ? item + 100 * job : item;
 }
 
-// Where an operator's tables know other pieces than ours; 0: none.
+// Returns the best piece for a position, in case the tables lack the ones named above; 0: there is none.
 int bestPieceFor(const PracticeCharacter& character, int position) {
   Items pieces;
   for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(position))) {

@@ -28,8 +28,8 @@ std::vector<TableRow> packsOfToday() {
 }
 
 const Feature dayPacks{[](Player& player) {
-  constexpr int claims = 100;  // added to the tier
-  // A new day sells them anew; what has been paid still waits.
+  constexpr int claims = 100;  // added to a tier, this is the key of its claims
+  // On a new day, all packs are for sale again. Those that were paid but not claimed still can be.
   const auto kept = [&player]() -> std::map<int, int>& {
     constexpr int date = -1;
     std::map<int, int>& counts = player.character.grown["day packs"];
@@ -72,7 +72,7 @@ const Feature dayPacks{[](Player& player) {
   });
 }};
 
-// What a character keeps of the bowl: its options by number, and these.
+// The keys of what is saved of the treasure bowl, beside the numbers of its options.
 constexpr int since = 0, jadeTaken = -1;
 std::map<int, int>& bowlOf(Player& player) { return player.character.grown["treasure bowl"]; }
 
@@ -90,7 +90,8 @@ void tellBowl(Player& player) {
   player.reply(told);
 }
 
-// It has begun yesterday when he first comes. After a week another one does, once he has had all that he activated.
+// Begins another bowl a week after the last one, once everything active has been claimed. At the player's first visit, the bowl
+// has begun the day before.
 void renewBowl(std::map<int, int>& bowl) {
   constexpr int day = 24 * 60 * 60, lasting = 7;
   const auto isEmpty = [](const auto& entry) {
@@ -98,7 +99,7 @@ void renewBowl(std::map<int, int>& bowl) {
     return option <= since || std::popcount(static_cast<unsigned>(days & ~1)) >= std::ssize(bowlDays(option));
   };
   const int yesterday = static_cast<int>(server.time()) - day;
-  if (bowl[since] > server.time()) bowl[since] = yesterday;  // his device's clock was ahead
+  if (bowl[since] > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
   if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty))
     bowl = {{since, yesterday}};
 }

@@ -1,4 +1,4 @@
-// The download host of the practice world: small packs that hold a text each, and the reward for looking at them.
+// The download host of the practice world: small packs that hold a text each, and the reward for downloading them.
 #include "state/packs.h"
 
 #include "engine/http.h"

@@ -1,5 +1,5 @@
-// Other players who pass by in the practice world. Whoever is attacked fights back, and seeks refuge when he is losing;
-// who has been killed comes back for revenge.
+// Other players who pass by in the practice world. If the hero attacks one of them, this player fights back, seeks refuge when
+// losing, and comes back for revenge after being killed.
 #include <algorithm>
 #include <vector>
 
@@ -39,13 +39,13 @@ constexpr Passer passers[] = {
 struct Walker {
   const Person* who;
   int usualInfamy = Role::honest;
-  int id = 0;  // in view; 0 while he is gone
+  int id = 0;  // as a role on the map; 0 while away
   MapCell at, goal;
   int life = 0;
   int infamy = usualInfamy;
   bool inTeam = false, angry = false;
   double busyUntil = 0, strikesAt = 0, greyUntil = 0;
-  double changesAt = 0;  // who is dead leaves, and comes again
+  double changesAt = 0;  // when a dead player leaves, or one who has left comes again
 
   int mostLife() const { return usualLife(who->level); }
   Fighter fighter() const { return usualFighter(id, who->level, who->job); }
@@ -61,7 +61,7 @@ class Passers {
     player.listen(player.casts, [this](int skill, int target, MapCell cell) {
       const Cast cast{skill, target, cell};
       for (Walker& walker : walkers) {
-        // Who merely stands beside a monster is spared.
+        // Skills spare peaceful players who merely stand beside the target.
         if (!isFoe(walker) || (walker.id != target && !walker.angry)) continue;
         const auto blow = blowOf(this->player, cast, walker.fighter(), walker.at);
         if (!blow) continue;
@@ -90,7 +90,7 @@ class Passers {
   }
 
  private:
-  // A player waits where he has been called to, and is met nowhere else meanwhile.
+  // A player who has been called waits in that place, and isn't met anywhere else meanwhile.
   struct Meeting {
     const Person* who;
     int map;
@@ -137,7 +137,7 @@ class Passers {
     walker.changesAt = runTime() + 15;
   }
 
-  // --- What he does
+  // --- What other players do
 
   void stroll(Walker& walker) {
     if (const int most = walker.mostLife(); walker.life < most) {
@@ -156,7 +156,7 @@ class Passers {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     const MapCell refuge{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
     if (walker.life < walker.mostLife() / 3 && isSafe(refuge)) {
-      walk(walker, refuge, 1);  // he limps
+      walk(walker, refuge, 1);  // this player limps
       walker.angry = !isSafe(walker.at);
     } else if (steps(walker.at, player.at.cell) > reachOf[walker.who->job]) {
       walk(walker, player.at.cell, stepsPerTurn);
@@ -169,7 +169,7 @@ class Passers {
 
   int walk(Walker& walker, MapCell to, int most) { return ::walk(player, walker.id, walker.at, to, most); }
 
-  // --- What the hero may do to him, and what it costs
+  // --- What the hero can do to other players, and what it costs
 
   bool isFoe(const Walker& walker) const {
     enum { peace, infamous, team, guild, everybody };
@@ -210,7 +210,7 @@ class Passers {
     player.alters(hero);
   }
 
-  // --- How he and the hero stand
+  // --- How the client shows other players and the hero
 
   void tellStanding(Walker& walker) {
     const int infamy = std::max<int>(walker.usualInfamy, walker.greyUntil > runTime() ? Role::greyName : Role::honest);
@@ -250,7 +250,7 @@ class Passers {
   Player& player;
   std::vector<Walker> walkers;
   std::vector<Meeting> meetings;
-  int toldInfamy = Role::honest;  // the hero's
+  int toldInfamy = Role::honest;  // of the hero
   double greyUntil = 0, warnsAt = 0;
 };
 

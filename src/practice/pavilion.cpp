@@ -1,4 +1,4 @@
-// The pavilion defence of the practice world. Others have rooms there, take the hero in, and follow his call.
+// The pavilion defence of the practice world. Other players have rooms that the hero can join, and come when the hero calls.
 #include "state/pavilion.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ namespace {
 
 constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 12;
 constexpr std::int64_t health = 100'000;
-constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // why he can't
+constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // reasons of refusals
 
 // Players without a guild: the first ones share a room, the others come when the hero calls.
 constexpr std::string_view owners[] = {"燕归来", "折柳客", "半山雪", "听潮生", "夜行舟"}, free[] = {"松下客", "雁南飞", "晚来秋"};
@@ -46,7 +46,7 @@ class Pavilion {
  public:
   explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
     if (won.empty()) won[NORMAL] = fromBefore(player.character, 1);
-    if (own()) {  // he has been gone for a moment
+    if (own()) {  // the player has only been away for a moment
       if (!owned()) startsAt = runTime() + ownerWaits;
       tellOwn();
     }
@@ -146,7 +146,7 @@ class Pavilion {
     tellFight();
   }
 
-  // Whether he could be.
+  // Invites the hero to a room. Returns false if the hero can't join one now.
   bool inviteHero() {
     constexpr int feature = 58;
     if (own() || fight.inside() || !FunctionOpen.GetbOpenByFunctionId(feature)) return false;
@@ -179,13 +179,13 @@ class Pavilion {
     constexpr int perDay[]{2, 1, 1};
     return perDay[difficulty] - doneToday(player.character, "pavilion")[difficulty];
   }
-  int& paid(int wave) const {  // today
+  int& paid(int wave) const {  // whether the wave's reward has been given today
     constexpr int mostWaves = 100;
     return doneToday(player.character, "pavilion waves")[fight.difficulty() * mostWaves + wave];
   }
 
   struct Guest {
-    std::string name;  // empty: whoever hears the call
+    std::string name;  // empty: anybody who is free
     double at;
   };
 
@@ -237,7 +237,7 @@ class Pavilion {
     hero.set_onlyid(player.hero.dwonlyid());
     tellOwn();
   }
-  // The next one owns the room then. An empty one is gone.
+  // Removes a member from a room. The next member then owns the room, and an empty room is closed.
   void remove(Room& room, const std::string& name) {
     auto& members = *room.told.mutable_members();
     const auto found = std::ranges::find_if(members, [&](const auto& member) { return member.name() == name; });
@@ -246,7 +246,7 @@ class Pavilion {
     else members[0].set_ismaster(true);
   }
 
-  // Whoever is free comes, but one has other plans.
+  // Answers the hero's invitation. Everybody who is free comes, except one person who always declines.
   void answer(const std::string& name) {
     Room* room = own();
     if (!room || room->told.members_size() >= DefendSwordRecord::MAX_MEMBER) return;
@@ -322,7 +322,7 @@ class Pavilion {
   Lobby& lobby = remembered<Lobby>(player.character.id);
   std::vector<Room>& rooms = lobby.rooms;
   std::vector<Guest> coming;
-  double startsAt = 0;  // by the owner of his room
+  double startsAt = 0;  // when the other player who owns the hero's room starts the defence; 0: the hero has to
   std::map<int, int>& won;  // by difficulty
 
   pavilion::Defence fight;

@@ -1,4 +1,4 @@
-// Nobody pays in the practice world: ingots come at once, and whatever players are promised for recharging.
+// Payments of the practice world cost no real money. The player gets the ingots at once, and the rewards for recharging.
 #include <algorithm>
 #include <limits>
 
@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr const char* needed = "花费元宝数量|nNeedMoney";  // for a VIP level, in all
+constexpr const char* needed = "花费元宝数量|nNeedMoney";  // column: the ingots that a VIP level needs in all
 
 int& rechargedInAll(PracticeCharacter& character) {
   return keptFrom(mydb_vipconfig_tbl[character.vip][needed], character.grown["recharged in all"], 0);
@@ -36,7 +36,7 @@ void countRecharge(Player& player, int count) {
   player.alters(news);
 }
 
-// A little of what the next level takes comes while he plays.
+// VIP experience grows a little while the player is in the world.
 void gainVipExperience(Player& player) {
   constexpr int atFirst = 3990;
   int& gained = keptFrom(fromBefore(player.character, atFirst), player.character.grown["vip experience"], 0);

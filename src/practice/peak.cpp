@@ -1,5 +1,4 @@
-// Peak levels, points and seals, the awakening, the god weapon with its talents, and magic circles in the practice
-// world.
+// Peak levels, points and seals, the awakening, the god weapon with its talents, and magic circles in the practice world.
 #include "state/peak.h"
 
 #include "base/globals.h"

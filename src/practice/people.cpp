@@ -28,7 +28,7 @@ constexpr Person roaming[] = {
     {"听潮生", "", 1, 1, 90}, {"夜行舟", "", 0, 0, 84}, {"松下客", "", 2, 0, 84},
     {"雁南飞", "", 0, 1, 82}, {"晚来秋", "", 1, 0, 80}, {"初入江湖", "", 0, 0, 12}};
 
-// The names of all others. Saves know people by their places in the list, so new names are added behind these.
+// The names of all other players. Saved ids depend on their places in the list, so new names must be added at the end.
 using Names = std::vector<const char*>;
 const Names surnames{"林", "沈", "叶", "江", "白", "秦", "温", "楚"},
     givenNames{"听风", "小满", "知秋", "未央", "疏影", "长歌", "拾光", "南星", "问雪", "如晦"},
@@ -38,7 +38,7 @@ const Names surnames{"林", "沈", "叶", "江", "白", "秦", "温", "楚"},
                    "若水", "青崖", "望舒", "怀瑾", "折梅", "临川", "扶摇", "子衿", "归鹤", "寒江", "忘机", "素问", "行止",
                    "星野", "逐月", "无咎", "思齐", "采薇", "照晚", "千山", "暮云", "守拙", "浮生", "观澜", "初霁"};
 
-// The members that the guilds count beyond those named above: one entry for each.
+// Returns an entry for each member that a guild has beyond those named above.
 std::vector<const OtherGuild*> freePlaces() {
   std::vector<const OtherGuild*> places;
   for (const OtherGuild& guild : otherGuilds) {
@@ -72,7 +72,7 @@ const std::vector<Person>& others() {
   return all;
 }
 
-// The ids of `people` lie among those of the others, which go on behind them.
+// The ids of `people` interrupt those of the others, which go on behind them.
 constexpr std::int64_t firstId = 700, firstOfPeople = 900, endOfPeople = firstOfPeople + std::size(people);
 
 }  // namespace

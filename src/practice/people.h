@@ -1,4 +1,4 @@
-// Who else plays in the practice world.
+// The other players of the practice world.
 #pragma once
 #include <algorithm>
 #include <cstdint>
@@ -21,7 +21,7 @@ inline constexpr Person people[] = {
     {"剑舞流年", "问剑山庄", 0, 0, 57}, {"小桥流水", "", 2, 0, 41},
 };
 
-// All other players, the mightiest first: `people`, who are met everywhere, and those who are met in guilds and teams alone.
+// All other players, the mightiest first: `people`, who are met everywhere, and those who are only met in guilds and teams.
 const std::vector<const Person*>& everybody();
 
 bool isMetEverywhere(const Person&);
@@ -37,7 +37,7 @@ inline const Person* honouredBy(int statue) {
   return mightiest == std::end(people) ? nullptr : mightiest;
 }
 
-// Their only ids; players' own are larger.
+// The unique id of a person. The ids of practice characters are larger.
 std::int64_t idOf(const Person&);
 const Person* findPerson(std::int64_t id);
 const Person* findPerson(std::string_view name);

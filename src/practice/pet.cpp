@@ -1,4 +1,4 @@
-// The taoist's dog. It comes when he calls it, keeps near him, and bites whom he fights.
+// The taoist's dog. It comes when the hero calls it, stays near the hero, and bites the foe whom the hero has struck last.
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/player.h"
@@ -14,8 +14,8 @@ struct Dog {
   int id = 0;  // 0: it isn't there
   MapCell at;
   int mode = 0;  // 0 attacks, 1 waits
-  int strength = 0;  // of his, in percent
-  int foe = 0;       // that he has struck last, and where
+  int strength = 0;  // in percent of the hero's
+  int foe = 0;       // the target that the hero has struck last, with `ground` as its place
   MapCell ground;
 };
 
@@ -48,7 +48,7 @@ const Feature pet{[](Player& player) {
     player.reply(role);
     tell(player, *dog);
   });
-  player.listen(player.entersMap, [dog, &player] {  // it stays behind
+  player.listen(player.entersMap, [dog, &player] {  // the dog stays behind
     if (std::exchange(dog->id, 0)) tell(player, *dog);
   });
   player.on<about_pet_pb::stChangeStat>([dog, &player](const about_pet_pb::stChangeStat& wanted) {
@@ -61,7 +61,7 @@ const Feature pet{[](Player& player) {
     const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
     const MapCell goal = hunts ? dog->ground : player.at.cell;
     if (steps(dog->at, goal) <= 2) {
-      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2);  // twice a second
+      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2);  // half, since it bites twice a second
       return;
     }
     walk(player, dog->id, dog->at, goal, 3);

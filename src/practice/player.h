@@ -1,5 +1,5 @@
-// The practice game server as its features see it: a player who is in the world. Each feature is a file,
-// joins when he enters, and answers his requests:
+// The player who is in the practice world, as the features of the practice game server see them. Each feature is a file. It joins
+// every player who enters the world, and answers that player's requests:
 //   const Feature mail{[](Player& player) {
 //     player.on<logic::ReadMail>([&](const logic::ReadMail& request) { ...; player.reply(...); });
 //   }};
@@ -16,7 +16,7 @@
 #include "practice/refusals.h"
 #include "proto/logic.pb.h"
 
-// What statuses and passive skills do for the hero, in percent, as their descriptions promise.
+// What the hero's statuses and passive skills add, in percent. The numbers are read from their descriptions.
 struct Blessings {
   int attack = 0, defence = 0, ward = 0, experience = 0;
   int criticalDamage = 0, piercing = 0, againstBosses = 0;
@@ -30,7 +30,7 @@ class Player {
   Player(Answers& connection, PracticeCharacter& character);
 
   PracticeCharacter& character;
-  logic::HeroRecord hero;  // as the client knows him
+  logic::HeroRecord hero;  // what the client has been told of the hero
   struct {
     int mapId = 0;
     Map map;
@@ -38,7 +38,8 @@ class Player {
     MapCell cell;
   } at;
 
-  // The one that he is in, 0 none. Who runs it brings its monsters, and decides what his death means.
+  // The instance in which the hero is, a row of the table instanceinfo; 0: none. The feature that runs it sends its monsters, and
+  // decides what happens when the hero dies.
   int instance = 0;
   std::shared_ptr<class Arena> arena;      // practice/arena.h
   std::shared_ptr<class Fellows> fellows;  // practice/fellows.h
@@ -46,36 +47,38 @@ class Player {
   Blessings blessings;
   int nextBlow = 100;  // how strong the hero's next blow is, in percent of a usual one
 
-  // What happens to him, for all features that care.
-  Event<> allHaveJoined;  // all features; he is about to enter the world
+  // Raised when something happens to the hero or the player, for the features that react to it.
+  Event<> allHaveJoined;  // every feature has joined, and the hero is about to enter the world
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
   Event<int> slays;                // the row of a monster
-  Event<int> defeats;              // another player, of this guild
-  Event<> changesGuild;            // he has joined one, or left his
-  Event<int> buysToUse;            // an item
-  Event<int> takesApart;           // an item by its row
-  Event<int> drinks;               // so many jugs of wine
-  Event<> falls;                   // in an instance
-  Event<int> joinsWar, leavesWar;  // between servers, a BSActivityType
-  Event<int, const Blow&> wounds;  // a monster by its row; the blow may be another player's
-  Event<std::int64_t> whispers;    // to another player
-  Event<const struct Payment&> pays;  // once practice/recharges.h has counted it, like the next
-  Event<> spends;                     // ingots
-  bool isInShamRoom = false;       // what a boss leaves there is his at once
-  std::map<int, double> bossesComeAt;  // in run time; those that aren't there are dead
+  Event<int> defeats;              // another player; the argument is the id of that player's guild
+  Event<> changesGuild;            // the hero has joined or left one
+  Event<int> buysToUse;            // an item that is used at once
+  Event<int> takesApart;           // the row of an item
+  Event<int> drinks;               // the number of jugs of wine
+  Event<> falls;                   // the hero dies in an instance
+  Event<int> joinsWar, leavesWar;  // a contest between servers, by its BSActivityType
+  Event<int, const Blow&> wounds;  // the row of a monster; another player may have dealt the blow
+  Event<std::int64_t> whispers;    // the id of the other player
+  Event<const struct Payment&> pays;  // raised once the payment has been counted (practice/recharges.h)
+  Event<> spends;                     // ingots; raised once they have been counted
+  bool isInShamRoom = false;       // there, the hero gets what a boss leaves without picking it up
+  // The run time at which each boss appears, by its row. Without an entry, all but ancient bosses and guild bosses are there.
+  std::map<int, double> bossesComeAt;
 
-  // What features do to the world around him.
-  Event<int, MapCell> takenTo;                 // to a map
-  Event<int, MapCell, double> monsterAppears;  // its row, and how strong it is: 1 as usual. It comes but once
-  Event<int> monstersLeave;                    // all of that row
+  // Raised by features to change the world around the hero.
+  Event<int, MapCell> takenTo;                 // takes the hero to a cell of a map
+  Event<int, MapCell, double> monsterAppears;  // its row, its cell and its strength (1: as usual); it never comes again
+  Event<int> monstersLeave;                    // all monsters of this row
   Event<const Person&, MapCell, double> rivalAppears;  // another player who fights the hero as a monster does
-  Event<const Person&, int, MapCell> isCalled;         // another player, who waits there for a while
+  Event<const Person&, int, MapCell> isCalled;         // another player comes to a cell of a map, and waits there for a while
 
-  void restore(int life, int mana);  // below 0 takes it
+  void restore(int life, int mana);  // adds to the hero's life and mana; negative numbers take from them
   void moves(int role, const std::vector<MapCell>& path);
 
-  // What the handler changes of the character is kept. Where it returns a Refusal, the player reads why.
+  // Answers a request of the client. What the handler changes of the character is saved. If it returns a Refusal, the client
+  // shows the player the reason.
   template <class Request, class Handler>
   void on(Handler handle) {
     connection.on<Request>([this, handle = std::move(handle)](const Request& request) {
@@ -91,16 +94,18 @@ class Player {
     connection.reply(reply);
   }
   std::function<void()> later(std::function<void()> answer) { return connection.later(std::move(answer)); }
-  // What has changed of the hero. Before he is in the world it waits for him there.
+  // Changes fields of the hero and tells the client. Before the hero has entered the world, the client isn't told: it then gets
+  // the whole record.
   void alters(const logic::HeroRecord& news) {
     hero.MergeFrom(news);
     if (hero.has_id()) reply(news);
   }
-  // For as long as he is in the world.
+  // Calls the function every so many seconds while the player is in the world.
   template <class Function>
   void every(double seconds, Function run) {
     timers.push_back(::every(seconds, std::move(run)));
   }
+  // Listens to an event while the player is in the world.
   template <class... Arguments, class Function>
   void listen(Event<Arguments...>& event, Function listener) {
     listening.push_back(event.listen(std::move(listener)));
@@ -112,23 +117,23 @@ class Player {
   std::vector<Listening> listening;
 };
 
-// Features join in no certain order, and before he enters the world: whoever waits for what another one does listens to an
-// event above, and tells him nothing that another feature still changes.
+// Features join in no certain order, before the hero enters the world. A feature that depends on another one therefore waits for
+// an event above, and doesn't tell the client yet what other features may still change.
 struct Feature {
   explicit Feature(std::function<void(Player&)> join);
 };
-// Once all have joined:
-void tellBelongings(Player&);  // they may have given him something
+// Called once all features have joined:
+void tellBelongings(Player&);  // tells all items, with those that features have just given
 void bringIntoWorld(Player&);
 
-int newRoleId();  // for somebody in view
+int newRoleId();  // a new id for a role or a thing on the map
 bool isNameAllowed(const std::string&);  // of a hero or a guild
 logic::Cell told(MapCell);
 
-void equipNewCharacter(PracticeCharacter&);  // unless he has been here before
+void equipNewCharacter(PracticeCharacter&);  // does nothing if the character has ever had an item
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
-int lifeOf(const PracticeCharacter&);  // when he is unhurt
-int manaOf(const PracticeCharacter&);  // when he is rested
-void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // the treasures that fly behind him
+int lifeOf(const PracticeCharacter&);  // the hero's life when unhurt
+int manaOf(const PracticeCharacter&);  // the hero's mana when rested
+void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // writes which treasures fly behind the hero
 std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level

@@ -27,7 +27,8 @@ class Climb {
   }
   void beginDay() {
     const Edition now = edition();
-    const bool veteran = player.character.veteran, isNew = veteran && player.character.grown["power climb"].empty();  // he has played the days before
+    // A new veteran has already played the days before.
+    const bool veteran = player.character.veteran, isNew = veteran && player.character.grown["power climb"].empty();
     if (isNew) opened() = 1;
     if (isFirstToday(player.character, "power climb")) {
       deeds()[refinedBefore] = refined();
@@ -88,7 +89,7 @@ class Climb {
     const auto& levels = player.character.refined;
     return std::accumulate(levels.begin(), levels.end(), 0, [](int sum, const auto& one) { return sum + one.second; });
   }
-  // How often he has done today what the quest is about.
+  // How often the hero has done today what the quest asks for.
   int doneFor(const TableRow& quest) const {
     const std::string_view about = quest["任务描述"].text();
     if (about.starts_with("击败怪物")) return deeds()[monsters];
@@ -124,7 +125,8 @@ class Climb {
       auto& entry = *climb.add_quests();
       entry.set_nindex(quest.key());
       entry.set_nstat(stateOf(quest));
-      if (entry.nstat() == PowerClimb::finished) states()[quest.key()] = PowerClimb::finished;  // he can claim it tomorrow, too
+      // Saved, so that the reward can also be claimed tomorrow.
+      if (entry.nstat() == PowerClimb::finished) states()[quest.key()] = PowerClimb::finished;
       entry.set_ncount(countOf(quest));
     }
     return climb;
@@ -134,7 +136,7 @@ class Climb {
   Edition edition() const { return editionOf(player.character); }
   std::map<int, int>& states() const { return doneIn(edition(), player.character.grown["power climb"]); }  // by quest
   std::map<int, int>& deeds() const { return doneToday(player.character, "power climb deeds"); }
-  int& opened() const { return doneIn(edition(), player.character.grown["power climb chests"])[0]; }  // bit by bit
+  int& opened() const { return doneIn(edition(), player.character.grown["power climb chests"])[0]; }  // a bit for each chest
   std::string lastTold;
 };
 

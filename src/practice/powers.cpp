@@ -8,7 +8,7 @@ namespace {
 
 const Table mydb_hunshou_tbl{"hunshou"};
 
-// What soul beasts leave for the soul rings.
+// Gives the hero the souls that a soul beast leaves.
 void takeSoul(Player& player, int monster) {
   const TableRow beast = mydb_monster_tbl[monster];
   if (mydb_hunshou_tbl.has(beast["MapID"])) reward(player, {{GRT_SOUL, 10 * int(beast["Level"])}});

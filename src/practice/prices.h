@@ -7,8 +7,8 @@
 #include "state/activity_types.h"
 #include "state/shop.h"
 
-// In ingots, for things at the hero's stall. Shops take more for them, so nobody lives on buying and selling; and for what they sell
-// for gold, nobody pays ingots.
+// The ingots that others pay for things at the hero's stall. This is less than shops charge, so that nobody can profit from
+// buying and reselling. Things that shops sell for gold bring nothing.
 inline std::int64_t paidAtStalls(int item, std::int64_t count) {
   constexpr int goldForAnIngot = 50;
   const bool soldForGold = std::ranges::any_of(
@@ -16,7 +16,7 @@ inline std::int64_t paidAtStalls(int item, std::int64_t count) {
   return soldForGold ? 0 : mydb_item_base_tbl[item]["卖出价格|nSellPrice"].integer() * count / goldForAnIngot;
 }
 
-// What an activity's screen says that its draws cost: the first entry of the first activity with such a page.
+// Returns the row with the prices that an activity's page shows: the first entry of the first activity with such a page.
 inline TableRow pricesOf(int pageType) {
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     const std::vector<TableRow>& entries = entriesOf(activity.key());

@@ -1,5 +1,6 @@
-// What the quests of the table questinfo ask for, where their rows don't say it: so many of a monster, or a stage of the story. Where a
-// quest asks for a level, it is the feature that opens with it: its page opens once the quest is handed in.
+// What quests of the table questinfo ask for if their rows don't say it: a number of monsters of one kind, or a stage of the
+// story. For a quest that asks for a level, `what` is the feature that opens at this level. Its page opens once the quest is
+// handed in.
 #pragma once
 #include <algorithm>
 #include <iterator>

@@ -21,7 +21,7 @@ bool asksForMonsters(int quest) {
 }
 int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 
-// These quests lead a beginner to all features. Whoever has come rich knows those up to the level that he came with.
+// Quests from this id on lead beginners to all features. A veteran has finished those up to the level at which veterans begin.
 constexpr int firstForBeginners = 300;
 bool isKnownToVeterans(int quest) {
   static const int theirFirstLevel = PracticeCharacter().level;
@@ -54,7 +54,7 @@ class Quests {
       }
   }
 
-  // What has changed since the last time.
+  // Tells the client which quests have changed since the last call.
   void tell() {
     quest::Quests news;
     for (const TableRow row : mydb_questinfo_tbl) {
@@ -98,7 +98,7 @@ class Quests {
   }
 
   bool isCleared(int stage) const { return player.character.stages.contains(stage); }
-  // The first that he lacks on the way there.
+  // Returns the stage that the hero has to clear next on the way to the wanted one.
   int nextStage(int wanted) const {
     if (isCleared(wanted)) return wanted;
     for (const TableRow stage : mydb_pinsinfo_tbl)
@@ -111,7 +111,7 @@ class Quests {
     return kills == player.character.hunted.end() ? 0 : kills->second;
   }
 
-  // Whether he can go about it now. He grows towards a level from any other.
+  // Whether the hero can work on a quest now. That is always so if it asks for a level.
   bool isPossible(int id) const {
     if (asksFor(id, reachLevel)) return true;
     const int wanted = targetOf(id).what;
@@ -120,15 +120,15 @@ class Quests {
     return std::max(levelOf(id), stageLevel) <= player.character.level;
   }
 
-  // One main quest at a time, and all others.
+  // Whether the client shows a quest: one main quest at a time, and all possible others.
   bool isOffered(int id) {
     if (!mainQuest || stateOf(mainQuest) == QUESTFINISH) mainQuest = nextMainQuest();
     if (questType(id) == QuestType_MAINLINE) return id == mainQuest;
-    constexpr int inSight = 10;  // levels ahead, where it is a level that he is asked for
+    constexpr int inSight = 10;  // levels ahead, for quests that ask for a level
     const bool isSeen = states.contains(id) || levelOf(id) <= player.character.level + inSight;
     return isSeen && isPossible(id) && stateOf(id) != QUESTFINISH;
   }
-  // The one that he has taken already, else in the order of their levels.
+  // Returns the main quest that has been accepted, or else the one with the lowest level.
   int nextMainQuest() const {
     int next = 0;
     std::tuple<bool, int, int> best;
@@ -148,7 +148,7 @@ class Quests {
   }
 
   Player& player;
-  std::map<int, int>& states;  // of those that he has taken
+  std::map<int, int>& states;  // of accepted quests
   int mainQuest = 0;           // 0: none is left
   std::map<int, std::string> told;
 };

@@ -32,7 +32,7 @@ std::span<const Person* const> champions() {
 void tellRanking(Player& player, int type) {
   constexpr int lastOfLevels = 7;
   if (type < 0 || (type > lastOfLevels && type != byRecharge)) return;
-  const int job = type % 4;  // by recharge all of them, too: the strong are generous
+  const int job = type % 4;  // rankings by recharge show all classes, too, by fight power
   const bool byLevel = type >= 4 && type <= lastOfLevels;
   ranking::RankRecord told;
   told.set__type(type);
@@ -56,7 +56,7 @@ void tellRanking(Player& player, int type) {
   player.reply(told);
 }
 
-// What the hero has paid or done for it, where the ranking goes by a plain number.
+// Returns the hero's value for rankings that count what players have paid or done.
 int scoreOf(PracticeCharacter& hero, int kind) {
   constexpr int slain = 14, today = 16, spent[] = {21, 22, 25}, hunts = 24;
   const int begins = editionOf(hero).begins;
@@ -67,7 +67,7 @@ int scoreOf(PracticeCharacter& hero, int kind) {
 
 }  // namespace
 
-// What isn't known of the champions follows from their levels.
+// The values of other players follow from their levels.
 ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   ranking::ActivityRank told;
   told.set_kind(kind);
@@ -113,7 +113,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   own.set_dwneigong(levelsOf(player, innerPower)[0]);
   if (valueOf(own) >= least) places.push_back(own);
   std::ranges::stable_sort(places, std::greater(), valueOf);
-  if (places.back().szname() == own.szname()) places.pop_back();  // it takes more to be ranked
+  if (places.back().szname() == own.szname()) places.pop_back();  // the hero isn't ranked behind all others
   for (const Place& place : places) {
     *told.add_info() = place;
     if (place.szname() == own.szname()) told.set_myrank(told.info_size());
@@ -123,7 +123,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
 
 namespace {
 
-// Whoever is in view has a number there, and states that can be seen.
+// If a person is on the hero's map, adds the role's id to the record, and tells the role's statuses.
 void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   const auto& inView = PlayerPool.playerList;
   const auto role = std::ranges::find_if(inView, [&](const auto& entry) {
@@ -142,7 +142,7 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   player.reply(states);
 }
 
-// A champion wears the best that he can.
+// Shows the player a role page: of the hero, or of another player, who wears the best equipment for the player's level.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
   ranking::PlayerFeatures strengths;

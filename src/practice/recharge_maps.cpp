@@ -1,4 +1,4 @@
-// Who recharges most in the practice world, and the maps that he may enter for it.
+// The ranking of recharges in the practice world, and the maps that players can enter for recharging.
 #include "state/recharge_maps.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ void tellRanks(Player& player) {
   player.reply(ranks);
 }
 
-// Those of the map that he is on, or of all of them.
+// Tells the bosses of the hero's map if it is one of these maps, or else those of all of them.
 void tellBosses(Player& player) {
   std::set<int> maps;
   for (const TableRow row : mydb_chongzhimap_tbl) maps.insert(row["地图"]);

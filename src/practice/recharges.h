@@ -7,12 +7,12 @@
 #include "state/shop.h"
 
 inline int ingotsFor(const Payment& payment) { return payment.yuan * 10; }
-// For activities. The advanced pass and the packs of the day say that they count for no others.
+// The ingots of a payment that count for activities. The advanced pass and the day packs don't count, as their pages say.
 inline int countedFor(const Payment& payment) {
   constexpr int pass = 6, dayPack = 21;
   return payment.kind == pass || payment.kind == dayPack ? 0 : ingotsFor(payment);
 }
-// Elsewhere than here: today, and since an activity began.
+// What a veteran has recharged before coming to the practice world: today, and since an activity began.
 inline int earlierToday(const PracticeCharacter& character) { return fromBefore(character, 300); }
 inline int rechargedBefore(const PracticeCharacter& character) { return fromBefore(character, 1000); }
 inline int& rechargedToday(PracticeCharacter& character) { return character.grown["recharged by day"][today()]; }
@@ -23,9 +23,9 @@ inline int sumSince(int day, const std::map<int, int>& byDay) {
 }
 inline int rechargedSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["recharged by day"]); }
 inline int spentSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["spent by day"]); }
-void raiseVip(Player&, std::int64_t rechargedInAll);  // to the level for so many ingots, if he hasn't got it yet
+void raiseVip(Player&, std::int64_t rechargedInAll);  // raises the VIP level to the one for this sum
 
-// There is one for every so many ingots: how many the payment has brought.
+// For things that a player gets once for every `ingotsForOne` ingots recharged today. Returns how many this payment has brought.
 inline int broughtBy(const Payment& payment, PracticeCharacter& character, int ingotsForOne) {
   const int now = rechargedToday(character), before = now - countedFor(payment);
   return ingotsForOne > 0 ? now / ingotsForOne - before / ingotsForOne : 0;

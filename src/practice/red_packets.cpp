@@ -1,4 +1,4 @@
-// Now and then somebody in the practice world shares out ingots.
+// Now and then, another player of the practice world shares out ingots.
 #include <algorithm>
 
 #include "base/random.h"

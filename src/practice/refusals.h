@@ -1,4 +1,4 @@
-// Why the practice world doesn't do what it's asked for: rows of the system-message table.
+// Reasons for which the practice server refuses a request. The values are rows of the system-message table.
 #pragma once
 
 class Player;
@@ -6,7 +6,7 @@ class Player;
 enum class Refusal {
   none = 0,
   mapTooHard = 20013,
-  notOpen = 20015,  // an event, at this hour
+  notOpen = 20015,  // the event, at this hour
   bagFull = 30001,
   levelTooLow = 30002,
   otherClass = 30003,
@@ -20,18 +20,18 @@ enum class Refusal {
   pointsShort = 40005,
   itemsShort = 50001,  // or resources
   atTheTop = 50002,
-  notPossible = 50003,  // as things are
+  notPossible = 50003,  // in the present state
   doneToday = 50004,
   notThere = 50005,
   defeated = 50006,
-  fundsShort = 50007,   // of the guild
-  stillUnderWay = 50008,  // what can't be begun twice
+  fundsShort = 50007,   // the guild has too little money
+  stillUnderWay = 50008,  // it can't be begun twice
   alreadyHad = 50009,
-  safeHere = 50010,  // from other players
-  tooFewFloors = 50011,  // of the tower, to sweep it
+  safeHere = 50010,  // players can't be attacked here
+  tooFewFloors = 50011,  // of the tower, for sweeping it
   nameTaken = 50012,
   withoutGuild = 50013,
-  rankTooLow = 50014,  // in his guild
+  rankTooLow = 50014,  // in the guild
   guildFull = 50015,
   inGuildAlready = 50016,
   mastersStay = 50017,
@@ -39,7 +39,7 @@ enum class Refusal {
   contributionShort = 50019,
   wonAlready = 50025,  // this round of an event
   heartsShort = 200001,
-  notOnline = 505001,  // who is meant
+  notOnline = 505001,  // the other player
   hasTeam = 505002,
   hasNoTeam = 505003,
   teamFull = 505004,
@@ -47,6 +47,6 @@ enum class Refusal {
   enoughPills = 1019004
 };
 
-// The player reads why his request isn't carried out; false when there's no reason to. A handler may return the reason
-// in its place (practice/player.h).
+// Shows the player why a request isn't carried out, and returns true. For Refusal::none, it only returns false. A handler of
+// requests can simply return its Refusal instead (practice/player.h).
 bool refuse(Player&, Refusal);

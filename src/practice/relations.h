@@ -1,4 +1,4 @@
-// How others stand to the hero.
+// How other players are related to the hero: as teammates, friends, guildmates or enemies.
 #pragma once
 #include <string>
 #include <string_view>
@@ -15,12 +15,12 @@ bool isFriend(const Player&, const Person&);
 
 int guildIdOf(std::string_view name);  // 0: there is none of that name
 bool isAtWarWith(const Player&, int guild);
-// The present guild of a person, whom the hero's own may have taken in or expelled. Without a guild: 0 and no name.
+// The present guild of a person, which changes when the hero's guild accepts or expels the person. None: 0 and an empty name.
 int guildIdOf(const Player&, const Person&);
 std::string guildNameOf(const Player&, const Person&);
 
-// So many people of about the hero's level. Left out: his team, guild and friends, and the given exceptions.
+// Returns `count` people of about the hero's level, without the hero's teammates, guildmates and friends, and without `except`.
 std::vector<const Person*> strangers(const Player&, std::size_t count, const std::vector<const Person*>& except = {});
 
-// What the client is told when a person comes into view, unhurt.
+// Returns the message that makes a person appear on the map, unhurt.
 logic::RoleAppears inView(const Player&, const Person&, int role, MapCell);

@@ -1,4 +1,4 @@
-// Reward lists of the tables, as what a player is given.
+// Reads reward lists of the tables.
 #pragma once
 #include <string_view>
 #include <vector>

@@ -1,9 +1,9 @@
-// What a player may do so many times a day.
+// Rights that a player can use a limited number of times each day.
 #pragma once
 #include "practice/player.h"
 #include "state/daily_times.h"
 
-// How often he has used a right today, of how many times.
+// Tells the client how often a right has been used today, and its limit.
 inline void tellRight(Player& player, VIP_RIGHT right, int done, int limit) {
   logic::DailyTimes times;
   logic::DailyTimes::Times& told = *times.add_rights();

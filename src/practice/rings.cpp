@@ -31,7 +31,7 @@ class Rings {
     ring.set_bstatus(offered);
     ring.set_dwloops(1);
     recall(kept(), ring);
-    if (ring.type() == againstBoss && ring.bstatus() == taken) ring.set_bstatus(offered);  // he has left the fight
+    if (ring.type() == againstBoss && ring.bstatus() == taken) ring.set_bstatus(offered);  // the hero has left the fight
     tell();
   }
 
@@ -120,7 +120,7 @@ class Rings {
     tell();
   }
 
-  // Each row of the table is for ten levels. One that he has taken stays what it is.
+  // Each row of the table is for ten levels. A ring that has been accepted keeps its row.
   void tell() {
     const int row = std::min(player.character.level / 10 + 1, static_cast<int>(mydb_huanshirenwu_tbl.size()));
     if (ring.bstatus() == offered || !ring.nid()) ring.set_nid(row);

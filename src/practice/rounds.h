@@ -14,23 +14,23 @@ struct Round {
   bool isOn() const { return starts <= server.time() && server.time() <= ends; }
 };
 
-// The one that is on, or else the next.
+// Returns the round that is on, or else the next one.
 inline Round roundOf(int event) {
   const std::int64_t midnight = server.time() - static_cast<int>(server.ofDay());
   const std::optional<Opening> opening = presentOpening(event) ? presentOpening(event) : nextOpening(event);
   return opening ? Round{midnight + opening->start, midnight + opening->end} : Round();
 }
 
-// Events keep their hours. Where players gather before, he is let in so many seconds early.
+// Returns whether the hero can enter an event now. `early`: the seconds before its start in which players can gather there.
 inline bool letsIn(int event, int early = 0) {
   const Round round = roundOf(event);
   return round.isOn() || (round.starts > server.time() && round.starts - server.time() <= early);
 }
 
-// For the martial contest, in seconds since 1970; 0: he isn't.
+// The end of the martial contest for which the hero is registered, in seconds since 1970; 0: not registered.
 inline int& signedUpUntil(PracticeCharacter& character) { return character.grown["martial contest"][0]; }
 
-// One of each thing that the event's page shows.
+// Returns one of each thing that the event's page shows.
 inline std::vector<Stack> announcedPrizes(int event, int job) {
   constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
   return stacksOf(mydb_huodong_tbl[event][columns[job]]);

@@ -1,5 +1,5 @@
-// The royal city of the practice world, which the hero's guild holds, and the wars that he can join. Others fight
-// in them all the time.
+// The royal city of the practice world, which a veteran's first guild holds, and the wars that the hero can join. Other players
+// fight in them all the time.
 #include "state/sieges.h"
 
 #include <algorithm>
@@ -26,15 +26,15 @@ namespace {
 
 constexpr int nightField = 1302, mine = 1303;
 constexpr int gatheringSeconds = 20, victorySeconds = 1800;
-constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // by the hero's guild
-constexpr int vein = 52627;  // an NPC of the mine; who stands beside it gathers points
+constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
+constexpr int vein = 52627;  // an NPC of the mine; standing beside it brings points
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
 struct War {
-  int map, event, seconds;  // so long for whoever comes when there is none
+  int map, event, seconds;  // `seconds` is its length for a hero who comes outside its hours
 };
 constexpr War allWars[] = {{maps::castle, kInvalidBeg, siegeSeconds},
                            {maps::castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
@@ -43,7 +43,7 @@ constexpr War allWars[] = {{maps::castle, kInvalidBeg, siegeSeconds},
 
 struct Score {
   std::string name;
-  int points, place;  // under which it is kept
+  int points, place;  // `place` is the key of the saved points
 };
 
 class Wars {
@@ -85,7 +85,7 @@ class Wars {
     player.reply(told);
   }
 
-  // He finds the scores of today as he has left them.
+  // Takes the hero to a war. Its scores are those that the hero has left earlier today.
   void join(int map) {
     war = map;
     scores.clear();
@@ -109,14 +109,14 @@ class Wars {
     if (isAtWar()) takeTo(maps::mainCity);
   }
 
-  // The others go on gathering points, and whoever fights beside them does as well, but in the castle he has to kill.
+  // Everybody goes on gaining points, also the hero. Only in the castle, the hero has to kill for them.
   void pass() {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
-      if (!isInCastle() || &other != &own()) gains(other);  // his kills are his own there
+      if (!isInCastle() || &other != &own()) gains(other);  // there, only kills bring the hero points
     }
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == mine && player.hero.nnowhp() > 0 &&
@@ -135,7 +135,7 @@ class Wars {
     tell();
   }
   void tell() {
-    if (scores.empty()) return;  // he comes back to a war that he has left
+    if (scores.empty()) return;  // the hero hasn't joined a war in this visit
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (isInCastle()) tellSiege(passed);
     if (player.at.mapId == nightField) tellNight(static_cast<int>(runTime() - beganAt));
@@ -147,7 +147,7 @@ class Wars {
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
   int left() const { return static_cast<int>(std::ceil(endsAt - runTime())); }
-  // Who has come before it begins is there when it does. At night he waits for it with the others, if it isn't far off.
+  // A hero who comes before a round takes part once it begins. On the night field, the hero waits for it if it begins soon.
   void followRound() {
     for (const War& joined : allWars) {
       if (joined.map != war) continue;
@@ -160,9 +160,9 @@ class Wars {
       endsAt = runTime() + (takesPart ? static_cast<double>(round.ends - server.time()) : joined.seconds);
     }
   }
-  // Who has stayed until then has the prizes that were announced, once a day.
+  // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
-    if (player.hero.nnowhp() > 0) leave();  // who has fallen revives first
+    if (player.hero.nnowhp() > 0) leave();  // a dead hero has to revive first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
     rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
@@ -173,7 +173,7 @@ class Wars {
     const TableRow row = mydb_mapinfo_tbl[map];
     player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
-  // Somebody strikes him down. He revives by himself, where he came in.
+  // Another player kills the hero, who revives after some seconds at the entrance.
   void fall() {
     player.restore(-player.hero.nnowhp(), 0);
     fight::RevivesSoon told;
@@ -261,7 +261,7 @@ class Wars {
   int war = 0, event = 0;  // its map, and its row
   double joinedAt = 0, beganAt = 0, endsAt = 0;
   bool siegeIsOn = false;
-  int rounds = 0;  // of the fight
+  int rounds = 0;  // calls of pass() during the fight
 };
 
 const Feature fights{[](Player& player) {

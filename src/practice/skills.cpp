@@ -1,5 +1,5 @@
-// The hero's skills: a cast costs mana, makes him angry and cools down. Whom it hits is up to those around
-// him.
+// The hero's skills. A cast costs mana, raises the hero's anger and cools down. The features with monsters and other players
+// decide whom it hits.
 #include <algorithm>
 #include <ranges>
 
@@ -18,8 +18,7 @@ namespace {
 
 constexpr int fullAnger = 100;
 
-// The table's skills by their ids: 10000 to 19999 are the warrior's, and so on. This is the rage skill of
-// each.
+// Ids of skills from 10000 to 19999 are the warrior's, and so on for the other classes. `angerSkill` is each class's rage skill.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
 constexpr int wineSkills[] = {50100, 50200};  // of the brewery
 constexpr int healing = 30200, leaping = 20600, hiding = 30700;
@@ -30,7 +29,7 @@ class Fighter {
     const std::vector<int> own = skillsOf(character.job);
     if (character.skills.empty())
       for (const int id : own) {
-        if (own.size() > 1 && id == own[own.size() - 2]) continue;  // the last but the rage skill is still to be learnt
+        if (own.size() > 1 && id == own[own.size() - 2]) continue;  // the last one before the rage skill is still to be learnt
         character.skills[id] = 1;
         if (id % skillsPerClass != angerSkill) character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
         character.automatic[id] = skill_table_index(id, 1)["自动释放"];
@@ -77,7 +76,7 @@ class Fighter {
     if (!vein || vein["需求等级"] > character.level) return vein ? Refusal::notPossible : Refusal::atTheTop;
     const Refusal refusal = charge(player, {{items::dragonVeinStone, vein["消耗龙脉石"]}}, vein["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
-    const bool isFull = std::ssize(character.skillSlots) >= openSlots();  // else he has left one free
+    const bool isFull = std::ssize(character.skillSlots) >= openSlots();  // if not, the player has left a slot free
     ++character.dragonVeins;
     for (const auto& [id, level] : character.skills)
       if (isFull && level > 0 && std::ranges::count(std::views::values(character.skillSlots), id) == 0) findSlot(id);
@@ -120,12 +119,12 @@ class Fighter {
   void rest() {
     if (const std::pair wine = wineSkill(); wine != toldWine) tell();
     const logic::HeroRecord& hero = player.hero;
-    const bool heals = !character.veteran && hero.nnowhp() > 0 && hero.nnowhp() < hero.dwmaxhp();  // a beginner's wounds do as well
+    const bool heals = !character.veteran && hero.nnowhp() > 0 && hero.nnowhp() < hero.dwmaxhp();  // veterans need potions
     if (heals || hero.nnowmp() < hero.dwmaxmp()) player.restore(heals ? hero.dwmaxhp() / 100 : 0, hero.dwmaxmp() / 100);
   }
 
  private:
-  // The wine that he uses, and its level.
+  // The skill of the wine that is in use, and its level.
   std::pair<int, int> wineSkill() {
     std::map<int, int>& levels = levelsOf(player, brewing);
     const int wine = levels[wineInUse] - 1;
@@ -136,7 +135,7 @@ class Fighter {
     return id == wine ? level : character.skills.contains(id) ? character.skills[id] : 0;
   }
 
-  // As far as the way is free, towards what lies before him.
+  // Moves the hero some steps towards a cell, as far as the way is free.
   void leap(MapCell towards, int mana) {
     constexpr int farthest = 5;
     MapCell& here = player.at.cell;
@@ -151,7 +150,7 @@ class Fighter {
     player.walks();
   }
 
-  // In the first one that is free; he may have learnt it before there was any.
+  // Puts a skill into the first free slot, if there is one.
   void findSlot(int id) {
     if (id % skillsPerClass == angerSkill) return;
     for (int slot = attackSlot; slot <= openSlots(); ++slot)

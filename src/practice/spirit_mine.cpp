@@ -26,7 +26,7 @@ class Mine {
     if (const Refusal refusal = pay(way); refusal != Refusal::none) return refusal;
     constexpr int luck[] = {1, 1, 1, 1, 1, 2, 2, 3, 5};
     const int times = anyOf(luck);
-    if (std::ssize(dug) == mineVeins || dug.contains(position)) dug.clear();  // he has restored them
+    if (std::ssize(dug) == mineVeins || dug.contains(position)) dug.clear();  // the client has restored the veins
     if (position < 1)
       for (position = 1; dug.contains(position);) ++position;
     dug[position] = 1;

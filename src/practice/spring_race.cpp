@@ -1,4 +1,4 @@
-// The spring race of the practice world: five others run with the hero, each at a pace of his own.
+// The spring race of the practice world. Five other players run against the hero, each at a constant pace.
 #include "state/npcs.h"
 #include "state/spring_race.h"
 
@@ -34,13 +34,13 @@ class Race {
   explicit Race(Player& player) : player(player) {}
 
   Refusal enter() {
-    if (runs) return Refusal::none;  // he is on his way
+    if (runs) return Refusal::none;  // the hero is already running
     if (!letsIn(OA_SPRINGRACE)) return Refusal::notOpen;
     if (hasRun()) return Refusal::doneToday;
     const TableRow row = mydb_mapinfo_tbl[raceMap];
     player.takenTo(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
     state.Clear();
-    // It begins for all at once; whoever comes later waits a moment.
+    // The race begins at the same time for everybody. A hero who comes later only waits a moment.
     const Round round = roundOf(OA_SPRINGRACE);
     const std::int64_t begins = std::max(round.starts + preparation, server.time() + waiting);
     state.set_starttime(begins - preparation);
@@ -123,7 +123,7 @@ class Race {
     }
   }
 
-  int& hasRun() { return doneToday(player.character, "race")[0]; }  // to the end
+  int& hasRun() { return doneToday(player.character, "race")[0]; }  // whether the hero has finished the race today
   int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
 
   void finish() {
@@ -149,9 +149,9 @@ class Race {
 
   Player& player;
   events::Race state;
-  int delay = 0;  // by which the hero has held the others up
+  int delay = 0;  // seconds by which the hero has held up the others
   bool runs = false;
-  std::map<int, int> runes;  // that lie there, as roles
+  std::map<int, int> runes;  // the ids of runes on the map, by row
 };
 
 const Feature feature{[](Player& player) {

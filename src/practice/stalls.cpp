@@ -1,4 +1,4 @@
-// Stalls of the practice world. Now and then somebody buys from the hero's.
+// Stalls of the practice world. Now and then, another player buys something from the hero's stall.
 #include <algorithm>
 
 #include "base/globals.h"
@@ -150,7 +150,7 @@ class Market {
     tell();
   }
 
-  // Whoever finds everything too dear says what he would pay.
+  // Lets a buyer come to the hero's stall. If everything is too expensive, the buyer says what one of the things is worth.
   void sendBuyer() {
     if (!open || character.stall.empty()) return;
     const auto wanted = std::ranges::find_if(character.stall, [this](const auto& good) { return good.second <= worthOf(good.first); });
@@ -185,7 +185,7 @@ class Market {
     player.reply(told);
   }
 
-  // Of each trade the item, its count and price.
+  // A log of trades: for each one, the item, its count and its price.
   using Trades = std::map<int, int>;
   static void note(Trades& trades, const StallGoods& good) {
     constexpr std::size_t most = 30 * 3;
@@ -203,7 +203,7 @@ class Market {
     *told.mutable_item() = itemMessage(good.item);
     told.set_costyb(good.costyb);
   }
-  // False when nothing more goes on it.
+  // Offers an item at the hero's stall. Returns false if the stall is full.
   bool add(std::int64_t id, int price) {
     const auto item = character.items.find(id);
     if (item == character.items.end() || item->second.btLocation != LocationType::BAG || !isForStalls(item->second) || price < 1)
@@ -220,7 +220,7 @@ class Market {
   PracticeCharacter& character;
   Trades &sales = character.grown["stall sales"], &purchases = character.grown["stall purchases"];
   std::vector<StallRecord::Stall> others;
-  std::pair<std::int64_t, int> tooDear;  // what somebody has said so of, and its price
+  std::pair<std::int64_t, int> tooDear;  // the item that a buyer has called too expensive last, and its price
   bool open = false;
 };
 

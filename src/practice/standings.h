@@ -1,8 +1,8 @@
-// The rankings that activities pay prizes for, with the hero in his place.
+// The rankings for which activities pay prizes, with the hero's place.
 #pragma once
 #include "proto/ranking.pb.h"
 
 class Player;
 
-// As ActivityRankRequest counts them. A hero below the least value has no place.
+// `kind` is the same as in ActivityRankRequest. A hero whose value is below `least` has no place.
 ranking::ActivityRank standingsOf(Player&, int kind, int least = 0);

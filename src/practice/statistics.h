@@ -8,14 +8,15 @@
 
 struct StatisticsEntry {
   std::string name;
-  int amount = 0, seconds = 0;  // that it took, where the service tells it
+  int amount = 0, seconds = 0;  // `seconds` is the time needed, if the service tells it
 };
 
-// What the service calls a player's place, his name, his amount and his seconds.
+// How the service names the fields of an entry.
 struct RankingFields {
   const char *place, *name, *amount, *seconds = nullptr;
-  bool tellsOwnPlace = false;  // in the hero's own entry, below 0; else that one says -1
+  bool tellsOwnPlace = false;  // the hero's entry holds the hero's place as a negative number; false: always -1
 };
 
-// The others, the best first, and the hero's own entry behind them. He also stands among them if he is better than the last one.
+// Returns the other players, the best first, and the hero's own entry at the end. A hero who is better than the last one is also
+// listed among them.
 std::string rankingWith(std::vector<StatisticsEntry> others, const RankingFields&, const std::function<StatisticsEntry(PracticeCharacter&)>& own);

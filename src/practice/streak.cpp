@@ -16,7 +16,7 @@ namespace {
 
 constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 180;
 
-// The dungeon of long streaks: it goes on for as long as the kills follow each other.
+// The dungeon of long streaks. A run goes on for as long as each kill follows the last one in time.
 class Streak {
  public:
   explicit Streak(Player& player) : player(player) {
@@ -43,7 +43,7 @@ class Streak {
     return Refusal::none;
   }
 
-  // As much as his longest one has brought.
+  // Gives the reward of the hero's longest streak without a fight.
   Refusal sweep() {
     if (longest == 0) return Refusal::notPossible;
     if (swept()) return Refusal::doneToday;
@@ -81,10 +81,10 @@ class Streak {
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
   int& readyAt() { return player.character.grown["streak"][0]; }
-  int& spare() { return player.character.grown["streak"][1]; }  // entries that he has bought and not needed yet
+  int& spare() { return player.character.grown["streak"][1]; }  // bought entries that haven't been used
   static int now() { return static_cast<int>(systemTime()); }
 
-  // One that he has bought takes the place of the wait.
+  // Begins the wait until the next entry. A bought entry replaces it.
   void rest() {
     const bool isPaid = spare() > 0;
     spare() -= isPaid;

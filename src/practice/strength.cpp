@@ -83,7 +83,7 @@ const Feature strength{[](Player& player) {
 
 }  // namespace
 
-// What the hero's level gives him, without any equipment.
+// Returns the attributes that the hero's level gives, without any equipment.
 static Attributes ofLevel(const PracticeCharacter& character) {
   constexpr int life = 1134, mana = 367;
   Attributes own{{ATAT_HP, life}, {ATAT_MP, mana}, {ATAT_PHYDC_MAX + character.job, attackPerLevel},
@@ -104,7 +104,7 @@ static Attributes withoutBonds(const PracticeCharacter& character) {
   return sums += grownOf(character);
 }
 
-// By attribute, in hundredths of a percent.
+// Returns the share that bonds between treasures add to each attribute, in 0.01 %.
 static Attributes sharesOfBonds(const PracticeCharacter& character) {
   Attributes shares;
   const auto kept = character.grown.find(treasureBonds);
@@ -123,7 +123,7 @@ static Attributes ofBonds(const PracticeCharacter& character, Attributes all) {
 }
 Attributes ofBonds(const PracticeCharacter& character) { return ofBonds(character, withoutBonds(character)); }
 std::int64_t powerOfBonds(const PracticeCharacter& character) {
-  constexpr int worth = 5;  // of any share alike: so all else is worth what its own page says
+  constexpr int worth = 5;  // for each 0.01 %, whatever it adds to: so other pages can show a fixed fight power
   std::int64_t power = 0;
   for (const auto& [type, share] : sharesOfBonds(character)) power += share * worth;
   return power;

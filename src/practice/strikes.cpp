@@ -13,7 +13,7 @@
 
 namespace {
 
-// The same chances each time the client runs, so that a fight can be repeated.
+// Returns a random number. The sequence is the same each time the client runs, so that a fight can be repeated.
 int among(int least, int most) {
   static std::minstd_rand random;
   return std::uniform_int_distribution(least, most)(random);
@@ -33,7 +33,7 @@ int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   return static_cast<int>(path.size());
 }
 
-// What each level brings by itself, and equipment: quests give no better pieces after the last level named here.
+// The attack that each level brings, with that of equipment. After the level `lastPieces`, quests give no better equipment.
 double usualAttack(int level) {
   constexpr double bestPieces = 18'000, lastPieces = 105;
   return attackPerLevel * level + bestPieces * std::pow(std::min(level / lastPieces, 1.), 3);
@@ -48,7 +48,7 @@ Fighter usualFighter(int role, int level, int job) {
 
 // Counted by the same rule as the fight power of a piece.
 std::int64_t usualPower(int level) {
-  const auto attack = static_cast<std::int64_t>(usualAttack(level)), chance = std::int64_t{10} * level;  // in hundredths of a percent
+  const auto attack = static_cast<std::int64_t>(usualAttack(level)), chance = std::int64_t{10} * level;  // in 0.01 %
   return calculateAttackByAttrs({{ATAT_HP, usualLife(level)}, {ATAT_PHYDC_MAX, attack}, {ATAT_PHYDEF_MAX, attack},
                                  {ATAT_MAGICDEF_MAX, attack}, {ATAT_DAODEF_MAX, attack}, {ATAT_JUCK, chance}, {ATAT_BIGHIT, chance}});
 }
@@ -87,7 +87,7 @@ Fighter heroAsFighter(const Player& player, int role) {
   return hero;
 }
 
-// As much defence as is usual at its level keeps half of a blow from a role.
+// The defence that is usual at a role's level halves a blow.
 Blow strike(const Fighter& by, const Fighter& at, double percent) {
   constexpr int mostLuck = 9;
   if (happens(at.agility - by.accuracy)) return {by.role, at.role};
@@ -100,13 +100,13 @@ Blow strike(const Fighter& by, const Fighter& at, double percent) {
   return {by.role, at.role, static_cast<int>(std::clamp(damage, 1., 1e9)), critical};
 }
 
-// A plain blow hits one, every other skill also those around.
+// A plain blow hits one role, and every other skill also those around it.
 std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter& foe, MapCell at) {
-  constexpr int around = 2, plainSkills = 200;  // ids within a class
+  constexpr int around = 2, plainSkills = 200;  // cells; the first skill id of a class that isn't a plain blow
   const TableRow row = mydb_skill_tbl[cast.skill];
   const bool plain = row["技能编号|nSkillID"].integer() % 10000 < plainSkills;
   if (row["是否增益技能|IsGain"] != 0 || !(foe.role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
-  // He has seen it where it was a moment ago.
+  // Some steps more than the reach are allowed, since the client shows the foe where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
   return strike(heroAsFighter(player), foe, percentOf(cast.skill) * player.nextBlow / 100.);
 }
@@ -123,7 +123,7 @@ void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
 
 void strikeHero(Player& player, const Attacker& attacker, double percent) {
   if (player.hero.nnowhp() == 0) return;
-  const int above = std::clamp(attacker.fighter.level - player.character.level, 0, 20);  // and each level counts
+  const int above = std::clamp(attacker.fighter.level - player.character.level, 0, 20);  // each level makes the blow stronger
   const Blow blow = strike(attacker.fighter, heroAsFighter(player), percent * std::pow(1.12, above));
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - blow.damage, 0));
   tellBlow(player, blow, player.hero.nnowhp());

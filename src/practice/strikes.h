@@ -1,4 +1,4 @@
-// How those around the hero come near him, and the blows between them: whoever strikes does it by strike().
+// Fights around the hero: how roles walk, how strong they are, and what their blows do. strike() decides every blow.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -11,20 +11,20 @@
 
 class Player;
 
-// Blows that the hero doesn't deal himself, those of his poison, his dog and his mates: who strikes whom, and with how much of
-// the attack in percent.
+// Raised for blows against monsters that don't come from a skill of the hero, but from poison, the hero's dog or players beside
+// the hero. The arguments are the attacker, the id of the target, and the strength in percent of the attack.
 inline Event<const struct Fighter&, int, double> strikes;
 
-inline Event<std::string_view> heroSlain;          // by another player
-inline Event<const struct ItemRecord&> heroDrops;  // a piece that he wore
+inline Event<std::string_view> heroSlain;          // the name of the player who has slain the hero
+inline Event<const struct ItemRecord&> heroDrops;  // a piece that the hero has worn
 
-// So many steps at most towards that cell, but never onto the hero. Returns how many it were.
+// Lets a role walk towards a cell, `most` steps at most, and never onto the hero's cell. Returns the number of steps.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
 
-int percentOf(int skill);  // that the description in this row of the skill table promises
-int numberBefore(std::string_view unit, std::string_view words);  // the first one; 0: there is none
+int percentOf(int skill);  // the percentage in the skill's description; `skill` is a row of the skill table
+int numberBefore(std::string_view unit, std::string_view words);  // the number before the first `unit`; 0: there is none
 
-// Who strikes or is struck, with what a role page shows of him.
+// A role that strikes or is struck, with the attributes that role pages show.
 struct Range {
   double least = 0, most = 0;
 };
@@ -39,32 +39,32 @@ struct Fighter {
   bool isBoss = false;
 };
 Fighter heroAsFighter(const Player&);
-Fighter heroAsFighter(const Player&, int role);  // somebody who strikes with the hero's strength: his dog
+Fighter heroAsFighter(const Player&, int role);  // another role that strikes with the hero's strength, such as the hero's dog
 
-// Everybody but the hero is as strong as heroes of that level usually are, with the equipment that the main quest has brought them.
-// Whatever asks for a fight power goes by usualPower().
+// All roles but the hero are as strong as a hero of their level usually is with the equipment from the main quest. usualPower()
+// is the fight power of such a hero.
 Fighter usualFighter(int role, int level, int job);
 double usualAttack(int level);
 int usualLife(int level);
 std::int64_t usualPower(int level);
-inline constexpr int attackPerLevel = 60;  // and as much defence: what every hero has without any piece
+inline constexpr int attackPerLevel = 60;  // what a hero without equipment has of attack, and of defence
 
-// The result of a blow with so many percent of the attack.
+// Returns what a blow does that has this percentage of the attack.
 Blow strike(const Fighter& by, const Fighter& at, double percent);
 
-inline constexpr int reachOf[] = {1, 6, 6};  // each class, in steps
+inline constexpr int reachOf[] = {1, 6, 6};  // how far each class strikes, in steps
 
 struct Cast {
   int skill = 0, target = 0;
   MapCell cell;
 };
-// What it does to somebody who stands there; nothing where it doesn't reach him.
+// Returns what the hero's skill does to a fighter at this cell; nothing if it doesn't hit the fighter.
 std::optional<Blow> blowOf(const Player&, const Cast&, const Fighter&, MapCell at);
 void tellBlow(Player&, const Blow&, int lifeLeft);
 
 struct Attacker {
   Fighter fighter;
   std::string_view name;
-  std::int64_t onlyId = 0;  // of a player
+  std::int64_t onlyId = 0;  // 0: it isn't a player
 };
 void strikeHero(Player&, const Attacker&, double percent = 100);

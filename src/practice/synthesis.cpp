@@ -16,7 +16,7 @@ void tell(Player& player, std::optional<int> code) {
   player.reply(told);
 }
 
-// Of several kinds that will do, the first that are there.
+// Returns the items to use for the materials. If several kinds are possible, the first ones that the character has are used.
 std::vector<Stack> stacksFor(const PracticeCharacter& character, const std::vector<Material>& materials) {
   std::vector<Stack> stacks;
   for (const Material& material : materials) {
@@ -26,7 +26,7 @@ std::vector<Stack> stacksFor(const PracticeCharacter& character, const std::vect
       if (used > 0) stacks.push_back({kind, used});
       missing -= used;
     }
-    if (missing > 0) stacks.push_back({material.kinds[0], missing});  // which he doesn't have
+    if (missing > 0) stacks.push_back({material.kinds[0], missing});  // so that the price is refused
   }
   return stacks;
 }
@@ -36,7 +36,7 @@ bool fits(const PracticeCharacter& character, const Material& material, std::int
   return item != character.items.end() && std::ranges::find(material.kinds, item->second.dwBaseID) != material.kinds.end();
 }
 
-// That has gilded it.
+// Returns the dragon steel that was used to gild a piece.
 int steelIn(const ItemRecord& piece) {
   return CheckISGodWeapon(piece) ? int(mydb_goldweapon_tbl[piece.dwBaseID]["数量"]) : 0;
 }
@@ -73,7 +73,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
   return true;
 }
 
-// The steps that he can go, each as often as he can.
+// Does each step of a chain as often as the materials allow.
 bool runChain(Player& player, int product) {
   const std::vector<RecipeChain> chains = recipeChains();
   const auto chain = std::ranges::find(chains, product, [](const RecipeChain& one) { return one.steps[0].product(); });
@@ -87,7 +87,7 @@ bool runChain(Player& player, int product) {
       for (const auto& [id, item] : character.items)
         if (item.dwBaseID == cost.item && item.btLocation == LocationType::BAG && !item.onStall && !item._Parm8)
           pieces.push_back(id);
-      std::ranges::stable_sort(pieces, {}, [&character](std::int64_t id) {  // the first are those that nobody misses
+      std::ranges::stable_sort(pieces, {}, [&character](std::int64_t id) {  // the least valuable pieces come first
         const ItemRecord& piece = character.items.at(id);
         return std::pair(CheckISGodWeapon(piece), EquipInfo.getEquipAttack(piece));
       });

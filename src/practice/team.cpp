@@ -1,5 +1,5 @@
-// The hero's team in the practice world. Two passers-by join whoever founds one; others invite him, want to join him, or answer
-// when he asks them.
+// The hero's team in the practice world. Two people join at once when the hero founds a team. Others invite the hero, want to
+// join, or answer the hero's requests.
 #include <algorithm>
 #include <map>
 #include <ranges>
@@ -17,7 +17,7 @@ namespace {
 constexpr int teamId = 7;
 constexpr double thinking = 2, invitesAfter = 90;  // seconds
 
-// Who leads a team nearby, and how many are in it.
+// A team nearby: its leader's place in `people`, and the number of its members.
 struct Led {
   int leader, members;
 };
@@ -27,7 +27,7 @@ const Led* ledBy(const Person& person) {
   return found == std::end(nearby) ? nullptr : found;
 }
 
-bool isGlad(const Person& person) { return person.level >= 60; }  // the others have their own ways
+bool isGlad(const Person& person) { return person.level >= 60; }  // others always decline
 
 team::Member memberOf(const Person& person) {
   team::Member member;
@@ -38,7 +38,7 @@ team::Member memberOf(const Person& person) {
   return member;
 }
 
-// Who belongs to it, by only ids; its leader comes first, and the hero is 0.
+// The unique ids of the team's members, the leader first; 0: the hero.
 std::map<int, int>& keptTeam(const Player& player) { return player.character.grown["team"]; }
 
 class Companions {
@@ -72,7 +72,7 @@ class Companions {
     const Refusal refusal = whyNot(person);
     if (refusal != Refusal::none) return refusal;
     return asks(*person, [this, person] {
-      if (whyNot(person) != Refusal::none) return;  // his team has changed meanwhile
+      if (whyNot(person) != Refusal::none) return;  // the team has changed meanwhile
       says(*person, isGlad(*person), true);
       if (!isGlad(*person)) return;
       if (members.empty()) addHero();
@@ -123,7 +123,7 @@ class Companions {
     const auto next = std::ranges::find(members, name, [](const team::Member& member) { return member.name(); });
     if (next == members.end()) return;
     std::rotate(members.begin(), next, next + 1);
-    requests.clear_applylist();  // who wants to join asks the new one
+    requests.clear_applylist();  // these requests were for the previous leader
     player.reply(requests);
     tell();
   }
@@ -182,7 +182,7 @@ class Companions {
   }
   void tell() {
     const int waited = requests.invitedata_size() + requests.applylist_size();
-    if (!members.empty()) requests.clear_invitedata();  // nobody invites who has a team
+    if (!members.empty()) requests.clear_invitedata();  // invitations are only for heroes without a team
     Waiting& asking = *requests.mutable_applylist();
     const auto joined = std::ranges::remove_if(asking, [this](const team::Member& one) {
       return std::ranges::count(members, one.onlyid(), &team::Member::onlyid) > 0;
@@ -190,7 +190,7 @@ class Companions {
     asking.erase(joined.begin(), joined.end());
     if (requests.invitedata_size() + requests.applylist_size() != waited) player.reply(requests);
     team::Team told;
-    constexpr int apart = 4;  // they keep near him
+    constexpr int apart = 4;  // cells between the hero and the other members
     std::map<int, int>& kept = keptTeam(player);
     kept.clear();
     for (int place = 0; team::Member& member : members) {
@@ -212,7 +212,7 @@ class Companions {
   std::vector<team::Member> members;  // its leader first
   team::TeamRequests& requests = remembered<team::TeamRequests>(player.character.id);
   Timer askedLater;
-  std::map<std::int64_t, Timer> answers;  // of those whom he has asked, by their only ids
+  std::map<std::int64_t, Timer> answers;  // people who still have to answer the hero, by their unique ids
 };
 
 const Feature companions{[](Player& player) {

@@ -1,10 +1,11 @@
-// What players may do only so often a day.
+// What players have done today, for everything that has a daily limit.
 #pragma once
 #include "base/calendar.h"
 #include "practice/accounts.h"
 #include "practice/player.h"
 
-// Kept when he leaves, forgotten when the operator's day ends. Ask anew each time: he may play past midnight.
+// Returns today's counts. They are saved with the character, and cleared by the first call on a new day. So call this each time,
+// rather than keep the result: the player may play past midnight.
 inline std::map<int, int>& ofToday(std::map<int, int>& done) {
   constexpr int date = -1;
   if (done[date] != today()) done = {{date, today()}};
@@ -14,16 +15,16 @@ inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::st
   return ofToday(character.grown[feature + " today"]);
 }
 
-// True once a day: what comes anew each day is given then.
+// Returns true for the first call of each day, when daily things are given.
 inline bool isFirstToday(PracticeCharacter& character, const std::string& feature) {
   constexpr int given = -2;
   return !std::exchange(doneToday(character, feature)[given], 1);
 }
 
-// How many seconds he has been in the world.
+// The seconds that the player has spent in the world today.
 inline int& secondsThere(PracticeCharacter& character) { return doneToday(character, "presence")[0]; }
 
-// Tells what is known of today: when he enters the world, and when a new day begins while he is there.
+// Calls `tell` now, and whenever a new day begins while the player is in the world.
 template <class Tell>
 void eachDay(Player& player, Tell tell) {
   tell();

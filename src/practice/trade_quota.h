@@ -1,4 +1,4 @@
-// What the hero may still trade for. Recharges and the income from his stall add to it.
+// The trade quota limits what the player can pay for insurance. Recharges and the income from the hero's stall add to it.
 #pragma once
 #include <cstdint>
 

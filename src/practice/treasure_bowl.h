@@ -4,4 +4,4 @@
 class Player;
 
 int jadeOf(Player&);
-void takeJade(Player&, int jade);  // and tells
+void takeJade(Player&, int jade);  // takes some and tells the client

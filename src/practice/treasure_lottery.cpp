@@ -18,7 +18,7 @@ namespace {
 
 std::int64_t now() { return static_cast<std::int64_t>(systemTime()); }
 
-// Others have bet before the player comes: on some treasures nearly enough, and one is gone.
+// The round of each treasure. Other players have already bet: nearly enough for some treasures, and others are sold out.
 struct Round {
   int bets = 0, drawn = 0;
   std::int64_t opensAt = 0;
@@ -30,7 +30,7 @@ std::map<int, Round>& rounds() {
     for (const TableRow treasure : mydb_wontreasure_tbl) {
       const int index = treasure.key(), wanted = treasure["最大次数"], limit = treasure["限制次数"];
       const unsigned number = index;  // which may be below 0
-      const int place = int(number % 6);  // every kind of state comes again
+      const int place = int(number % 6);  // every sixth treasure has the same state
       begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * int(number * 37 % 80) / 100,
                       .drawn = place == 0 ? limit : std::min(place, limit - 1),
                       .opensAt = place == 4 ? now() + 275 : 0,
@@ -49,7 +49,7 @@ class Lottery {
     for (const int treasure : fromBefore(player.character, std::vector{2, 3})) bets.push_back({now() - treasure * 5400, treasure, treasure});
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
-    for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // also what he has logged out of
+    for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // if the player logged out before the draw
   }
 
   void tell() const {
@@ -131,11 +131,11 @@ class Lottery {
   }
 
   enum Kept { points };
-  int& spent() const { return doneToday(player.character, "treasure lottery")[0]; }  // of the day's chips
+  int& spent() const { return doneToday(player.character, "treasure lottery")[0]; }  // chips used today
   Player& player;
   std::map<int, int>& kept;
   static constexpr int mostAtOnce = 10'000;
-  std::map<int, int>& keptBets = player.character.grown["lottery bets"];  // by their time: treasure and count
+  std::map<int, int>& keptBets = player.character.grown["lottery bets"];  // by their time: treasure * mostAtOnce + count
   std::vector<TreasureLottery::Record> bets;
   std::map<int, Timer> drawing;  // by treasure
 };
@@ -156,7 +156,7 @@ std::string betsOfType(int type) {
   return "[" + list + "]";
 }
 
-// The statistics service
+// The answers of the statistics service.
 const bool serves =
     (answerLocally("GetInfo/TreasureOne.php", [](const HttpRequest&) { return betsOfType(0); }),
      answerLocally("GetInfo/TreasureFive.php", [](const HttpRequest&) { return betsOfType(1); }),

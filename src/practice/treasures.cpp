@@ -1,4 +1,4 @@
-// Treasures under the dragon ridge of the practice world: whoever digs falls into the vault.
+// Treasures under the dragon ridge of the practice world. By digging, the hero falls into the vault.
 #include "state/treasures.h"
 
 #include "base/random.h"

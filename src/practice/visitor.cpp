@@ -1,4 +1,4 @@
-// Lets somebody in who only wants to see the game.
+// Lets visitors see the game without an account: signs them in to the practice world, with a ready-made hero.
 #include "base/client.h"
 #include "base/text.h"
 #include "practice/accounts.h"

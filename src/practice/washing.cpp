@@ -1,4 +1,4 @@
-// Positions take three attributes at random, stronger ones now and then.
+// Washing: gives a position of the equipment three random attributes.
 #include "state/washing.h"
 
 #include "base/random.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// Among them only the attack of the hero's own class.
+// Returns random attributes. The only attack among them is that of the hero's class.
 Attributes roll(const PracticeCharacter& character) {
   const std::pair<int, int> kinds[] = {{ATAT_HP, 60},         {ATAT_PHYDC_MAX + character.job, 5}, {ATAT_PHYDEF_MAX, 4},
                                        {ATAT_MAGICDEF_MAX, 4}, {ATAT_DAODEF_MAX, 4},              {ATAT_NICE, 3},
@@ -75,7 +75,7 @@ class Basin {
   }
 
   Player& player;
-  // Values by position * 1000 + attribute: those that he has, and what he has rolled since.
+  // Values by position * 1000 + attribute: the present ones, and rolled ones that the player hasn't accepted yet.
   std::map<int, int>&kept, &rolled = player.character.grown["washed anew"];
   std::map<int, Washed> positions;
 };

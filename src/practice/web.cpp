@@ -73,7 +73,7 @@ Answer say(std::string text) {
   return [text = std::move(text)](const HttpRequest&) { return text; };
 }
 
-// Where no operator's service stands before it, the path is the whole address.
+// Answers a path of the API, but only in the practice world, where the path is the whole address.
 struct Service {
   Service(const char* path, Answer answer) {
     answerLocally(path, [answer = std::move(answer)](const HttpRequest& request) {

@@ -145,7 +145,7 @@ class Giver {
   }
 
  private:
-  // What is kept, beside how often each reward was claimed.
+  // Keys of `kept`. Others count how often each reward has been claimed.
   enum Key {
     firstGift = -1,
     fund = -3,

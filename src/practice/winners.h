@@ -1,4 +1,5 @@
-// Who has won what in a draw of the practice world: others before, and a veteran as well, then the player.
+// The log of what players have won in a draw of the practice world. It begins with some earlier prizes of other players, and of
+// the hero if the hero is a veteran.
 #pragma once
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -10,7 +11,7 @@ template <class Log>
 class Winners {
  public:
   Winners(Player& player, const std::vector<Stack>& before) : player(player) {
-    if (log.all_size() > 0) return;  // he has been here
+    if (log.all_size() > 0) return;  // the log has been filled before
     constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
     int hours = 2 * static_cast<int>(before.size());
     for (const Stack& won : before) {

@@ -1,4 +1,4 @@
-// Where the hero walks in the practice world.
+// The hero's ways through the practice world: walking, gates, flights and revivals.
 #include "base/globals.h"
 #include "base/known_maps.h"
 #include "base/map.h"
@@ -36,7 +36,7 @@ class Surroundings {
     player.listen(player.takenTo, [this](int mapId, MapCell cell) { enter(mapId, cell); });
   }
 
-  // Step by step, as far as it can be walked. The client takes its hero back to where he stands here.
+  // Follows the hero's path step by step. If a step isn't possible, the client takes the hero back to the server's position.
   void walkHero(const logic::Move& request) {
     for (const logic::Cell& cell : request.path()) {
       const MapCell next{cell.x(), cell.y()};
@@ -50,7 +50,7 @@ class Surroundings {
       for (const Gate& gate : player.at.map.gates)
         if (next == gate.cell()) {
           if (!refuse(player, keptOutOf(gate.DstMapID))) return enter(gate.DstMapID, gate.arrival);
-          here = before;  // once he may, he comes in from there
+          here = before;  // from there, the hero can try the gate again
           return player.moves(player.hero.id(), {here});
         }
     }
@@ -64,7 +64,7 @@ class Surroundings {
     const int mark = mydb_mapinfo_tbl[mapId]["特殊地图标示|nSpecialMark"];
     return mark == MapMark::demonHall || mark == MapMark::bossRoom;
   }
-  // As the hall's page tells: he wears something of a king's, and a mark of honour.
+  // The conditions on the hall's page: the hero wears king equipment and a mark of honour, and has enough fight power.
   bool isArmedForDemons(int mapId) const {
     const auto wears = [this](int kind) {
       return std::ranges::any_of(player.character.items, [kind](const auto& item) {
@@ -79,7 +79,7 @@ class Surroundings {
     return peak ? levelsOf(player, peakLevel)[0] < peak : player.character.level < map["等级限制|nLevLimit"];
   }
 
-  // Near enough to talk to who stands there.
+  // Returns a cell that is near enough to talk to an NPC.
   static MapCell besideNpc(int mapId, MapCell npc) {
     const Map map = readMap(mapId);
     for (const MapCell way : {MapCell{2, 0}, MapCell{-2, 0}, MapCell{0, 2}, MapCell{0, -2}}) {
@@ -100,7 +100,7 @@ class Surroundings {
       const TableRow map = mydb_mapinfo_tbl[request.mapid()];
       enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
     } else if (player.instance) {
-      result.set_errorcode(14);  // not out of there
+      result.set_errorcode(14);  // no flights out of instances
     } else if (flights() >= flightsPerDay) {
       result.set_errorcode(11);
     } else {
@@ -111,9 +111,9 @@ class Surroundings {
     player.reply(result);
   }
 
-  // Where he lies it costs a rose, but for beginners. In a siege he goes on from where he came in.
+  // Revives the hero. On the spot, that costs a rose, except for beginners. In a siege, the hero goes on from the entrance.
   Refusal revive(int where) {
-    if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells him so
+    if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells the client
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     if (where == static_cast<int>(ReviveAt::place)) {
       const bool free = player.character.level <= globalValue(Global::freeRevivalLevel);
@@ -218,7 +218,7 @@ void bringIntoWorld(Player& player) {
   player.listen(player.buysToUse, [around](int item) {
     if (item == items::rose) around->revive(static_cast<int>(ReviveAt::place));
   });
-  // Before he sees anything of the city. Who leaves the game in the middle of it begins anew.
+  // New heroes fight this battle before they see the city. A player who leaves the game during the battle begins it anew.
   if (player.character.newcomer) beginFirstBattle(player);
 }
 

@@ -14,7 +14,7 @@ std::string number(std::uint32_t value, int bytes) {
 
 }  // namespace
 
-// It isn't compressed.
+// The file is stored without compression.
 std::string zipOf(const std::string& path, const std::string& content) {
   const auto size = static_cast<std::uint32_t>(content.size());
   const auto sum = crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
