@@ -13,7 +13,7 @@ namespace {
 
 constexpr int slots = 500;
 
-// A server whose player has filled every slot that there can be.
+// Gives the player a full bag of the largest size.
 void fillBag() {
   static std::unique_ptr<Stream> server;
   serveLocally("bench", [](std::unique_ptr<Stream> client) { server = std::move(client); });
@@ -35,7 +35,7 @@ void fillBag() {
   for (int frames = 0; frames < 5; ++frames) passFrame(1 / 60.f);
 }
 
-// From the tap that opens the bag to the first frame that shows it.
+// Measures the time from the tap that opens the bag to the first frame that shows it.
 void openBag(benchmark::State& state) {
   start();
   fillBag();

@@ -21,8 +21,8 @@ int countNodes(const Node& node) {
   return count;
 }
 
-// A minute of the open window while a hundred messages arrive each second, from ever new players; the figure is that
-// of the slowest frame. All that the window holds has to stay bounded.
+// Measures the slowest frame of a minute in which a hundred messages arrive each second, from ever new players, while the chat
+// window is open. The amount that the window keeps has to stay limited.
 void flood(benchmark::State& state) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "client_bench/visitor";
   std::filesystem::remove_all(folder);
@@ -43,7 +43,7 @@ void flood(benchmark::State& state) {
     passFrame(1 / 60.f);
     collect(stage(), drawn);
   };
-  frame(0);  // the world is drawn for the first time
+  frame(0);  // draws the world for the first time
   for (auto _ : state) {
     double longest = 0;
     int held = 0;

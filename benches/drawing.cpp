@@ -8,7 +8,7 @@
 
 namespace {
 
-// Nothing is open but a full page, and nothing moves.
+// A full page without any movement.
 struct StillPage {
   StillPage() {
     start();
@@ -19,7 +19,7 @@ struct StillPage {
   Held<Node> page;
 };
 
-// All of the page is collected anew, as in every frame in which something on it moves.
+// Collects all widgets of the page again, which happens in every frame in which something on it moves.
 void collectPage(benchmark::State& state) {
   const StillPage still;
   DrawList drawn;
@@ -31,7 +31,7 @@ void collectPage(benchmark::State& state) {
 }
 BENCHMARK(collectPage)->Name("frame/collect")->Unit(benchmark::kMicrosecond);
 
-// The client's own work in a frame in which nothing changes.
+// Measures the client's own work in a frame without changes.
 void unchanged(benchmark::State& state) {
   const StillPage still;
   DrawList drawn;
@@ -43,9 +43,9 @@ void unchanged(benchmark::State& state) {
 }
 BENCHMARK(unchanged)->Name("frame/unchanged")->Unit(benchmark::kMicrosecond);
 
-// What it takes to hand that frame to the card.
+// Measures handing that frame to the graphics card.
 void submit(benchmark::State& state) {
-  // Where the processor draws in place of a card, its drawing is left out: a card would do it meanwhile.
+  // If the processor draws instead of a card, its drawing is skipped, because a card would draw in parallel.
   setenv("GALLIUM_NOOP", "true", 1);
   const StillPage still;
   const std::unique_ptr<Canvas> canvas = Canvas::create(1334, 750);

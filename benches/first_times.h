@@ -1,10 +1,10 @@
-// What happens only once in a process is measured in one of its own.
+// Some things only happen once in a process, so each of them is measured in a process of its own.
 #pragma once
 
-// The client starts, draws the sign-in screen and ends.
+// Starts the client, draws the sign-in screen and ends.
 inline constexpr const char* firstPictureOnly = "--first-picture-only";
 int drawFirstPicture();
 
-// The client opens every screen, and prints the seconds and the name of the slowest.
+// Opens every screen once, and prints the time of the slowest one in seconds and its name.
 inline constexpr const char* firstOpeningsOnly = "--first-openings-only";
 int tellFirstOpenings();

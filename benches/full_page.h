@@ -1,4 +1,4 @@
-// What the benches of screens and of drawing share: a client with the layout of a full page, "bench".
+// Shared by the benchmarks of screens and of drawing: a client with a layout named "bench", which is a full page.
 #pragma once
 #include <benchmark/benchmark.h>
 
@@ -12,7 +12,7 @@
 
 inline void start() {
   static const bool started = [] {
-    // 1,750 widgets: panels, buttons, images and texts.
+    // 1,750 widgets: panels, buttons, images and texts
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "client_bench";
     std::filesystem::create_directories(folder / "layouts");
     std::ofstream file(folder / "layouts/bench.xml");

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A frame of a walk through the city with the whole head-up display, before anything is drawn.
+// Measures the calculation of a frame while the hero walks through the city, with the whole HUD, without drawing.
 void walk(benchmark::State& state) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "client_bench/visitor";
   std::filesystem::remove_all(folder);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// As large as a usual row: a frame, an icon, some texts and a button.
+// A row with as many widgets as usual: a frame, an icon, some texts and a button.
 struct BenchRow : RowView {
   BenchRow() {
     node = make<Node>();
@@ -27,7 +27,7 @@ void drawFrame(DrawList& drawn) {
   collect(stage(), drawn);
 }
 
-// One frame of a list that runs up and down, eleven pixels a frame.
+// Measures a frame of a list that scrolls up and down by eleven pixels per frame.
 void scroll(benchmark::State& state) {
   List& list = stage().addNew<List>();
   list.setSize({720, 500});
@@ -44,7 +44,7 @@ void scroll(benchmark::State& state) {
 }
 BENCHMARK(scroll)->Name("list/scroll")->Arg(20)->Arg(10000);
 
-// From new data to the first frame that shows them.
+// Measures the time from new data to the first frame that shows them.
 void fill(benchmark::State& state) {
   List& list = stage().addNew<List>();
   list.setSize({720, 500});

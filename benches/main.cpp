@@ -1,4 +1,4 @@
-// Prints the figures and says which fall short of what players are promised.
+// Prints the figures, and says which of them miss their limit.
 #include <SDL_log.h>
 #include <benchmark/benchmark.h>
 
@@ -12,7 +12,7 @@
 
 namespace {
 
-// A figure's longest time: a number of milliseconds, or so many times another figure.
+// The limit of a figure: a number of milliseconds, or a multiple of another figure.
 struct Promise {
   const char* figure;
   double most;
@@ -39,15 +39,16 @@ constexpr Promise promises[] = {
 
 class Reporter : public benchmark::ConsoleReporter {
  public:
-  // The best of several runs counts: what else the machine does at the time isn't the client's.
+  // The best of several runs counts, because the others may have been slowed down by other programs.
   void ReportRuns(const std::vector<Run>& runs) override {
     const auto timeOf = [](const Run& run) {
       if (run.error_occurred) return 1e9;
-      const bool isOwn = run.run_name.time_type.empty();  // what the thread computes, unless the bench wants another one
+      // the time that the thread computes, unless the benchmark measures another one
+      const bool isOwn = run.run_name.time_type.empty();
       return (isOwn ? run.GetAdjustedCPUTime() : run.GetAdjustedRealTime()) / benchmark::GetTimeUnitMultiplier(run.time_unit) * 1000;
     };
     const auto best = std::ranges::min_element(runs, {}, timeOf);
-    if (best == runs.end() || best->run_type != Run::RT_Iteration) return;  // means and medians come by themselves
+    if (best == runs.end() || best->run_type != Run::RT_Iteration) return;  // means and medians are reported separately
     ConsoleReporter::ReportRuns({*best});
     const std::string name = best->benchmark_name();
     milliseconds[name.substr(0, name.find("/iterations:"))] = timeOf(*best);
@@ -73,7 +74,7 @@ class Reporter : public benchmark::ConsoleReporter {
 }  // namespace
 
 int main(int count, char** arguments) {
-  SDL_LogSetAllPriority(SDL_LOG_PRIORITY_ERROR);  // only what is wrong
+  SDL_LogSetAllPriority(SDL_LOG_PRIORITY_ERROR);  // only errors
   if (count == 2 && arguments[1] == std::string(firstPictureOnly)) return drawFirstPicture();
   if (count == 2 && arguments[1] == std::string(firstOpeningsOnly)) return tellFirstOpenings();
   std::vector<char*> wanted{arguments[0]};

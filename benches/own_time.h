@@ -1,4 +1,4 @@
-// What the client itself computes: what else the machine does meanwhile isn't its own.
+// The time that the client itself computes, without that of other programs.
 #pragma once
 #include <ctime>
 

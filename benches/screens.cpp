@@ -24,7 +24,7 @@ extern char** environ;
 
 namespace {
 
-// From the text of its layout to a page that is ready to draw.
+// Measures the time from the text of a layout to a page that can be drawn.
 void build(benchmark::State& state) {
   start();
   DrawList drawn;
@@ -46,12 +46,12 @@ struct Opening {
   std::string screen;
 };
 
-// Opens, draws and closes every screen there is.
+// Opens, draws and closes every screen.
 Opening slowestOpening() {
   start();
-  readPicturesBesideFrames();  // as the window does
-  setLocalDataOwner(1);        // some keep that they were seen
-  // What takes the place of the whole screen waits for its painting, and nobody minds: the others are to be quick.
+  readPicturesBesideFrames();  // as in a window
+  setLocalDataOwner(1);        // some screens save that the player has seen them
+  // Screens with a painting may wait for it when they open, so paintings are loaded before.
   for (const std::string& painting : filesBelow("skin/paintings", ".png")) placed(*findPicture(painting));
   loadPictures();
   DrawList drawn;
@@ -67,7 +67,7 @@ Opening slowestOpening() {
     passFrame(1 / 60.f);
     const double seconds = ownTime() - began;
     if (seconds > slowest.seconds) slowest = {seconds, screen->name()};
-    passFrame(1 / 60.f);  // what a screen leaves to the next frame isn't the next one's
+    passFrame(1 / 60.f);  // finishes what a screen has left for the next frame, so that it doesn't count for the next screen
   }
   return slowest;
 }
@@ -77,7 +77,8 @@ void report(benchmark::State& state, const Opening& slowest) {
   state.SetLabel(slowest.screen);
 }
 
-// For the first time a player waits longer: tables and layouts are still to be read. That can be had only once in a process.
+// Measures the first opening of each screen, which takes longer because tables and layouts have to be read. This needs a new
+// process.
 void openForTheFirstTime(benchmark::State& state) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   for (auto _ : state) {
@@ -97,7 +98,7 @@ void openLater(benchmark::State& state) {
 }
 BENCHMARK(openLater)->Name("screens/later")->UseManualTime()->Iterations(2)->Unit(benchmark::kMillisecond);
 
-// From the start of a process to its first picture of the sign-in screen.
+// Measures the time from the start of a process to its first picture of the sign-in screen.
 void firstPicture(benchmark::State& state) {
   const char* arguments[] = {"benches", firstPictureOnly, nullptr};
   for (auto _ : state) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int rows = 100'000;
 
-// An item table as games have them: numbers, names, and a description now and then.
+// A typical item table: numbers, names, and some descriptions.
 const std::string& itemTable() {
   static const std::string content = [] {
     std::string text = "编号,名称|name,类型|dwType,等级,职业|nJob,图标,价格,奖励,描述|describe,品质\n";
@@ -41,8 +41,8 @@ void writeTable() {
   benchmark::DoNotOptimize(written);
 }
 
-// Fresh memory can cost more than the work, and how much depends on what else the machine holds. So it is there before the
-// clock starts.
+// Requests memory before the clock starts. Getting new memory from the system can take longer than the work itself, and the time
+// depends on other programs.
 void warmMemory() {
   constexpr int piece = 16 << 20, pieces = 6;  // more than a table takes
   mallopt(M_MMAP_THRESHOLD, 2 * piece);
@@ -52,7 +52,7 @@ void warmMemory() {
   benchmark::DoNotOptimize(room.data());
 }
 
-// What loading is measured against: the bytes are read, kept as a table keeps them, and split at the commas.
+// The comparison for loading a table: reads the bytes, stores them as a table does, and splits them at the commas.
 void split(benchmark::State& state) {
   writeTable();
   static std::deque<std::string> kept;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What a full page writes: names, amounts, and a description now and then.
+// The texts of a full page: names, amounts, and some descriptions.
 void page(benchmark::State& state) {
   std::vector<std::string> texts;
   for (int i = 0; i < 500; ++i)

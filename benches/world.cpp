@@ -10,7 +10,7 @@
 
 namespace {
 
-// A land of 1,000 by 1,000 cells with houses, trees, and a river from north to south that has one bridge.
+// A map of 1,000 by 1,000 cells with houses, trees, and a river from north to south that has one bridge.
 constexpr int side = 1000;
 const WalkGrid& land() {
   static const WalkGrid grid = [] {
@@ -24,7 +24,7 @@ const WalkGrid& land() {
     for (int tree = 0; tree < 40000; ++tree) blocked[random() % (side * side)] = true;
     block(495, 0, 10, side);
     for (int x = 480; x < 520; ++x) blocked[900 * side + x] = false;
-    block(700, 100, 60, 60);  // a closed garden
+    block(700, 100, 60, 60);  // a garden without an entrance
     for (int y = 101; y < 159; ++y)
       for (int x = 701; x < 759; ++x) blocked[y * side + x] = false;
     for (const auto& [x, y] : {std::pair(100, 100), {900, 100}}) blocked[y * side + x] = false;
@@ -44,7 +44,7 @@ BENCHMARK_CAPTURE(path, unreachable, MapCell{730, 130})
     ->Name("path/unreachable")
     ->Unit(benchmark::kMillisecond);
 
-// What a frame costs with a crowd on the move, before anything is drawn.
+// Measures a frame with a moving crowd, without drawing.
 void crowd(benchmark::State& state) {
   addSearchPath(RESOURCES);
   addSearchPath(BUILT_RESOURCES);
@@ -60,7 +60,7 @@ void crowd(benchmark::State& state) {
     role.job = id % 3;
     role.szClanName = "听雪楼";
     role.dwMaxHP = 100;
-    role.nNowHp = id % 100;  // nearly all show their life
+    role.nNowHp = id % 100;  // so that nearly all roles show their life
     if (id % 2) role.pType = Role::monster;
     role.standAt(somewhere());
   }

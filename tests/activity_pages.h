@@ -1,4 +1,4 @@
-// A client whose player looks at pages in hubs of activities, and the server that tells them something.
+// A client in the practice world with functions for pages in hubs of activities. The test can also send messages as the server.
 #pragma once
 #include "client.h"
 #include "engine/list.h"

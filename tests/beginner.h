@@ -1,4 +1,4 @@
-// Plays a new character of the practice world, who owns no more than he begins with.
+// Plays a new character of the practice world, who only owns what a beginner has.
 #pragma once
 #include "base/text.h"
 #include "client.h"

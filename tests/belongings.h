@@ -1,4 +1,4 @@
-// A player in the practice world who looks through his things.
+// A client in the practice world with functions for the items of the hero.
 #pragma once
 #include "base/roles.h"
 #include "client.h"
@@ -11,7 +11,7 @@ class Belongings : public Client {
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int held(int baseId) { return PackageInfo.getBagItemNumNotInBaiTan(baseId); }
-  // The first of them in the bag.
+  // Returns the first item of this kind in the bag.
   static ItemRecord one(int baseId) {
     for (const Items& items : {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList(),
                                PackageInfo.getBagMountEquipList(), PackageInfo.getBagTreasureList()})
@@ -20,7 +20,7 @@ class Belongings : public Client {
     return {.dwCount = 0};
   }
 
-  // Scrolls through a list to the row that reads these words; nothing when there is none.
+  // Scrolls through a list to the first row with these words. Returns nothing if there is none.
   NodeRef row(int listTag, std::string_view words) {
     const NodeRef list = shown(listTag);
     auto* const rows = dynamic_cast<List*>(list.get());

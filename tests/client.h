@@ -1,5 +1,4 @@
-// A client without a window. A test plays as a player does: it taps widgets, lets time pass, and looks at what
-// the screens say.
+// A client without a window. A test does what a player does: it taps widgets, lets time pass, and checks what the screens show.
 #pragma once
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -23,30 +22,30 @@ class Client : public testing::Test, protected OwnFiles {
   Client() {
     useTestClock(1'800'000'000);
     startClient({RESOURCES, BUILT_RESOURCES});
-    for (SlotBase* screen : screens()) screen->close();  // a test opens what it needs
+    for (SlotBase* screen : screens()) screen->close();  // tests open the screens that they need
   }
-  // The log holds no problem at the end of a test, unless the test has looked at it and cleared it.
+  // A test must not leave problems in the log, unless it has checked and cleared them.
   void TearDown() override { EXPECT_THAT(problems, testing::IsEmpty()); }
 
   static void pass(float seconds) {
     for (float passed = 0; passed + 1e-4f < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   }
 
-  // Whether it becomes so within these seconds; time passes no further than it has to.
+  // Lets time pass until the condition is true, but not longer than `seconds`. Returns whether it is.
   template <class Condition>
   static bool soon(float seconds, Condition condition) {
     for (float passed = 0; passed < seconds && !condition(); passed += 0.1f) pass(0.1f);
     return condition();
   }
 
-  // Plays on in the practice world, with a hero of level 85.
+  // Enters the practice world with a rich hero of level 85.
   void enterPracticeWorld() {
     visitorComes();
     for (int tenths = 0; tenths < 100 && !Map_GetNowMapData().MapID; ++tenths) pass(0.1f);
     pass(0.5f);
   }
 
-  // The widget with this tag on the uppermost screen that shows it, or nothing.
+  // Returns the widget with this tag on the uppermost screen that shows it, or nothing.
   NodeRef shown(Tag tag) {
     for (Node* layer : {&G_MsgLayer(), &G_UILayer(), &G_HudLayer()}) {
       const auto& roots = layer->children();
@@ -63,7 +62,7 @@ class Client : public testing::Test, protected OwnFiles {
     return widget ? "(no text)" : "(not shown)";
   }
 
-  // Whether the player can read these words anywhere.
+  // Returns whether the player can read these words anywhere.
   static bool reads(std::string_view words, const Node& below = stage()) { return withWords(words, below); }
   static const Node* withWords(std::string_view words, const Node& below) {
     if (!below.visible()) return nullptr;
@@ -73,23 +72,23 @@ class Client : public testing::Test, protected OwnFiles {
     const auto says = [words](const std::string& text) { return text.find(words) != text.npos; };
     const auto* label = dynamic_cast<const Label*>(&below);
     const auto* image = dynamic_cast<const Image*>(&below);
-    const StandIn* icon = image ? standInFor(image->path()) : nullptr;  // some bear their name
+    const StandIn* icon = image ? standInFor(image->path()) : nullptr;  // some replacement pictures contain a name
     return (label && says(label->text())) || (icon && (says(icon->name) || says(icon->text))) ? &below : nullptr;
   }
 
-  // On the way between maps the player waits.
+  // Waits until the hero has come to another map.
   void arrive() {
     for (int tenths = 0; tenths < 20 && isOpen("Loading"); ++tenths) pass(0.1f);
   }
 
-  // With a finger on the middle of the widget; what covers it gets the tap in its place.
+  // Taps the middle of the widget. If another widget covers it, that one gets the tap.
   void tap(Tag tag) {
     arrive();
     const NodeRef widget = shown(tag);
     ASSERT_TRUE(widget) << "nothing to tap: " << (tag.name() ? tag.name() : std::to_string(tag));
     tap(*widget);
   }
-  // On the words that the player reads, the uppermost if they stand in several places.
+  // Taps the widget with these words, the uppermost one if there are several.
   void tap(const char* words) { tap(std::string_view(words)); }
   void tap(std::string_view words) {
     arrive();
@@ -97,7 +96,7 @@ class Client : public testing::Test, protected OwnFiles {
     ASSERT_TRUE(label) << "nobody can read: " << words << " (a widget of that name is Tag(\"" << words << "\"))";
     tap(*label);
   }
-  // The row of a list on a screen that bears the name, or nothing; and what it offers.
+  // Returns the row of a list that contains this name, or nothing. The next function taps these words in such a row.
   static const Node* rowOf(std::string_view name) {
     const Node* found = withWords(name, G_UILayer());
     while (found && !found->isRow) found = found->parent();
@@ -113,12 +112,12 @@ class Client : public testing::Test, protected OwnFiles {
   }
   static void tap(const Node& widget) {
     const NodeRef seen(const_cast<Node&>(widget));
-    tapAt([seen] { return seen->screenPoint(seen->centre()); });  // it may slide in
+    tapAt([seen] { return seen->screenPoint(seen->centre()); });  // the widget may still be moving
   }
   static void tapAt(Vec2 point) {
     tapAt([point] { return point; });
   }
-  // Nobody taps what he hasn't seen yet.
+  // Waits until the player has had time to see what is there, and taps it.
   static void tapAt(const std::function<Vec2()>& place) {
     for (int frame = 0; frame < 30 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
     touch(place());
@@ -127,7 +126,7 @@ class Client : public testing::Test, protected OwnFiles {
     touchBegan(point);
     touchEnded(point);
   }
-  // The second tap comes before he has seen what the first one did.
+  // Taps a second time before the player can have seen what the first tap did.
   void doubleTap(Tag tag) {
     arrive();
     const NodeRef widget = shown(tag);

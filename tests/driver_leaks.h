@@ -1,5 +1,5 @@
-// For tests that draw: what the graphics driver leaves behind is no leak of the client. The driver stays loaded until the end, for
-// nobody can say whose leak it was once the library is closed.
+// For tests that draw: excludes memory that the graphics driver leaks from the search for leaks. The driver's library stays
+// loaded until the end, because leaks of a closed library can't be attributed to it.
 #pragma once
 
 extern "C" [[gnu::used]] inline int dlclose(void*) noexcept { return 0; }

@@ -1,4 +1,4 @@
-// A hero who grows: the panel that says what a step brings, and how far the practice world says that he is.
+// For tests of features in which the hero grows: the panel that describes the next step, and a way to set the hero's levels.
 #pragma once
 #include "belongings.h"
 #include "player.h"
@@ -6,7 +6,7 @@
 
 class Grower : public Belongings {
  protected:
-  // The panel's widgets, whatever else on the page has the same tag.
+  // Returns a widget of the panel, even if other widgets on the page have the same tag.
   NodeRef inPanel(Tag tag) {
     NodeRef panel;
     const auto look = [&](const auto& self, Node& node) -> void {

@@ -1,4 +1,4 @@
-// What the screens are told on the way into the world, in order.
+// Records the events that screens receive during the login, in their order.
 #pragma once
 #include <string>
 #include <utility>
@@ -8,7 +8,7 @@
 
 class LoginEvents {
  public:
-  // Everything since the last call.
+  // Returns all events since the last call.
   std::vector<std::string> take() { return std::exchange(events, {}); }
 
  private:

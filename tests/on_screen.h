@@ -1,4 +1,4 @@
-// Widgets of one screen, where others in view use the same tags.
+// Finds widgets on one screen, while other visible screens use the same tags.
 #pragma once
 #include "base/page.h"
 #include "engine/label.h"

@@ -1,4 +1,4 @@
-// A folder of the test's own, with files that the client finds and a place where it saves.
+// Gives the test a folder of its own, for files that the client finds and for those that it saves.
 #pragma once
 #include <SDL_stdinc.h>
 #include <gtest/gtest.h>
@@ -31,13 +31,13 @@ class OwnFiles {
   }
   ~OwnFiles() {
     watchLog({});
-    std::error_code ignored;  // on Windows what the client still holds, such as its account, stays there
+    std::error_code ignored;  // on Windows, files that the client still uses, such as its account, are left behind
     if (!others) std::filesystem::remove_all(folder, ignored);
   }
 
-  // Clients that the test starts from now on play on the same device.
+  // Lets clients that the test starts from now on use the same folder, as if they were on the same device.
   void shareWithOthers() const { SDL_setenv(variable, number.c_str(), true); }
-  // Another client on this device, beside this one: a disabled test of the same program. Whether it succeeds.
+  // Runs a disabled test of the same program as another client on this device. Returns whether it succeeds.
   bool runElsewhere(const std::string& test) const {
     shareWithOthers();
     const std::string client = testing::internal::GetArgvs()[0];
@@ -50,8 +50,8 @@ class OwnFiles {
     std::ofstream(path, std::ios::binary) << content;
   }
 
-  // A table with the test's own rows. It also has the columns that only the client's table names, so that no
-  // test breaks when a feature adds one.
+  // Writes a table with the test's own rows. It also gets all columns of the shipped table that `csv` lacks, so that new columns
+  // don't break any test.
   void writeTable(const std::string& name, const std::string& csv) const {
     const std::string file = "tables/" + name + ".csv";
     std::string columns = csv.substr(0, csv.find('\n'));

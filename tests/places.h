@@ -1,4 +1,4 @@
-// Where things stand on the screen.
+// Calculates where widgets are on the screen.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -17,7 +17,7 @@ inline Rect placeOf(const Node& node, const Rect& own) {
 }
 inline Rect placeOf(const Node& node) { return placeOf(node, {0, 0, node.size().width, node.size().height}); }
 
-// Lists and the like show what lies inside their frame.
+// Returns the part of `frame` in which the children of a node are visible: lists and similar nodes only show what is inside them.
 inline Rect frameBelow(const Node& node, const Rect& frame) {
   return dynamic_cast<const ClipNode*>(&node) ? common(frame, placeOf(node)) : frame;
 }

@@ -1,4 +1,4 @@
-// A PNG of one colour, as its file holds it.
+// Returns the content of a PNG file with a picture of one colour.
 #pragma once
 #include <SDL_image.h>
 

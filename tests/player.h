@@ -1,4 +1,4 @@
-// The player as the practice world's server sees him.
+// The player whom the practice world's server serves. Tests use it to send messages and to change the character.
 #pragma once
 #include "practice/player.h"
 

@@ -1,4 +1,4 @@
-// A line on which the server hears everything late.
+// A connection on which requests reach the server late.
 #pragma once
 #include <deque>
 #include <memory>
@@ -12,8 +12,8 @@
 
 class SlowLine : public Stream {
  public:
-  static inline double seconds = 0;  // that it takes; 0: at once, also what is on its way
-  // From the next visit to the practice world on.
+  static inline double seconds = 0;  // the delay; 0: everything arrives at once, including what is on its way
+  // Takes effect from the next connection to the practice world on.
   static void lay() {
     serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
       visitPracticeServer(std::make_unique<SlowLine>(std::move(client)));
@@ -36,7 +36,7 @@ class SlowLine : public Stream {
   std::deque<std::pair<double, std::string>> onTheirWay;
 };
 
-// The first base of a test whose hero comes into the world before it begins.
+// The first base class of a test whose hero enters the world before the test begins.
 struct OnSlowLine {
   OnSlowLine() { SlowLine::lay(); }
 };

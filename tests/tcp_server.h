@@ -1,4 +1,4 @@
-// A server on this machine, for what goes over the network.
+// A server on this machine, for tests of network connections.
 #pragma once
 #ifdef _WIN32
 #include <winsock2.h>
@@ -17,7 +17,7 @@
 #ifdef _WIN32
 constexpr int MSG_NOSIGNAL = 0;
 inline void closeSocket(int socket) { closesocket(socket); }
-// Wine may not tell whoever sends that nobody listens any more.
+// Wine may not report to a sender that the connection was closed.
 inline void limitSending(int socket) {
   const DWORD milliseconds = 2000;
   setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, reinterpret_cast<const char*>(&milliseconds), sizeof milliseconds);
@@ -33,7 +33,7 @@ inline void limitSending(int) {}
 
 class TcpServer {
  public:
-  // Serves one connection after the other, beside the test's thread.
+  // Serves one connection after the other, on a thread of its own.
   explicit TcpServer(std::function<void(int connection)> serve) : TcpServer(16) {
     accepting = std::thread([this, serve = std::move(serve)] {
       for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; closeSocket(connection)) {
@@ -43,7 +43,7 @@ class TcpServer {
       }
     });
   }
-  // Accepts nobody: connections wait, and once more than `waiting` do, new ones aren't even answered.
+  // Accepts no connections. Up to `waiting` of them wait; further ones aren't answered at all.
   explicit TcpServer(int waiting) : listener(socket(AF_INET, SOCK_STREAM, 0)) {
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
@@ -54,7 +54,7 @@ class TcpServer {
   }
   ~TcpServer() {
     ending = true;
-    if (accepting.joinable()) {  // a last connection wakes it
+    if (accepting.joinable()) {  // a last connection wakes the thread
       const int last = socket(AF_INET, SOCK_STREAM, 0);
       connect(last, reinterpret_cast<sockaddr*>(&address), sizeof address);
       accepting.join();
@@ -72,7 +72,7 @@ class TcpServer {
   std::thread accepting;
 };
 
-// Whether it comes true within some seconds, asked again and again.
+// Returns whether the condition becomes true within 20 seconds, and checks it again and again.
 inline bool comes(const std::function<bool()>& happened) {
   using namespace std::chrono_literals;
   for (const auto end = std::chrono::steady_clock::now() + 20s; std::chrono::steady_clock::now() < end;) {

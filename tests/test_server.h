@@ -1,4 +1,4 @@
-// The test is the game server: it tells the client what it likes, and reads what the client sends.
+// The test acts as the game server: it sends messages to the client, and reads what the client sends.
 #pragma once
 #include <map>
 #include <vector>
@@ -19,13 +19,13 @@ class TestServer : public Client {
     pass(0.1f);
   }
 
-  // As news, or for the request with this number.
+  // Sends a message as news, or as the answer to the request with this number.
   template <class Message>
   void tell(const Message& message, std::uint32_t request = 0) {
     put(message, request);
     pass(0.1f);
   }
-  // With this hero on this map the client is in the world.
+  // Sends a hero and a map, which bring the client into the world.
   void tellWorld(int mapId) {
     logic::HeroRecord hero;
     hero.set_id(5);
@@ -34,7 +34,7 @@ class TestServer : public Client {
     map.set_mapid(mapId);
     tell(map);
   }
-  // All that comes of what the client has asked for last with such a request.
+  // Answers the client's last request of this kind with these messages and Done.
   template <class Request, class... Messages>
   void answer(const Messages&... messages) {
     read();
@@ -42,7 +42,7 @@ class TestServer : public Client {
     (put(messages, request), ...);
     tell(login::Done(), request);
   }
-  // The last message of that kind that the client has sent.
+  // Returns the last message of this kind that the client has sent.
   template <class Message>
   Message asked() {
     Message message;
@@ -50,7 +50,7 @@ class TestServer : public Client {
       if (next.command == commandOf<Message>(Direction::toServer)) message.ParseFromString(next.body);
     return message;
   }
-  // All that the client has sent since.
+  // Returns all messages that the client has sent since the last call.
   std::vector<Frame> arrivals() {
     read();
     return std::exchange(arrived, {});
@@ -73,5 +73,5 @@ class TestServer : public Client {
   }
 
   std::vector<Frame> arrived;
-  std::map<Command, std::uint32_t> numbers;  // of the latest requests
+  std::map<Command, std::uint32_t> numbers;  // the number of the last request of each kind
 };

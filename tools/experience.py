@@ -1,31 +1,31 @@
 #!/usr/bin/env python3
-"""Writes into the tables how much experience rewards bring at each level. To be run whenever the levels, the monsters or a number
-below have changed; nothing else has to be given:
+"""Writes the experience that rewards bring at each level into the tables. Run it without arguments when the levels, the monsters or
+a number below have changed:
 
     tools/experience.py
 
-A reward is worth so many minutes of hunting at the hero's level, where a minute never counts for more than a tenth of that level.
-Where a day allows the thing only so often, it doesn't count for less than a fortieth either.
+A reward is worth a number of minutes of hunting at the hero's level. A minute never counts for more than a tenth of that level, and
+for rewards that are limited by day, not for less than a fortieth.
 """
 import csv, io, os
 
-KILLS_A_MINUTE = 14  # what a hero fells at the place that `exp` recommends to him
+KILLS_A_MINUTE = 14  # monsters that a hero kills per minute at the place that `exp` recommends to him
 
-# Minutes of hunting. What a day allows only so often:
+# Minutes of hunting that rewards are worth. These are limited by day:
 DAILY_TASK = RING = 1
 STORY_STAGE = 3 / 4
-TOWER_FLOOR = 1 / 3  # at the level where it opens
+TOWER_FLOOR = 1 / 3  # at the level at which the tower opens
 EXPERIENCE_DUNGEON = 6
-# What goes on by itself:
+# These come without limit:
 HOUR_OF_STANDING = 1
 FULL_BEAD = 2
-# While the hero is away, a monster falls every so many seconds as row 278 of `quanju` says.
+# While the player is away, his hero slays a monster at the interval in row 278 of `quanju`, in seconds.
 
 TABLES = os.path.join(os.path.dirname(__file__), '../res/tables')
 
 
 def read(name):
-    """The header, and the rows as dictionaries by column. Columns without a name go by their number."""
+    """Returns the header, and the rows as dictionaries by column. The keys of columns without a name are their numbers."""
     with open(f'{TABLES}/{name}.csv', encoding='utf-8', newline='') as file:
         header, *rows = csv.reader(io.StringIO(file.read()))
     keys = [column or place for place, column in enumerate(header, 1)]
@@ -38,7 +38,7 @@ def write(name, header, rows):
 
 
 def fill(name, level, amounts):
-    """Writes into each column what its function says for the level that stands in this one."""
+    """Writes the columns in `amounts`, by a function of the level that the row has in the column `level`."""
     header, rows = read(name)
     for row in rows:
         row.update({column: amount(int(row[level])) for column, amount in amounts.items()})
@@ -55,7 +55,7 @@ highest = max(levels)
 
 
 def needed(level):
-    return int(levels[min(level, highest - 1)]['升级所需经验|i64NeedExp'])  # the highest one needs nothing
+    return int(levels[min(level, highest - 1)]['升级所需经验|i64NeedExp'])  # the highest level needs no experience
 
 
 def brings(monster):
@@ -75,7 +75,7 @@ def write_levels():
         '每日任务经验奖励|DailyExp': lambda level: rounded(DAILY_TASK * minute_a_day[level]),
         '剧情副本经验': lambda level: rounded(STORY_STAGE * minute_a_day[level]),
         '泡点经验': lambda level: rounded(HOUR_OF_STANDING * minute[level] / (3600 / seconds_per_gain)),
-        18: lambda level: f'{minute[level] / tree_units:.3g}',  # by which the spirit tree's yield grows, and its room
+        18: lambda level: f'{minute[level] / tree_units:.3g}',  # the factors on the spirit tree's yield and on its capacity
         19: lambda level: f'{minute[level] / tree_units:.3g}',
     })
 
@@ -89,7 +89,7 @@ def write_bead_and_dungeon():
 
 
 def write_hours_away():
-    """The hero hunts at the best place where an hour brings him no more than a tenth of a level, however high his bonus is."""
+    """The hero hunts at the best place where an hour brings him no more than a tenth of a level, even with the highest bonuses."""
     constants = {row['编号']: row['值(必填)|value'] for row in read('quanju')[1]}
     seconds = int(constants['278'])
     bonus = 1
@@ -118,7 +118,7 @@ def write_tower():
 
 
 def write_rings(name, first_level):
-    """A row for every ten levels, by the first of them. The NPCs take turns: a new row repeats the last one but one."""
+    """Fills a table of rings, which has a row for every ten levels. A new row repeats the last but one, so that the NPCs alternate."""
     header, rows = read(name)
     for place, level in enumerate(range(first_level, highest, 10)):
         if place == len(rows):

@@ -1,14 +1,14 @@
 #!/usr/bin/env python3
-"""Merges two versions of a data table by row and column. Git uses it after
+"""Merges two versions of a data table by row and column. Git uses it after this command:
     git config merge.tables.driver "tools/merge_tables.py %O %A %B %P"
-Where both have changed the same cell, ours stays and a line says so; then the merge counts as a conflict."""
+If both versions have changed the same cell, ours is kept, the cell is reported, and the merge counts as a conflict."""
 import codecs
 import csv
 import sys
 
 
 def is_marked(path):
-    """Whether it begins with the mark by which spreadsheets know UTF-8."""
+    """Returns whether the file begins with the mark by which spreadsheet programs recognise UTF-8."""
     with open(path, "rb") as file:
         return file.read(3) == codecs.BOM_UTF8
 
@@ -21,7 +21,7 @@ def read(path):
 
 
 def merged(base, ours, theirs, tell):
-    """One value of three: that of the side which has changed it."""
+    """Returns the value of the side that has changed it."""
     if ours is None or theirs is None or ours == theirs:
         return theirs if ours is None else ours
     if base is not None and ours == base:

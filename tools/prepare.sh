@@ -1,5 +1,5 @@
-# Sourced by run, test and bench: installs what the client needs on a Debian machine and builds it. Quick when
-# there is nothing to do.
+# Sourced by run, test and bench: installs what the client needs on a Debian machine, and builds the client. Takes little time if
+# nothing has changed.
 
 packages=(
   g++ cmake ninja-build mold pkg-config
@@ -31,7 +31,7 @@ install_missing() {
   echo "Installing ${missing[*]}" >&2
   local log
   log=$(mktemp)
-  "${as_root[@]}" apt-get update -qq >"$log" 2>&1 || true  # an old list may still do
+  "${as_root[@]}" apt-get update -qq >"$log" 2>&1 || true  # an old list of packages may be good enough
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >>"$log" 2>&1 || {
     tail -n 5 "$log" >&2
     fail "The packages could not be installed. Is there a network, and the right to install? Missing: ${missing[*]}"

@@ -1,4 +1,4 @@
-// Writes the client's own sounds, which play where the operator's are missing: plucked strings and small bells.
+// Writes the client's own sounds, which are played if the operator has none: plucked strings and small bells.
 //   sounds FOLDER
 #include <algorithm>
 #include <cmath>
@@ -23,7 +23,7 @@ void mix(Samples& into, double second, const Samples& sound, float loudness) {
   for (std::size_t i = 0; i < sound.size(); ++i) into[first + i] += loudness * sound[i];
 }
 
-// Noise that runs round a line as long as the tone's wave, a little duller each time.
+// A plucked string: noise that runs through a delay line as long as the tone's wave, and becomes duller with each round.
 Samples pluck(int key, float seconds, float softness = 0.5f) {
   static std::minstd_rand random;
   const float wave = rate / frequencyOf(key);
@@ -33,7 +33,7 @@ Samples pluck(int key, float seconds, float softness = 0.5f) {
     const float noise = std::uniform_real_distribution(-1.f, 1.f)(random);
     sample = before = softness * before + (1 - softness) * noise;
   }
-  // A line holds whole samples; played a little faster or slower it is in tune.
+  // The length of the line is a whole number of samples. Playing it slightly faster or slower corrects the pitch.
   const double pace = (static_cast<double>(string.size()) + 0.5) / wave;
   Samples sound(static_cast<std::size_t>(seconds * rate));
   Samples raw(static_cast<std::size_t>(static_cast<double>(sound.size()) * pace) + 2);
@@ -47,7 +47,7 @@ Samples pluck(int key, float seconds, float softness = 0.5f) {
     const auto at = static_cast<std::size_t>(place);
     const auto between = static_cast<float>(place - static_cast<double>(at));
     const float left = 1 - static_cast<float>(i) / static_cast<float>(sound.size());
-    sound[i] = std::min(1.f, 6 * left) * ((1 - between) * raw[at] + between * raw[at + 1]);  // ends without a click
+    sound[i] = std::min(1.f, 6 * left) * ((1 - between) * raw[at] + between * raw[at + 1]);  // fades out, to end without a click
   }
   return sound;
 }
@@ -64,7 +64,7 @@ Samples bell(int key, float seconds) {
   return sound;
 }
 
-// A few late and quiet copies, as in a hall.
+// Adds a few late and quiet copies, as in a hall.
 void echo(Samples& sound) {
   for (const auto& [seconds, loudness] : {std::pair(0.043, 0.30f), {0.071, 0.24f}, {0.113, 0.18f}, {0.191, 0.12f}}) {
     const auto late = static_cast<std::size_t>(seconds * rate);
@@ -93,7 +93,7 @@ struct Note {
   int key;
   double beats;
 };
-constexpr int D = 62, E = 64, F = 66, A = 69, B = 71, octave = 12;  // the five tones of the scale
+constexpr int D = 62, E = 64, F = 66, A = 69, B = 71, octave = 12;  // the five notes of the scale
 
 Samples theme() {
   constexpr Note melody[] = {
@@ -117,7 +117,7 @@ Samples theme() {
   for (std::size_t i = 0; i < std::size(ground); ++i)
     mix(music, 2 * static_cast<double>(i) * beat, pluck(ground[i] - octave, 3.2f, 0.8f), 0.7f);
   echo(music);
-  // What still sounds at the end is heard at the beginning, so that it goes round without a seam.
+  // Adds the notes that last beyond the end to the beginning, so that the music repeats without a gap.
   const auto length = static_cast<std::size_t>(at * beat * rate);
   for (std::size_t i = length; i < music.size(); ++i) music[i - length] += music[i];
   music.resize(length);

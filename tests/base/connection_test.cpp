@@ -36,7 +36,7 @@ class Connected : public testing::Test {
   }
   void note(const std::string& event) { events.push_back(event); }
 
-  std::unique_ptr<Stream> client;  // as the server has it
+  std::unique_ptr<Stream> client;  // the server's end of the connection
   std::vector<std::string> events;
   int problems = 0;
   int seen = -1;  // the last result of creating a character
@@ -86,7 +86,7 @@ TEST_F(Connected, TheServersLastWordsComeBeforeItsEnd) {
 
 TEST_F(Connected, NothingComesOrGoesAfterAHandlerHasStoppedIt) {
   CallbackMsg(9, 1, [&](std::string_view) {
-    CallbackMsg(9, 1, nullptr);  // ends this very function
+    CallbackMsg(9, 1, nullptr);  // ends the function that is running now
     stopConnection();
     send_msg(make_cmd(9, 9));
     note("stopped");
@@ -110,11 +110,11 @@ TEST_F(Connected, AHandlerCanGoOnToAnotherServer) {
 TEST_F(Connected, SilenceIsNoticedAndAnsweredHeartbeatsAreNoSilence) {
   const Answers server(std::move(client));
   for (int second = 0; second < 100; ++second) pass(1);
-  pass(3600);  // the device slept
+  pass(3600);  // the device was asleep
   pass(), pass();
   EXPECT_THAT(events, ElementsAre("opened"));
 
-  open();  // and this server says nothing
+  open();  // this server sends nothing
   for (int second = 0; second < 30; ++second) pass(1);
   EXPECT_THAT(events, ElementsAre("opened", "opened"));
   pass(1);

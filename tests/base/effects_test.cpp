@@ -20,7 +20,7 @@ void expectBeaten() {
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->columns, 2);
   EXPECT_EQ(clip->cell, (Size{156, 140}));
-  ASSERT_EQ(clip->frames.size(), 3u);  // though its sheet has four cells
+  ASSERT_EQ(clip->frames.size(), 3u);  // the sheet has four cells, but the entry only three frames
   EXPECT_EQ(clip->frames[1].place, (Rect{210, 512 - 241 - 125, 137, 125}));
   EXPECT_FLOAT_EQ(clip->seconds(), 0.3f);
   EXPECT_FALSE(Effect_LL_Ani("Role_Action/922125/beaten/A4"));
@@ -57,7 +57,7 @@ TEST(Clips, AreReadFromFrameRows) {
 TEST(Clips, KeepTheOrderOfTheirFramesWhereverTheseStand) {
   const OwnFiles files;
   std::string table = R"({"whole": {"mwc": 1, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]})";
-  for (const int number : {1, 10, 11, 2, 3})  // as a tool sorts them
+  for (const int number : {1, 10, 11, 2, 3})  // in the order in which tools sort these names
     for (const std::string clip : {"frames", "whole"})
       table += ", \"" + std::to_string(number + (clip == "whole" ? 100 : 0)) + R"(": {"fn": ")" + clip + R"(", "x": )" +
                std::to_string(number) +
@@ -119,7 +119,7 @@ TEST(Effects, ParticlesComeByName) {
   EXPECT_THAT(files.problems, testing::ElementsAre(testing::HasSubstr("火焰3")));
 }
 
-// Whoever mistypes a monster's picture still sees the monster.
+// A monster with a mistyped picture is still visible.
 TEST(Figures, AreThoseOfTheTableOrStandIns) {
   OwnFiles files;
   files.write("skin/figures/fish.png", plainPicture(8, 8));

@@ -63,7 +63,7 @@ TEST_F(Gate, OpensAScreenOnThePageThatIsWanted) {
   const FunctionOpener stalls{902, [](auto wantedPage, auto wantedItem) {
                                 page = wantedPage.value_or(1);
                                 item = wantedItem.value_or(0);
-                                if (screen) return NodeRef();  // open already
+                                if (screen) return NodeRef();  // the screen is already open
                                 screen = make<Node>();
                                 return NodeRef(screen.get());
                               }};

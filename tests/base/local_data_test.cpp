@@ -33,7 +33,7 @@ TEST(LocalData, BelongToTheDeviceOrToOneCharacter) {
 TEST(LocalData, TwoClientsOnOneDeviceKeepEachOthers) {
   OwnFiles files;
   Save_Local_Data(0, "volume", "5");
-  files.write("saved/device.json", R"({"volume": "5", "account": "阿龙"})");  // by the other one
+  files.write("saved/device.json", R"({"volume": "5", "account": "阿龙"})");  // the other client has changed the file
   Save_Local_Data(0, "volume", "7");
   EXPECT_EQ(Load_Local_Data(0, "account"), "阿龙");
   EXPECT_THAT(readSaved("device.json"), Optional(HasSubstr("阿龙")));

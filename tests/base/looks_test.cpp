@@ -11,8 +11,8 @@ TEST(Looks, CoolDownTellsTheTimeLeftAndEndsOnce) {
   std::vector<float> told;
   FUN_Shader_CD(icon, 5, 5);
   FUN_Shader_CD(icon, 1, 10, [&](float left) { return told.push_back(left), true; });
-  EXPECT_EQ(icon.children().size(), 1u);  // a new one replaces the one before
-  icon.setVisible(false);                 // it runs on while the HUD is hidden
+  EXPECT_EQ(icon.children().size(), 1u);  // the second cool-down has replaced the first one
+  icon.setVisible(false);                 // it goes on while the HUD is hidden
   for (int frame = 0; frame < 8; ++frame) passFrame(0.25f);
   EXPECT_THAT(told, testing::ElementsAre(0.75f, 0.5f, 0.25f, 0.f));
   EXPECT_TRUE(icon.children().empty());

@@ -62,7 +62,7 @@ TEST(Map, SaysWhereItIsBrokenAndIsUsedAllTheSame) {
   EXPECT_EQ(files.problems.size(), 1u);
 }
 
-// Everything that a player may want to walk to can be reached, wherever he comes in.
+// Heroes can reach every place to which players may want to go, wherever they arrive.
 TEST(Map, ShippedOnesAreWhole) {
   OwnFiles files;
   addSearchPath(RESOURCES);

@@ -17,7 +17,7 @@ class Sample : public Page {
     listen(news, [this](int number) { write(60456, std::to_string(number)); });
     onTap(27444, [this] {
       close();
-      PushMsg(this->text);  // still there, for the event isn't over
+      PushMsg(this->text);  // the page still exists, because the tap isn't over
     });
     hideHud();
   }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What the slow and simple way finds: the shortest ways from one cell to all others, in steps of 5 and 7.
+// The results of a simple and slow search: the shortest ways from one cell to all others, in steps that cost 5 and 7.
 struct Ways {
   static constexpr int none = 1 << 30;
 
@@ -67,7 +67,7 @@ TEST(Path, IsWalkableAndNearlyTheShortestOnAnyMap) {
         length += Ways::cost(at, next);
         at = next;
       }
-      // Where it can't be reached, no cell that can is nearer to it.
+      // If the goal can't be reached, the way has to end at the nearest cell that can be.
       int nearest = side;
       for (int cell = 0; cell < side * side; ++cell)
         if (ways.lengths[cell] < Ways::none)

@@ -24,7 +24,7 @@ class Requests : public TestServer {
   int timesAsked() {
     return static_cast<int>(std::ranges::count(arrivals(), commandOf<logic::GrowInnerPower>(Direction::toServer), &Frame::command));
   }
-  // The number that the button's request bears.
+  // Taps the button, and returns the number of its request.
   std::uint32_t sent() {
     button->tap();
     std::uint32_t number = 0;
@@ -56,11 +56,11 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerIsDoneOrSilentForLong) {
     const std::uint32_t number = sent();
     EXPECT_TRUE(button->waiting());
     button->tap();
-    send(logic::GrowInnerPower());  // by another way
+    send(logic::GrowInnerPower());  // the same request from elsewhere
     EXPECT_EQ(timesAsked(), 0);
     send(logic::Reincarnate());
-    answer<logic::Reincarnate>(equipment::Grown());  // which looks the same
-    if (answers) tell(equipment::Grown(), number);   // the price is still to come
+    answer<logic::Reincarnate>(equipment::Grown());  // this answer looks the same, but belongs to another request
+    if (answers) tell(equipment::Grown(), number);   // the price follows later
     tell(equipment::Grown());
     tell(refusal());
     pass(1);
@@ -82,14 +82,15 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerIsDoneOrSilentForLong) {
   }
 }
 
-// The server may still deal with it, and a second one would cost what he hasn't read. By its old number it knows them apart.
+// After a silence, the server may still carry out the request. So the client repeats it under its old number, and the player
+// doesn't pay twice.
 TEST_F(Requests, SilenceEndsNothing) {
   std::optional<bool> late, isServed;
   const Listening listening = hasGrown.listen([&](int, int) { late = isLate(), isServed = isBeingServed(); });
   const std::uint32_t first = sent();
   pass(5.2f);
   EXPECT_TRUE(reads("没有回应"));
-  tell(logic::HeroRecord());  // the server is there
+  tell(logic::HeroRecord());  // the connection still works
   EXPECT_EQ(sent(), first);
   pass(5.2f);
   EXPECT_EQ(std::exchange(ended, {}), false);
@@ -145,7 +146,7 @@ TEST_F(Requests, WhatUsesSomethingUpIsSeenBeforeItsButtonAsksAgain) {
     const char* what;
     int ingots;
     std::function<void()> ask;
-    int sent;  // by a slow double tap
+    int sent;  // requests after a slow double tap
   } cases[] = {{"a step of growth", 100, [] { send(logic::GrowInnerPower()); }, 2},
                {"a step that takes ingots", 90, [] { send(logic::GrowInnerPower()); }, 1},
                {"a purchase", 90, [&] { send(purchase); }, 1}};
@@ -186,7 +187,7 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
     button->tap();
     pass(0.5f);
     if (turns) other->tap();
-    else PushUI(NodeRef(*make<Node>()));  // by itself
+    else PushUI(NodeRef(*make<Node>()));  // the window opens by itself
     answer<logic::GrowInnerPower>(equipment::Grown());
     EXPECT_EQ(late, turns);
   }
@@ -199,7 +200,7 @@ TEST_F(Requests, WhoTurnsToSomethingElseWaitsForNoAnswerUnlessHeAsksAgain) {
   EXPECT_EQ(late, false);
 }
 
-// As when he buys, and opens the same dialog again before the first purchase is answered.
+// For example, the player buys something, and opens the same dialog again before the purchase has been answered.
 TEST_F(Requests, WhoComesBackToTheSameReadsThatItIsStillOnItsWay) {
   button->tap();
   const NodeRef other(stage().addNew<Node>());
@@ -234,7 +235,7 @@ TEST_F(Requests, SilenceIsToldOnceAndOnlyOfWhatThePlayerHasTapped) {
   const NodeRef other(stage().addNew<Node>());
   other->onTap([other] {
     send(logic::Reincarnate());
-    other->remove();  // with its dialog
+    other->remove();  // the button disappears together with its dialog
   });
   button->tap();
   pass(1);

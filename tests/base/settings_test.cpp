@@ -32,7 +32,7 @@ TEST(Settings, OfTheDeviceStandAboveThoseOfTheBuild) {
 TEST(Settings, OfTheStatisticsServiceCountInATestBuildToo) {
   OwnFiles files;
   files.write("settings.json", R"({"accountWebApi": "https://a.example/", "statisticsService": "https://s.example"})");
-  readSettings();  // an address without its last stroke is whole as well
+  readSettings();  // the client adds the "/" that is missing at the end of an address
   EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://s.example/x");
   UtiltityTool.statisticsServiceForTests = "https://t.example/";
   EXPECT_EQ(UtiltityTool.statisticsAddress("x"), "https://t.example/x");

@@ -25,7 +25,7 @@ TEST(ShippedTables, AreSoundAndInTheOrderOfTheirKeys) {
     std::int64_t last = -1;
     for (const TableRow row : Table(name.c_str())) {
       const std::int64_t key = row.key();
-      if (numberText(key) != row.key()) continue;  // a text
+      if (numberText(key) != row.key()) continue;  // the key is a text
       EXPECT_GT(key, last) << name;
       last = key;
     }
@@ -33,7 +33,7 @@ TEST(ShippedTables, AreSoundAndInTheOrderOfTheirKeys) {
   EXPECT_THAT(files.problems, IsEmpty());
 }
 
-// Whoever mistypes them has an event that never begins.
+// An event with a mistyped time would never begin.
 TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
   OwnFiles files;
   addSearchPath(RESOURCES);
@@ -51,10 +51,10 @@ TEST(ShippedTables, HaveEventsWithinADayAndAWeek) {
     }
     for (const Cell day : Split(days, "|")) EXPECT_TRUE(0 <= day && day <= 6) << "no day of the week: " << day;
   }
-  EXPECT_THAT(files.problems, IsEmpty());  // such as "周五" for 5
+  EXPECT_THAT(files.problems, IsEmpty());  // for example for "周五" instead of 5
 }
 
-// Rows of these are drawn by their numbers, so there may be no gap.
+// The client draws random rows of these tables by their numbers, which therefore have to be consecutive.
 TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   OwnFiles files;
   addSearchPath(RESOURCES);
@@ -63,7 +63,7 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
     const TableRow row = mydb_playername_tbl[key];
     ++marks[row["字库标识"]];
     EXPECT_LE(displayWidth(row["字库内容"]), 4)
-        << key;  // a surname and a given name fit into a name's width of 10
+        << key;  // so that a surname and a given name fit into the width of a name, which is 10
     EXPECT_EQ(asc2utf(utf2asc(row["字库内容"])), row["字库内容"]);
   }
   for (int key = 1; key <= int(mydb_xiaotieshi_tbl.size()); ++key)
@@ -72,7 +72,7 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
 
-// Behind a gap nobody grows any further: the level before it looks like the highest.
+// If a level is missing, the client treats the one before it as the highest.
 TEST(ShippedTables, HaveEveryLevel) {
   OwnFiles files;
   addSearchPath(RESOURCES);
@@ -87,7 +87,7 @@ TEST(ShippedTables, HaveEveryLevel) {
   }
 }
 
-// An operator's tables are held against what he was told.
+// res/README.md tells operators which rows they need. The shipped tables have to have them, too.
 TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   OwnFiles files;
   addSearchPath(RESOURCES);
@@ -121,6 +121,7 @@ TEST(ShippedTables, GiveEachMonsterTheFaceOfItsFigure) {
 TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
   OwnFiles files;
   addSearchPath(RESOURCES);
+  // For lists such as 701001-50000|702002-5
   const std::regex entry("[,|\"]([789]\\d{5})[:-]\\d");  // of a list such as 701001-50000|702002-5
   for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) {
     std::ifstream lines(file.path());
@@ -172,7 +173,7 @@ TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
   const std::regex number("\\d{6}");
   for (const auto& [table, column] : shared)
     for (const TableRow row : Table(table)) {
-      if (row.key() == 240104) continue;  // its second text names a gift for each class
+      if (row.key() == 240104) continue;  // the second text of this row names a gift for each class
       const std::string gift = row[column];
       for (std::sregex_iterator item(gift.begin(), gift.end(), number), end; item != end; ++item)
         if (const TableRow known = mydb_item_base_tbl[item->str()]) {

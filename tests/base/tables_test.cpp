@@ -15,7 +15,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct Tables : testing::Test {
-  // A table with this content, and what was found wrong with it.
+  // Returns a table with this content. Problems with it are recorded.
   const Table& read(const std::string& content) {
     const std::string name = "t" + std::to_string(tables.size());
     files.write("tables/" + name + ".csv", content);
@@ -95,7 +95,7 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
       {"id,\xB5\xC8\xBC\xB6\n1,x\n", "line 1: this is no UTF-8", "1;"},
       {"id;a\n1;x\n", "line 1: no commas stand between the cells", "1;x;"},
       {"", "line 1: it is empty", ""},
-      {"id,a\r1,x\r1,y\r", "line 3: the key 1 comes twice", "1;"},  // as old spreadsheets end their lines
+      {"id,a\r1,x\r1,y\r", "line 3: the key 1 comes twice", "1;"},  // line ends of old spreadsheet programs
   };
   for (const auto& [content, line, rows] : cases) {
     files.problems.clear();
@@ -128,7 +128,7 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
   EXPECT_THAT(files.problems, IsEmpty());
 }
 
-// Only its use tells whether a cell had to be one.
+// Only when a cell is used does the client know whether it has to be a number.
 TEST_F(Tables, WordsThatServeAsANumberAreNamedOnce) {
   const Table& table = read("id,价格,途径\n7,免费,图\n8,200,f94|38\n");
   EXPECT_EQ(table[7]["价格"].text(), "免费");

@@ -1,5 +1,5 @@
-// A tap means what the player saw: neither the second of a double tap nor one that was on its way already reaches what has
-// only just come into sight.
+// A tap means what the player saw. The second tap of a double tap, and a tap that was already under way, don't reach widgets that
+// have just appeared.
 #include "base/layout.h"
 #include "base/local_data.h"
 #include "client.h"
@@ -28,7 +28,7 @@ struct Second : Question {};
 struct FullPage : Page {
   FullPage() : Page("通用提示框") { hideHud(); }
 };
-// Layouts that call their close buttons by different tags.
+// Two pages whose close buttons have different tags.
 struct Tasks : Page {
   Tasks() : Page("每日任务") {
     onTap("close", [this] { close(); });
@@ -67,7 +67,7 @@ TEST_F(Taps, ADoubleTapAnswersOneQuestion) {
   EXPECT_EQ(answered, 4);
 }
 
-// The buttons of both are called alike, as the close buttons of two pages are.
+// The buttons of both dialogs have the same name, like the close buttons of pages.
 TEST_F(Taps, ASlowDoubleTapAnswersOneQuestionToo) {
   const auto tapSlowly = [] {
     const Vec2 place = yes();
@@ -98,7 +98,7 @@ TEST_F(Taps, AWindowThatOpensByItselfWaitsUntilItIsSeen) {
   EXPECT_EQ(answered, 1);
 }
 
-// Four pictures a second and fewer: a tap is dealt with long after it was made.
+// With four frames per second or fewer, a tap is handled long after it was made.
 TEST_F(Taps, ADoubleTapAnswersOneQuestionOnASlowDeviceToo) {
   for (const float frame : {0.1f, 0.25f, 0.45f}) {
     const auto pictures = [frame](int count) {
@@ -111,7 +111,7 @@ TEST_F(Taps, ADoubleTapAnswersOneQuestionOnASlowDeviceToo) {
     const Vec2 place = yes();
     touch(place);
     pictures(1);
-    touchBegan(place);  // the finger comes before one picture and goes before the next
+    touchBegan(place);  // the finger touches during one frame and leaves during the next
     pictures(1);
     touchEnded(place);
     EXPECT_EQ(answered, 1) << frame;
@@ -122,7 +122,7 @@ TEST_F(Taps, ADoubleTapAnswersOneQuestionOnASlowDeviceToo) {
   }
 }
 
-// He sees what his first tap has done once the picture of it has been drawn, and that may take long.
+// The player only sees the effect of his first tap when the next frame has been drawn, which may take long.
 TEST_F(Taps, ADoubleTapReachesNothingThatWasUncoveredByASlowPicture) {
   PushUI(second.open());
   PushUI(first.open());
@@ -141,7 +141,7 @@ TEST_F(Taps, ADoubleTapReachesNothingThatWasUncoveredByASlowPicture) {
   EXPECT_EQ(answered, 2);
 }
 
-// No window opens or closes here: one part of a page gives way to another.
+// No window opens or closes here: a part of a page replaces another one.
 TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   PushUI(first.open());
   const NodeRef before = first.root()->find("yes"), after = first.root()->find("no");
@@ -169,7 +169,7 @@ TEST_F(Taps, ADoubleTapDoesntReachWhatHasTakenTheButtonsPlace) {
   EXPECT_EQ(tapped, 2) << "who taps the same again means it";
 }
 
-// The second half would take back what the first one has done.
+// Otherwise, the second tap would undo the first one.
 TEST_F(Taps, ADoubleTapTicksABox) {
   PushUI(UI_Seting_Main());
   for (const char* chosen : {"1", "0"}) {
@@ -198,7 +198,7 @@ TEST_F(Taps, WhoMissesAButtonHitsItWithTheNextTap) {
   PushUI(first.open());
   pass(0.5f);
   const NodeRef button = first.root()->find("yes");
-  touch(button->screenPoint({-5, 20}));  // on the dialog
+  touch(button->screenPoint({-5, 20}));  // beside the button, on the dialog
   pass(0.1f);
   touch(button->screenPoint({15, 20}));
   EXPECT_EQ(answered, 1);

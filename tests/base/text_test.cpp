@@ -37,12 +37,12 @@ TEST(Text, ReadsAnyBytesAsCharacters) {
   } cases[] = {
       {"a\u00e9龙\U0001F409", U"a\u00e9龙\U0001F409"},
       {"\xE9\xBE", U"\uFFFD"},          // ends too early
-      {"\xE9\xBEx", U"\uFFFDx"},        // goes on too early
+      {"\xE9\xBEx", U"\uFFFDx"},        // the next character begins too early
       {"\x80\xFF", U"\uFFFD\uFFFD"},    // never a first byte
-      {"\xC0\xAF", U"\uFFFD\uFFFD"},    // "/" in disguise
-      {"\xE0\x80\xAF", U"\uFFFD"},      // the same, longer
-      {"\xED\xA0\x80", U"\uFFFD"},      // half of a pair
-      {"\xF4\x90\x80\x80", U"\uFFFD"},  // behind the last character
+      {"\xC0\xAF", U"\uFFFD\uFFFD"},    // "/", encoded with too many bytes
+      {"\xE0\x80\xAF", U"\uFFFD"},      // the same with one more byte
+      {"\xED\xA0\x80", U"\uFFFD"},      // half of a surrogate pair
+      {"\xF4\x90\x80\x80", U"\uFFFD"},  // beyond the last character
   };
   std::string written;
   for (const char32_t character : cases[0].characters) addCharacter(written, character);

@@ -15,16 +15,16 @@ using testing::IsEmpty;
 
 struct World : Client {
   World() {
-    findScreen("LoginPCTest")->close();  // it lies over the map
+    findScreen("LoginPCTest")->close();  // it covers the map
     files();
-    enterMap(7, {1, 1});  // before the hero's record, as a login has it
+    enterMap(7, {1, 1});  // a login sends the map before the hero
     heroAppears(1).strName = "云中鹤";
     onHeroStep = [this](MapCell cell) {
       EXPECT_EQ(steps(last, cell), 1);
       last = cell;
       ++stepsTaken;
     };
-    pass(0.5f);  // until he sees it
+    pass(0.5f);  // until taps on the map are accepted
   }
   ~World() override { onHeroStep = {}; }
 
@@ -60,7 +60,7 @@ struct World : Client {
   int stepsTaken = 0;
 };
 
-// The HUD fills the edges of the screen.
+// The HUD covers the edges of the screen.
 TEST_F(World, TheHeroIsSeenAtTheEdgesOfAMap) {
   std::string map = "map\n";
   for (int row = 0; row < 40; ++row) map += std::string(40, '.') + "\n";
@@ -116,7 +116,7 @@ TEST_F(World, OrdersAreCarriedOutInTurnWhenHeHasArrived) {
     hero().stepList.pop_back();
     done.push_back(hero().state + std::to_string(hero().logicPos.x));
   });
-  hero().insertCustomOrder([&] {  // doesn't clear its entry, and sends him on
+  hero().insertCustomOrder([&] {  // this order doesn't remove its entry, and sends the hero further
     done.push_back("on");
     hero().runByAStar(5, 1);
     hero().insertCustomOrder([&] { done.push_back(std::to_string(hero().logicPos.x)); });
@@ -301,7 +301,7 @@ TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
   touchMoved(onScreen({9, 2}));
   pass(1);
   EXPECT_GE(stepsTaken, 3);
-  touchMoved(onScreen({hero().logicPos.x, 9}));  // the rocks are in the way
+  touchMoved(onScreen({hero().logicPos.x, 9}));  // behind rocks that block the way
   pass(2);
   EXPECT_LE(hero().logicPos.y, 2);
   touchEnded(onScreen({9, 9}));
@@ -321,7 +321,7 @@ TEST_F(World, ATapOfAnotherFingerLeadsHimAwayFromTheOneThatIsHeldDown) {
   touchBegan(goal, other);
   touchEnded(goal, other);
   pass(0.1f);
-  touchMoved(held + Vec2{1, 0});  // no thumb lies still
+  touchMoved(held + Vec2{1, 0});  // a thumb always moves a little
   touchEnded(held + Vec2{1, 0});
   pass(4);
   EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
@@ -380,7 +380,7 @@ TEST_F(World, HisTreasuresGlideAfterHim) {
   EXPECT_FALSE(follower());
 }
 
-// Goes last when the client ends, as a screen that was open does. The checks of memory tell if that is sound.
+// Still exists when the client ends, like a screen that is open then. The memory checks find out whether that is safe.
 struct OpenToTheEnd {
   bool isOpen = false;
   ~OpenToTheEnd() {

@@ -25,7 +25,7 @@ TEST(Action, StepsAfterTheOneThatStopsItAreDropped) {
 TEST(Action, EasesGoTheirWayAndArriveExactly) {
   struct Case {
     Ease ease;
-    float afterQuarter;  // of the time
+    float afterQuarter;  // share of the way after a quarter of the time
   };
   for (const auto& [ease, afterQuarter] :
        {Case{Ease::linear, 0.25f}, Case{Ease::exponentialOut, 0.8232f}, Case{Ease::exponentialInOut, 0.0156f},

@@ -1,4 +1,4 @@
-// Looks at the pixels that players see.
+// Checks the pixels that players see.
 #include <SDL_image.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -38,7 +38,7 @@ class Drawing : public testing::Test, protected OwnFiles {
  protected:
   Drawing() { write("skin/skin.xml", "<skin/>"); }
 
-  // Rows from the top.
+  // The pixels are given row by row, from the top.
   void writePicture(const std::string& name, int width, int height, const std::vector<Colour>& pixels) {
     const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
                           SDL_FreeSurface);
@@ -68,7 +68,7 @@ class Drawing : public testing::Test, protected OwnFiles {
     return area;
   }
 
-  // The colours at these points of the screen.
+  // Draws a frame, and returns the colours at these points of the screen.
   std::vector<Colour> look(const std::vector<Vec2>& points) {
     if (!canvas) canvas = Canvas::create(width, height);
     canvas->draw(stage());
@@ -162,7 +162,7 @@ TEST_F(Drawing, MasksLieWithinMasks) {
   addArea(second, {0, 0, 300, 300}, green);
   Node& closed = mask(outer, {0, 0, 300, 300}, {});
   addArea(closed, {0, 0, 300, 300}, yellow);
-  addArea(outer, {0, 120, 300, 10}, blue);  // after the masks within, the outer one still counts
+  addArea(outer, {0, 120, 300, 10}, blue);  // after the inner masks, the outer one still counts
   EXPECT_THAT(
       look({{110, 190}, {60, 190}, {190, 110}, {190, 60}, {110, 110}, {190, 190}, {110, 125}, {60, 125}}),
       ElementsAre(red, black, green, black, black, black, blue, black));
@@ -201,7 +201,7 @@ TEST_F(Drawing, NeighboursInTheAtlasNeverShow) {
 TEST_F(Drawing, StretchedPiecesKeepTheirCorners) {
   std::vector<Colour> pixels(30 * 30, white);
   for (int i = 0; i < 30; ++i)
-    for (const int at : {i, i + 29 * 30, i * 30, i * 30 + 29}) pixels[at] = red;  // a rim of one pixel
+    for (const int at : {i, i + 29 * 30, i * 30, i * 30 + 29}) pixels[at] = red;  // an edge of one pixel
   writePicture("skin/paintings/frame.png", 30, 30, pixels);
   struct Frame : Node {
     void draw(Painter& painter) const override {
@@ -249,7 +249,7 @@ TEST_F(Drawing, PicturesOfNumbersHaveNoLast) {
 }
 
 TEST_F(Drawing, OnlyOursAreDrawnAtTwiceTheirSize) {
-  addSearchPath(folder + "/skin/client");  // wherever the client is installed
+  addSearchPath(folder + "/skin/client");  // the client may be installed anywhere
   for (const char* path : {"skin/client/skin/ours.png", "skin/client/img/theirs.png"})
     writePicture(path, 16, 16, std::vector<Colour>(16 * 16, red));
   EXPECT_EQ(findPicture("skin/ours.png")->size, (Size{8, 8}));
@@ -266,7 +266,7 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
   addImage(stage(), "text.jpg", {100, 200, 50, 50});
   addImage(stage(), "broken.png", {100, 300, 50, 50}).fitPicture();
   writePicture("there.png", 1, 1, {red});
-  addImage(stage(), "there.png", {100, 400, 50, 50}).show("missing.png");  // never the picture before
+  addImage(stage(), "there.png", {100, 400, 50, 50}).show("missing.png");  // the picture that was shown before doesn't stay
   EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), ElementsAre(black, black, green, black));
   look({});
   EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"),
@@ -276,7 +276,7 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
 TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {
   std::stringstream symbols;
   symbols << std::ifstream("/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf", std::ios::binary).rdbuf();
-  write("游戏/fonts/text.ttf", symbols.str());  // wherever the player has put the client
+  write("游戏/fonts/text.ttf", symbols.str());  // the path of the client may contain Chinese characters
   write("游戏/fonts/bold.ttf", "no font at all");
   addSearchPath(folder + "/游戏");
   const auto fileOf = [](int font, char32_t character) {
@@ -298,7 +298,7 @@ TEST_F(Drawing, VeryLargePicturesAreDrawnSmaller) {
   EXPECT_THAT(look({{5, 95}, {1330, 95}, {5, 5}, {1330, 5}}), ElementsAre(red, red, green, green));
 }
 
-// Phones have one kind of OpenGL, Windows the other.
+// Phones and Windows use different kinds of OpenGL.
 TEST_F(Drawing, LooksTheSameWithEachOpenGl) {
   writePicture("quarters.png", 2, 2, {red, green, blue, yellow});
   addImage(stage(), "quarters.png", {100, 100, 400, 400}).setRotation(30);
@@ -320,7 +320,7 @@ TEST_F(Drawing, LooksTheSameWithEachOpenGl) {
   EXPECT_TRUE(looks[0] == looks[1]);
 }
 
-// A full atlas gives up what hasn't been seen for longest. That comes back when it is shown again.
+// A full atlas removes the pictures that weren't visible for the longest time. They are loaded again when they are shown.
 TEST_F(Drawing, WhatIsSeenStaysInAFullAtlas) {
   constexpr int side = longestInAtlas;
   writePicture("red.png", side, side, std::vector<Colour>(side * side, red));
@@ -342,7 +342,7 @@ TEST_F(Drawing, WhatIsSeenStaysInAFullAtlas) {
   EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, green));
 }
 
-// Only what has never been shown is waited for with an empty place.
+// Only the place of a picture that was never shown stays empty until it is loaded.
 TEST_F(Drawing, PicturesThatAreReadBesideTheFramesComeByThemselves) {
   readPicturesBesideFrames();
   writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
@@ -374,18 +374,18 @@ TEST_F(Drawing, PhotographsTellTheirSizeBeforeTheyAreRead) {
 
 TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
   width = 667;
-  height = 475;  // half the size, and 50 rows above and below
+  height = 475;  // half the size, with 50 rows above and below the scene
   const std::vector<Vec2> edges = {{0, 49}, {0, 50}, {666, 424}, {666, 425}};
   constexpr Rect larger{-1000, -1000, 5000, 5000};
   addArea(stage(), larger, red);
   EXPECT_THAT(look(edges), ElementsAre(black, red, red, black));
-  ClipNode& list = addArea<ClipNode>(stage(), larger);  // one that has slid out of view
+  ClipNode& list = addArea<ClipNode>(stage(), larger);  // a list that reaches beyond the screen
   addArea(list, {0, 0, 5000, 5000}, green);
   EXPECT_THAT(look(edges), ElementsAre(black, green, green, black));
 }
 
 TEST(Fit, KeepsPanelsOffTheEdgesOfVeryWidePhones) {
-  constexpr float corner = 35;  // in design pixels, that the camera and the round corners take
+  constexpr float corner = 35;  // the width in design pixels that cameras and round corners cover
   for (const int height : {320, 750, 1170}) {
     const Fit fit(2 * height + 1, height);
     EXPECT_GT(fit.left / fit.zoom, corner) << height;
@@ -399,7 +399,7 @@ TEST_F(Drawing, APictureMayArriveWhileTheClientRuns) {
   EXPECT_TRUE(findPicture("late.png"));
 }
 
-// A second window, or the card's memory lost: nothing of the first one's pictures is there.
+// A second window, or one whose graphics card has lost its memory, has none of the earlier pictures.
 TEST_F(Drawing, AnotherScreenGetsAllPicturesAnew) {
   writePicture("red.png", 8, 8, std::vector<Colour>(64, red));
   addImage(stage(), "red.png", {100, 100, 50, 50});

@@ -22,7 +22,7 @@ TEST(Files, AreFoundInTheFirstFolderThatHasThem) {
   EXPECT_THAT(readFile("图.txt"), Optional(std::string("ours")));
   addSearchPath(files.folder + "/operator");
   EXPECT_THAT(readFile("图.txt"), Optional(std::string("ours")));
-  EXPECT_EQ(findFile("operator"), "");  // a folder
+  EXPECT_EQ(findFile("operator"), "");  // it is a folder
   EXPECT_FALSE(readFile("missing.txt"));
 }
 
@@ -61,7 +61,7 @@ TEST(Files, SavingReplacesAllOrNothing) {
   EXPECT_TRUE(save("deep/er/file", std::string("sec\0nd", 6)));
   EXPECT_THAT(readSaved("deep/er/file"), Optional(std::string("sec\0nd", 6)));
 
-  // The new content can't be written, for a file stands where the folder for it belongs.
+  // The new content can't be written, because a file has the name of the folder that it needs.
   std::filesystem::remove_all(files.folder + "/saved/unfinished");
   files.write("saved/unfinished", "");
   EXPECT_FALSE(save("deep/er/file", "third"));
@@ -105,12 +105,12 @@ TEST(Files, AreSavedAndMovedOnceWhatHoldsThemUpIsGone) {
   EXPECT_THAT(files.problems, testing::IsEmpty());
 }
 
-// Several clients on one device save the same file again and again.
+// For two clients on one device that save the same file again and again.
 void saveOften() {
   for (int round = 0; round < 100; ++round) {
     EXPECT_TRUE(save("shared", std::string(1000 + 997 * (round % 30), 'x') + "end"));
     EXPECT_TRUE(readSaved("shared").value_or("").ends_with("end"));
-    std::this_thread::sleep_for(std::chrono::milliseconds(3));  // on Windows readers keep writers out
+    std::this_thread::sleep_for(std::chrono::milliseconds(3));  // on Windows, readers keep writers out
   }
 }
 TEST(Files, DISABLED_OfAnotherClient) {
@@ -124,14 +124,14 @@ TEST(Files, AreWholeWhoeverSavesThem) {
     EXPECT_TRUE(files.runElsewhere("*OfAnotherClient"));
     ended = true;
   });
-  // On Windows a program inherits what is open when it is started, and would keep it open for as long as it runs.
+  // On Windows, a program inherits the files that are open when it is started, and keeps them open as long as it runs.
   while (!ended && !readSaved("shared")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   while (!ended) saveOften();
   EXPECT_THAT(files.problems, testing::IsEmpty());
   EXPECT_TRUE(std::filesystem::is_empty(files.folder + "/saved/unfinished"));
 }
 
-// Each round goes on from what the other client has left.
+// Each round continues from the number that the other client has saved.
 void count() {
   const auto oneMore = [](const std::optional<std::string>& before) { return std::to_string(std::stoi(before.value_or("0")) + 1); };
   for (int round = 0; round < 200; ++round)
@@ -178,7 +178,7 @@ TEST(Files, AreClaimedByOneClientAtATime) {
   EXPECT_TRUE(first);
   EXPECT_FALSE(claimSaved("deep/lock"));
   EXPECT_TRUE(claimSaved("deep/other"));
-  std::FILE* const browser = popen("cat", "w");  // opened meanwhile, and still there
+  std::FILE* const browser = popen("cat", "w");  // it was started while the file was open, and still runs
   first.reset();
   EXPECT_TRUE(claimSaved("deep/lock"));
   pclose(browser);

@@ -34,7 +34,7 @@ TEST(Flow, KeepsItselfInOrder) {
   column.remove();
 }
 
-// As buttons do that are moved in from the edge.
+// For example, buttons that slide in from the edge.
 TEST(Flow, WhatIsMovedSetsOutFromItsPlace) {
   Flow& row = stage().addNew<Flow>();
   addBox(row, {40, 20});

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Remembers what it was told to show.
+// Records the moment that it was last told to show.
 struct Probe : Moving {
   float length() const override { return 1; }
   void showAt(float seconds) override { shown = seconds; }
@@ -36,7 +36,7 @@ TEST(Animation, PlaysOnceAlsoWhileHiddenAndThenRemovesItself) {
   pass(2);
   EXPECT_EQ(ends, 2);
   ASSERT_TRUE(next);
-  EXPECT_EQ(next->find<Probe>(1)->shown, 1);  // stays on its last moment
+  EXPECT_EQ(next->find<Probe>(1)->shown, 1);  // it stays at its last moment
 }
 
 TEST(Animation, RemovedBeforeItsEndNeverCallsBack) {

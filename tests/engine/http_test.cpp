@@ -15,7 +15,8 @@ using testing::HasSubstr;
 using testing::Not;
 
 bool sendAll(int connection, const std::string& text) {
-  constexpr std::size_t atOnce = 64 << 10;  // so limitSending() gives up on who has left, not on a slow machine
+  // Small enough that limitSending() only ends connections that the client has closed, and not those of a slow machine
+  constexpr std::size_t atOnce = 64 << 10;
   for (std::size_t sent = 0; sent < text.size();) {
     const ssize_t count = send(connection, text.data() + sent, std::min(text.size() - sent, atOnce), MSG_NOSIGNAL);
     if (count <= 0) return false;
@@ -28,7 +29,7 @@ std::string headOf(std::size_t length) {
   return "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(length) + "\r\n\r\n";
 }
 
-// So many pieces, one every 20 ms, for as long as the client listens.
+// Sends pieces, one every 20 ms, until the client stops reading.
 void sendSlowly(int connection, const std::string& piece, int pieces) {
   using namespace std::chrono_literals;
   if (!sendAll(connection, headOf(piece.size() * pieces))) return;
@@ -37,7 +38,7 @@ void sendSlowly(int connection, const std::string& piece, int pieces) {
 
 constexpr std::size_t largeFile = 40 << 20;
 
-// Answers with the request's own body, or as its path asks.
+// Answers with the body of the request, or in the way that its path names.
 void serve(int connection) {
   std::string request;
   char part[4096];
@@ -113,14 +114,14 @@ TEST_F(Http, NoRequestLastsForEver) {
     EXPECT_TRUE(comes([&] { return pollHttp(), unreachable; })) << path;
     EXPECT_FALSE(answer) << path;
   }
-  // Who is there and has nothing can be reached.
+  // A server that answers with an error can still be reached.
   std::optional<std::string> answer;
   httpGet(address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
   EXPECT_TRUE(comes([&] { return pollHttp(), answer.has_value(); }));
 }
 
 struct Downloads : Http {
-  // Whether it came whole.
+  // Returns whether the answer was complete.
   bool fetch(const std::string& path) {
     std::optional<bool> whole;
     httpDownload(address + path, "packs/new.zip", [&](std::size_t bytes) { told.push_back(bytes); },

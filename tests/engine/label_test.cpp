@@ -45,7 +45,7 @@ TEST(Label, ReadsMarkupAndShowsBrokenTagsAsText) {
   for (const auto& [markup, text] : cases) EXPECT_EQ(addLabel(markup, {50, 0}).text(), text);
 }
 
-// Each text takes the same room as the one with its line breaks written out.
+// Each text needs as much room as the one with written line breaks.
 TEST(Label, WrapsWhereReadersExpectIt) {
   const std::pair<const char*, const char*> cases[] = {
       {"一二三四五六七", "一二三四五\n六七"},

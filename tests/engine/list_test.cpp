@@ -12,7 +12,7 @@ namespace {
 constexpr Rect place{100, 100, 300, 500};  // of the list
 constexpr Vec2 middle{250, 350};
 
-// Rows that write down what they show, with one button as large as the row.
+// Rows that record what they show. The button of a row is as large as the row.
 struct Entries {
   std::vector<int> taps;
   int built = 0, fills = 0;
@@ -27,7 +27,7 @@ struct Entries {
       button.setSize(size);
       button.onTap([this] {
         if (this->entries.whenTapped) this->entries.whenTapped(shown);
-        this->entries.taps.push_back(shown);  // the row is still there, whatever happened to the list
+        this->entries.taps.push_back(shown);  // the row still exists, whatever has happened to the list
       });
     }
     void fill(int index) override {
@@ -44,7 +44,7 @@ struct Entries {
   }
 };
 
-// What a player sees from the top (or the left) of the list on: which entry stands where.
+// Returns the entry that a player sees at a point, measured from the top (or the left) of the list.
 int entryAt(const List& list, Vec2 point) {
   for (int index = 0; index < list.count(); ++index)
     if (const NodeRef row = list.at(index);
@@ -78,7 +78,7 @@ TEST(List, RowsBesideEachOtherShareTheWidth) {
   struct Case {
     Scroll::Direction direction;
     int entry;
-    Vec2 corner;  // from the list's upper left one
+    Vec2 corner;  // measured from the upper left corner of the list
   };
   constexpr auto down = Scroll::Direction::vertical, right = Scroll::Direction::horizontal;
   for (const Case& wanted : {Case{down, 0, {20, 0}}, Case{down, 1, {180, 0}}, Case{down, 2, {20, 70}},
@@ -105,13 +105,13 @@ TEST(List, NewDataKeepRowsAndPlace) {
   touchBegan(list.at(50)->screenPoint({1, 1}));
   list.refresh(200);
   touchEnded(list.at(50)->screenPoint({1, 1}));
-  EXPECT_EQ(entries.taps, std::vector{50});  // the finger keeps its button
+  EXPECT_EQ(entries.taps, std::vector{50});  // the finger still belongs to the button that it has touched
   EXPECT_EQ(entryAt(list, middle), 50);
   EXPECT_EQ(list.row(50), before);
   EXPECT_GE(entries.fills, 10);
-  list.refresh(20);  // as far as there are rows
+  list.refresh(20);  // the list moves to its new end
   EXPECT_EQ(entryAt(list, {middle.x, place.y + 1}), 19);
-  list.refresh(3);  // short content stands at the top
+  list.refresh(3);  // a list that fits into its frame begins at the top
   EXPECT_EQ(entryAt(list, {middle.x, place.top() - 1}), 0);
   EXPECT_EQ(entryAt(list, {middle.x, place.top() - 151}), -1);
   list.refresh(0);
@@ -140,7 +140,7 @@ TEST(List, FillingARowMayChangeTheListOrCloseIt) {
   Ref<List> list = addView<List>(*page, place);
 
   entries.whenFilled = [&](int index) {
-    if (index == 3 && entries.fills < 10) list->refresh(5);  // fewer than there were
+    if (index == 3 && entries.fills < 10) list->refresh(5);  // fewer rows than before
   };
   list->show(entries.rows(100));
   EXPECT_EQ(list->count(), 5);
@@ -223,7 +223,7 @@ TEST(List, OnlyRowsInViewAreDrawnAndTouched) {
     const Held<Node> row = box(50, index);
     row->onTap([&] { ++taps; });
     list.append(row);
-    list.toEnd();  // known at once
+    list.toEnd();  // the list knows its length at once
     EXPECT_TRUE(row->onScreen());
   }
   const auto drawn = [&] {
@@ -237,7 +237,7 @@ TEST(List, OnlyRowsInViewAreDrawnAndTouched) {
   EXPECT_LE(drawn(), 12);
   EXPECT_TRUE(list.at(0)->onScreen());
   list.at(1)->tap();
-  tapAt({place.x + 10, place.y - 10});  // where the eleventh row would be
+  tapAt({place.x + 10, place.y - 10});  // where the eleventh row would be, below the frame
   EXPECT_EQ(taps, 1);
 }
 

@@ -20,7 +20,7 @@ TEST(Log, IsKeptForThisRunAndTheOneBefore) {
   }
   EXPECT_THAT(readSaved("client.log").value(),
               AllOf(Not(HasSubstr("the first")), HasSubstr("the second goes well"), HasSubstr("the third goes well"),
-                    HasSubstr("the third has a problem"), HasSubstr("starts: 20")));  // the year
+                    HasSubstr("the third has a problem"), HasSubstr("starts: 20")));  // the line begins with the year
 }
 
 TEST(Log, StaysSmallAndEndsWithTheLastLine) {

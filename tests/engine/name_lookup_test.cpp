@@ -6,7 +6,7 @@
 
 #include "engine/stream.h"
 
-// A name server that doesn't answer.
+// Replaces the name lookup by one that doesn't answer.
 extern "C" int getaddrinfo(const char*, const char*, const addrinfo*, addrinfo**) {
   std::this_thread::sleep_for(std::chrono::seconds(30));
   return EAI_AGAIN;

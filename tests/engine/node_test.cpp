@@ -62,7 +62,7 @@ TEST(Node, LiftedOutsideIsNoTap) {
   EXPECT_EQ(phases, (std::vector{Phase::began, Phase::moved, Phase::cancelled}));
 }
 
-// An answer came while the finger was on the button.
+// For example, an answer has removed the button while the finger was on it.
 TEST(Node, WhatGoesUnderTheFingerIsNoTap) {
   Node& page = addBox(stage(), {0, 0}, {100, 100});
   Node& button = addBox(page, {0, 0}, {100, 100});
@@ -94,7 +94,7 @@ TEST(Node, WhileItWaitsNoTapBeginsOrEnds) {
   EXPECT_EQ(phases, (std::vector{Phase::began, Phase::cancelled}));
 }
 
-// Wide screens are black beside the scene, where thumbs rest; the world reaches beyond it.
+// On wide screens, the areas beside the scene are black, and thumbs rest there. Only the world is larger than the scene.
 TEST(Node, TakesNoTouchBesideTheScene) {
   int taps = 0;
   addBox(stage(), {-500, -500}, {3000, 3000}).onTap([&] { ++taps; });
@@ -124,7 +124,7 @@ TEST(Node, TouchFindsTurnedScaledAndMirroredNodes) {
   Node& parent = addBox(stage(), {400, 100}, {100, 100});
   parent.setScale(-2, 2);
   Node& child = addBox(parent, {50, 0}, {20, 10});
-  child.setRotation(90);  // clockwise about its corner: now below it
+  child.setRotation(90);  // clockwise around its corner, so that it is now below it
   int taps = 0;
   child.onTap([&] { ++taps; });
   tapAt(child.screenPoint(child.centre()));

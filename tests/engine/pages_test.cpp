@@ -21,7 +21,7 @@ struct Turning : testing::Test {
     page->onTap([this, tag] { taps.push_back(tag); });
     pages.append(page);
   }
-  // The page that fills the view.
+  // Returns the page that fills the view.
   int shown() {
     taps.clear();
     tapAt({place.x + 1, place.y + 1});
@@ -33,18 +33,18 @@ struct Turning : testing::Test {
 };
 
 TEST_F(Turning, SwipeTurnsOnePageAndReportsItAlsoWhenItIsTheSame) {
-  flick(middle, {-60, 0}, 3);  // short and quick
+  flick(middle, {-60, 0}, 3);  // short and fast
   pass(1);
   EXPECT_EQ(shown(), 1);
-  pull(middle, {-200, 0}, 60);  // slow, past the half
+  pull(middle, {-200, 0}, 60);  // slow, beyond the middle
   touchEnded(middle + Vec2{-200, 0});
   pass(1);
   EXPECT_EQ(shown(), 2);
-  pull(middle, {-100, 0}, 60);  // not far enough
+  pull(middle, {-100, 0}, 60);  // slow, and not far enough
   touchEnded(middle + Vec2{-100, 0});
   pass(1);
   EXPECT_EQ(shown(), 2);
-  flick(middle, {250, 0}, 2);  // as fast as can be
+  flick(middle, {250, 0}, 2);  // as fast as possible
   pass(1);
   EXPECT_EQ(shown(), 1);
   EXPECT_EQ(turns, (std::vector{1, 2, 2, 1}));
@@ -90,7 +90,8 @@ TEST_F(Turning, PagesComeAndGoWhileShown) {
   flick(middle, {-200, 0});
   pass(1);
   EXPECT_EQ(shown(), 7);
-  // The list of a thousand guilds holds three pages, and is made anew around the one that has been turned to.
+  // A list with a thousand guilds only has three pages at a time, and builds them again around the one that the player has
+  // reached.
   pages.onTurn([this](int) {
     pages.clear();
     for (const int tag : {10, 11, 12}) add(tag);

@@ -64,7 +64,7 @@ TEST_F(Emitters, FollowsItsPath) {
   walking.speedY = {0, 0};
   walking.path = {{0, {0, 0}}, {0.5f, {0, 1000}}, {1, {0, 0}}};
   Emitter& emitter = stage().addNew<Emitter>(walking);
-  const Seen lap = look(emitter);  // a life lasts one lap, so that all of it is covered
+  const Seen lap = look(emitter);  // each particle lives for one round, so the particles cover all of it
   EXPECT_GT(lap.highest, 800);
   EXPECT_LT(lap.lowest, 200);
   EXPECT_LT(lap.highest, 1010);

@@ -1,4 +1,4 @@
-// What a player does with a scene, for tests without a window.
+// Functions that use a scene as a player does, for tests without a window.
 #pragma once
 #include "engine/stage.h"
 
@@ -11,7 +11,7 @@ inline void tapAt(Vec2 point) {
   touchEnded(point);
 }
 
-// The finger stays down, so that nothing glides on.
+// Pulls with a finger that stays down, so that the view doesn't glide on.
 inline void pull(Vec2 from, Vec2 way, int frames = 10) {
   touchBegan(from);
   for (int frame = 1; frame <= frames; ++frame) {

@@ -10,7 +10,7 @@ constexpr Rect place{100, 100, 300, 500};
 constexpr Vec2 middle{250, 350};
 constexpr auto vertical = Scroll::Direction::vertical, horizontal = Scroll::Direction::horizontal;
 
-// A scroll with a button all over its content.
+// A scroll view with a button that covers its whole content.
 struct Fixture : testing::Test {
   Scroll& add(Node& parent, Scroll::Direction direction, Size content) {
     Scroll& scroll = addView<Scroll>(parent, place);
@@ -82,7 +82,7 @@ TEST_F(Scrolling, GivesAtItsEndsAndComesBack) {
     EXPECT_EQ(scroll.offset(), start);
 
     scroll.setOffset(start + (start < 0 ? 100 : -100));
-    flick(middle, way * 2);  // past the end by its own speed
+    flick(middle, way * 2);  // so fast that it glides beyond the end
     float furthest = 0;
     for (int frame = 0; frame < 120; ++frame) {
       passFrame(1 / 60.f);
@@ -108,7 +108,7 @@ TEST_F(Scrolling, NestedOnesGoTheirOwnWays) {
   EXPECT_EQ(inner.offset(), before);
   EXPECT_GT(outer.offset(), -1420);
 
-  // One that has nothing to scroll leaves the finger to the one around it.
+  // A view with nothing to scroll leaves the finger to the view around it.
   pass(5);
   outer.toStart();
   inner.setDirection(vertical);
@@ -130,7 +130,7 @@ TEST_F(Scrolling, WithoutTouchItStandsStillAndItsButtonsWork) {
 TEST_F(Scrolling, JumpsAtOnceOrInTime) {
   struct Case {
     std::function<void(Scroll&, float seconds)> jump;
-    float vertical, horizontal;  // the offset then
+    float vertical, horizontal;  // the expected offsets
   };
   const std::vector<Case> cases{
       {[](Scroll& scroll, float seconds) { scroll.toEnd(seconds); }, 0, -1700},
@@ -190,7 +190,7 @@ TEST_F(Scrolling, TellsOfMovementsOnceAFrame) {
   scroll.setOffset(-100);
   pass(0.1f);
   EXPECT_EQ(told, 1);
-  scroll.onScroll([&] { scroll.remove(); });  // the page that it is on closes
+  scroll.onScroll([&] { scroll.remove(); });  // for example, because its page closes
   scroll.toEnd();
   pass(0.1f);
 }
@@ -204,7 +204,7 @@ TEST_F(Scrolling, TellsNobodyOnceItsPageHasClosedUnderTheFinger) {
   touchMoved(middle);
   page.remove();
   isOpen = false;
-  const float before = scroll.offset();  // the finger still holds it
+  const float before = scroll.offset();  // the finger is still down
   touchMoved(middle + Vec2{0, 50});
   EXPECT_EQ(scroll.offset(), before);
   pass(0.1f);

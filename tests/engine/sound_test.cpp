@@ -8,7 +8,7 @@
 
 namespace {
 
-// Plays to nowhere.
+// Plays sounds without an audio device.
 class Sounds : public testing::Test, protected OwnFiles {
  protected:
   Sounds() {

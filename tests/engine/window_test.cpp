@@ -1,4 +1,4 @@
-// The window itself, on a display that exists in memory only.
+// Tests the window itself, on a display that only exists in memory.
 #include "engine/window.h"
 
 #include <SDL.h>
@@ -14,14 +14,14 @@
 #include "engine/stage.h"
 
 namespace {
-SDL_Rect told;                      // where the player types
-std::optional<SDL_Rect> startedAt;  // as it was told by then
+SDL_Rect told;                      // the place of the text field, as SDL was told last
+std::optional<SDL_Rect> startedAt;  // that place when text input began
 }
 
-// In place of SDL's own, as systems do it.
+// Replace SDL's functions, and behave as systems do.
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
 extern "C" void SDL_StartTextInput() {
-  const SDL_Rect before = std::exchange(told, {});  // Windows forgets it
+  const SDL_Rect before = std::exchange(told, {});  // Windows forgets the place when text input begins
   if (!startedAt) startedAt = before;
   SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
 }
@@ -41,7 +41,8 @@ struct Window : testing::Test {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     leaveFree("0,0,1600,900");
   }
-  static void leaveFree(const char* place) { SDL_setenv(SDL_HINT_DISPLAY_USABLE_BOUNDS, place, 1); }  // on the screen
+  // The part of the screen that is free for windows
+  static void leaveFree(const char* place) { SDL_setenv(SDL_HINT_DISPLAY_USABLE_BOUNDS, place, 1); }
 };
 
 TEST_F(Window, ShowsItsPictureAgainWhenThePhoneHasTakenTheCard) {
@@ -102,11 +103,12 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   ASSERT_EQ(runWindow("test"), 0);
   focus(nullptr);
   EXPECT_EQ(writer.word, sentence);
-  EXPECT_EQ(startedAt.value().x, 300);  // the keyboard of a phone keeps clear of it
-  EXPECT_EQ(told.x, 300);               // and the candidates of a desktop stand beside it
+  EXPECT_EQ(startedAt.value().x, 300);  // a phone needs the place to keep its keyboard away from the field
+  EXPECT_EQ(told.x, 300);               // a desktop needs it to show candidates beside the field
 }
 
-// A program that presses keys lets go of them before they are read here: only the event still knows which were down.
+// A program that simulates keys releases them before the client reads the events. Only the event itself says which keys were
+// down.
 TEST_F(Window, KeysCountAsTheyWerePressed) {
   constexpr struct {
     SDL_Keycode key;
@@ -138,7 +140,7 @@ TEST_F(Window, AKeyboardThatThePlayerPutsAwayStaysAway) {
     ++frames;
     EXPECT_EQ(focused(), frames > 2 ? nullptr : &writer);
     EXPECT_EQ(SDL_IsTextInputActive(), frames > 2 ? SDL_FALSE : SDL_TRUE);
-    if (frames == 2) SDL_StopTextInput();  // as a phone's back key does
+    if (frames == 2) SDL_StopTextInput();  // like the back key of a phone
     if (frames == 4) endClient();
   });
   ASSERT_EQ(runWindow("test"), 0);

@@ -1,4 +1,4 @@
-// An evening in the practice world, with no more than a finger and patience.
+// An evening in the practice world, played only by taps.
 #include "base/roles.h"
 #include "client.h"
 #include "practice/accounts.h"
@@ -7,7 +7,7 @@ namespace {
 
 class Journey : public Client {
  protected:
-  // As long as a player would wait.
+  // Waits as long as a patient player would.
   template <class Condition>
   void until(Condition condition, const char* what) {
     ASSERT_TRUE(soon(300, condition)) << "never came: " << what;
@@ -21,7 +21,7 @@ class Journey : public Client {
       pass(0.5f);
     }
   }
-  // The tracker holds three quests at a time; some are further down.
+  // Scrolls the tracker, which shows three quests at a time.
   void turnTrackerTo(const char* quest) {
     constexpr Tag tracker = "quest slots";
     for (int pages = 0; pages < 5 && !reads(quest); ++pages) {
@@ -56,7 +56,7 @@ TEST_F(Journey, AQuestADeathAndAMedal) {
   tapInTurn({"接受任务", "黑风寨的赏金"});
   untilRead("(可交付)");
 
-  // Curiosity leads to the mountain and its master, and he wins.
+  // The hero goes to the mountain and its boss, which defeats him.
   goOnMapTo("地点", "黑风山");
   until([] { return Map_GetNowMapData().MapName == "黑风山"; }, "the mountain");
   goOnMapTo("怪物", "黑风寨主");
@@ -71,7 +71,7 @@ TEST_F(Journey, AQuestADeathAndAMedal) {
   tap("完成任务");
   until([&] { return !reads("黑风寨的赏金"); }, "the reward");
   EXPECT_TRUE(reads("获得:战神勋章×1"));
-  pass(8);  // until the lines about it are gone
+  pass(8);  // until the messages about the reward are gone
 
   tapInTurn({"背包", "宝物", "勋章", "战神勋章", "穿戴"});
   tap(closeBag);
@@ -83,7 +83,7 @@ TEST_F(Journey, AQuestADeathAndAMedal) {
   untilRead("勋章部位精炼：1/");
 }
 
-// A warrior, a mage and a taoist.
+// Runs for warrior, mage and taoist.
 class AnyClass : public Journey, public testing::WithParamInterface<int> {
  protected:
   AnyClass() {
@@ -96,7 +96,7 @@ class AnyClass : public Journey, public testing::WithParamInterface<int> {
       if (role->alive() && role->fullname.starts_with(name)) return role;
     return {};
   }
-  // On the figure that stands there.
+  // Taps the figure that stands on a cell.
   static void tapOnWorld(MapCell cell) {
     const Vec2 place = G_MapLayer().children().front()->screenPoint(TransLogicPosToWorldPosVec2(cell) + Vec2{0, 30});
     touchBegan(place);
@@ -113,7 +113,7 @@ TEST_P(AnyClass, FromTheFirstRingToABossAndHomeAgain) {
   until([] { return reads("自动战斗中"); }, "the fight");
   untilRead("(可完成)");
 
-  // He fights still, and goes to the boss nevertheless.
+  // The hero goes to the boss although he is still fighting.
   constexpr int bosses = 34707;
   tap(bosses);
   pass(1);

@@ -1,4 +1,4 @@
-// A life: a hero begins at level 1, and does what the client leads him to.
+// The life of a hero, who begins at level 1 and does what the client leads him to.
 #include "base/covered.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -17,7 +17,7 @@ namespace {
 int levelOf(int quest) { return mydb_questinfo_tbl[quest]["任务所需等级|dwLvNeed"]; }
 bool isMainQuest(int quest) { return questType(quest) == QuestType_MAINLINE; }
 
-// It is a long one: others live on where the last one stops.
+// It is divided into spans that run as separate tests. Each begins where the one before ends.
 struct Span {
   int from, to;  // levels; 0: up to the last feature
 };
@@ -39,7 +39,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
   }
   static Span span() { return std::get<1>(GetParam()); }
 
-  // As somebody who has done all that comes before this level, and has what it brings.
+  // Lets the hero log in again at this level, with everything that he would have done and received before.
   static void comeBackAt(int level) {
     leaveGame();
     endLogin();
@@ -65,7 +65,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
     return quests.empty() || !isMainQuest(quests.front().nID) ? nullptr : &quests.front();
   }
 
-  // Where he only hunts, each kill brings a level, or does for all that his quest asks for but one.
+  // Speeds up hunting: each kill brings a level, or counts for all monsters of the quest but one.
   static void goesFaster() {
     if (player->instance || !quest() || quest()->nActionType != QUESTDOING) return;
     PracticeCharacter& character = player->character;
@@ -82,7 +82,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
       if (best && (!worn || EquipInfo.getEquipAttack(*best) > EquipInfo.getEquipAttack(*worn))) wearBest(position);
     }
   }
-  // What the client leaves to the player.
+  // Taps what the client leaves to the player.
   void tapWhereHeIsAsked() {
     if (!MissionInfo->goesOnByItself && !isWorldCovered()) return tap(Tag("automatic"));
     if (isOpen("SubFB")) return tap(Tag("challenge"));
@@ -90,7 +90,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
   }
 
   static void checkWhereHeIs() {
-    constexpr int tolerance = 3, firstMonsters = 8;  // the levels of the table's monsters lie apart
+    constexpr int tolerance = 3, firstMonsters = 8;  // there are no monsters of every level
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     ASSERT_TRUE(hero->alive()) << "slain";
     const RoleRef<Role> foe = presentFoe();
@@ -100,7 +100,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
     ASSERT_TRUE(!player->instance || isOpen("FB_Success") || MissionInfo->stageOnHisWay()) << "nobody has asked for this fight";
   }
 
-  // What changes while he gets on.
+  // These values change while the hero makes progress.
   static auto progress() {
     const QuestRecord* now = quest();
     return std::tuple(PlayerPool.getHero()->dwLevel, now ? now->nID : 0, now ? now->nActionType : QUESTFINISH,
@@ -111,7 +111,7 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
 };
 
 TEST_P(Life, LeadsFromFeatureToFeature) {
-  constexpr double longest = 400;  // seconds for a quest's next step
+  constexpr double longest = 400;  // seconds for the next step of a quest
   int opened = 0;
   const Listening advances = questAdvanced.listen([&](int quest, QUESTSTATUS status) {
     const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);

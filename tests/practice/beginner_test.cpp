@@ -1,4 +1,4 @@
-// A new character begins at level 1, and his main quest leads him to all that opens.
+// A new character begins at level 1, and the main quest leads him to every feature that opens.
 #include "base/function_gate.h"
 #include "base/server_clock.h"
 #include "beginner.h"
@@ -107,7 +107,7 @@ TEST_F(Beginner, IsRewardedForPillsThatHeTakesFromHisBag) {
   EXPECT_TRUE(ActivityInfo->hasDot(usedPills));
 }
 
-// Such as the rewards of arenas and seasons in which he hasn't fought.
+// For example, he gets no rewards of arenas and seasons in which he hasn't fought.
 TEST_F(Beginner, FindsNothingTheNextDayThatHeHasntEarned) {
   constexpr int days = 8, everythingIsOpen = 100;
   alter(*player, [](PracticeCharacter& character) { character.level = everythingIsOpen; });
@@ -154,7 +154,7 @@ TEST_F(Beginner, IsLedOnByHisMainQuestWhateverItOpens) {
   EXPECT_GE(PlayerPool.getHero()->dwLevel, 12);
 }
 
-// Takes one quest after the other and does what it asks for. Returns the main quests, in their order.
+// Completes one quest after the other. Returns the main quests in their order.
 class Storyteller {
  public:
   explicit Storyteller(std::function<void()> answered) : answered(std::move(answered)) {}
@@ -227,7 +227,7 @@ TEST_F(Beginner, ClimbsTheTowerAnewAsOftenAsItsPagePromises) {
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nMaxTimes, 1) << "with a month card";
 }
 
-// Where a feature grows on what its dungeon brings each day.
+// For features that grow by what a dungeon brings each day.
 TEST_F(Beginner, GrowsByAFewStepsForARunThroughADailyDungeon) {
   constexpr int fewest = 3, most = 8;
   for (const auto& [feature, prize] : {std::pair(&innerPower, 701015), {&fightSoul, 809001}}) {
@@ -264,7 +264,7 @@ TEST_F(Beginner, MeetsFoesOfTheLevelOfAStage) {
   }
 }
 
-// With what his quests have given him by then.
+// A hero with everything that his quests have given him up to a level.
 struct Hunter : BeginnersClient {
  protected:
   static void grow(int level) {
@@ -282,7 +282,7 @@ struct Hunter : BeginnersClient {
     }
     player->restore(player->hero.dwmaxhp(), player->hero.dwmaxmp());
   }
-  // Until one of these has fallen, if it is told, or he himself.
+  // Hunts until the time is over, the hero is dead, or, with `untilItFalls`, one of these monsters has fallen.
   static void hunt(int monster, float seconds, bool untilItFalls = false) {
     int slain = 0;
     const Listening counting = player->slays.listen([&](int row) { slain += row == monster; });

@@ -1,4 +1,4 @@
-// What the pages promise, the fights of the practice world do.
+// Fights in the practice world have to follow what the pages promise.
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/world.h"
@@ -28,7 +28,7 @@ struct Blows : BeginnersClient {
     for (int i = 0; i < blows; ++i) sum += strike(by, at, percent).damage;
     return sum / blows;
   }
-  // By the hero's own casts, against a beast that never strikes back and never falls.
+  // Returns the mean damage of casts by the hero, against a monster that never hits back and never dies.
   static double meanCast(int skill, int before = 0, float rest = 1, int casts = 120) {
     constexpr int pig = 32212;
     std::int64_t sum = 0;
@@ -61,7 +61,7 @@ struct Blows : BeginnersClient {
     pass(0.2f);
   }
 
-  // What a monster that falls at once brings him.
+  // Returns what the hero gains by slaying a monster.
   static std::int64_t gain(int monster) {
     const auto standing = [&] {
       for (const RoleRef<Role>& role : PlayerPool.getAllMonsterInScreen())
@@ -106,7 +106,7 @@ TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
   const double before = attack();
   wear(sword, EQUIP_POS_WEAPON);
   ASSERT_GT(attack(), 1.5 * before);
-  const double sharpness = 1.1;  // its luck, accuracy and critical blows come on top
+  const double sharpness = 1.1;  // the sword's luck, accuracy and critical hits add to its attack
   EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.25);
 }
 
@@ -138,7 +138,7 @@ TEST_F(Blows, OutOfHidingAreStronger) {
   EXPECT_NEAR(meanCast(charm, hiding, 16, 20) / meanCast(charm), 1.72, 0.25);
 }
 
-// One curve stands behind foes, other people and all that asks for a fight power. Heroes have to keep to it.
+// Foes, other players and required fight powers all follow one curve. The hero has to keep up with it.
 TEST_F(Blows, HeroesWhoFollowTheirQuestsAreAsStrongAsIsUsual) {
   begin(warrior);
   for (const int reached : {30, 50, 70, 85, 105}) {

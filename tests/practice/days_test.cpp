@@ -1,4 +1,4 @@
-// What a player finds of his day in the practice world: when he comes again, after midnight, and after a restart.
+// The practice world remembers the player's day: when he logs in again, after midnight, and after a restart of the client.
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -65,7 +65,7 @@ namespace {
 
 constexpr char friendly[] = "顾长风";
 
-// What he does, and what is known of it. The first ones count for a day.
+// Something that the player does, and a number that shows it. The first ones count for a day.
 struct Deed {
   const char* name;
   void (*act)();
@@ -91,7 +91,7 @@ const Deed deedsOfADay[] = {
      [] { return int(bundles->claimedToday(1)); }},
     {"the martial contest", send_msg_21_16, [] { return (*ActivityState)[OA_FightDebate]._EnterTime; }},
 };
-// These count until the event is over.
+// These count until the event ends.
 const Deed deedsOfAnEvent[] = {
     {"turns of the wheel of points", [] { send_msg_28_119(pointsWheel->next()["投入元宝"]); }, [] { return pointsWheel->rolltime; }},
     {"a reward for lucky cards",
@@ -142,7 +142,7 @@ class Days : public Client {
     g_sendMsgGetFriends(recentList);
     pass(0.2f);
   }
-  // He plays on meanwhile.
+  // Midnight passes while the player stays in the game.
   void passMidnight() {
     useTestClock(static_cast<double>(server.time()) + day);
     pass(6);
@@ -221,7 +221,7 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
 }
 
 TEST_F(Days, OutliveTheClient) {
-  typedAccount("visitor");  // both clients run on one device
+  typedAccount("visitor");  // both clients are on the same device
   const auto play = [this] {
     enterPracticeWorld();
     playADay();
@@ -245,7 +245,7 @@ TEST_F(Days, OutliveTheClient) {
 
 TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   enterPracticeWorld();
-  constexpr int shop = 2701;  // an activity that counts what he recharges
+  constexpr int shop = 2701;  // an activity that counts recharges
   send_msg_28_59(menuOf(shop), shop);
   pass(0.2f);
   constexpr struct {
@@ -335,7 +335,7 @@ TEST_F(Days, ARewardForSpendingIngotsIsAnnouncedOnceHeHasSpentThem) {
 
 TEST_F(Days, MissionsRaiseTheBattlePass) {
   enterPracticeWorld();
-  constexpr int storyDungeons = 3;  // are done, and bring 10 points
+  constexpr int storyDungeons = 3;  // a completed daily task that brings 10 points
   const int points = DragonWarfareInfo->curpoint, level = DragonWarfareInfo->curlevel;
   quest::ClaimDailyTask claim;
   claim.set_nid(storyDungeons);
@@ -451,7 +451,7 @@ TEST_F(Days, WhatPromisesLifeGivesIt) {
   const std::int64_t more = innerPower.total()[ATAT_HP] - promised;
   EXPECT_GT(more, 0);
   const auto [level, lit] = bondIn(player->character.grown[treasureBonds], 1);
-  const double share = static_cast<double>(bondGives(1, level, lit)) / 10'000;  // that a bond adds to all life
+  const double share = static_cast<double>(bondGives(1, level, lit)) / 10'000;  // the share of his life that the bond adds
   EXPECT_NEAR(hero.dwMaxHP, life + static_cast<double>(more) * (1 + share), 1);
   EXPECT_EQ(hero.nNowHp, hero.dwMaxHP - wound);
 }
@@ -496,7 +496,7 @@ TEST_F(Days, ARefusalHasWords) {
       {"a sweep of the tower's first floors", [] { SendMsg_7_42(IST_SKY); }, "通关镇妖塔20层后方可扫荡"},
   };
   for (const auto& [name, ask, words] : cases) {
-    pass(4);  // what was said before is gone
+    pass(4);  // until earlier messages are gone
     EXPECT_FALSE(reads(words)) << name;
     ask();
     pass(0.3f);

@@ -40,7 +40,7 @@ class Duels : public Client {
     foe->touchevent();
     return soon(40, [&] { return !foe->alive(); });
   }
-  // Whoever the client takes for a foe.
+  // Hits a role, even if the client doesn't treat it as a foe.
   void strike(const RoleRef<Role>& foe) {
     constexpr int plainBlow = 101001;
     player->at.cell = foe->logicPos;

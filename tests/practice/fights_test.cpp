@@ -1,4 +1,4 @@
-// Fights in the practice world, as the player leads them.
+// Fights in the practice world, with the player's taps.
 #include <limits>
 #include <set>
 
@@ -52,7 +52,7 @@ class Fights : public Client {
   explicit Fights(int job = 0) {
     practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = job});
     enterPracticeWorld();
-    for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // they would save him from much
+    for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // otherwise, potions would keep him alive
   }
 
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -83,8 +83,8 @@ class Fights : public Client {
 };
 
 TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
-  alter(*player, [](PracticeCharacter& character) { character.items.clear(); });  // with his sword he needs but one blow
-  for (const int blade : {10400, 10500}) castByItself(blade, false);              // plain blows take longer
+  alter(*player, [](PracticeCharacter& character) { character.items.clear(); });  // with his sword, a single blow would be enough
+  for (const int blade : {10400, 10500}) castByItself(blade, false);              // plain attacks take longer
   flyTo(bandit);
   const RoleRef<Role> foe = nearest(bandit);
   hero().runByAStar(hero().logicPos.x, hero().logicPos.y - 8);
@@ -98,7 +98,7 @@ TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
   EXPECT_GT(hero().i64NowExp, experience);
   EXPECT_LT(hero().nNowHp, hero().dwMaxHP) << "it fights back";
 
-  // Another way ends the fight.
+  // Walking away ends the fight.
   const RoleRef<Role> next = nearest(bandit);
   next->touchevent();
   pass(0.3f);
@@ -126,7 +126,7 @@ struct Mage : Fights {
 };
 struct Taoist : Fights {
   Taoist() : Fights(2) {}
-  // Life that the boss loses while the hero himself does nothing more.
+  // Returns the life that the boss loses while the player does nothing.
   int loss(float seconds) {
     const RoleRef<Role> foe = nearest(boss);
     const int before = foe->nNowHp;
@@ -218,7 +218,7 @@ TEST_F(Fights, AloneWithHisBossHeBeginsByHimselfAndHearsWhenItIsOver) {
   EXPECT_TRUE(soon(20, [] { return !g_getPlayerFightStatu(); }));
 }
 
-// Wherever there is nothing else to do, without a tap more; and at home he rests.
+// Where there is nothing else to do, the hero fights without another tap. At home, he rests.
 TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   const struct {
     const char* where;
@@ -253,7 +253,7 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
-  player->bossesComeAt.clear();  // all are there
+  player->bossesComeAt.clear();  // all bosses are there
   for (const auto& [where, go, event] : places) {
     SCOPED_TRACE(where);
     setAutoFight(false);
@@ -315,7 +315,7 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
   ASSERT_FALSE(canFace(boss));
   for (const auto& [what, does] : cases) {
     SCOPED_TRACE(what);
-    flyTo(wolf);  // whoever comes from there finds the boss unhurt
+    flyTo(wolf);  // when the hero has been elsewhere, the boss has all its life again
     ASSERT_TRUE(fightsWhenSentAgainst(boss));
     heal();
     does();
@@ -420,7 +420,7 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
   EXPECT_TRUE(soon(40, [] { return nearest(ghost) && nearest(ghost)->nNowHp < nearest(ghost)->dwMaxHP; }));
 }
 
-// Also once he has stopped waiting, and walks.
+// This is also true if the hero has stopped waiting and walks.
 TEST_F(Fights, HoweverLateAFlightTakesHimToHisPreyHeHuntsIt) {
   std::function<void()> answer;
   const Place there = placeOfMonster(wolf);
@@ -520,17 +520,17 @@ TEST_F(Fights, WhoeverComesInAStageIsFought) {
   pass(4);
   arrive();
   ASSERT_FALSE(canFace(boss));
-  player->monsterAppears(boss, hero().logicPos, 20);  // which he doesn't fell with the first blow
+  player->monsterAppears(boss, hero().logicPos, 20);  // strong enough to survive the first blow
   EXPECT_TRUE(soon(30, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
 }
 
-// It doesn't see him there, and waits.
+// The boss doesn't notice the mage at that distance, and waits.
 TEST_F(Mage, BeginsTheFightFromWhereHeIsSent) {
   ASSERT_FALSE(canFace(boss));
   EXPECT_TRUE(fightsWhenSentAgainst(boss));
 }
 
-// Both come to him, and each can be seen.
+// Monsters that follow the hero keep to different cells, so that each can be seen.
 TEST_F(Fights, NoTwoStandOnOneCell) {
   constexpr int first = 30311, second = 30331;
   flyTo(first);
@@ -550,7 +550,7 @@ TEST_F(Fights, AQuestCountsWhatItAskedFor) {
   const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
   EXPECT_TRUE(
       soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
-  EXPECT_TRUE(soon(300, [&] { return quest()->nActionType == QUESTCOMPLETED; }));  // others get in his way
+  EXPECT_TRUE(soon(300, [&] { return quest()->nActionType == QUESTCOMPLETED; }));  // other monsters attack him meanwhile
 }
 
 TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
@@ -713,7 +713,7 @@ TEST_F(Fights, WhoHasBeatenAllWavesOfTheEnvoyWaitsForTheNextRound) {
 }
 
 TEST_F(Fights, WhoComesToTheEnvoyInTimeMayFightOn) {
-  useTestClock(1'800'000'000 - 20 * 60 - 10);  // ten seconds before nobody is let in any more
+  useTestClock(1'800'000'000 - 20 * 60 - 10);  // ten seconds before entry closes
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
   EXPECT_GT(insideEvent->lefttime, 0);
@@ -738,7 +738,7 @@ TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
 
 TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
   const auto left = [] { return (*ActivityState)[OA_GoldPig].count; };
-  useTestClock(1'800'000'000 + 3 * 3600);  // seven in the evening
+  useTestClock(1'800'000'000 + 3 * 3600);  // 19:00
   EXPECT_TRUE(soon(10, [] { return bool(nearest(32212)); }));
   const std::int64_t gold = hero().dwGold;
   setAutoFight(true);

@@ -1,4 +1,4 @@
-// Whatever a new hero is told, he has earned, or everybody gets it.
+// Everything that a new hero is told at the login has to be earned, or is given to everybody.
 #include <google/protobuf/dynamic_message.h>
 #include <google/protobuf/text_format.h>
 
@@ -19,7 +19,7 @@ namespace {
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-// The practice server's end of the connection, which notes all that it tells.
+// Stands between the practice server and the client, and records the server's messages.
 struct Listener : Stream {
   explicit Listener(std::unique_ptr<Stream> client) : client(std::move(client)) {}
   void send(std::string_view bytes) override {
@@ -42,11 +42,11 @@ struct WithListener {
   }
 };
 
-// What everybody is told, by message and field; all of it where no field is named. Any other number begins at 0.
+// What all heroes are told, by message and fields; without fields, the whole message. All other numbers have to be 0.
 constexpr struct {
   std::string_view message, fields = "";
 } givenToEverybody[] = {
-    // The world and its hours, and others in it
+    // The world, its events, and other players
     {"contests.Season"}, {"events.DemonHall"}, {"events.DemonSwordTrial"}, {"events.EventNews"}, {"festivals.SpendWheelLog"}, {"festivals.WorldCupMatches"},
     {"friends.Statues"}, {"games.Donations"}, {"games.MineRanking"}, {"logic.BossStates"}, {"logic.ChatMessage"}, {"logic.DreamLandBosses"},
     {"logic.EnterMap"}, {"logic.RoleAppears"}, {"logic.RoleMoves"}, {"login.LoginResult"}, {"login.ServerTime"}, {"pavilion.Rooms"},
@@ -54,15 +54,15 @@ constexpr struct {
     {"festivals.PointsWheelLog", "all"}, {"wheels.DragonTigerLog", "all"}, {"wheels.FortuneWheelLog", "all"}, {"wheels.TreasureLog", "all"},
     {"lottery.LotteryStatus", "info nTotalTimes"}, {"quest.Escorts", "carts escortsLeft helpsLeft interceptionsLeft quality"},
     {"events.MineOffice", "highestLevel exchanged.key"}, {"guild.GuildBossDataRecord", "infos.lev infos.teamid"},
-    // What a hero is, and begins with
+    // What heroes are, and what they begin with
     {"logic.PlayerDetails"}, {"ranking.PlayerFeatures"}, {"equipment.Grown"}, {"equipment.Items"}, {"equipment.Grids"}, {"fight.Skills"}, {"logic.Buffs"}, {"mail.Letters"},
     {"logic.HeroRecord",
      "attributes dir dwLevel dwMaxHP dwMaxMP dwOnlyID follower fullname i64MaxExp id job nBodyNum nFighting nNowHp nNowMp platid rolecreatetime strName"},
     {"about_pet_pb.Wardrobe", "shenwushowgold"}, {"dungeons.PeakPoints", "pointtype total"},
     {"dungeons.stNineWallAndTree", "conditionvalue treeconvalue treelev walllev"}, {"fame.Achievements", "kinds.kind kinds.num"},
     {"quest.Goals", "goals.id goals.reached"}, {"activities.Welfare", "records.kind records.dwValue1"},
-    {"games.Awakening", "bossStateInfos.nindex conditionInfos totalpoint"},  // he has logged in
-    // What he may do today, or for the first time
+    {"games.Awakening", "bossStateInfos.nindex conditionInfos totalpoint"},  // he has logged in, which counts
+    // What the hero may do today, or for the first time
     {"activities.ActivityDetail"}, {"activities.RunningActivities"}, {"draws.LuckyStar", "info lefttimes"}, {"draws.KingBreak", "nAwardTime nLevel nTicktNum"},
     {"draws.WishingTree", "nLev nTimes"}, {"contests.Arena", "leftTime rank rivals"}, {"contests.Standing", "bDayWin nIndex nMultiCount nTimes nTopIndex"},
     {"clan.WarsLeft", "count"}, {"logic.DailyTimes", "functions.id functions.limit rights.id rights.limit"}, {"logic.SevenSouls", "curwinemax"},
@@ -73,7 +73,7 @@ constexpr struct {
     {"games.Chess", "nCanGet nCurPool nCurSuperAward nServerCurPool nTicket superInfo.key"}, {"games.Mine", "goods.index goods.totalTimes"},
     {"shop.Limits", "goods.goodsId goods.nClientAllTimes goods.nStock"}, {"wheels.Appraisal", "nPlayTime"}, {"wheels.DragonTigerTickets", "nItemType"},
     {"wheels.FortuneWheel", "buytime itemindex"}, {"wheels.Treasure", "nTimes"}, {"activities.VipExperience", "gainsOnline"},
-    // Which one is meant, and since when it is there
+    // What an entry is about, and since when it exists
     {"abyss_floors.Progress", "referenceTime"}, {"activities.BattlePass", "isOpen"}, {"activities.DayPacks", "dayindex infos.rank prizetype"},
     {"activities.TreasureBowl", "actbegintime"}, {"dungeons.TreasureBonds", "bonds.id"}, {"equipment.Positions", "positions.position"}, {"equipment.Refused"},
     {"equipment.Resources", "held.key"}, {"equipment.Washed", "positions.position"}, {"festivals.PumpkinQuests", "quests.nQuestID"},
@@ -101,7 +101,7 @@ class FirstLogin : WithListener, public BeginnersClient, public testing::WithPar
       if (path == field || path.starts_with(std::string(field) + ".")) return true;
     return false;
   }
-  // By its kind and the path of its field: "games.Mine", "goods.buyTimes".
+  // Checks a message. `kind` is its name, `above` the path of the fields that contain it: "games.Mine", "goods.".
   static void check(const Message& message, const std::string& kind, const std::string& above = "") {
     std::vector<const FieldDescriptor*> fields;
     message.GetReflection()->ListFields(message, &fields);
@@ -129,7 +129,7 @@ class FirstLogin : WithListener, public BeginnersClient, public testing::WithPar
     }
     return text == "0" || text == "false" ? "" : text;
   }
-  static inline std::set<std::string> seen;  // one word about each
+  static inline std::set<std::string> seen;  // each field is only reported once
 };
 
 TEST_P(FirstLogin, CreditsAHeroWithNothingThatHeHasntDone) {
@@ -148,7 +148,7 @@ TEST_P(FirstLogin, CreditsAHeroWithNothingThatHeHasntDone) {
     }
 }
 
-// What they offer is for being there, comes from all players together, or has its price.
+// These activities reward being there, count all players together, or sell something.
 TEST_P(FirstLogin, NoActivityHasARewardForWhatHeHasntDone) {
   using namespace PageType;
   constexpr int forBeingThere[] = {daysLoggedIn, loginRewards, loginGift, channelLogin, ingotRebate, goldRebate},

@@ -1,4 +1,4 @@
-// What the player does with his things, as the practice world answers it.
+// What the practice world answers when the player uses his items.
 #include "player.h"
 #include "state/items.h"
 
@@ -108,7 +108,7 @@ TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
   } potions[] = {{702001, "恢复生命3000点", 3000, 0},   {702002, "恢复生命20000点", 20'000, 0}, {702003, "恢复全部生命", life, 0},
                  {702011, "恢复法力1500点", 0, 1500},   {702012, "恢复法力10000点", 0, 10'000},
                  {702021, "恢复生命与法力各一半", life / 2, mana / 2}};
-  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks no other by himself
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks no other potions by himself
   for (const auto& potion : potions) {
     reward(*player, {{potion.item, 1}});
     player->restore(1 - hero().nNowHp, -hero().nNowMp);
@@ -124,12 +124,12 @@ TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
 }
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
-  const auto enlivened = [] {  // suits and weapon souls, by what he wears
+  const auto enlivened = [] {  // the part that depends on all worn pieces: suits and weapon souls
     const Items worn = EquipInfo.getWearedEquipNoTreasure();
     return calculateAttackByAttrs(suitAttributes(worn)) +
            calculateAttackByAttrs(totalOf(weaponSouls, levelsOf, hero().job, worn));
   };
-  const std::int64_t power = hero().nFighting - enlivened();  // of all else
+  const std::int64_t power = hero().nFighting - enlivened();  // without that part
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON), better = one(betterWeapon);
   SendMsg_3_6(better.i64ItemID, LocationType::EQUIP);
   pass(0.1f);
@@ -182,7 +182,7 @@ TEST_F(PracticeItems, TheMallSellsToThoseWhoCanPay) {
   EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
 }
 
-// Others keep their records in the character too: a refusal is no matter of theirs.
+// Other features also save their data in the character. A refusal must not change it.
 TEST_F(PracticeItems, ARefusalChangesNothingButWhatWasAskedFor) {
   constexpr int monsters = 101, wolf = 30001, ofMages = 901106;
   const auto& character = practiceAccounts()["visitor"].characters.begin()->second;
@@ -263,7 +263,7 @@ struct Offer {
   int (*state)();
 };
 
-// Whoever leaves and comes again finds his draws as they were, and no second helping.
+// A player who logs in again finds his draws as they were, and gets nothing a second time.
 TEST_F(PracticeItems, DrawsGoOnWhereTheyWereLeft) {
   const Offer draws[] = {
       {"wishing tree", [] { send_msg_2_182(true); }, [] { return wishingTree->nTimes; }},
@@ -372,7 +372,7 @@ TEST_F(PracticeItems, SoIsWhatHeWasInTheMiddleOf) {
   PushUI(UI_DefendSword());
   pass(0.2f);
   tap("创建房间");
-  pass(6);  // somebody would like to join him
+  pass(6);  // until another player wants to join
   ASSERT_EQ(TeamInfo->applyList.size(), 1u);
   const int mount = hero().rideid;
   ASSERT_GT(mount, 0);

@@ -1,4 +1,4 @@
-// What heroes of the practice world begin with: a beginner owns what he has earned, and grows from nothing.
+// A new hero of the practice world only owns what he has earned, and all his features begin at 0.
 #include "beginner.h"
 #include "state/companions.h"
 #include "state/growing.h"

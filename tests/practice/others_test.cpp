@@ -1,4 +1,4 @@
-// The other players of the practice world: who they are wherever the hero meets them, and what they do with him.
+// The other players of the practice world are the same people everywhere, and react to the hero.
 #include <set>
 
 #include "base/map.h"

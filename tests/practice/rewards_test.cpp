@@ -1,4 +1,4 @@
-// What the practice world gives is worth its while at any level, and is what the pages show.
+// Rewards of the practice world are worth the effort at any level, and agree with what the pages show.
 #include <functional>
 
 #include "base/messages.h"
@@ -24,10 +24,10 @@ class Rewards : public BeginnersClient {
     alter(*player, [level](PracticeCharacter& character) {
       character.level = level;
       character.experience = 0;
-      for (const TableRow page : Table("mingwen")) character.grown["inscriptions"][page.key()] = 1;  // which some levels wait for
+      for (const TableRow page : Table("mingwen")) character.grown["inscriptions"][page.key()] = 1;  // some levels depend on it
     });
   }
-  // In levels, with what he has of the next one.
+  // Returns how many levels the hero has gained, including the part of the next one.
   static double risen(int from) {
     const PracticeCharacter& character = player->character;
     return character.level - from + double(character.experience) / double(experienceWanted(character));
@@ -59,7 +59,7 @@ class Rewards : public BeginnersClient {
   }
 };
 
-// What the tables promise for one time, in levels. Beginners' levels are short.
+// Compares what the tables promise for a single time, in levels. The levels of beginners are short.
 TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
   const Table rings("huanshirenwu"), ridgeRings("kuafu_huanshirenwu"), dungeons("ball"), hours("lixianguaji");
   constexpr int levelsPerRow = 10, firstOfRidge = 70, unitsOfDungeon = 380'000, gainsInAnHour = 720;
@@ -88,7 +88,7 @@ TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
     }
 }
 
-// In minutes of hunting: a monster leaves forty for each of its levels.
+// In minutes of hunting, where a monster leaves 40 gold for each of its levels.
 TEST_F(Rewards, GoldKeepsUpWithTheHunt) {
   const auto minutes = [](int level, double gold) { return gold / (14 * 40 * level); };
   for (const TableRow floor : Table("zhenyaota")) {
@@ -136,7 +136,7 @@ TEST_F(Rewards, NoneTakesABeginnerOutOfHisStory) {
 }
 
 TEST_F(Rewards, AQuestPaysWhatItPromises) {
-  constexpr int level = 121, quest = 459;  // more than 32 bits hold
+  constexpr int level = 121, quest = 459;  // its experience needs more than 32 bits
   comeTo(level);
   const std::int64_t promised = mydb_questinfo_tbl[quest]["任务奖励经验值|nexpnum"].integer();
   for (const TableRow row : mydb_questinfo_tbl)

@@ -1,4 +1,4 @@
-// The road into the practice world and about in it, without a screen.
+// The login to the practice world and the first steps in it, without screens.
 #include <thread>
 
 #include "base/map.h"
@@ -45,7 +45,7 @@ class Road : public Client {
   static std::string heroName() { return PlayerPool.getHero()->strName; }
 
   LoginEvents events;
-  bool newcomers = false;  // who have their first battle before them
+  bool newcomers = false;  // new characters begin with their first battle
 };
 
 TEST_F(Road, NewHeroesStormACityFirst) {
@@ -228,7 +228,7 @@ TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
 }
 
 TEST_F(Road, CharactersOutliveTheClient) {
-  typedAccount("甲");  // both clients run on one device
+  typedAccount("甲");  // both clients are on the same device
   const auto play = [this] {
     logIn("甲");
     create("青衫客");
@@ -290,7 +290,7 @@ TEST_F(Road, WhoSignsInOnAnotherClientGoesOnWhereHeWas) {
 }
 
 TEST_F(Road, WhatAPlayerHasBegunMayComeDueAsHeLeaves) {
-  for (int frames = 112; frames < 126; ++frames) {  // somebody answers after two seconds
+  for (int frames = 112; frames < 126; ++frames) {  // another player answers after two seconds
     logIn("甲");
     if (frames == 112) create("青衫客");
     enter();
@@ -336,7 +336,7 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
 }
 
-// An operator's maps may have other numbers than those that the practice world sends him to.
+// An operator's maps may have other numbers than those that the practice world uses.
 TEST_F(Road, LeadsHomeFromAMapThatNoTableNames) {
   enterPracticeWorld();
   constexpr int unnamed = 987654, town = 1006;
@@ -346,7 +346,7 @@ TEST_F(Road, LeadsHomeFromAMapThatNoTableNames) {
   send_msg_7_35();
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
-  problems.clear();  // the map has no drawing either
+  problems.clear();  // the map also has no file
 }
 
 }  // namespace

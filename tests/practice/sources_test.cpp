@@ -1,4 +1,4 @@
-// Whatever a hero needs can be had, where its window sends him.
+// Everything that a hero needs can be obtained where the window of the item sends him.
 #include <filesystem>
 #include <fstream>
 #include <regex>
@@ -20,7 +20,7 @@ struct Sources : Client {
   static PracticeCharacter hero(int job, int level) { return {.job = job, .level = level}; }
 };
 
-// Of all tables: the steps of all that grows, entrances, exchanges.
+// Checks the prices in all tables: for features that grow, entrances and exchanges.
 TEST_F(Sources, ThereAreForAllThatAnythingCosts) {
   constexpr int melted = 701046, fromSuits = 701047, composed = 801022;
   std::set<int> had{melted, fromSuits, composed};

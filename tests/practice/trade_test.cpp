@@ -1,4 +1,4 @@
-// Nobody lives on buying and selling: whatever gold or ingots buy brings back less, whichever way it is turned into money again.
+// Players can't earn money by trading: whatever they buy for gold or ingots brings back less, in whichever way they sell it.
 #include <array>
 #include <cmath>
 #include <cstdlib>
@@ -24,7 +24,7 @@
 
 namespace {
 
-using Holdings = std::map<int, double>;  // by item; money is one, too
+using Holdings = std::map<int, double>;  // by item; gold and ingots are items, too
 
 class Trade : public Client {
  protected:
@@ -32,11 +32,12 @@ class Trade : public Client {
     enterPracticeWorld();
     std::erase_if(player->character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
     give(player->character, {ingots, 10'000'000});
-    // Gold is worth as much as the best thing that it buys. If ingots bought one that brings more of them, there would be no end.
+    // Gold is worth as much as the best thing that it buys. If there were a way to turn ingots into more ingots, this would never
+    // end.
     constexpr int steps = 10;
     for (int step = 0; step < steps && bestGain() > 1; ++step) ingotsForGold *= 1.0001 * bestGain();
   }
-  // The most that a thing brings, as a share of its price.
+  // Returns the highest value of any item as a share of its price.
   double bestGain() {
     worths.clear();
     findPrices();
@@ -45,12 +46,12 @@ class Trade : public Client {
     return best;
   }
 
-  // Of one of them, in ingots. Money of other kinds buys nothing that brings money.
+  // The value of an item in ingots. Other kinds of money are worth nothing, because they buy nothing that brings ingots or gold.
   double worthOf(int item) {
     if (item == ingots) return 1;
     if (item == gold) return ingotsForGold;
     if (const auto known = worths.find(item); known != worths.end()) return known->second;
-    double worth = worths[item] = 0;  // what turns into itself is worth no more for it
+    double worth = worths[item] = 0;  // an item that can be turned into itself gains no value by that
     const TableRow row = mydb_item_base_tbl[item];
     const ItemRecord one{.dwBaseID = item, .dwCount = 1};
     const auto canBecome = [&worth](double other) { worth = std::max(worth, other); };
@@ -73,7 +74,7 @@ class Trade : public Client {
     return sum;
   }
 
-  // What an action brings and costs him.
+  // Returns what an action adds to the player's items and money, and what it takes.
   template <class Action>
   static Holdings changeBy(Action act) {
     Holdings change;
@@ -90,7 +91,7 @@ class Trade : public Client {
     return change;
   }
 
-  std::map<int, double> prices;  // the least that an item costs, in ingots; of what can be bought
+  std::map<int, double> prices;  // the lowest price of each item that can be bought, in ingots
   double priceOf(int item) {
     if (item == ingots || item == gold) return worthOf(item);
     const auto known = prices.find(item);
@@ -135,9 +136,9 @@ class Trade : public Client {
     }
     for (const TableRow goods : Table("mystershop"))
       offer(goods["物品ID"], goods["数量"].number(), goods["元宝"].number() + goods["金币"].number() * ingotsForGold);
-    for (const TableRow pack : Table("juhuasuan"))  // what it brings on later days is for coming back
+    for (const TableRow pack : Table("juhuasuan"))  // gifts of later days aren't counted, because they reward logging in
       offer(pack["物品"], pack["第一次购买数量"].number(), pack["价格"].number());
-    for (int steps = 0; steps < 5; ++steps) {  // what is made can be made into something else
+    for (int steps = 0; steps < 5; ++steps) {  // products of recipes can be materials of other recipes
       for (const Recipe& recipe : allRecipes()) {
         double costs = recipe.extra() ? priceOf(recipe.extra()->item) * double(recipe.extra()->needed) : 0;
         for (const Material& material : recipe.materials()) {
@@ -154,7 +155,7 @@ class Trade : public Client {
       }
     }
   }
-  double ingotsForGold = 1e-6;  // at first
+  double ingotsForGold = 1e-6;  // the value of gold; raised in the constructor
   std::map<int, Holdings> contents;
   std::map<int, double> worths;
 };
@@ -175,13 +176,14 @@ TEST_F(Trade, NorWhatOthersTakeAtTheirStalls) {
 }
 
 TEST_F(Trade, NorWhatActivitiesSell) {
-  // Which column is the price, the server knows; where each number is more than the entry brings, it needn't be asked.
+  // Only the server knows which column is the price. If all numbers are higher than the value of the entry, the entry needn't be
+  // bought to find out.
   const auto isSurelyDear = [this](const TableRow& entry) {
     double brings = 0;
     for (const Stack& stack : stacksOf(entry["奖励物品|awardItem"], ":")) brings += worthOf(stack.item) * double(stack.count);
     const bool bringsMore = entry["文字2|text2"].text().find(':') != std::string_view::npos;
     return !bringsMore && std::ranges::all_of(std::array{"关键字1|key1", "关键字2|key2", "关键字3|key3"}, [&](const char* column) {
-      return !entry[column] || std::atof(std::string(entry[column].text()).c_str()) > brings;  // some hold words
+      return !entry[column] || std::atof(std::string(entry[column].text()).c_str()) > brings;  // some columns contain words
     });
   };
   int purchases = 0;

@@ -1,4 +1,4 @@
-// What the hero does while nobody tells him anything, and how it gives way to what the player orders.
+// What the hero does by himself, and how it gives way to the player's orders.
 #include "player.h"
 #include "state/fighting.h"
 
@@ -20,11 +20,11 @@ using testing::IsEmpty;
 constexpr int field = 1005, town = 1006, wolf = 30001, bandit = 30002;
 constexpr int blow = 10100, blade = 10500, charge = 10600, flame = 10800, shield = 20500;
 
-// On open ground, with nobody but those whom a test lets appear. They neither move nor die.
+// A hero on open ground. Only roles that the test adds appear; they neither move nor die.
 class Fighting : public Client {
  protected:
   Fighting() {
-    // Each in another exclusion group.
+    // Each skill has its own exclusion group.
     writeTable("skill",
                "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime,是否增益技能|IsGain,"
                "技能挂接状态编号1|AttachStatusVec1\n"
@@ -138,18 +138,18 @@ TEST_F(Fighting, TheQuarryComesBeforeWhoeverIsNearer) {
   pass(3);
   EXPECT_EQ(casts.back().second, far);
   roleLeaves(far);
-  skillsCastIn(1 / 60.f);  // a blow may have been on its way to the server
+  skillsCastIn(1 / 60.f);  // an attack may already have been on its way to the server
   EXPECT_THAT(skillsCastIn(3), IsEmpty()) << "he waits for the next one";
   PlayerPool.getPlayerById(near)->touchevent();
   pass(3);
   EXPECT_EQ(casts.back().second, near) << "but the player may want another";
   const int next = appears(wolf, {17, 15});
-  SetTouchPlayer_UI_TargetSelet(next);  // as a swipe over the attack button does
+  SetTouchPlayer_UI_TargetSelet(next);  // like a swipe over the attack button
   pass(2);
   EXPECT_EQ(casts.back().second, next);
 }
 
-// As a swipe over the attack button selects him.
+// The player selects a foe by a swipe over the attack button.
 TEST_F(Fighting, HeTurnsToWhomThePlayerSelectsUntilThatOneIsDeadOrGone) {
   hero().pkMode = 4;
   appears(wolf, {17, 14});
@@ -178,7 +178,7 @@ TEST_F(Fighting, WhomHeLeavesFarBehindHeLeavesInPeace) {
   appears(wolf, {8, 14});
   const int attacker = appears(0, {19, 14}, Role::player);
   setAutoFight(true);
-  for (const int x : {14, 9}) {  // a few steps aside, and away
+  for (const int x : {14, 9}) {  // first a few steps, then far away
     PlayerPool.getPlayerById(attacker)->touchevent();
     pass(3);
     hero().runByAStar(x, 14);
@@ -220,11 +220,11 @@ TEST_F(Fighting, WhatHelpsTheHeroIsNotForHisFoe) {
   }
 }
 
-// By hand as well. But whom he has led his hero away from, he doesn't mean any more.
+// This is also true for attacks by hand. But if the player has led the hero away from a foe, that foe is no longer selected.
 TEST_F(Fighting, HeGoesToWhomThePlayerHasSelectedHoweverNearOthersAre) {
   const int near = appears(wolf, {17, 14}), far = appears(bandit, {27, 14});
   SetTouchPlayer_UI_TargetSelet(far);
-  hero().runByAStar(18, 14);  // nearer
+  hero().runByAStar(18, 14);  // the hero is now nearer to the foe
   pass(1);
   UseSkill_Player(1);
   pass(4);
@@ -237,7 +237,8 @@ TEST_F(Fighting, HeGoesToWhomThePlayerHasSelectedHoweverNearOthersAre) {
   EXPECT_EQ(casts.back().second, near);
 }
 
-// Others may be told before him, and all of them a while after the map. A bystander may have become a foe by then.
+// After the revival, roles are sent again, in any order, and some time after the map. Meanwhile, a bystander may have become a
+// foe.
 TEST_F(Fighting, ARevivalWhereHeLiesTakesNoChoiceAway) {
   for (const Role::Kind kind : {Role::monster, Role::player}) {
     hero().pkMode = 0;
@@ -311,7 +312,7 @@ TEST_F(Fighting, WhoWasSelectedAsNoFoeIsNotFoughtOnceHeIsOne) {
   pass(1);
   casts.clear();
   constexpr int everybody = 4;
-  hero().pkMode = everybody;  // he defends himself against somebody else
+  hero().pkMode = everybody;  // the hero defends himself against another player
   ASSERT_EQ(GetRelation(*PlayerPool.getPlayerById(bystander)), hostile);
   pass(3);
   ASSERT_FALSE(casts.empty());
@@ -358,7 +359,7 @@ TEST_F(Fighting, WhoHidesGetsAway) {
   rival.touchevent();
   ASSERT_FALSE(skillsCastIn(1).empty());
   rival.feature_state.hidden = true;
-  skillsCastIn(0.2f);  // a blow may have been on its way
+  skillsCastIn(0.2f);  // an attack may already have been on its way
   EXPECT_THAT(skillsCastIn(3), IsEmpty());
 }
 
@@ -368,7 +369,7 @@ TEST_F(Fighting, WhomHeHasChosenOnOneMapIsNobodyOnTheNext) {
   travel({.to = {town, {80, 80}}, .flight = Place{town, {80, 80}}});
   pass(4);
   ASSERT_EQ(Map_GetNowMapData().MapID, town);
-  roleAppears(foe);  // maps number those on them anew
+  roleAppears(foe);  // maps give new ids to their roles
   EXPECT_EQ(GetSeletedTarget(), 0);
 }
 
@@ -379,7 +380,7 @@ TEST_F(Fighting, WhoHasBeenSentAwayStaysAway) {
     PlayerPool.getPlayerById(foe)->touchevent();
     ASSERT_THAT(skillsCastIn(4), testing::Not(IsEmpty()));
     hero().runByAStar(8, 14);
-    skillsCastIn(1 / 60.f);  // a blow may have been on its way to the server
+    skillsCastIn(1 / 60.f);  // an attack may already have been on its way to the server
     EXPECT_THAT(skillsCastIn(2), IsEmpty());
     EXPECT_LE(hero().logicPos.x, 10);
     pass(3);
@@ -466,12 +467,12 @@ TEST_F(Fighting, OtherPlayersHeFightsWhereTheyAreHisOpponentsOrIfTheyBegin) {
   }
 }
 
-// Also where there is nothing else to do, as in an illusion realm.
+// This is also true where there is nothing else to do, as in the illusion realm.
 TEST_F(Fighting, WhoHoldsAPlaceTurnsToNobodyElseUntilHeIsLedAway) {
   enterBattleground();
   fightHere();
   const int elsewhere = appears(bandit, {23, 14});
-  for (const int x : {18, 10}) {  // a step aside, and away
+  for (const int x : {18, 10}) {  // first a step, then away
     EXPECT_EQ(GetAutoSeletedTarget(), 0);
     EXPECT_THAT(skillsCastIn(2), IsEmpty());
     hero().runByAStar(x, 14);
@@ -546,7 +547,7 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   pass(2);
   EXPECT_EQ(hero().logicPos, here) << "nobody gives him either, so he lets them lie";
 
-  const int first = foe + 1;  // of what lay there
+  const int first = foe + 1;  // the id of loot that lay on the map before
   enterMap(field, {16, 14});
   setAutoFight(true);
   Role& other = roleAppears(first);

@@ -1,4 +1,4 @@
-// How far the hero is, told as a server does that knows the contract alone.
+// The levels of the hero's features, sent by a server that only follows the comments in proto/.
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "state/companions.h"
@@ -46,7 +46,7 @@ TEST_F(TestServer, WhatIsntALevelHasAName) {
   equipment::Grown more;
   more.set_function(equipment::PARTNER);
   (*more.mutable_progress())[0] = 40;
-  tell(more);  // the rest stays
+  tell(more);  // all other values stay
   EXPECT_EQ(partner.level(), 12);
   EXPECT_EQ(partner.level(gathered), 40);
   EXPECT_EQ(partner.level(pills), 4);
@@ -54,7 +54,7 @@ TEST_F(TestServer, WhatIsntALevelHasAName) {
   EXPECT_EQ(partnerSkillIn(2).skilllv, 3);
 }
 
-// The practice world writes what the client reads.
+// The client reads correctly what the practice world writes.
 TEST_F(TestServer, EveryNoteComesThrough) {
   for (const Growing* feature : everyGrowing()) {
     Levels levels;
@@ -62,7 +62,7 @@ TEST_F(TestServer, EveryNoteComesThrough) {
     levels[pills] = 5, levels[brokenThrough] = 6;
     if (feature == &kingForging)
       for (const int line : {0, 5}) levels[affixPlace(3, line)] = 7, levels[affixPlace(3, line) + 1] = 8;
-    if (feature->rules.function == equipment::WEAPON_SOULS)  // has no more places
+    if (feature->rules.function == equipment::WEAPON_SOULS)  // this feature has fewer places
       levels.erase(levels.find(2 * soulPlaces), levels.find(brokenThrough));
     Levels read;
     readGrown(grownMessage(feature->rules.function, levels), read);

@@ -1,4 +1,4 @@
-// Who asks the player for something waits for his answer, and however often he asks, he waits once.
+// A player who asks for something waits for an answer. If he asks again, he still only appears once.
 #include "base/text.h"
 #include "proto/contests.pb.h"
 #include "proto/friends.pb.h"

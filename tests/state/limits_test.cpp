@@ -1,4 +1,4 @@
-// A server of another version, or one with a fault, sends numbers that make no sense. They end at the border.
+// A faulty server, or one of another version, may send numbers that make no sense. The client limits them when it receives them.
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/activities.pb.h"
@@ -76,7 +76,7 @@ TEST_F(Limits, AbsurdNumbersInAnyRecordAreOutlived) {
     tell(match);
   }
   EXPECT_TRUE(PlayerPool.getHero());
-  problems.clear();  // the log tells of them
+  problems.clear();  // the log reports these numbers
 }
 
 TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
@@ -137,7 +137,7 @@ TEST_F(Limits, PagesOfIdleGainsAndSpecialMapsOutliveThem) {
   }
 }
 
-// Its player learns that something was refused, and by which number he can ask why.
+// The player sees that something was refused, and a number that he can report.
 TEST_F(Limits, AMessageThatTheTablesDontHaveIsToldByItsNumber) {
   for (int second = 0; second < 10 && isOpen("Loading"); ++second) pass(1);
   equipment::Refused refused;
@@ -146,7 +146,7 @@ TEST_F(Limits, AMessageThatTheTablesDontHaveIsToldByItsNumber) {
   EXPECT_TRUE(reads("987654"));
 }
 
-// He may have asked from his bag, an NPC or a window that closes with the tap.
+// He may have asked from the bag, at an NPC, or in a window that closes after the tap.
 TEST_F(Limits, WhyNothingGrowsIsToldWhereverHeIs) {
   for (int second = 0; second < 10 && isOpen("Loading"); ++second) pass(1);
   int number = 987654;

@@ -1,4 +1,4 @@
-// Servers tell what has changed, and each in its own way.
+// Servers send what has changed, in different ways and in any order.
 #include "base/text.h"
 #include "proto/activities.pb.h"
 #include "proto/dragon_ridge.pb.h"
@@ -159,7 +159,7 @@ TEST_F(News, WhoIsSeenBeforeTheFirstMapStandsOnIt) {
   EXPECT_FALSE(PlayerPool.getPlayerById(5));
 }
 
-// Nobody needs to tell again how it happened.
+// The server doesn't have to repeat how the hero has died.
 TEST_F(News, WhoComesBackDeadMayLiveAgain) {
   logic::HeroRecord hero;
   hero.set_id(5);
@@ -184,7 +184,7 @@ TEST_F(News, WhoHasNoNameOfHisOwnBearsThatOfHisKind) {
   EXPECT_EQ(PlayerPool.getPlayerById(5)->fullname, shownName(kind["MonsterName"]));
 }
 
-// The hero's record and the team itself tell of it, in any order.
+// Both the hero's record and the message about the team contain it, and either may come first.
 TEST_F(News, ATeamIsThereWhoeverTellsOfIt) {
   logic::HeroRecord hero;
   hero.set_id(1);
@@ -294,7 +294,7 @@ TEST_F(News, ABossIsOfItsRowsKindUnlessTheServerTellsAnother) {
   EXPECT_EQ(bossState(guard)->dwType, fieldBoss);
 }
 
-// Servers also tell what has changed by itself; the player may be in the middle of a fight.
+// Servers also send changes that nobody has asked for, while the player may be fighting.
 TEST_F(News, OnlyAnAnswerOpensAPage) {
   activities::ActivityList list;
   list.set_menu(static_cast<int>(ActivityMenu::Operate));
@@ -317,7 +317,7 @@ TEST_F(News, OnlyAnAnswerOpensAPage) {
   tell(ridge::Bosses());
   EXPECT_FALSE(isAnyOpen());
 
-  send_msg_28_17(ActivityMenu::AllLottery);  // which is answered later
+  send_msg_28_17(ActivityMenu::AllLottery);  // answered later
   send_msg_28_17(ActivityMenu::Operate);
   answer<activities::ActivityListRequest>(list);
   EXPECT_TRUE(isOpen("Activity_Operate"));

@@ -1,4 +1,4 @@
-// What the publisher's SDKs hear of payments and characters.
+// What the publisher's SDKs are told about payments and characters.
 #include <nlohmann/json.hpp>
 
 #include "base/bridge.h"
@@ -64,7 +64,7 @@ TEST_F(Payments, GoToTheWindowsSdk) {
     EXPECT_EQ(record["productNumber"], number);
     EXPECT_THAT(record["cutsomInfo"].get<std::string>(), testing::StartsWith("[S3]阿龙|5|" + code + "|"));
   }
-  doPaySDK(77);  // nothing is sold under it
+  doPaySDK(77);  // nothing is sold under this number
   EXPECT_EQ(device->bought.size(), std::size(cases));
 }
 
@@ -109,12 +109,12 @@ TEST_F(Payments, ASecondTapOrdersNothingMore) {
   const auto tapTwice = [&] { tap(button), tap(button); };
   tapTwice();
   EXPECT_EQ(device->bought.size(), 1u);
-  doPaySDK(8);  // is another one
+  doPaySDK(8);  // this is another order
   EXPECT_EQ(device->bought.size(), 2u);
   pass(3);
   tapTwice();
   EXPECT_EQ(device->bought.size(), 2u);
-  pass(4);  // the player has cancelled, and the SDK hasn't told
+  pass(4);  // the player has cancelled, and the SDK doesn't report that
   tapTwice();
   EXPECT_EQ(device->bought.size(), 3u);
   payBack();
@@ -129,18 +129,18 @@ TEST_F(Payments, WhatIsSoldOnceIsOrderedAgainWhenThePlayerSaysThatHeHasntPaid) {
   buy();
   buy();
   EXPECT_FALSE(isOpen("CommonTipBox")) << "the second half of a double tap asks nothing";
-  pass(6);  // he has cancelled, and the SDK hasn't told
-  skipTime(300);  // the SDK's window lay over the client
+  pass(6);  // the player has cancelled, and the SDK doesn't report that
+  skipTime(300);  // the SDK's window covered the client
   pass(0.1f);
   buy();
   EXPECT_EQ(device->bought.size(), 1u);
   tap("重新购买");
   EXPECT_EQ(device->bought.size(), 2u);
-  payBack();  // the server tells of it later
+  payBack();  // the server reports the payment later
   pass(20);
   buy();
   EXPECT_EQ(device->bought.size(), 2u);
-  held = true;  // while he is asked
+  held = true;  // it arrives while the question is open
   tap("重新购买");
   EXPECT_EQ(device->bought.size(), 2u);
   pass(0.1f);

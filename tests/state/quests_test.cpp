@@ -39,7 +39,7 @@ struct Records : Client {
     player->reply(told);
     pass(0.1f);
   }
-  void tellTarget(int id, int target) {  // he is after it, and has long to go
+  void tellTarget(int id, int target) {  // a quest that takes long
     quest::Quests told;
     quest::Quest& quest = *told.add_quests();
     quest.set_nid(id);
@@ -69,7 +69,7 @@ TEST_F(Records, QuestsChangeOneByOne) {
 }
 
 TEST_F(Records, HeGoesOnWithTheNextMainQuestWhicheverIsToldFirst) {
-  constexpr int ferryman = 52105;  // quest 5 begins with him
+  constexpr int ferryman = 52105;  // the NPC who offers quest 5
   tellQuests({{1, QUESTCOMPLETED}});
   MissionInfo->goesOnByItself = true;
   tellQuests({{5, QUESTNEW}});
@@ -84,7 +84,7 @@ TEST_F(Records, HavingComeToHisNextQuestHeDoesNotSetOutAgain) {
   tellQuests({{1, QUESTCOMPLETED}});
   MissionInfo->goesOnByItself = true;
   travel({.to = {1006, {36, 33}}});
-  tellQuests({{1, QUESTFINISH}});  // he waits until he is there
+  tellQuests({{1, QUESTFINISH}});  // the hero only continues after his arrival
   PlayerPool.getHero()->stopRun();
   tellQuests({{5, QUESTNEW}});
   soon(30, [&] { return isOpen("MissionNPC"); });
@@ -98,7 +98,7 @@ TEST_F(Records, HeHearsOutWhomThePlayerHasSentHimTo) {
   tellQuests({{1, QUESTNEW}, {102, QUESTNEW}});
   MissionInfo->goesOnByItself = true;
   travel({.to = {1006, {36, 33}}});
-  tellQuests({{1, QUESTCOMPLETED}});  // he would go on with it now
+  tellQuests({{1, QUESTCOMPLETED}});  // without the player's order, he would continue with this quest now
   MissionInfo->OperateFunctionByMissionID(102);
   soon(30, [&] { return isOpen("MissionNPC"); });
   ASSERT_TRUE(isOpen("MissionNPC"));
@@ -153,7 +153,7 @@ TEST_F(Records, WhatHeHasFulfilledOnHisWayHeHandsIn) {
                               std::to_string(ferryman) + "\n");
   addUpdates(folder);
   tellQuests({{growing, QUESTDOING}});
-  (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {1, 1};  // so he walks
+  (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {1, 1};  // no flights are left, so he walks
   MissionInfo->Switch_AutoMission_MainLine();
   pass(1);
   ASSERT_TRUE(roadAhead());
@@ -214,7 +214,7 @@ TEST_F(Records, WhoseLineBreaksOverHisMainQuestGoesOnOnceHeIsBack) {
   }
 
   MissionInfo->OperateFunctionByMissionID(MissionInfo->quests.front().nID);
-  travel({.to = {1006, {36, 33}}});  // the player has something else in mind
+  travel({.to = {1006, {36, 33}}});  // the player has other plans
   pass(0.6f);
   breakOff();
   EXPECT_TRUE(MissionInfo->goesOnByItself) << "for when he has done that";
@@ -256,7 +256,7 @@ TEST_F(Records, HeGoesOnOnceHeHasBeatenTheBossThatHeWasSentTo) {
 TEST_F(Records, HeSaysWhenThereIsNoMainQuest) {
   EXPECT_FALSE(MissionInfo->Switch_AutoMission_MainLine());
   EXPECT_TRUE(reads("主线任务已全部完成"));
-  MissionInfo->goesOnByItself = true;  // until the last one was done
+  MissionInfo->goesOnByItself = true;  // as if this had been on when the last quest was completed
   pass(20);
   EXPECT_FALSE(MissionInfo->goesOnByItself);
 }

@@ -23,7 +23,7 @@ class Login : public TestServer {
     tell(result, request);
     if (request) tell(login::Done(), request);
   }
-  // The number that it is asked for under.
+  // Asks for a character, and returns the number of the request.
   std::uint32_t create(const char* name) {
     SendMsg_1_9(name, 0, 12, 2);
     return arrivals().back().request;
@@ -50,10 +50,10 @@ TEST_F(Login, OpensTheWorldToAKnownCharacter) {
 }
 
 TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
-  tellCreated(0);  // nobody asked
+  tellCreated(0);  // the client hasn't asked for it
   login::LoginResult nobody;
   nobody.set_errorcode(0);
-  nobody.mutable_character()->set_dwlevel(0);  // without a name
+  nobody.mutable_character()->set_dwlevel(0);  // a character without a name
   tell(nobody);
   SendMsg_1_9("taken", 0, 12, 2);
   const auto wanted = asked<login::CreateRole>();
@@ -66,7 +66,7 @@ TEST_F(Login, OpensTheWorldToANewCharacterWhoseNameIsAccepted) {
   EXPECT_EQ(LOGIN_DATA.szName, "free");
 }
 
-// Features open by these days. The next server has its own.
+// Features open on certain days of a server. Another server has its own days.
 TEST_F(Login, TellsTheServersDays) {
   constexpr int day = 86'400;
   login::LoginResult result;
@@ -99,7 +99,7 @@ TEST_F(Login, IsRefusedInWords) {
   }
 }
 
-// The server goes, talks nonsense, breaks off in the middle of a message, or falls silent.
+// The server closes the connection, sends nonsense, breaks off in the middle of a message, or falls silent.
 TEST_F(Login, EndsWithAServerThatIsOfNoUse) {
   const std::function<void()> troubles[] = {[&] { client = nullptr; },
                                             [&] { client->send("HTTP/1.1 400 Bad Request"); },
@@ -114,7 +114,7 @@ TEST_F(Login, EndsWithAServerThatIsOfNoUse) {
       pass(60);
       EXPECT_THAT(events.take(), ElementsAre(welcome ? "lost" : "refused 10599"));
     }
-  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);  // the nonsense
+  EXPECT_EQ(std::exchange(problems, {}).size(), 2u);  // for the nonsense
 }
 
 TEST_F(Login, EndsOnceWhenTheServerSaysWhy) {

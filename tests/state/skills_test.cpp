@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Skills with cool-downs of one second; the rage skill is 900. Their exclusion groups are their last digits.
+// Skills with a cool-down of one second; the rage skill is 900. The last digit of a skill is its exclusion group.
 class Skills : public Client {
  protected:
   Skills() {
@@ -83,7 +83,7 @@ TEST_F(Skills, RageGoesFirst) {
   hero().Anger = 100;
   UseSkill_Player(1);
   pass(0.2f);
-  UseSkill_Player(1);  // waits
+  UseSkill_Player(1);  // the hero can't cast it yet
   UseSkill_Player(angerSlot);
   UseSkill_Player(2);
   EXPECT_THAT(castsSince(2), ElementsAre(100, 900));
@@ -97,7 +97,7 @@ TEST_F(Skills, SomeGoWithTheNextAttack) {
   for (const Case& expected : {Case{3, {}, {304, 100}}, {4, {410}, {100, 410}}, {5, {30400}, {100, 100}}}) {
     UseSkill_Player(expected.slot);
     EXPECT_EQ(castsSince(0.3f), expected.alone) << expected.slot;
-    UseSkill_Player(expected.slot);  // the second and third one cool down
+    UseSkill_Player(expected.slot);  // the second and the third skill cool down
     if (expected.slot == 5) pass(1);
     casts.clear();
     UseSkill_Player(1);
@@ -113,7 +113,7 @@ TEST_F(Skills, OnlyAFreeHeroCasts) {
   UseSkill_Player(1);
   EXPECT_FALSE(hero().stepList.empty());
   hero().speState = 0;
-  UseSkill_Player(7);  // holds nothing
+  UseSkill_Player(7);  // the slot is empty
   EXPECT_THAT(castsSince(0.2f), IsEmpty());
   UseSkill_Player(1);
   EXPECT_TRUE(hero().stepList.empty());

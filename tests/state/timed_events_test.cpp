@@ -23,7 +23,7 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
   } cases[] = {{friday, 1, 0},
                {friday + 22 * hour, 1, 1},
                {friday + day + 19 * hour, 0, 0},
-               {friday + day + 20 * hour, 0, 0},  // it runs
+               {friday + day + 20 * hour, 0, 0},  // the event is open
                {friday + day + 21 * hour, 4, 1}};
   for (const auto& [time, siege, daily] : cases) {
     server.set(static_cast<double>(time));
@@ -35,7 +35,7 @@ TEST_F(TimedEvents, FollowTheOperatorsClockWhereverThePlayerIs) {
 
 TEST_F(TimedEvents, ASeasonCountsItsDaysAlone) {
   constexpr int day = 24 * 60 * 60;
-  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // 2027-1-15
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // 2027-1-15 at midnight
   writeTable("huodong", "编号,活动时间|times,周几开启|week,活动开始日期,活动结束日期\n46,3600/7200,1,2027-1-14,2027-1-15\n");
   for (const auto& [time, open] : {std::pair(-day - 1, false), {-day, true}, {0, true}, {day - 1, true}, {day, false}}) {
     server.set(static_cast<double>(friday + time));
@@ -104,7 +104,7 @@ TEST_F(TimedEvents, WhatGoesOnOrIsOverHidesNothingThatBegins) {
     int now;
   } cases[] = {{605, 3, {}, OA_GoldPig},
                {605, 0, {}, noneIsOn},
-               {605, 3, {BS_AT_MINEWAR}, OA_MineFight},  // earlier than usual
+               {605, 3, {BS_AT_MINEWAR}, OA_MineFight},  // earlier than in the table
                {625, 3, {}, OA_MineFight},
                {655, 3, {BS_AT_MINEWAR}, OA_KillingFields},
                {700, 3, {}, OA_GoldPig}};
@@ -140,7 +140,7 @@ TEST_F(TimedEvents, FollowEachOtherWithoutAGap) {
 TEST_F(TimedEvents, HaveTheirDatesAlsoWhereASpreadsheetHasSavedThem) {
   writeTable("huodong", "编号,活动开始日期,活动结束日期\n5,2027-1-16,2027-1-17\n6,2027/1/16 10:00,2027/1/17 0:00\n");
   constexpr int day = 24 * 3600;
-  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // the 15th
+  const std::int64_t friday = 1'799'971'200 - eastOfGreenwich();  // the 15th, at midnight
   for (const int passed : {0, 1, 2, 3}) {
     server.set(static_cast<double>(friday + passed * day));
     for (const int event : {5, 6})

@@ -21,7 +21,7 @@ using testing::ElementsAre;
 
 constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
 
-// In the practice world, at its entrance.
+// A client at the entrance of the practice world.
 struct Travel : Client {
   Travel() {
     enterPracticeWorld();
@@ -203,7 +203,7 @@ TEST_F(Travel, HeFightsOnUntilHeIsTakenToASafePlace) {
 }
 
 TEST_F(Travel, WhoFliesFromHisHuntToAnNpcTalksToHimOnceNoPageIsOpen) {
-  constexpr int trainer = 52201;  // among monsters
+  constexpr int trainer = 52201;  // an NPC among monsters
   PushUI(UI_payMain());
   g_FindNPCandOpenPanel(trainer);
   flyAhead();
@@ -292,7 +292,7 @@ TEST_F(Travel, FromWhereverHeIsSetDownHeGoesOnToTheBoss) {
   player->takenTo(field, MapCell{17, 14});
   pass(1);
   EXPECT_EQ(hero().logicPos, (MapCell{17, 14})) << "that was for something else";
-  endRequests();  // much later
+  endRequests();  // the request ends much later, without an answer
   player->on<logic::GoToBoss>([](const logic::GoToBoss&) { player->takenTo(1007, MapCell{30, 10}); });
   goToBoss(ghost);
   pass(20);

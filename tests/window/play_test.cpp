@@ -1,4 +1,4 @@
-// The client as its player has it: a window on his display, and a mouse.
+// The client as a player uses it: with a window on a display, and a mouse.
 #include <SDL.h>
 
 #include "client.h"
@@ -11,7 +11,7 @@ namespace {
 
 class RealWindow : public Client {
  protected:
-  // The left button on these words, wherever they stand in the window.
+  // Clicks on these words, wherever they are in the window.
   static void click(std::string_view words) {
     const Node& label = *withWords(words, stage());
     const Vec2 place = label.screenPoint(label.centre());
@@ -30,20 +30,21 @@ class RealWindow : public Client {
   }
 };
 
-// PICTURE=FILE.png keeps what is to be seen at the end.
+// To keep a picture of the end, set PICTURE=FILE.png.
 TEST_F(RealWindow, LeadsFromTheSignInIntoTheCity) {
-  if (SDL_GetPlatform() == std::string_view("Linux")) SDL_setenv("SDL_VIDEODRIVER", "offscreen", false);  // disturbs nobody
+  // Without a visible window
+  if (SDL_GetPlatform() == std::string_view("Linux")) SDL_setenv("SDL_VIDEODRIVER", "offscreen", false);
   constexpr const char* way[] = {"开始游戏", "确认并同意", "点击换区", "一苇渡江", "创建角色", "点击继续",
                                  "点击继续", "点击继续",   "点击继续", "开始旅程", "接受任务"};
   const char* const file = SDL_getenv("PICTURE");
   const std::string picture = file ? file : folder + "/city.png";
   const char* const* next = way;
-  int patience = 0;  // seconds of the game, so that a slow machine has all the time that it needs
+  int patience = 0;  // in seconds of the game, so that slow machines have enough time
   PushUI(UI_LoginPCTest());
   watchFrames([&] {
     if (!reads(*next) && ++patience < 600) return pass(1);
     if (patience < 600 && next + 1 != std::end(way)) {
-      if (patience++ % 4 == 3) click(*next++);  // once he has seen it
+      if (patience++ % 4 == 3) click(*next++);  // when he has had time to see it
       return pass(1);
     }
     int width = 0, height = 0;

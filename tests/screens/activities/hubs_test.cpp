@@ -47,10 +47,10 @@ class Hubs : public Client {
   static Ref<List> tabList() {
     for (SlotBase* screen : screens())
       if (*screen && screen->name().starts_with("Activity_"))
-        if (const Ref<List> tabs = screen->root()->find<List>("tabs")) return tabs;  // the hub, not its page
+        if (const Ref<List> tabs = screen->root()->find<List>("tabs")) return tabs;  // the hub itself, and not one of its pages
     return {};
   }
-  static std::vector<std::string> tabs() {  // with a star where there is a dot
+  static std::vector<std::string> tabs() {  // tabs with a dot are marked by a star
     std::vector<std::string> names;
     const Ref<List> list = tabList();
     for (int i = 0; i < list->count() && list->at(i); ++i)
@@ -80,7 +80,7 @@ TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
       send_msg_28_17(ActivityMenu::Operate);
     }
     if (end == tooLate) {
-      advanceTimers(0.1f);  // the answer is on its way
+      advanceTimers(0.1f);  // time for the answer
       turnElsewhere();
       pass(0.3f);
       EXPECT_FALSE(isOpen("Activity_Operate"));
@@ -98,7 +98,7 @@ TEST_F(Hubs, AWishIsForgottenWhenThePlayerTurnsToSomethingElse) {
   pass(0.5f);
   for (const bool wished : {true, false}) {
     wished ? void(g_OpenActivityPanel(ActivityMenu::Operate, 63)) : void(send_msg_28_17(ActivityMenu::Operate));
-    advanceTimers(0.1f);  // the answer is on its way
+    advanceTimers(0.1f);  // time for the answer
     if (wished) tap(Tag("close"));
     pass(0.3f);
     EXPECT_EQ(isOpen("Activity_Operate"), !wished);
@@ -150,7 +150,7 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   EXPECT_TRUE(findScreen("RewardList")->root()->onScreen());
 }
 
-// A screen of its own may show one of a hub's activities.
+// This screen shows an activity of a hub, and asks for the list of activities, too.
 TEST_F(Hubs, AScreenThatAsksForTheListLeavesTheHubAlone) {
   play("6001,灵石矿洞,4,10,0,0,0,1\n");
   PushUI(UI_Mine_Main());
@@ -161,7 +161,7 @@ TEST_F(Hubs, AScreenThatAsksForTheListLeavesTheHubAlone) {
   EXPECT_TRUE(isOpen("Activity_Operate"));
 }
 
-// All that the client ships.
+// Checks all shipped activities.
 TEST_F(Hubs, WhatIsClaimedIsInTheBagAndClaimed) {
   enterPracticeWorld();
   int claimed = 0;
@@ -226,9 +226,9 @@ TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字", "特卖"));
   EXPECT_EQ(text("activity"), "登录");
 
-  answer(detail(7, 0b101, 0b001));  // of the same page type as the first tab
+  answer(detail(7, 0b101, 0b001));  // another activity with the same type of page as the first tab
   answer(detail(9, 0b1));
-  answer(detail(11, 0b1));  // a shop is always open
+  answer(detail(11, 0b1));  // a shop never gets a dot because something can be bought
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二*", "集字*", "特卖"));
   EXPECT_EQ(text("activity"), "登录");
 
@@ -275,8 +275,8 @@ TEST_F(Hubs, NewsOfAnActivityShineUntilTheyHaveBeenRead) {
   EXPECT_EQ(news(), "++-+");
 }
 
-// In the first days a place in the masks is a sub id, and offers stand in the order of these; the second
-// activity of a group is its shop, and the days of the carnival share a tab.
+// In the hub of the server's first days, the masks and the offers are ordered by sub ids. The second activity of a group is its
+// shop, and the days of the carnival share a tab.
 TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,3,701001:1\n72,7,1,701001:1\n");
   writeTable("huodongzhu",
@@ -312,8 +312,8 @@ TEST_F(Hubs, TheFirstDaysHaveRulesOfTheirOwn) {
   EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open)) << "no tab leads to what is left";
 }
 
-// A dot on the icon leads to one inside. What can be bought is no reason for it: the purchases of the first week only draw
-// his eye until he has seen them.
+// A dot on the icon leads to a dot inside. Goods that can be bought are no reason for a dot. The purchases of the first week only
+// have one until the player has seen them.
 TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
   play("13,七日抢购,1,4,0,0,0,60\n14,超值礼包,24,96,0,0,0,70\n");
   const auto tellAll = [] {
@@ -322,7 +322,7 @@ TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
       activities::ActivityRow& row = *all.add_rows();
       row.set_subid(mainId);
       row.set_isopen(true);
-      row.set_hasdot(true);  // he can pay for it
+      row.set_hasdot(true);  // the player can afford it
     }
     player->reply(all);
     pass(0.1f);
@@ -333,7 +333,7 @@ TEST_F(Hubs, WhatIsSoldKeepsNoIconAlight) {
   open(ActivityMenu::Open);
   EXPECT_THAT(tabs(), ElementsAre("七日抢购"));
   findScreen("Activity_Main")->close();
-  tellAll();  // as on each new day
+  tellAll();  // like on every new day
   EXPECT_FALSE(ActivityInfo->hasDot(ActivityMenu::Open));
 }
 
@@ -352,7 +352,7 @@ TEST_F(Hubs, AShopCallsThePlayerUntilHeHasLooked) {
   player->reply(goods);
   pass(0.1f);
   EXPECT_FALSE(ActivityInfo->hasDot(13));
-  player->reply(all);  // as after a payment
+  player->reply(all);  // like after a payment
   pass(0.1f);
   EXPECT_FALSE(ActivityInfo->hasDot(13));
 }
@@ -370,7 +370,7 @@ TEST_F(Hubs, OffersOfTheFirstDaysStandInTheOrderOfTheirNumbers) {
 
 TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   enterPracticeWorld();
-  constexpr int spendWheel = 211;  // far down
+  constexpr int spendWheel = 211;  // a tab at the end of the list
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, spendWheel));
   pass(0.3f);
   ASSERT_TRUE(isOpen("ConsumeRotary"));
@@ -386,7 +386,7 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
   EXPECT_FALSE(isOpen("BagItem_GainAll")) << "it would cover what he has asked for";
 }
 
-// The carnival's tab is that of its latest day.
+// The tab of the carnival belongs to its latest day.
 TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
   writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
                            "160,首日,1,14,0,10\n161,次日,1,14,0,10\n162,三日,1,14,0,10\n");
@@ -414,7 +414,7 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
     EXPECT_EQ(text("activity"), name);
   }
 
-  // He gains something while the answer is on its way, and the hub asks again.
+  // The player gains something while the answer is on its way, so the hub asks again.
   std::vector<Timer> answers;
   player->on<activities::ActivityDetailRequest>([&](const auto& request) {
     answers.push_back(after(1.5, [mainId = request.mainid()] { player->reply(detail(mainId, 0)); }));
@@ -425,7 +425,7 @@ TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
   EXPECT_EQ(text("activity"), "次日");
 }
 
-// In a group boxes for sale stand beside those that are given.
+// In a group, boxes for sale are on the same page as boxes that are given away.
 TEST_F(Hubs, BoxesForSaleHaveATabWhereTheyStandAlone) {
   play("7,苍穹宝箱,5,78,0,0,0,10\n8,雷霆宝箱,5,78,21,9,1,20\n9,赠送宝箱,5,133,21,9,2,30\n10,星辰宝箱,5,78,27,10,1,40\n");
   open(ActivityMenu::Operate2);
@@ -489,7 +489,7 @@ TEST_F(Hubs, AGroupOffersOnlyWhatStillRuns) {
   EXPECT_THAT(offers(), ElementsAre(false, false, true)) << "the next edition has begun";
 }
 
-// A draw has a screen of its own, and its prices stand in the rows of its activity.
+// The draw has a screen of its own, but its prices are in the entries of its activity.
 TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
   const std::string row = "," + std::to_string(static_cast<int>(ActivityMenu::Corona)) + "," +
                           std::to_string(PageType::fortuneWheel) + ",0,0,0,1\n";
@@ -553,7 +553,7 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
                           "81,8,1,豪华,1,100,702002,5\n82,8,2,至尊,2,200,702002,5\n83,8,3,王者,3,300,702002,5\n");
   enterPracticeWorld();
   open(ActivityMenu::Operate2);
-  constexpr int none = 2;  // the third offers nothing
+  constexpr int none = 2;  // the third activity has no entries
   for (const int tab : {1, none, 0, 1}) {
     choose(tab);
     pass(0.2f);
@@ -567,7 +567,7 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
   }
 }
 
-// Activities of a group answer one after the other, and each brings tabs of its own.
+// The activities of a group answer one after the other, and each adds tabs.
 TEST_F(Hubs, APageGetsTheTabsOfItsWholeGroup) {
   writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签\n"
                            "7,一期,5,209,4,7\n8,二期,5,209,4,7\n9,特权,5,147,5,9\n10,特权,5,147,5,9\n");
@@ -585,7 +585,7 @@ TEST_F(Hubs, APageGetsTheTabsOfItsWholeGroup) {
   }
 }
 
-// One page serves both activities.
+// The same page serves both activities.
 TEST_F(Hubs, EachTabBeginsAtItsStart) {
   writeTable("huodongzhu",
              "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,充值,7,69,0,10\n8,登录,"
@@ -635,7 +635,7 @@ TEST_F(Hubs, ATreasureBoxForSaleHasATabUnlessItsGroupHasOne) {
   EXPECT_THAT(tabs(), ElementsAre(testing::StartsWith("独箱"), testing::StartsWith("赠箱")));
 }
 
-// The tab is that of the boxes which are given, the time that of those for sale.
+// The tab belongs to the boxes that are given away, the remaining time to those for sale.
 TEST_F(Hubs, AGroupTellsTheTimeOfTheActivityThatItSpeaksOf) {
   writeTable(
       "huodongzhu",

@@ -48,7 +48,7 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   const auto card = [](int place) {
     return NodeRef(&*row("DiscountShop", place / 8, "pages")->children()[place % 8]);
   };
-  const NodeRef offer = card(4);  // a thunder stone, one for each player
+  const NodeRef offer = card(4);  // a thunder stone, which each player can buy once
   EXPECT_EQ(words(offer, "text"), "个人限购0/1");
   offer->find("claim")->tap();
   pass(0.2f);
@@ -150,7 +150,7 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   EXPECT_NEAR(std::remainder(degrees - 10, 36), 0, 0.01);
   EXPECT_TRUE(page.find("turn")->touchable());
 
-  festivals::SpendWheelTurned fourth;  // while it is told to skip the turning
+  festivals::SpendWheelTurned fourth;  // the result of the next turn, while the player chooses to skip the animation
   tell(wheel);
   page.find("skip")->tap();
   tap("抽 奖");
@@ -226,7 +226,7 @@ TEST_F(Pages, TheWheelStopsBehindATabThatGoesOnFollowingThePlayer) {
   EXPECT_EQ(asked, 1) << "what he has recharged may bring him something there";
 }
 
-// Also of an operator who has drawn no names, and names no drawings.
+// This is also true if the operator has no drawn names, or doesn't name them in his tables.
 TEST_F(Pages, AStageOfBreakSkyBearsTheNameOfItsBoss) {
   for (const char* table : {"tables/boss.csv", "tables/chuangtianguan.csv"})
     write(table, std::regex_replace(readFile(table).value(), std::regex(",name[0-9]+,"), ",,"));
@@ -269,7 +269,7 @@ TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   player->on<festivals::DrawElite>([&](const auto&) { held = player->later([] {}); });
   open(211);
   Node& wheel = page("ConsumeRotary");
-  wheel.find("skip")->tap();  // without the turning
+  wheel.find("skip")->tap();  // skips the animation
   tap("抽 奖");
   pass(0.2f);
   EXPECT_FALSE(wheel.find("turn")->touchable());
@@ -283,7 +283,7 @@ TEST_F(Pages, ALostAnswerLeavesTheDrawsUsable) {
   ring.find("draw")->tap();
   EXPECT_TRUE(reads("正在抽奖中..."));
   pass(5.1f);
-  endRequests();  // much later
+  endRequests();  // the request ends much later
   int drawn = 0;
   player->on<festivals::DrawElite>([&](const auto&) { ++drawn; });
   ring.find("draw")->tap();
@@ -305,7 +305,7 @@ TEST_F(Pages, TheLightStopsOnTheElitePrize) {
   tell(drawn);
   pass(2);
   EXPECT_THAT(lit(), testing::ElementsAre(5));
-  drawn.set_prize(13);  // there is no such place
+  drawn.set_prize(13);  // the ring has no such place
   tell(drawn);
   pass(1);
   EXPECT_THAT(lit(), testing::ElementsAre(5));
@@ -332,7 +332,7 @@ TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   for (int day = 0; day < 14; ++day) days.add_infos()->set_value(1000);
   tell(days);
   EXPECT_TRUE(reads("当前返回比例：0%"));
-  EXPECT_EQ(words(star(3), Tag("day")), "第3天");  // the first that has a share
+  EXPECT_EQ(words(star(3), Tag("day")), "第3天");  // the first day with a share
   days.set_awardedbit(0b0100100);
   tell(days);
   EXPECT_TRUE(reads("当前返回比例：15%"));
@@ -350,7 +350,7 @@ TEST_F(Pages, EachStarRaisesTheShareThatComesBack) {
   EXPECT_TRUE(reads("当前已消费金币：12800"));
 }
 
-// They stand on days of both weeks. A server may mark those without a share as had, for nothing is left there.
+// The stars are on days of both weeks. A server may mark days without a share as claimed, because there is nothing to get.
 TEST_F(Pages, EveryStarCanBeLitInItsTime) {
   constexpr int activity = 562, days = 14;
   std::uint32_t withoutShare = 0, all = (1u << days) - 1;
@@ -465,7 +465,7 @@ TEST_F(Pages, TheStrongestPlayersAreNamed) {
   ASSERT_FALSE(RankList->players.empty());
   const RankedPlayer second = RankList->players[1];
   constexpr int byPower = 3, byLevel = 4;
-  for (const int ranking : {byPower, byLevel}) {  // he looks at another one, and comes back
+  for (const int ranking : {byPower, byLevel}) {  // the player looks at another ranking, and then at the first one again
     sendMsg_22_1(ranking);
     pass(0.2f);
     EXPECT_EQ(words(row("StrongestPlayers", 1), "text"),
@@ -504,8 +504,8 @@ TEST_F(Pages, TheServersWealthFillsItsBoxesOneByOne) {
 TEST_F(Pages, AnEventOnAMapThatIsTooHardSaysSoAtOnce) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr std::tuple<int, ActivityMenu, int, const char*> events[] = {
-      {PageType::nianMonster, ActivityMenu::NewYear, 40, "进入断魂崖地图等级不足"},  // by "等级限制"
-      {PageType::callBoss, ActivityMenu::NewYear, 80, "进入黑风山地图等级不足"}};    // by "进入等级"
+      {PageType::nianMonster, ActivityMenu::NewYear, 40, "进入断魂崖地图等级不足"},  // limited by the column "等级限制"
+      {PageType::callBoss, ActivityMenu::NewYear, 80, "进入黑风山地图等级不足"}};    // limited by the column "进入等级"
   for (const auto& [type, menu, level, refusal] : events) {
     open(type, menu);
     hero->dwLevel = level - 1;

@@ -63,7 +63,7 @@ TEST_F(AnimalChess, ThePoolMayMoveOnWhileHeIsAsked) {
   }
 }
 
-// A piece that was on its way has been the last one.
+// A piece that was already being turned has finished the board.
 TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
   const auto tell = [](int pieces) {
     games::Chess told;
@@ -90,8 +90,8 @@ TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
   EXPECT_FALSE(isOpen("CommonTipBox4")) << "no super reward is there yet";
 
   tell(49);
-  pass(15);  // until all have turned
-  tap(*pieceAt(50));  // once more, for nothing has happened yet
+  pass(15);  // until all pieces have turned
+  tap(*pieceAt(50));  // the first tap on this piece had no effect
   EXPECT_TRUE(reads("是否花费1张入场券翻动这枚棋？"));
   tell(0);
   EXPECT_FALSE(isOpen("CommonTipBox4")) << "it would begin the next board";
@@ -101,7 +101,7 @@ TEST_F(AnimalChess, WhoHasBoughtTheBoardBeginsNoOtherByImpatience) {
   tap(*pieceAt(1));
   tap("确定");
   pass(1);
-  std::vector<int> asked;  // one piece, or all
+  std::vector<int> asked;  // a single piece, or all
   std::function<void()> held;
   player->on<games::ChessFlip>([&](const auto& flip) { asked.push_back(flip.type()), held = player->later([] {}); });
   tap(buyAll);
@@ -122,7 +122,7 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   EXPECT_FALSE(reads("当前棋局奖励已全部领完"));
   pass(1);
   EXPECT_FALSE(reads("获得:")) << "most of it still lies face down";
-  until([this] { return reads("当前棋局奖励已全部领完"); });  // the pieces have turned
+  until([this] { return reads("当前棋局奖励已全部领完"); });  // all pieces have turned
   tap(Tag("take"));
   pass(0.1f);
   EXPECT_FALSE(animalChess->begun());
@@ -146,7 +146,7 @@ TEST_F(AnimalChess, ABoardLikeTheOneBeforeIsSummedUpAsWell) {
   });
   for (int board = 1; board <= 2; ++board) {
     tap(buyAll);
-    if (board == 1) tap(Tag("box"));  // without turning one after the other
+    if (board == 1) tap(Tag("box"));  // turns all pieces at once
     tap("确 定");
     until([this] { return reads("当前棋局奖励已全部领完"); });
     tap(Tag("take"));
@@ -158,7 +158,7 @@ TEST_F(AnimalChess, WhatABoardHasBroughtIsSummedUpWhateverIsToldMeanwhile) {
   tap(buyAll);
   tap("确 定");
   pass(1);
-  send_msg_28_101(1);  // and the server tells the next board with the ticket
+  send_msg_28_101(1);  // with the tickets, the server already sends the next board
   pass(0.2f);
   EXPECT_EQ(text(tickets), "当前拥有入场券：11张");
   EXPECT_FALSE(animalChess->allgot);
@@ -207,7 +207,7 @@ TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
 TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   tap(Tag("exchange"));
   pass(0.5f);
-  std::map<int, int> told;  // how often, by main id
+  std::map<int, int> told;  // how often each activity was sent
   const Listening counting = activityDetailTold.listen([&told](int mainId) { ++told[mainId]; });
   reward(*player, {{801014, 1}});
   pass(2);

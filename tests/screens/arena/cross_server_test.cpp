@@ -1,4 +1,4 @@
-// What several servers share: the hub, and the arenas in it.
+// The hub for events of several servers, and the arenas in it.
 #include "base/colours.h"
 #include "base/globals.h"
 #include "base/map.h"
@@ -42,7 +42,7 @@ class CrossServer : public Client {
     tap(name);
     pass(0.7f);
   }
-  // The server says how the hero stands.
+  // Sets the hero's standing, as if the server had sent it.
   void stands(OneVOneRecord standing) {
     *OneVOneInfo = std::move(standing);
     contestsChanged();
@@ -115,7 +115,7 @@ TEST_F(CrossServer, ASearchGoesOnWithoutTheHub) {
   const Vec2 button = start.screenPoint(start.centre());
   tap(start);
   pass(0.2f);
-  touch(button);  // twice, before he has read what it says now
+  touch(button);  // a second tap, before the player can have read the new caption
   pass(0.5f);
   EXPECT_TRUE(reads("正在搜寻对手") && reads("取消匹配"));
   ThreeVersusInfo->searches[soloMatch] = runTime() - 75;
@@ -158,7 +158,7 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   ASSERT_TRUE(reads("正在搜寻对手"));
   EXPECT_FALSE(shown("as team")->touchable()) << "he can't look for a team as well";
   const double now = server.clock();
-  server.set(now + 4 * 86'400);  // a Tuesday, when there are no threes
+  server.set(now + 4 * 86'400);  // a Tuesday, when the arena for teams of three is closed
   ASSERT_FALSE(contestIsOpen(OA_ThreeVersus));
   pass(0.4f);
   EXPECT_TRUE(reads("活动已结束") && reads("单人匹配"));
@@ -274,7 +274,7 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
   EXPECT_EQ(heldOf(GRT_YB), ingots - 2 * static_cast<int>(globalValue(Global::contestBoutPrice)));
   EXPECT_TRUE(isOpen("OneVOne_Buy"));
   EXPECT_EQ(OneVOneInfo->nBuyTimes, 2);
-  contestsChanged();  // an invitation, say
+  contestsChanged();  // for example, an invitation has arrived
   EXPECT_TRUE(reads("购买挑战次数：2")) << "what he has chosen stays";
   stands({.nBuyTimes = 9});
   EXPECT_TRUE(reads("购买挑战次数：1")) << "as far as there is as much";
@@ -441,7 +441,7 @@ TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
   ASSERT_EQ(Map_GetNowMapData().MapID, 15002);
   EXPECT_TRUE(reads("敌方剩余3人") && reads("回春符"));
   setAutoFight(false);
-  const std::size_t runes = ThreeVersusInfo->runes.size();  // he may have taken one by himself
+  const std::size_t runes = ThreeVersusInfo->runes.size();  // the hero may have taken a rune by himself
   ASSERT_GT(runes, 1u);
   const MapCell rune = ThreeVersusInfo->runes[1];
   PlayerPool.getHero()->runByAStar(rune.x, rune.y);

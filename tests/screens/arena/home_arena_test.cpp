@@ -79,7 +79,7 @@ TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {
     pass(0.2f);
   }
   ASSERT_EQ(ArenaInfo->leftTime, 0);
-  pass(4);  // the messages fade
+  pass(4);  // until the messages have faded
   tap(Tag("challenge"));
   EXPECT_TRUE(reads("是否花费20元宝增加一次挑战次数？") || reads("是否花费30元宝增加一次挑战次数？"));
   tap(no);
@@ -91,7 +91,7 @@ TEST_F(HomeArena, AnotherChallengeIsBoughtAndFollowsByItself) {
   EXPECT_TRUE(reads("挑战成功") || reads("挑战失败"));
   EXPECT_EQ(ArenaInfo->leftTime, 0);
 
-  ArenaInfo->rank = 99'999;  // no row of the table knows a price
+  ArenaInfo->rank = 99'999;  // the table has no price for this rank
   tap(Tag("challenge"));
   EXPECT_FALSE(isOpen("CommonTipBox"));
 }
@@ -104,7 +104,7 @@ TEST_F(HomeArena, WhoThinksAboutAPurchasePaysForNothingThatHasChanged) {
   ArenaInfo->rank = 1;
   pass(0.1f);
   EXPECT_TRUE(reads("是否花费50元宝"));
-  ArenaInfo->leftTime = 2;  // another day
+  ArenaInfo->leftTime = 2;  // like on a new day
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   tap(yes);
   pass(0.3f);

@@ -26,7 +26,7 @@ constexpr Tag useButton = "yes", useCount = "count", plus = "plus", minus = "min
 
 struct Bag : Belongings {
   std::string captionOf(const NodeRef& row) { return row->find<Label>(caption)->text(); }
-  static void takeOne(std::int64_t stack) {  // the same again before it has been done would be this one
+  static void takeOne(std::int64_t stack) {  // waits after the request, because a repetition of an open request isn't sent
     SendMsg_3_11(stack, 1);
     pass(0.1f);
   }
@@ -72,13 +72,13 @@ TEST_F(Bag, WhoBuysSeveralThingsBackKeepsHisPlace) {
   sell(28);
   List& items = dynamic_cast<List&>(*shown(rows));
   items.toRow(20);
-  const float place = items.content().size().height + items.offset();  // from the top
+  const float place = items.content().size().height + items.offset();  // distance from the top of the list
   sell(26);
   EXPECT_EQ(items.content().size().height + items.offset(), place);
 }
 
 TEST_F(Bag, ATapOnItsWayUsesNothingUpAsTheCellsGrow) {
-  constexpr int few = 9;  // from ten on they are small
+  constexpr int few = 9;  // with ten items or more, the cells are smaller
   const auto hold = [](int kinds) {
     alter(*player, [=](PracticeCharacter& hero) {
       int kept = 0;
@@ -294,7 +294,7 @@ TEST_F(Bag, NothingIsComposedOnTheFirstTabDuringASiege) {
 }
 
 TEST_F(Bag, ATapSellsWhatLayThereWhenTheFingerWentDown) {
-  constexpr int found = 803203, tapped = 803205, last = 803206;  // each is sold without a question
+  constexpr int found = 803203, tapped = 803205, last = 803206;  // these items are sold without a question
   alter(*player, [](PracticeCharacter& character) {
     std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
     for (const int item : {tapped, last}) give(character, {item, 1});
@@ -310,7 +310,7 @@ TEST_F(Bag, ATapSellsWhatLayThereWhenTheFingerWentDown) {
   pass(0.1f);
   touchEnded(finger);
   pass(0.1f);
-  touch(finger);  // on its way already
+  touch(finger);  // a tap that was already on its way
   pass(0.2f);
   EXPECT_EQ(held(found), 1);
   tapIn(row(rows, "铁壁铭文"), act);
@@ -376,7 +376,7 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
   EXPECT_FALSE(row(kept, "小还丹"));
 
   constexpr std::pair<int, const char*> stacks[] = {{pill, "小还丹"}, {702002, "大还丹"}};
-  for (const auto& [item, name] : stacks) {  // the bag has no room for all of them at once
+  for (const auto& [item, name] : stacks) {  // one stack after the other, because the bag doesn't have room for all
     const std::int64_t stack = one(item).i64ItemID;
     for (int i = 0; i < 20; ++i) takeOne(stack);
     for (int i = 0; i < 20; ++i) tapIn(row(inBag, name), cell);

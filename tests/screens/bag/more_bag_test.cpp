@@ -1,4 +1,4 @@
-// Chests, boxes with a choice, and other pieces for a place.
+// Chests, boxes with a choice of content, and the choice between pieces for a position.
 #include "base/request_end.h"
 #include "belongings.h"
 #include "proto/equipment.pb.h"
@@ -162,7 +162,7 @@ TEST_F(Contents, NewThingsOfferThemselves) {
   constexpr int icon = 16690, wine = 802001;
   constexpr Tag list = "items", useAll = "use all", use = "use", silence = "silence";
   EXPECT_FALSE(shows(icon)) << "what he has had before is nothing new";
-  SendMsg_3_6(one(wine).i64ItemID, LocationType::WAREHOUSE);  // he can't take so many
+  SendMsg_3_6(one(wine).i64ItemID, LocationType::WAREHOUSE);  // the bag is limited to fewer of them
   SendMsg_4_19(1012, 2);
   PushUI(UI_OptionBox1(box));
   tap(Tag("take"));
@@ -192,7 +192,7 @@ TEST_F(Contents, NewThingsOfferThemselves) {
 }
 
 TEST_F(Contents, ALimitPerUseHoldsForAllStacksTogether) {
-  constexpr int elixir = 702003;  // one at a time
+  constexpr int elixir = 702003;  // only one can be used at a time
   const int before = held(elixir);
   SendMsg_3_11(one(elixir).i64ItemID, 1);
   pass(0.1f);

@@ -54,7 +54,7 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
 }
 
 TEST_F(Awakening, WhatHeSlaysCounts) {
-  constexpr int ghost = 30311, sleeping = 30302;  // the second boss, and the fifth
+  constexpr int ghost = 30311, sleeping = 30302;  // the second and the fifth boss
   for (const int monster : {ghost, ghost, ghost, sleeping}) player->slays(monster);
   pass(0.2f);
   EXPECT_TRUE(reads("10/30"));
@@ -73,7 +73,7 @@ TEST_F(Awakening, WhatHeSlaysCounts) {
 }
 
 TEST_F(Awakening, WhomHeSlaysOpensAChestUnderHisEyes) {
-  constexpr int ghost = 30311, missing = 24;  // to the last tier of its condition
+  constexpr int ghost = 30311, missing = 24;  // kills that are missing for the last tier of the boss's condition
   tap(*boss(4)->find(chest));
   ASSERT_FALSE(shown(claimButton)->touchable());
   for (int kills = 0; kills < missing; ++kills) player->slays(ghost);
@@ -143,7 +143,7 @@ TEST_F(NextAwakening, HasBossesOfItsOwn) {
   }
 }
 
-// What lies beyond the screen's edge would push the first ones out of sight.
+// Entries beyond the edge of the screen must not push the first ones out of view.
 struct MoreBosses : Client {
   MoreBosses() {
     std::ostringstream entries;

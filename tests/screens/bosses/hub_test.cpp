@@ -29,7 +29,7 @@ class BossHub : public Client {
     ASSERT_TRUE(isOpen("BossMain_Enter"));
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
-  // What the server says, in place of the practice world.
+  // Sends the states of bosses in place of the practice world.
   void tell(std::initializer_list<std::pair<int, int>> secondsByBoss, int coolDown = 0, std::map<int, int> slain = {}) {
     logic::BossStates told;
     for (const auto& [id, seconds] : secondsByBoss) {
@@ -56,7 +56,7 @@ TEST_F(BossHub, ABossLooksLikeTheMonsterThatItsRowNames) {
   EXPECT_EQ(bossFigure(mydb_boss_tbl[8]), "skin/figures/map_boss.png") << "nobody has drawn it";
 }
 
-// The drawing of its name takes the place of the words, but only if it is there.
+// A drawn name replaces the written one, but only if its picture exists.
 TEST_F(BossHub, ABossIsCalledWhatItsRowSays) {
   std::string bosses = readFile("tables/boss.csv").value();
   for (const auto& [ours, own] : {std::pair<std::string, std::string>{"独眼狼王", "Grey Fang"}, {"name30301", "own"}})
@@ -109,7 +109,7 @@ TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
 }
 
 TEST_F(BossHub, TheDarkHallCallsNobodyWhoIsntLetIn) {
-  constexpr int guard = 30371;  // of level 66; its floor admits from 60 on
+  constexpr int guard = 30371;  // the boss has level 66, but its floor can be entered from level 60 on
   hero().dwLevel = 59;
   tell({{guard, 0}});
   EXPECT_EQ(openBosses()[darkHallBoss], 0);
@@ -128,7 +128,7 @@ TEST_F(BossHub, ATabWithoutBossesSaysSo) {
 }
 
 TEST_F(BossHub, ListsWhoCanBeFoughtFirst) {
-  constexpr int wolf = 30301, chief = 30302, captain = 30201;  // of levels 35, 78 and 98; the hero's is 85
+  constexpr int wolf = 30301, chief = 30302, captain = 30201;  // these bosses have the levels 35, 78 and 98, the hero has 85
   tell({{wolf, 61}, {chief, 0}, {butcher, 0}, {captain, 0}});
   EXPECT_EQ(openBosses()[fieldBoss], 2);
   EXPECT_EQ(text(badge), "2");
@@ -174,7 +174,7 @@ TEST_F(BossHub, EachAncientBossKeepsItsOwnSacrifices) {
 }
 
 TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
-  constexpr int breaker = 30324, flame = 30325;  // the second is a mage's, in the same lair
+  constexpr int breaker = 30324, flame = 30325;  // the second boss is for mages, and lives in the same place
   for (const int boss : {breaker, flame}) player->bossesComeAt[boss] = 0;
   openTab(personalBoss, breaker);
   tap(Tag("challenge"));
@@ -191,7 +191,7 @@ TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
 }
 
 TEST_F(BossHub, APersonalBossIsOfTheHerosClass) {
-  constexpr int blade = 30321, frost = 30322;  // of a warrior, of a mage
+  constexpr int blade = 30321, frost = 30322;  // a boss for warriors and one for mages
   tell({{blade, 0}, {frost, 0}});
   EXPECT_TRUE(bossState(blade));
   EXPECT_FALSE(bossState(frost));
@@ -231,7 +231,7 @@ TEST_F(BossHub, AMutedBossIsNotHeardOf) {
   };
   bossComes(chief);
   EXPECT_TRUE(heard("水寨龙头"));
-  constexpr int frost = 30322;  // waits for mages
+  constexpr int frost = 30322;  // a boss for mages
   bossComes(frost);
   EXPECT_TRUE(heard("水寨龙头"));
   bossComes(wolf);

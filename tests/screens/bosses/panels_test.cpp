@@ -1,4 +1,4 @@
-// What accompanies the hero on the maps of bosses.
+// The panels that are shown on the maps of bosses.
 #include "base/roles.h"
 #include "base/text.h"
 #include "base/world.h"
@@ -83,7 +83,7 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
 }
 
 TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
-  constexpr int mountain = 1007;  // where he hunts, too
+  constexpr int mountain = 1007;  // a map on which the hero also hunts
   player->takenTo(mountain, {40, 12});
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("血手屠夫"));
@@ -156,7 +156,7 @@ TEST_F(BossPanels, APersonalBossIsNotWonBeforeItHasCome) {
   told.add_bosses()->set_dwmonid(blade);
   told.mutable_bosses(0)->set_dwtime(3);
   player->reply(told);
-  send_msg_2_41(blade, 1);  // the server counts more exactly, and lets him in
+  send_msg_2_41(blade, 1);  // the server counts more exactly, and already lets him in
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   pass(1.5f);
   EXPECT_FALSE(reads("挑战成功"));
@@ -198,8 +198,7 @@ TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
 }
 
 TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
-  // on the map of a dark boss
-  logic::OnBossMap map;
+  logic::OnBossMap map;  // on the map of a dark boss
   map.set_kind(darkBoss);
   player->reply(map);
   pass(0.1f);
@@ -218,7 +217,7 @@ TEST_F(BossPanels, TheTeamIsAtHand) {
   pass(0.2f);
   EXPECT_FALSE(shows(create));
   EXPECT_TRUE(reads("沐晚晴 Lv"));
-  tap(member);  // the leader stands first: the hero
+  tap(member);  // the hero himself, who is the leader
   tap("解散队伍");
   pass(0.2f);
   EXPECT_FALSE(isInTeam());

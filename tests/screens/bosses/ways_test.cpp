@@ -1,4 +1,4 @@
-// The ways to bosses other than the hub's, as the player takes them.
+// The ways to bosses that don't lead through the hub.
 #include <map>
 
 #include "base/function_gate.h"
@@ -65,7 +65,7 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
   expired.add_dwluadata(1);
   player->reply(told);
   pass(0.2f);
-  PushUI(UI_FantasyTips(2));  // two vouchers, at 100 ingots each
+  PushUI(UI_FantasyTips(2));  // two vouchers are missing, at 100 ingots each
   tap(Tag("yes"));
   EXPECT_TRUE(reads("100元宝"));
   hero().dwZhuGold = 99;
@@ -118,7 +118,8 @@ TEST_F(Ways, WhateverCoversTheWorldGivesWay) {
 TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
-  FunctionOpen.OpenPanelByFunctionId(mydb_item_base_tbl[ticket]["是否弹出对应面板|Whetherthepopuppanel"]);  // he uses it
+  // Like using the ticket from the bag
+  FunctionOpen.OpenPanelByFunctionId(mydb_item_base_tbl[ticket]["是否弹出对应面板|Whetherthepopuppanel"]);
   tap(Tag("start"));
   EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
   tap(ok);
@@ -126,7 +127,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   EXPECT_TRUE(soon(2, [] { return here() == 1242; }));
   EXPECT_LT(held(ticket), tickets);
   setAutoFight(true);
-  std::map<int, int> shown;  // with what he holds of it before
+  std::map<int, int> shown;  // the rewards that were announced, with the amounts that the hero owned before
   for (const Cell item : Split(Table("bossjindi")[cleared + 1]["战士物品奖励"], "|")) shown[item] = held(item);
   ASSERT_FALSE(shown.empty());
   EXPECT_TRUE(soon(60, [&] { return (*FBClassData)[IST_BOSSFORBID].nNowFloors == cleared + 1; }));
@@ -266,7 +267,7 @@ TEST_F(Ways, AClosedWheelCallsNobody) {
 }
 
 TEST_F(Ways, AGuildHasItsBossesOnEveryDayOfTheServer) {
-  constexpr int fromDay1 = 1, fromDay8 = 13;  // rows
+  constexpr int fromDay1 = 1, fromDay8 = 13;  // rows for the server's first week and for later
   for (const auto& [day, row] : {std::pair(1, fromDay1), {2, fromDay1}, {7, fromDay1}, {8, fromDay8}, {400, fromDay8}}) {
     server.opened = server.time() - day * 86400 + 60;
     EXPECT_EQ(getClanBossKeyByTemaidAndLev(1, 1).key(), row) << "day " << day;
@@ -310,7 +311,7 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   EXPECT_TRUE(soon(2, [] { return here() == 1241; }));
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
 
-  const std::map<int, int> kept{{2, 2}, {3, 20}};  // the first group's level and what it was fed
+  const std::map<int, int> kept{{2, 2}, {3, 20}};  // level and satiety of the first group
   EXPECT_EQ(player->character.grown["guild"], kept) << "he finds it so when he comes again";
   EXPECT_EQ(player->character.guild.funds, guildHall_getGuildDetail().dwNowExp64);
 }
@@ -333,7 +334,7 @@ TEST_F(Ways, ABossIsCalledOnceWhoeverCallsIt) {
     auto& info = *told.add_infos();
     info.set_teamid(group);
     info.set_lev(state.lev);
-    info.set_calltime(1);  // another leader was quicker
+    info.set_calltime(1);  // another leader has called it first
   }
   player->reply(told);
   pass(0.1f);

@@ -57,7 +57,7 @@ TEST_F(ChatStore, KeepsTheLatestOfEachChannel) {
 }
 
 TEST_F(ChatStore, HearsTheSystemWhoeverIsBlocked) {
-  FriendInfo->lists[blackList] = {{.dwOnlyId = 5}};  // of whom no name is known any more
+  FriendInfo->lists[blackList] = {{.dwOnlyId = 5}};  // a blocked player whose name isn't known any more
   receiveSysMsg("公示");
   EXPECT_THAT(kept(glbSys), testing::ElementsAre("公示"));
 }
@@ -231,7 +231,7 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   for (int i = 0; i < 10; ++i) receiveChatMsg(said(whispered, "青丘月", "在吗"));
   EXPECT_EQ(text(hudCount), "N");
   EXPECT_THAT(text(hudStrip), HasSubstr("青丘月：在吗"));
-  chatData->chatTarget = "顾长风";  // to whom he talked before
+  chatData->chatTarget = "顾长风";  // the player with whom he has talked before
   tap(hudBadge);
   EXPECT_EQ(lastLine(), "【私聊】青丘月：与青丘月私聊中");
   type(input, "你好");
@@ -508,7 +508,7 @@ TEST_F(ChatWindow, ItemsAreShownFromWhereverTheyLie) {
   const ItemRecord& weapon = *std::ranges::find(worn, 0, [](const ItemRecord& item) { return placeOf(item.dwBaseID)->position; });
   pass(0.5f);
   const Vec2 place = first()->screenPoint(first()->centre());
-  for (const float slip : {25.f, 20.f}) {  // a swipe, and a tap of a thumb
+  for (const float slip : {25.f, 20.f}) {  // first a swipe, then a tap whose finger moves a little
     EXPECT_EQ(text(input), "");
     touchBegan(place);
     touchMoved(place + Vec2{slip, 0});

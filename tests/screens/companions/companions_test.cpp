@@ -1,4 +1,4 @@
-// Mount, fight soul, fashion and partner: how they grow, what they wear, and what the partner learns.
+// Mount, fight soul, fashion and partner: how they grow, what they wear, and the partner's skills.
 #include "player.h"
 #include "state/companions.h"
 
@@ -202,7 +202,7 @@ TEST_F(Companions, AnEmptySlotWearsTheBestPieceOrLeadsToOne) {
 }
 
 TEST_F(Companions, GearOfATierWaitsForAMountOfThatTier) {
-  static constexpr int bridle = 906104;  // of tier 4
+  static constexpr int bridle = 906104;  // a piece of tier 4
   const auto wear = [] {
     const Items gear = PackageInfo.getBagMountEquipList();
     SendMsg_3_6(std::ranges::find(gear, bridle, &ItemRecord::dwBaseID)->i64ItemID, LocationType::MOUNT);
@@ -216,7 +216,7 @@ TEST_F(Companions, GearOfATierWaitsForAMountOfThatTier) {
   EXPECT_TRUE(wear());
 }
 
-// An operator may have gear for each class: of that for others the hero is told nothing.
+// An operator may have different gear for each class. The client only shows that for the hero's class.
 TEST_F(Client, ASuitIsOfTheHerosClass) {
   std::ifstream shipped(RESOURCES "/tables/item_equip.csv");
   std::string table(std::istreambuf_iterator<char>(shipped), {});
@@ -252,9 +252,9 @@ TEST_F(Client, ASuitHasOnePieceForEachPlace) {
 
 TEST_F(Companions, GearIsHadForItsEssence) {
   open("MountExchange");
-  ShopInfo->goodList.clear();  // the server names only what is limited
+  ShopInfo->goodList.clear();  // the server only sends goods with a limit
   const auto own = [](int item) { return PackageInfo.getBagItemNumNotInBaiTan(item); };
-  // Cheapest first: those of white essence, of which he has none.
+  // The cheapest goods come first. They cost white essence, of which the hero has none.
   tapWords("兑 换");
   EXPECT_TRUE(reads("精魄不足"));
   alter(*player, [](PracticeCharacter& character) { character.resources[essenceOf(LocationType::MOUNT, 0)] = 11; });
@@ -282,7 +282,7 @@ TEST_F(Companions, AttemptsGoOnByThemselvesUntilTheLevelIsReached) {
     for (int tenths = 0; tenths < 200 && feature.level() == level; ++tenths) pass(0.1f);
     EXPECT_EQ(feature.level(), level + 1);
     pass(0.5f);
-    tap(Tag("automatic"));  // who wanted to stop it comes too late, and doesn't begin the next one
+    tap(Tag("automatic"));  // this tap was meant to stop the automatic attempts, and must not start new ones
     pass(1);
     EXPECT_TRUE(reads(start));
     EXPECT_EQ(feature.level(gathered), 0) << "nothing more was spent";
@@ -336,7 +336,8 @@ TEST_F(Companions, ASeriesGoesOnWithALateAnswerAndEndsWithARefusal) {
   EXPECT_EQ(asked, 2);
 }
 
-// One command does both: taps that go on after the last star must not pay for the breakthrough.
+// The same request adds stars and breaks through. A player who goes on tapping after the last star must not pay for the
+// breakthrough.
 TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
   struct Case {
     const Growing& feature;
@@ -406,7 +407,7 @@ TEST_F(Companions, TheTrialOfFashionEnds) {
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
 }
 
-// An operator's partners may have other stages than ours.
+// An operator's partners may need other numbers of stars than ours.
 TEST_F(Companions, AStageHasAsManyStarsAsTheTableSays) {
   const std::string table = *readFile("tables/huoban.csv");
   write("tables/huoban.csv", table.substr(0, table.find("\n3,") + 1));
@@ -416,7 +417,7 @@ TEST_F(Companions, AStageHasAsManyStarsAsTheTableSays) {
   EXPECT_EQ(shown("stars")->childNamed("beads")->children().size(), 3u);
 }
 
-// Of any size, and though the table of animations doesn't know it.
+// This is true for drawings of any size, even if the table of animations has no entry for them.
 TEST_F(Companions, APartnerLooksAsTheOperatorHasDrawnHim) {
   const std::string drawing = "res/NewEffect/Role_Action/52301/stand/A0.png";
   write("NewEffect/Role_Action/52301/stand/A0.png", plainPicture(1000, 500));
@@ -434,7 +435,7 @@ TEST_F(Companions, APartnerLooksAsTheOperatorHasDrawnHim) {
   EXPECT_EQ(shown->size(), (Size{288, 144}));
 }
 
-// The drawn stage stands beside the drawn name; while clothes are on trial there is none.
+// The drawn stage is shown beside the drawn name. Clothes on trial have no stage.
 TEST_F(Companions, NamesAreDrawnOnceTheirPicturesAreThere) {
   const struct {
     const char* page;
@@ -490,7 +491,7 @@ TEST_F(Companions, APartnerLearnsRaisesAndForgets) {
   EXPECT_FALSE(isOpen("Partner_Skill")) << "its slot is empty";
 }
 
-// The same message tells of skills, pills and looks: only an attempt is celebrated.
+// Skills, pills and looks come in the same message as attempts. Only a successful attempt is celebrated.
 TEST_F(Companions, WhatIsNoAttemptIsNotCelebrated) {
   set(partner, {{0, 16}, {gathered, 5}});
   open("Partner_Main");
@@ -530,7 +531,7 @@ TEST_F(Client, ATierWithoutSkillsShowsNone) {
   writeTable("huobanskill", table.substr(0, table.find('\n')) + "\n" + "1,101,1\n");
   enterPracticeWorld();
   PushUI(UI_Partner_SkillPreview());
-  tap("高级技能");  // while the first skill's panel still slides in
+  tap("高级技能");  // while the panel of the first skill is still sliding in
   pass(0.5f);
   EXPECT_FALSE(reads("技能效果"));
 }

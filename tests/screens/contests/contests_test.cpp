@@ -1,4 +1,4 @@
-// The martial contest and the killing fields, from the way in to the prize.
+// The martial contest and the killing fields, from the entrance to the prize.
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -16,14 +16,14 @@ namespace {
 
 struct Contests : Client {
   Contests() {
-    enterPracticeWorld();  // on a Friday, an hour before the martial contest
+    enterPracticeWorld();  // the clock shows a Friday, an hour before the martial contest
     send_msg_21_16();
     pass(0.2f);
     useHourOf(OA_FightDebate, 600);
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static int map() { return Map_GetNowMapData().MapID; }
-  // Rivals don't get the better of him.
+  // Keeps the hero alive against his rivals.
   static void endure() { player->restore(player->hero.dwmaxhp(), 0); }
   template <class Message>
   void tell(const Message& message) {
@@ -62,7 +62,7 @@ TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {
   ASSERT_EQ(insideEvent->kind, 0);
   EXPECT_EQ((*ActivityState)[OA_FightDebate]._EnterTime, 0);
   send_msg_21_17(true);
-  send_msg_21_16();  // for the round that is on
+  send_msg_21_16();  // signs up for the round that is already on
   pass(0.3f);
   EXPECT_EQ(insideEvent->kind, 0);
   EXPECT_EQ((*ActivityState)[OA_FightDebate]._EnterTime, 0);
@@ -76,7 +76,7 @@ TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
     tap(Tag("map"));
     EXPECT_TRUE(reads("该活动无法开启小地图"));
     EXPECT_FALSE(isOpen("WorldMap"));
-    pass(3);  // until the words are gone
+    pass(3);  // until the messages are gone
   }
 }
 

@@ -1,4 +1,4 @@
-// The pages on which the hero grows: what they show, what they ask for, and what becomes of it.
+// The pages on which the hero grows: what they show, their prices, and their results.
 #include <limits>
 
 #include "base/after_image.h"
@@ -32,7 +32,7 @@ namespace {
 class Growth : public Grower {
  protected:
   std::string panelText(Tag tag) { return dynamic_cast<Label&>(*inPanel(tag)).text(); }
-  // Whether an effect plays on a bead of the ring.
+  // Returns whether an effect plays on a bead of the ring.
   bool playing(int bead, std::string_view effect) {
     return bool(beadOf(findScreen("NeiGongMain")->root()->find(Tag("art")), bead)->childNamed(effect));
   }
@@ -128,7 +128,7 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   EXPECT_FALSE(innerPower.canGrow());
 }
 
-// A server that is ahead of the client's tables takes nothing away from him.
+// The server may know more levels than the client's tables.
 TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
   for (const Growing* feature : {&innerPower, &dragonSoul, &mounts, &partner}) {
     SCOPED_TRACE(feature->rules.function);
@@ -151,7 +151,7 @@ TEST_F(Growth, ALevelThatTheTableLacksCountsAsTheHighestThatItKnows) {
 
 class Gamble : OnSlowLine, public Growth {
  protected:
-  // Has his finger on the button, and a server on which nothing succeeds.
+  // Opens a page for attempts, with a server on which no attempt succeeds.
   template <class Request>
   void begin(const char* screen, const Growing& feature, const Levels& levels) {
     SlowLine::seconds = 0;
@@ -268,7 +268,7 @@ TEST_F(Growth, AStageOfInnerPowerShinesBeforeTheNextOneBegins) {
   ASSERT_EQ(innerPower.level(), 10);
   EXPECT_TRUE(playing(0, "glow 45077"));
   EXPECT_TRUE(playing(9, "glow 45076"));
-  // Meanwhile all that joins its beads flashes.
+  // Meanwhile, the lines between the beads flash.
   const NodeRef fires = findScreen("NeiGongMain")->root()->find(Tag("art"))->childNamed("fires");
   int least = 255, most = 0;
   for (int i = 0; i < 20; ++i) {
@@ -299,7 +299,7 @@ TEST_F(Growth, TheGemThatHasGrownIsCelebratedWhereverHeLooks) {
   pass(0.5f);
   const NodeRef sockets = shown("sockets");
   tap(Tag("act"));
-  tap(*sockets->children()[1]);  // before the answer
+  tap(*sockets->children()[1]);  // before the answer arrives
   pass(0.3f);
   ASSERT_EQ(gems.level(0), 2);
   EXPECT_TRUE(sockets->children()[0]->childNamed("success"));
@@ -360,7 +360,7 @@ TEST_F(Growth, LuckStaysWhenItsProgressFalls) {
   set(luck, {{0, 5}, {1, 0}, {2, 6}, {3, 0}});
   EXPECT_EQ(panelText("now"), "幸运值+6");
   EXPECT_TRUE(reads("5级"));
-  set(luck, {{0, 7}, {2, 6}});  // news of the new best may come later
+  set(luck, {{0, 7}, {2, 6}});  // the message with the new highest level may come later
   EXPECT_EQ(panelText("now"), "幸运值+7");
   set(luck, {{0, 7}, {2, 12}});
   EXPECT_EQ(panelText("now"), "幸运值+9") << "the most that the table knows of";
@@ -382,7 +382,7 @@ TEST_F(Growth, ASalaryIsPaidOnceADayAndOnlyWithoutAPromotionInReach) {
   EXPECT_FALSE(shown(salary)->touchable());
 }
 
-// What a new day brings back, also to those who play past midnight.
+// This is true for players who log in on the next day, and for those who play past midnight.
 TEST_F(Growth, TomorrowThereIsAnotherSalaryAndTheMeritShopIsFullAgain) {
   const int goods = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1).key();
   const auto comeAgain = [this] {
@@ -419,7 +419,8 @@ TEST_F(Growth, TheEyeOfItsCircleMakesMoreOfAFeature) {
     set(magicCircles, {});
     tellStrength(*player);
     pass(0.1f);
-    const std::int64_t life = feature->gives(0, 11).at(ATAT_HP), strength = hero().nFighting;  // without its eye
+    // Without the bonus of the circle's eye
+    const std::int64_t life = feature->gives(0, 11).at(ATAT_HP), strength = hero().nFighting;
     EXPECT_EQ(feature->total().at(ATAT_HP), life);
     set(magicCircles, {{eyeOf(circle), 3}});
     EXPECT_EQ(feature->total().at(ATAT_HP), life + (life * 900 + 9999) / 10'000);
@@ -432,7 +433,7 @@ TEST_F(Growth, TheEyeOfItsCircleMakesMoreOfAFeature) {
 
 TEST_F(Growth, AStepBringsWhatItPromises) {
   open(dragonSoul);
-  set(dragonSoul, {{0, 9}, {pills, 8}});  // each pill gives more with every level
+  set(dragonSoul, {{0, 9}, {pills, 8}});  // with every level, each pill gives more
   tellStrength(*player);
   pass(0.1f);
   const std::string power = panelText("power"), promised = power.substr(power.find('+') + 1);
@@ -688,7 +689,7 @@ TEST_F(Growth, ARefusedBlessingBeginsNoOthers) {
   set(luck, {{0, 1}, {2, 8}});
   tap(Tag("automatic"));
   grow();
-  set(luck, {{0, 2}, {2, 8}});  // by an item, say
+  set(luck, {{0, 2}, {2, 8}});  // for example, an item has raised it
   EXPECT_FALSE(reads("祈福成功"));
   pass(2);
   EXPECT_EQ(asked, 1);
@@ -748,7 +749,7 @@ TEST_F(Growth, BlessingsGoOnByThemselvesUntilThePageCloses) {
   constexpr int charm = 801007;
   alter(*player, [](PracticeCharacter& character) { give(character, {charm, 400}); });
   open(luck);
-  set(luck, {{0, 1}, {2, 8}});  // far from a new best, which would end it
+  set(luck, {{0, 1}, {2, 8}});  // far below the highest level, because a new highest level ends the automatic attempts
   doubleTap(byItself);
   grow();
   int left = held(charm);
@@ -786,7 +787,7 @@ TEST_F(Growth, ANewRankIsCelebrated) {
   open(officialRank);
   set(officialRank, {{0, 0}, {historyPoints, 100'000}});
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
-  for (const int rank : {1, 2}) {  // the second one while the first is still celebrated
+  for (const int rank : {1, 2}) {  // the second promotion comes while the first one is still celebrated
     grow();
     ASSERT_EQ(officialRank.level(), rank);
     EXPECT_EQ(text(newRank), officialRank.rules.row(0, rank)["小阶名称"].text());

@@ -16,7 +16,7 @@ struct Affixing : Client {
     levelsOf(*player, kingForging) = {{0, 5}, {affixPlace(0, 0), 0}};
     tellGrown(*player, kingForging);
     PushUI(findScreen("KingForge_Main")->openSample());
-    // The second of the tabs, which are in a row of the page.
+    // Chooses the second tab of the page.
     shown("tabs")->children()[1]->find("tab button")->tap();
     pass(0.1f);
   }

@@ -65,7 +65,7 @@ TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {
 
 TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   const auto walkIn = [this] {
-    pass(4);  // what was said before is gone
+    pass(4);  // until earlier messages are gone
     tap(hudIcon);
     pass(0.3f);
     tap(enter);
@@ -82,7 +82,8 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   EXPECT_TRUE(reads("今日已获得神兵能量："));
 
   const int tickets = PackageInfo.getBagItemNumNotInBaiTan(804000);
-  for (int times = 0; times < 2; ++times) send_msg_stWMPEnter(16101, 0);  // before it is answered
+  // The second request is sent before the first one is answered
+  for (int times = 0; times < 2; ++times) send_msg_stWMPEnter(16101, 0);
   pass(0.5f);
   ASSERT_EQ(Map_GetNowMapData().MapID, 16101);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(804000), tickets - 1);
@@ -95,7 +96,7 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   EXPECT_EQ(Map_GetNowMapData().MapID, 16001);
 }
 
-// To talk to its keeper he lets his weapon rest, but not because he wants no fight.
+// The hero stops fighting when he talks to the keeper. That doesn't mean that the player wants no fight in the boss's room.
 TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   constexpr Tag agree = "yes";
   player->takenTo(16001, {13, 9});
@@ -103,7 +104,7 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   const auto keeper = std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
   ASSERT_NE(keeper, PlayerPool.playerList.end());
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  hero->runByAStar(13, 8);  // to his side
+  hero->runByAStar(13, 8);  // to the side of the keeper
   for (int tenths = 0; tenths < 50 && steps(hero->logicPos, keeper->second->logicPos) > 1; ++tenths) pass(0.1f);
   const Node* const name = withWords("守卫", stage());
   ASSERT_TRUE(name);

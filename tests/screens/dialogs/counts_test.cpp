@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 class Counts : public Client {
  protected:
-  // From where the knob stands to a part of the track's length.
+  // Drags the knob to a part of the track's length.
   void drag(int knob, int track, float share) {
     const NodeRef handle = shown(knob), way = shown(track);
     ASSERT_TRUE(handle && way);

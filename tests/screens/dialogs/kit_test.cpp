@@ -68,7 +68,7 @@ TEST_F(Kit, MenusStandInRowsOfFive) {
   menu.InitBtn(entries);
   menu.setPosition(667, 375);
   const Size size = menu.size(), tile{(size.width - 32) / 5, (size.height - 32) / 2};
-  const auto tapTile = [&](int column, int row) {  // from the upper left
+  const auto tapTile = [&](int column, int row) {  // counted from the upper left corner
     const Vec2 point =
         menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
     tapAt(point);
@@ -89,7 +89,7 @@ TEST_F(Kit, AHeroLearnsOnceWhichInscriptionPageHoldsHimBack) {
   const auto hero = std::make_shared<HeroRecord>();
   hero->id = PlayerPool.heroId = 1;
   PlayerPool.playerList[1] = hero;
-  hero->dwLevel = 119;  // the next level needs page 1
+  hero->dwLevel = 119;  // with this level, the next one needs page 1
   Node& button = at(*screen, 667, 375);
   showInscriptionHint(button);
   EXPECT_FALSE(reads("铭文第1页"));

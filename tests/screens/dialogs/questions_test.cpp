@@ -10,7 +10,7 @@ using testing::IsEmpty;
 
 class Questions : public Client {
  protected:
-  // What has been answered since the last call.
+  // Returns the answers since the last call.
   std::vector<std::string> answers() { return std::exchange(given, {}); }
   std::function<void()> note(const std::string& answer) {
     return [this, answer] { given.push_back(answer); };
@@ -51,7 +51,7 @@ TEST_F(Questions, OneMayFollowAnother) {
   tap(ok);
   EXPECT_EQ(text(words), "next");
   tap(ok);
-  PushUI(UI_CommonTipBox("first", {.onClose = next}));  // which comes while it is still open
+  PushUI(UI_CommonTipBox("first", {.onClose = next}));  // here, the second question comes while the first one is still open
   tap(cross);
   EXPECT_FALSE(shows(words));
 }
@@ -92,7 +92,8 @@ TEST_F(Questions, EndWithThePageThatAsked) {
       [] { return UI_CommonBuyTipBox("buy it?", {}); },    [] { return UI_CommonSlideTipBox("buy it?", {}); },
       [] { return UI_WordMenu({{"buy it?", [] {}}}); }};
   for (const auto& ask : kinds)
-    for (const bool leavesIt : {false, true}) {  // by closing with the tap that asks
+    // The question is asked while the page closes by the same tap, or while it stays open
+    for (const bool leavesIt : {false, true}) {
       SCOPED_TRACE(&ask - kinds);
       const NodeRef page = UI_CommonTipBox5("rules");
       PushUI(page);

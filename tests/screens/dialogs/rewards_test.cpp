@@ -39,7 +39,7 @@ TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
   };
   offer();
   EXPECT_EQ(slots().size(), 5u);
-  reached = false;  // the day ends
+  reached = false;  // for example, because the day has ended
   pass(0.1);
   tap(claim);
   EXPECT_TRUE(shows(claim));
@@ -97,7 +97,7 @@ TEST_F(RewardPopUps, RunTheirFunctionOnceAtItsTime) {
                {false, true, mask, {"closed"}},   {false, true, cross, {"closed"}}};
   for (const auto& [canClaim, onlyOnClose, button, told] : cases) {
     PushUI_RewardCommonTips({{gold, 5}}, {.fn = claimed, .canClaim = canClaim, .onlyOnClose = onlyOnClose});
-    if (button == mask) {  // its middle lies below the dialog
+    if (button == mask) {  // the middle of the mask is covered by the dialog
       tapAt({20, 20});
     } else {
       tap(button);

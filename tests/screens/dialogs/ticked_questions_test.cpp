@@ -62,19 +62,19 @@ TEST_F(TickedQuestions, AreSilencedOneByOneUntilHeLeaves) {
   const auto pay = [&] { askUnless(payAtOnce, "付款？", [&] { ++paid; }); };
   pay();
   tap(emptyBox);
-  tap(left);  // a tick alone is no yes
+  tap(left);  // a tick without an agreement doesn't count
   pay();
   EXPECT_EQ(paid, 0);
   tap(emptyBox);
   tap(right);
-  endLogin();  // a broken line does so, too
+  endLogin();  // this also happens when the connection breaks
   pay();
   EXPECT_EQ(paid, 2);
   EXPECT_FALSE(shows(question));
 
   askUnless(drawAtOnce, "抽奖？", [&] { pay(), signInBegins(), pay(); });
   EXPECT_EQ(text(question), "抽奖？");
-  tap(right);  // one question leads to the next
+  tap(right);  // the answer to the first question leads to the second
   EXPECT_EQ(paid, 3);
   EXPECT_EQ(text(question), "付款？");
 }

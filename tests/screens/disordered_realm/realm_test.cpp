@@ -95,7 +95,7 @@ TEST_F(Realm, FloorsAreClearedOneByOne) {
 
 TEST_F(Realm, HeFightsOnUntilHisLastLifeWhileTheClockRuns) {
   tap(start);
-  pass(15);  // waves have come meanwhile
+  pass(15);  // some waves have appeared meanwhile
   const auto falls = [] {
     player->restore(-player->hero.nnowhp(), 0);
     player->falls();

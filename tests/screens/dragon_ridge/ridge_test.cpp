@@ -1,4 +1,4 @@
-// The dragon ridge, as the player comes to it, fights there and leaves it.
+// The dragon ridge: the way there, the fights, and the way back.
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/local_data.h"
@@ -50,7 +50,7 @@ struct Ridge : Client {
     const TableRow row = mydb_mapinfo_tbl[mapId];
     go(mapId, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
   }
-  // Beside an NPC, who is then spoken to.
+  // Puts the hero beside an NPC and talks to him.
   void talkTo(int npc) {
     const TableRow row = mydb_npcgen_tbl[npc];
     const MapCell place{row["PointX"], row["PointY"]};
@@ -91,7 +91,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   tap("武斗大会");
   EXPECT_TRUE(reads("请先返回主城在参与活动"));
   tap("取消");
-  tap("返回主城");  // beside the quests
+  tap("返回主城");  // the button beside the quests
   EXPECT_TRUE(soon(8, [&] { return isOpen("EquipEnvoy"); }));
   pass(0.7f);
   tap(Tag("enter"));
@@ -106,13 +106,13 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
 TEST_F(Ridge, ThePageTellsWhenItOpens) {
   const int serverDay = globalValue(Global::serverDaysBeforeRidge), mergeDay = globalValue(Global::daysBetweenMergeAndRidge);
   const struct {
-    int openFor, mergedFor;  // days begun, 0: never merged
+    int openFor, mergedFor;  // number of days since the server opened, and since it was merged; 0: never merged
     const char* left;
   } cases[] = {{serverDay, 0, ""},
                {serverDay - 3, 0, "3"},
                {serverDay + 20, mergeDay, ""},
                {serverDay + 20, mergeDay - 1, "1"},
-               {serverDay, mergeDay - 2, "2"}};  // its gate would refuse him, too
+               {serverDay, mergeDay - 2, "2"}};  // the gate would refuse the hero, too
   for (const auto& [openFor, mergedFor, left] : cases) {
     server.opened = server.time() - openFor * day + 10;
     server.merged = mergedFor ? server.time() - mergedFor * day + 10 : 0;
@@ -205,7 +205,7 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   go(city);
   EXPECT_FALSE(isOpen("MoLongLing_FuBenCell"));
 
-  // He has made his choice, until the last hour.
+  // The hero has chosen an altar, which counts until the last hour.
   go(road);
   tap("[青龙祭坛]");
   pass(0.3f);
@@ -331,8 +331,7 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   const auto unlock = [&](int chest) {
     talkTo(chest);
     tap("开启宝箱");
-    pass(2.8f);  // three laps of six steps take 1.8 seconds, the rest of the way at most 0.6; there the light
-                 // rests
+    pass(2.8f);  // three rounds of six steps take 1.8 seconds, and the rest of the way 0.6 at most; then the light stops
     EXPECT_TRUE(reads("开启宝箱"));
     pass(1);
     EXPECT_FALSE(reads("开启宝箱"));
@@ -358,7 +357,7 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
 TEST_F(Ridge, TheLightRunsOnlyOverTheChestThatHeHasOpened) {
   talkTo(52031);
   findScreen("MoLongLing_TreasureOpen")->close();
-  PushUI(findScreen("MoLongLing_TreasureOpen")->openSample());  // another one
+  PushUI(findScreen("MoLongLing_TreasureOpen")->openSample());  // the window of another chest
   send_msg_28_96(52031);
   pass(1);
   ASSERT_TRUE(g_getMoLongLing_TreasureBox().contains(52031));

@@ -1,4 +1,4 @@
-// The endless abyss, the dungeon of long streaks, and the flight over an instance.
+// The endless abyss, the streak dungeon, and the camera's flight over an instance.
 #include "adventure.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -49,7 +49,7 @@ TEST_F(Depths, AHeroWhoIsTakenHomeGetsWhatTheFloorHasWon) {
   setAutoFight(true);
   ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
   EXPECT_EQ(unpaid, 2);
-  send_msg_7_35();  // as when its time has run out
+  send_msg_7_35();  // leaves, like when the time is over
   pass(2);
   EXPECT_FALSE(isOpen("EndlessAbyss_Reward"));
   EXPECT_EQ(unpaid, 0);
@@ -117,11 +117,11 @@ TEST_F(Depths, AStreakIsPaidOnceWithWhatTheHeroGainsMore) {
   pass(0.1f);
   ASSERT_TRUE(isOpen("FBLianZhan_End"));
   findScreen("FBLianZhan_End")->close();
-  player->reply(over);  // as after he has bought an entry
+  player->reply(over);  // like after the purchase of an entry
   pass(0.1f);
   EXPECT_FALSE(isOpen("FBLianZhan_End"));
   *streakRun = {};
-  player->reply(over);  // the first that he hears in another login
+  player->reply(over);  // like the first message of another login
   pass(0.1f);
   EXPECT_FALSE(isOpen("FBLianZhan_End"));
 }
@@ -157,7 +157,7 @@ TEST_F(Depths, TheExchangeOfTheTempleEndsWithTheStay) {
     if (asked) tap(Tag("claim1"));
     pass(0.2f);
     ASSERT_TRUE(isOpen(asked ? "CommonTipBox4" : "JiaLanReward"));
-    send_msg_2_135(BS_AT_JIALAN);  // as when the event ends
+    send_msg_2_135(BS_AT_JIALAN);  // like when the event ends
     pass(1);
     EXPECT_FALSE(isOpen("JiaLan_Inside") || isOpen("JiaLanReward") || isOpen("CommonTipBox4"));
   }

@@ -1,4 +1,4 @@
-// The practice world's hero, about to enter a dungeon.
+// A client in the practice world, for tests of dungeons.
 #pragma once
 #include "client.h"
 

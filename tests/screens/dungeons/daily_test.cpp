@@ -1,4 +1,4 @@
-// Elite stages and daily dungeons, as a player goes through them.
+// Elite stages and daily dungeons.
 #include "adventure.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -60,7 +60,7 @@ TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
   constexpr int onTheSameMap = 1011;
   SendMsg_2_91(onTheSameMap);
   pass(1);
-  CloseUI_CGCamera();  // which holds the map
+  CloseUI_CGCamera();  // the flight of the camera delays the map
   EXPECT_TRUE(isOpen("FBInside"));
   EXPECT_FALSE(isOpen("DayFBTips") || isOpen("NeiGongReward"));
   send_msg_7_35();
@@ -186,7 +186,7 @@ TEST_F(Daily, AVictoryIsCelebratedOnceHoweverOftenItIsTold) {
   pass(0.1f);
   EXPECT_TRUE(isOpen("DayFBWin")) << "that was the next run";
   run.set_prizetype(701018);
-  run.set_prizeungot(777);  // told behind the victory
+  run.set_prizeungot(777);  // the reward is sent after the victory
   player->reply(run);
   pass(0.1f);
   EXPECT_TRUE(reads("777", *findScreen("DayFBWin")->root()));

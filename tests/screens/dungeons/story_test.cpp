@@ -1,4 +1,4 @@
-// The stages of the story, as a player goes through them.
+// The stages of the story.
 #include "adventure.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -256,7 +256,7 @@ TEST_F(Story, ShowsAQuestTheWayToItsStage) {
 
   SendMsg_2_91(atTheFerry);
   pass(1);
-  player->character.stages[atTheFerry] = 0;  // he wins
+  player->character.stages[atTheFerry] = 0;  // the hero clears the stage
   MissionInfo->goesOnByItself = true;
   send_msg_7_35();
   pass(1);
@@ -304,7 +304,7 @@ TEST_F(Story, EndsForAHeroWhoIsTooTiredToGoOn) {
 }
 
 TEST_F(Story, AStageThatIsLockedLetsNobodyIn) {
-  constexpr int stage = 1024, nightmare = 2;  // he has cleared the easiest
+  constexpr int stage = 1024, nightmare = 2;  // the hero has cleared the lowest difficulty
   SendMsg_2_91(stage, nightmare);
   pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity);
@@ -318,7 +318,7 @@ TEST_F(Story, PausesForAPlayerWhoFightsByHand) {
   pass(1);
   PlayerPool.getHero()->stopRun();
   UseSkill_Player(attackSlot);
-  pass(1);  // the first wave comes only after 3 seconds
+  pass(1);  // the first wave only appears after 3 seconds
   EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
   EXPECT_TRUE(soon(8, [] { return !PlayerPool.getHero()->stepList.empty(); }));
 }
@@ -327,7 +327,7 @@ TEST_F(Story, GoesWhereThePlayerSendsHimBeforeTheFight) {
   SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
   ASSERT_TRUE(soon(10, [] { return !PlayerPool.getHero()->stepList.empty() && !isOpen("CGCamera"); }));
   HeroRecord& hero = *PlayerPool.getHero();
-  player->monsterAppears = {};  // nobody comes
+  player->monsterAppears = {};  // no monsters appear
   ASSERT_TRUE(soon(10, [&] { return hero.stepList.empty() && hero.state == "stand"; }));
   for (int tenths = 0; tenths < 10; ++tenths) {
     const MapCell there{hero.logicPos.x, hero.logicPos.y + 3};
@@ -366,7 +366,7 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   PushUI(UI_FB_LingQiReward(102, 1, 8, 4));
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   tapWords("领取");
-  PushUI(UI_FB_LingQiReward(102, 1, 8, 4));  // before the answer
+  PushUI(UI_FB_LingQiReward(102, 1, 8, 4));  // before the answer arrives
   pass(0.5f);
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads("已领取", *findScreen("FB_LingQiReward")->root()));
@@ -454,7 +454,7 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   heroChanged();
   EXPECT_FALSE(shows("go on"));
   EXPECT_TRUE(reads("秒后自动离开场景"));
-  level = grown;  // by what this stage has given him
+  level = grown;  // the experience of this stage has raised the hero's level
   heroChanged();
   EXPECT_TRUE(shows("go on"));
   EXPECT_TRUE(reads("秒后自动传送至下一场景"));
@@ -464,7 +464,7 @@ TEST_F(Story, AResultListensForWhatIsClearedAndEndsWithItsMap) {
   EXPECT_EQ(Map_GetNowMapData().MapID, mainCity) << "nobody is sent on from here";
 }
 
-// Whoever was cut off there comes back to it.
+// A player whose connection broke in a stage returns into it at his next login.
 struct Return : TestServer, testing::WithParamInterface<std::string_view> {};
 TEST_P(Return, LeadsIntoTheStageWhateverIsToldFirst) {
   login::LoginResult welcome;

@@ -1,4 +1,4 @@
-// The tower, as a player climbs it.
+// The tower and the forbidden area of bosses.
 #include "adventure.h"
 #include "base/map.h"
 #include "base/per_login.h"
@@ -86,7 +86,7 @@ TEST_F(TowerClimb, ANewClimbIsFreeOnlyWhileTheMonthCardLasts) {
   PushUI(UI_InhibitDemonTower());
   tap(Tag("reset"));
   EXPECT_TRUE(reads("是否重置镇妖塔?"));
-  PlayerPool.getHero()->monthcardleftdays = 0;  // at midnight
+  PlayerPool.getHero()->monthcardleftdays = 0;  // the month card ends at midnight
   pass(0.1f);
   EXPECT_TRUE(reads("元宝重置镇妖塔？"));
 }
@@ -95,7 +95,7 @@ TEST_F(TowerClimb, TheLastFloorLeadsOutHoweverLongTheTableIs) {
   send_msg_20_3(IST_SKY);
   pass(1);
   ASSERT_TRUE(isOpen("FBClass_Inside"));
-  setAutoFight(false);  // he would clear it once more
+  setAutoFight(false);  // otherwise, the hero would clear the floor again
   tower().nTotalFloors = tower().nNowFloors;
   floorEnds(IST_SKY, true, 0);
   EXPECT_TRUE(reads("秒后关闭面板"));
@@ -173,7 +173,7 @@ TEST_F(TowerClimb, TheClimbBeginsAnewForIngots) {
   EXPECT_TRUE(reads("100元宝")) << "the second one costs more, also after a pause";
 }
 
-// The way on leads through a gate, and that costs something.
+// The way to the next floor leads through a gate, and costs something.
 class ForbiddenArea : public Adventure {
  protected:
   static constexpr int hall = 1242, ok = 37140;
@@ -207,7 +207,7 @@ TEST_F(ForbiddenArea, TheHeroStaysUntilHeAgreesToTheNextFloor) {
 
 TEST_F(ForbiddenArea, WhatHeMayNotTakeHoldsHimNowhere) {
   fight();
-  constexpr int thing = 900'000;  // the server never gives it to him
+  constexpr int thing = 900'000;  // loot that the server doesn't give to the hero
   Role& lies = roleAppears(thing);
   lies.pType = Role::loot;
   lies.standAt(PlayerPool.getHero()->logicPos);

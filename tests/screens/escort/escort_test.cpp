@@ -18,7 +18,7 @@ struct Escorting : Belongings {
     npcTouched(RoleRef<Role>(npc));
     pass(0.1f);
   }
-  // Its cart on the road, by the name on it.
+  // Returns the cart on the road with this name on it.
   NodeRef cartOf(const std::string& name) {
     for (const auto& one : shown(road)->children())
       if (reads(name, *one)) return one;
@@ -43,7 +43,7 @@ TEST_F(Escorting, ACartIsMadeBetterAndBroughtHome) {
   pass(0.2f);
   findScreen("InviteFriend")->close();
   EXPECT_TRUE(reads("青丘月 与您同行"));
-  enterPracticeWorld();  // after a broken line she is still there
+  enterPracticeWorld();  // the helper is still there after the connection broke
   EXPECT_TRUE(escorts->helper);
   tap(start);
   pass(0.2f);

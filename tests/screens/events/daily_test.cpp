@@ -10,12 +10,12 @@ namespace {
 
 struct DailyEvents : Client {
   void openAt(int hour) {
-    useTestClock(1'800'000'000 + (hour - 16) * 3600);  // a Friday
+    useTestClock(1'800'000'000 + (hour - 16) * 3600);  // a Friday at this hour
     enterPracticeWorld();
     PushUI(UI_activityShow());
     pass(0.1f);
   }
-  // Wherever it stands in the list.
+  // Scrolls to an event and taps its button.
   static void goTo(std::string_view name) {
     const Ref<List> offers = findScreen("ActivityShow")->root()->find<List>("events");
     for (int row = 0; row < offers->count(); ++row) {
@@ -58,7 +58,7 @@ TEST_F(DailyEvents, ADayWithoutEventsSaysSo) {
 TEST_F(DailyEvents, FollowTheClock) {
   openAt(23);
   EXPECT_FALSE(lists("王城争霸"));
-  useTestClock(1'800'000'000 + (24 + 20 - 16) * 3600);  // Saturday evening
+  useTestClock(1'800'000'000 + (24 + 20 - 16) * 3600);  // Saturday, 20:00
   pass(11);
   EXPECT_TRUE(lists("王城争霸"));
 }
@@ -77,7 +77,7 @@ TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
   }
 }
 
-// They stay there when the daily task that leads to them is done.
+// These rows stay even if the daily tasks that lead there are done.
 TEST_F(DailyEvents, DungeonsWithoutHoursHaveARowToo) {
   enterPracticeWorld();
   const std::pair<const char*, const char*> screens[] = {
@@ -99,7 +99,7 @@ TEST_F(DailyEvents, TheSpringMineIsOpenAllDay) {
   EXPECT_TRUE(isOpen("NewYearMining"));
 }
 
-// The dot on the calendar's icon is for them as well.
+// The dot on the calendar's icon also appears for these features.
 TEST_F(DailyEvents, LeadsToWhatWorksWhileHeIsAway) {
   constexpr Tag dot = "idle dot";
   enterPracticeWorld();

@@ -39,7 +39,7 @@ constexpr Tag panel = "panel", enter = "enter", caption = "enter text", sweep = 
 constexpr int closeButton = 53850;
 constexpr int presentEvent = 32762, nextEvent = 44816;
 
-std::vector<std::string> asked;  // of the server
+std::vector<std::string> asked;  // requests that the server has received
 
 struct Entry : Client {
   Entry() {
@@ -128,7 +128,7 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
   tell(95, 60);
   EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
   EXPECT_TRUE(reads("剩余时间：01:00"));
-  tell(2, 305);  // he has come as the last one, and nothing more is told
+  tell(2, 305);  // the hero arrives after the last king has appeared, so no further message follows
   pass(2.5f);
   EXPECT_TRUE(reads("尸王刷新时间：00:00"));
   pass(4);
@@ -183,7 +183,7 @@ TEST_F(Entry, TheLastSecondOfTheHoursBelongsToThem) {
 TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {
   const auto learned = [] { return std::pair(hero().dwLevel, hero().i64NowExp); };
   auto before = learned();
-  for (int time = 0; time < 2; ++time) {  // "每日两次"
+  for (int time = 0; time < 2; ++time) {  // twice a day
     open(OA_Exp);
     EXPECT_FALSE(shows(enter));
     tap(sweep);
@@ -213,7 +213,7 @@ TEST_F(Entry, ADungeonClearedBeforeCanBeSweptAsOftenAsItCanBeEntered) {
 
 TEST_F(Entry, SweepingNeedsVipAndTheServersSecondDay) {
   struct {
-    int vip, openFor;  // seconds
+    int vip, openFor;  // openFor: seconds since the server opened
     const char* says;
   } const cases[] = {{3, 86'401, ""},
                      {2, 86'401, "VIP3开启扫荡"},
@@ -396,7 +396,7 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   EXPECT_FALSE(isOpen("ActivityPush"));
   at(10, 20);
   EXPECT_FALSE(isOpen("ActivityPush"));
-  at(10, 50);  // it is over
+  at(10, 50);  // the event is over
   at(15);
   EXPECT_TRUE(isOpen("ActivityPush"));
   tap(join);
@@ -405,7 +405,7 @@ TEST_F(Entry, AnEventIsAnnouncedOnceForHalfAMinute) {
   CloseUI_EquipEnvoy();
   at(15, 50);
   at(21);
-  at(21, 50);  // ends while it is announced
+  at(21, 50);  // the event ends while it is still announced
   EXPECT_FALSE(isOpen("ActivityPush"));
 }
 
@@ -567,7 +567,7 @@ TEST_F(SeasonMatch, ALateAnswerMovesNobodyWhoHasLeft) {
 }
 
 TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
-  answer = "127.0.0.1:1";  // nobody listens there
+  answer = "127.0.0.1:1";  // no server listens on this port
   ask();
   EXPECT_FALSE(PlayerPool.getHero());
   soon(15, [&] { return reads("无法连接服务器"); });
@@ -577,7 +577,7 @@ TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
   EXPECT_EQ(lastGameServer().address, "practice");
 }
 
-// As a player goes there from the altar of the war god, and comes back.
+// The way of a player who goes to the match from the altar of the war god, and returns.
 TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   at(20, 1);
   const std::string name = hero().strName;
@@ -601,7 +601,7 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   EXPECT_EQ(map(), 1006);
 }
 
-// The match may have ended while his line was down, and its server with it.
+// The match, and its server, may have ended while the player's connection was broken.
 TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
   at(20, 1);
   FunctionOpen.OpenPanelByFunctionId(82);

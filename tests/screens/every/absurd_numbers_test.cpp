@@ -1,5 +1,5 @@
-// A server of another version, or one with a fault, sends numbers that make no sense. They end at the border, whatever the
-// player looks at.
+// A faulty server, or one of another version, may send numbers that make no sense. Every screen has to survive them, because the
+// client limits numbers when it receives them.
 #include <google/protobuf/message.h>
 
 #include <limits>
@@ -13,9 +13,9 @@ namespace {
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-constexpr int shares = 8, together = 10;  // taken side by side; screens that are open at a time
+constexpr int shares = 8, together = 10;  // parts that run in parallel; screens that are open at the same time
 
-// Every number in it, two of each where there may be many.
+// Fills all numbers of a message. Lists get two entries.
 void fill(Message& message, std::int64_t number, int depth = 0) {
   const google::protobuf::Reflection& fields = *message.GetReflection();
   const auto narrow = static_cast<std::int32_t>(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(),
@@ -45,7 +45,7 @@ TEST_P(AbsurdNumbers, AreOutlivedByEveryScreen) {
   std::vector<std::string> messages;
   for (const google::protobuf::Descriptor* kind : messagesToClient())
     for (const std::int64_t number : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
-      if (kind->file()->package() == "login") continue;  // begins anew
+      if (kind->file()->package() == "login") continue;  // these messages would start another login
       const std::unique_ptr<Message> message(google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
       fill(*message, number);
       messages.push_back(frame(commandOf(kind, Direction::toClient), message->SerializeAsString()));
@@ -62,7 +62,7 @@ TEST_P(AbsurdNumbers, AreOutlivedByEveryScreen) {
     }
     for (int seconds = 0; seconds < 2; ++seconds) passFrame(1);
     EXPECT_TRUE(PlayerPool.getHero());
-    problems.clear();  // the log tells of them
+    problems.clear();  // the log reports these numbers
     leaveGame();
     endLogin();
     MapCls();

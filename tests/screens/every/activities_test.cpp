@@ -1,4 +1,4 @@
-// Lives through every activity, from its first day to its last.
+// Plays every activity from its first day to its last.
 #include "state/activities.h"
 
 #include <set>
@@ -15,14 +15,14 @@
 
 namespace {
 
-constexpr int shares = 5;  // which run side by side
+constexpr int shares = 5;  // parts that run in parallel
 
 class EveryActivity : public Promises, public testing::WithParamInterface<int> {
  protected:
   EveryActivity() {
     PracticeCharacter hero{.id = 1, .name = "青衫客"};
-    hero.grown["activities"][0] = today() + 2;  // all of them begin today
-    hero.slots[1] = 2000;                       // for all that he gains
+    hero.grown["activities"][0] = today() + 2;  // all activities begin today
+    hero.slots[1] = 2000;                       // room for everything that the hero gains
     practiceAccounts()["visitor"].characters.emplace(1, hero);
     enterPracticeWorld();
   }
@@ -34,7 +34,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     useTestClock(static_cast<double>(server.time()) + (wanted - std::exchange(day, wanted)) * 24 * 60 * 60);
     passFrames(12, 0.1f);
   }
-  // He spares no expense, and no boss.
+  // The player spends a lot, and the hero fights much.
   static void payAndFight() {
     constexpr int thousandYuan = 9, much = 10'000, boss = 30301;
     for (int kills = 0; kills < 4; ++kills) player->slays(boss);
@@ -63,7 +63,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
            (entry ? ", entry " + entry["子条目|subId"] : "");
   }
 
-  // What he finds by hand: each tab with a dot has a button.
+  // Opens each tab with a dot, and checks that it has a button.
   void followDots() {
     std::set<ActivityMenu> menus;
     for (const int mainId : withDots()) menus.insert(menuOf(mainId));
@@ -81,7 +81,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
   }
   static Ref<List> tabsOfHub() { return G_UILayer().find<List>("tabs"); }
   static bool isTabOfHub(const NodeRef& button) { return tabsOfHub() && button->isBelow(*tabsOfHub()); }
-  // The tabs with dots; one page alone counts as a tab without a name.
+  // Returns the tabs with dots. A single page counts as a tab without a name.
   static std::vector<std::string> openAt(ActivityMenu menu, const std::string& wanted = "") {
     send_msg_28_17(menu);
     passFrames(4);
@@ -100,7 +100,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     return lit;
   }
 
-  // Once in its time.
+  // Takes each offer once during the activity.
   void takeWhatIsNew() {
     const std::vector<int> promising = withDots();
     for (const int mainId : promising) askAgain(mainId);
@@ -118,7 +118,7 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     passFrames(2);
     for (const ActivityCellRecord& before : taken)
       for (const ActivityCellRecord& now : offers(before.mainid))
-        if (now.id == before.id && now.can) {  // else he has spent on another one what it takes
+        if (now.id == before.id && now.can) {  // otherwise, the price was already spent on another offer
           EXPECT_TRUE(now.get || now.nAwardedTime > before.nAwardedTime) << inWords(now.mainid, now.row()) << " offers what can't be had";
         }
   }
@@ -135,12 +135,12 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
   }
 
   int day = 1;
-  int followed = 0;   // dots
-  std::set<int> had;  // entries
+  int followed = 0;   // number of dots
+  std::set<int> had;  // entries that were taken
 };
 
 TEST_P(EveryActivity, HasWhatItPromisesFromItsFirstDayToItsLast) {
-  for (const int next : {1, 2, 3, 4, 5, 6, 7, 14}) {  // few last longer than a week
+  for (const int next : {1, 2, 3, 4, 5, 6, 7, 14}) {  // only few activities last longer than a week
     comeBackOn(next);
     payAndFight();
     followDots();

@@ -1,9 +1,9 @@
-// What a player goes by where he looks for something.
+// What a player can see when he looks for something on a screen.
 #pragma once
 #include "client.h"
 #include "engine/list.h"
 
-// All that stands on it, without figures: they change.
+// Returns all words on a node. Numbers are left out, because they change.
 inline std::string wordsOn(const Node& node) {
   const auto* label = dynamic_cast<const Label*>(&node);
   std::string words = label ? label->text() : "";
@@ -17,7 +17,7 @@ inline bool hasDot(const Node& node) {
                             std::ranges::any_of(node.children(), [](const Held<Node>& child) { return hasDot(*child); }));
 }
 
-// Draws on the first list below it that has more than he sees.
+// Scrolls the first list below the node that has more content. Returns whether there is one.
 inline bool readsOn(Node& node) {
   auto* const list = dynamic_cast<List*>(&node);
   if (!list || !node.onScreen())

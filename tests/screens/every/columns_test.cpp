@@ -1,4 +1,4 @@
-// Where a table says which place, step or tab a row has, its key doesn't count.
+// If columns say for which place, step or tab a row is, its key may be any number.
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/roles.h"

@@ -1,5 +1,5 @@
-// Whoever has played finds everything as he has left it, once a broken line is back and when he signs in
-// again. And who comes after him finds nothing of his.
+// A player finds everything as he has left it, after the connection broke and when he signs in again. Another player on the same
+// device sees nothing of it.
 #include <ranges>
 
 #include "base/connection.h"
@@ -14,30 +14,30 @@
 
 namespace {
 
-constexpr int shares = 4;  // of the screens that he plays on
+constexpr int shares = 4;  // parts into which the screens are divided
 
-// What may change.
+// Widgets that may change.
 struct Place {
-  std::string_view screen, widget = "";  // "": all; else how the widget's name begins
+  std::string_view screen, widget = "";  // empty: all widgets; otherwise, the beginning of the widget's name
 };
 using Places = std::vector<Place>;
-const Places byItself{// lots
+const Places byItself{// These are decided at random
                       {"Activity_AllLotteryTips"},
                       {"Activity_Corona"},
                       {"Activity_LuckyStar"},
                       {"arenaMain"},
                       {"Convoy"},
-                      // others go on talking, ask him for something, and wait for his answer
+                      // Other players talk, send requests and wait for answers
                       {"BottomBar", "note"},
                       {"BottomBar", "主界面UI3图标"},
                       {"BottomBar", "whisper"},
                       {"ChatManager"},
-                      // or want to join his guild, whose members come and go
+                      // Other players want to join the guild, and its members come and go
                       {"BottomBar", "social dot"},
                       {"SociallyInfo_EnterNew", "window"},
                       {"guildAppPanel"},
                       {"guildHallPanel"},
-                      // time passes
+                      // Time passes
                       {"BuffDetail"},
                       {"OtherBuffDetail"},
                       {"BossMain_Enter", "open"},
@@ -48,30 +48,30 @@ const Places byItself{// lots
                       {"LeftPanel", "login reward"},
                       {"LeftPanel", "rage"},
                       {"LeftPanel", "reward"},
-                      // where he goes, and whom he meets
+                      // The hero moves and meets others
                       {"BottomBar", "life"},
                       {"BottomBar", "mark"},
                       {"TopBar", "coordinates"},
                       {"WorldMap", "map"},
                       {"WorldMap", "place"},
-                      // celebrated first, unless that is cut short
+                      // Gains are celebrated before the number changes, unless the celebration is interrupted
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};
-const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // where he only has to look
+const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // dots that only ask the player to look
                                  {"Activity_Operate", "dot"},
                                  {"ItemUseTips", "ticked"},
                                  {"ItemUseTips", "unticked"},
                                  {"RingTalk", "claim"},
                                  {"Seting_Main", "bead claims"}};
 const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
-// It mutes, has loaded and filters, and news that have been read on it aren't new.
+// These belong to the device: its volume, its downloads and filters, and the news that were read on it.
 const Places ofTheDevice{{"Activity_KingSign_Main", "corner mark"}, {"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
 
 class ComesAgain : public Tour, public testing::WithParamInterface<int> {
  protected:
   using Screens = std::map<std::string, Sight>;
 
-  // On the way into the game, and for testers.
+  // Returns whether the screen is only for the way into the game, or for testers.
   static bool isOutsideTheGame(const SlotBase& screen) {
     static const std::set<std::string> outside{
         "AttDetail",     "BanAccount",        "CkeckAgain",   "CreateHero",   "CreateRole",
@@ -82,7 +82,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
 
   static void turnClockBack() {
     for (int frames = 0; frames < 3; ++frames)
-      passFrame(0.01f);  // no older time is on its way from the server then
+      passFrame(0.01f);  // so that the server doesn't send an earlier time afterwards
     useTestClock(1'800'000'000);
   }
   void arriveInWorld() {
@@ -90,7 +90,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
       pass(0.1f);
     settle();
   }
-  static void settle() {  // a change of his power is celebrated first
+  static void settle() {  // waits until a change of the hero's fight power was celebrated
     for (int halves = 10; halves > 0; --halves) passFrame(0.5f);
   }
   void comeAs(const std::string& account) {
@@ -132,19 +132,19 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
     ASSERT_TRUE(isConnected());
     goHome();
     for (const MatchType type : {soloMatch, threesMatch, teamMatch})
-      stopSeeking(type);  // he would lose them in any case
+      stopSeeking(type);  // these searches would end in any case
     send_msg_2_223(TVOT_LEAVE);
     settle();
   }
 
-  // The HUD first, before the pages have asked for more.
+  // Reads the HUD first, because pages ask the server for more.
   Screens read() {
     static const std::regex passing("[0-9]+(分钟|分|秒)|[0-9]+:[0-9]+:[0-9]+");
     turnClockBack();
-    setAutoFight(false);  // a page that he has looked at may have sent him hunting
+    setAutoFight(false);  // a page may have sent the hero hunting
     for (const Shortcut asks : {Shortcut::redPackets, Shortcut::friendRequests, Shortcut::guildApplicants, Shortcut::team,
                                 Shortcut::threeVersusRequests, Shortcut::threeVersusInvitations, Shortcut::pavilionInvitations})
-      g_UpdateShortcutNum(asks, 0);  // others do, at any time
+      g_UpdateShortcutNum(asks, 0);  // other players may send requests at any time
     Screens all;
     for (SlotBase* screen : screens())
       if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);
@@ -160,7 +160,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
     return all;
   }
 
-  // What has changed between the first two changes by itself, too.
+  // Changes between the first two readings happen by themselves, so they are ignored.
   static void compare(Screens before, Screens again, Screens after, const std::vector<Places>& changing) {
     EXPECT_GT(before.size(), 380);
     const auto mayChange = [&](const std::string& screen, const std::string& widget) {

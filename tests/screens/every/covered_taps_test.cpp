@@ -1,5 +1,5 @@
-// Nobody means what he doesn't see: wherever a finger comes down, the tap is taken by what can be seen there. A thumb that
-// misses a button of a panel neither finds one beneath it nor sends the hero away.
+// A tap means what the player sees: it is taken by the uppermost visible widget. If a thumb misses a button of a panel, it
+// neither reaches a button below the panel nor sends the hero away.
 #include <ranges>
 #include <set>
 
@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int shares = 8;  // taken side by side
-constexpr float pitch = 32;  // of the points that are tried
+constexpr int shares = 8;  // parts that run in parallel
+constexpr float pitch = 32;  // distance between the points that are tested
 
 const Node& windowOf(const Node& node) {
   const Node* window = &node;
@@ -36,18 +36,18 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
     std::erase_if(buttons, [](const NodeRef& button) { return isWhole(*button); });
   }
 
-  // Only what bears buttons is a panel. Banners, figures and lights float over the world, and let taps pass.
+  // Only pictures with buttons are panels. Banners, figures and lights float over the world, and let taps through.
   bool isPanel(const Node& picture) const {
     return !isWhole(picture) && std::ranges::any_of(buttons, [&](const NodeRef& button) {
       return &windowOf(*button) == &windowOf(picture) && !picture.isBelow(*button) && liesOn(picture, button->screenPoint(button->centre()));
     });
   }
   static bool liesOn(const Node& picture, Vec2 point) {
-    constexpr float fading = 24;  // their ends
+    constexpr float fading = 24;  // the ends of the picture fade out
     return picture.covers(point) && picture.covers(point + Vec2{fading, 0}) && picture.covers(point - Vec2{fading, 0});
   }
 
-  // Whether the taker is drawn above the node; else it may be hidden by what `cover` then holds.
+  // Returns whether `taker` is drawn above `node`. If not, `cover` is the widget that may hide it.
   bool reaches(const Node& node, const Node& taker, Vec2 point, const Node*& cover) const {
     if (&node == &taker) return true;
     constexpr int seeThrough = 128;
@@ -62,7 +62,8 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
     return false;
   }
 
-  // Within a window its layout decides who is the first to take a tap; but what is let pass goes on only where it can be seen.
+  // Within a window, the layout decides which widget takes a tap. A tap that is let through may only reach widgets that are
+  // visible at that point.
   std::string faults() {
     findButtons();
     std::set<std::string> found;

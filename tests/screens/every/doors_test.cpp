@@ -1,4 +1,4 @@
-// Every feature has a door: the player finds it by tapping alone, where he looks for something to do.
+// A player can find every feature by taps alone, in the places where he looks for something to do.
 #include <algorithm>
 #include <set>
 
@@ -33,7 +33,7 @@ class Doors : public BeginnersClient {
   static void wait(int tenths) {
     while (tenths-- > 0) passFrame(0.1f);
   }
-  // He draws it into view first.
+  // Scrolls the node into view, and taps it.
   static void touchInView(Node& node) {
     const NodeRef button(node);
     for (Node* above = node.parent(); above; above = above->parent())
@@ -47,7 +47,7 @@ class Doors : public BeginnersClient {
     if (button) touch(button->screenPoint(button->centre()));
     wait(3);
   }
-  // The pages that lie above the HUD.
+  // Returns the open pages above the HUD.
   static Pages pages() {
     Pages open;
     for (const SlotBase* screen : screens())
@@ -67,9 +67,9 @@ TEST_F(Doors, LeadToEveryActivity) {
   wait(10);
   std::set<ActivityMenu> menus;
   for (const auto& [activity, state] : ActivityInfo->running) menus.insert(menuOf(activity));
-  menus.erase(ActivityMenu::KELOWelfare);    // for those who come by one sales channel
-  menus.erase(ActivityMenu::LimitTreasure);  // sold in the server's first week
-  menus.erase(menuOf(mineActivity()));       // the mine's icon opens a page of its own
+  menus.erase(ActivityMenu::KELOWelfare);    // only for players of one sales channel
+  menus.erase(ActivityMenu::LimitTreasure);  // only sold in the server's first week
+  menus.erase(menuOf(mineActivity()));       // the icon of the mine opens a page of its own
   EXPECT_FALSE(menus.empty());
   for (const ActivityMenu menu : menus) {
     const auto icon = std::ranges::find_if(topIcons(), [menu](const TopIcon& each) {
@@ -92,10 +92,10 @@ TEST_F(Doors, LeadToEveryActivity) {
   }
 }
 
-// Whether an event is on or not: else its page tells when it begins.
+// This is also true for events that aren't on: their pages say when they begin.
 TEST_F(Doors, StandInTheCalendarOnEachDayOfTheWeek) {
   constexpr int week = 7, day = 24 * 60 * 60;
-  PlayerPool.getHero()->dwLevel = 120;  // high enough for each
+  PlayerPool.getHero()->dwLevel = 120;  // high enough for all events
   std::set<std::string> seen;
   for (int days = 0; days < week; ++days) {
     useTestClock(1'800'000'000 + days * day);
@@ -127,10 +127,10 @@ TEST_F(Doors, StandInTheCalendarOnEachDayOfTheWeek) {
   EXPECT_TRUE(seen.contains("王城争霸") && seen.contains("内功副本"));
 }
 
-// Taps whatever is there, first in the HUD, then on each page that leads on.
+// Taps all buttons of the HUD, and then those of each page that leads to others.
 class Features : public Doors {
  protected:
-  // What it doesn't find.
+  // Returns the pages that weren't found.
   Pages search(Pages wanted) {
     const Pages leadOn{"RoleInfoAll_EnterNew", "Forge_EnterNew", "SociallyInfo_EnterNew", "OtherInfoAll_EnterNew",  // menus
                        "ActivityShow", "MagicWeaponMain", "welfareManager", "WorldMap", "Melting_Main", "Bless", "EquipFuse",
@@ -163,14 +163,14 @@ class Features : public Doors {
 
  private:
   struct Button {
-    std::string page;  // "" the HUD
+    std::string page;  // empty: the HUD
     std::string kind, look;
     NodeRef node;
   };
   struct Place {
     std::vector<Button> way;
     std::string page;
-    bool isTab = false;  // which it opened with another tap
+    bool isTab = false;  // the page was already open, and a tap has changed it
   };
 
   static void gather(Node& node, std::string kind, std::string words, std::vector<Button>& found) {
@@ -202,7 +202,7 @@ class Features : public Doors {
     for (const Button& button : buttonsOn(page)) looks.insert(button.look);
     return looks;
   }
-  // He reads on where a list has more.
+  // Scrolls down lists to find more buttons.
   template <class Wanted>
   static std::optional<Button> find(const std::string& page, const Wanted& isWanted) {
     do {
@@ -212,7 +212,7 @@ class Features : public Doors {
     return {};
   }
   std::optional<Button> untried(const std::string& page) {
-    constexpr int enough = 25;  // of a kind
+    constexpr int enough = 25;  // buttons of the same kind that are tried
     return find(page, [&](const Button& button) { return tried.insert(page + button.look).second && ++ofKind[page + button.kind] <= enough; });
   }
   static bool readsDown(const std::string& page) {
@@ -221,7 +221,7 @@ class Features : public Doors {
     return hasMore;
   }
 
-  // From the city on, wherever the last tap has led.
+  // Repeats the taps that lead to a place, from the city on.
   bool go(const Place& place) {
     closePages();
     if (!PlayerPool.getHero()) enterPracticeWorld();
@@ -237,7 +237,7 @@ class Features : public Doors {
       touchInView(*button->node);
     }
     const auto isThere = [&place] { return place.page.empty() || *findScreen(place.page); };
-    for (int tenths = 0; tenths < 60 && !isThere(); ++tenths) wait(1);  // he may have to walk there
+    for (int tenths = 0; tenths < 60 && !isThere(); ++tenths) wait(1);  // the hero may have to walk there
     return isThere();
   }
 
@@ -245,14 +245,14 @@ class Features : public Doors {
   std::map<std::string, int> ofKind;
 };
 
-// On a day on which the daily tasks, which lead to many of them, are done, and the long streaks swept.
+// On this day, the daily tasks are done, so they don't lead to features, and the streak dungeon has been swept.
 TEST_F(Features, AreFoundByTapping) {
   for (int id = 1; id <= 32; ++id)
     for (const char* claimed : {"daily rewards", "daily boxes"}) doneToday(player->character, claimed)[id] = 1;
-  doesTask(DailyTask::arena);  // which tells it
+  doesTask(DailyTask::arena);  // the task sends this state
   doneToday(player->character, "streaks")[1] = 1;
   send_msg_9_9();
-  MakeWineInfo->active = 1;    // he has learned it
+  MakeWineInfo->active = 1;    // the hero has learnt brewing
   wait(3);
   Pages wanted;
   for (const TableRow feature : mydb_functionopen_tbl) {
@@ -262,16 +262,16 @@ TEST_F(Features, AreFoundByTapping) {
     closePages();
   }
   EXPECT_GT(wanted.size(), 50u);
-  EXPECT_TRUE(wanted.erase("DailyMission"));  // its door is there while a task or a reward waits
+  EXPECT_TRUE(wanted.erase("DailyMission"));  // its icon is only visible while a task or a reward waits
   EXPECT_THAT(search(wanted), testing::IsEmpty());
   problems.clear();  // an instance may have ended early
 }
 
-// Whose bag holds next to nothing, by his level.
+// A hero of this level with an almost empty bag.
 class YoungHero : public Features, public testing::WithParamInterface<int> {
   void SetUp() override {
     begin(2, GetParam());
-    pass(8);  // what his level brings has been told
+    pass(8);  // until the messages about the gains are gone
     closePages();
   }
 };
@@ -295,7 +295,7 @@ TEST_P(YoungHero, FindsByTappingWhatIsOpenAndReadsWhenTheRestOpens) {
 }
 INSTANTIATE_TEST_SUITE_P(AtLevel, YoungHero, testing::Values(12, 20, 35, 45, 60, 75), testing::PrintToStringParamName());
 
-// From level to level, as the icon below the map box names what comes next.
+// The icon below the map box names the next feature, level by level.
 class Announcements : public Features {
   void SetUp() override { begin(2); }
 };
@@ -313,7 +313,7 @@ TEST_F(Announcements, AreKeptAtTheLevelThatTheyName) {
     closePages();
     FunctionOpen.OpenPanelByFunctionId(feature.key());
     wait(3);
-    const bool saysWhatItTakes = reads("穿戴宝物后");  // for refining
+    const bool saysWhatItTakes = reads("穿戴宝物后");  // refining says what the hero needs first
     EXPECT_TRUE(!pages().empty() || roadAhead() || saysWhatItTakes) << name;
     halt();
     closePages();

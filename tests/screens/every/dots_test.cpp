@@ -1,4 +1,4 @@
-// Behind each red dot in the HUD there is something to do, and what is dotted on a page is dotted on the way to it.
+// Each red dot in the HUD leads to something to do, and a dot on a page also appears on the way to it.
 #include "beginner.h"
 #include "promises.h"
 #include "screens/hud/bottom_bar.h"
@@ -40,7 +40,8 @@ struct MenusOfAHero : BeginnersClient {
     }
     return entries;
   }
-  // The hero owns all that growth takes, except the stones for dragon veins: on their page only a skill waits.
+  // Begins with a hero who owns everything that growth costs, except the stones for dragon veins. So on their page, only a skill
+  // can be raised.
   void beginRich() {
     constexpr int material = 3, veinStone = 801054;
     begin(2);

@@ -1,5 +1,5 @@
-// Who has nothing yet, or finds nothing on offer, reads so: no list stands empty without a word. Before that is known, he reads that
-// he has to wait for it.
+// An empty list says that the player has nothing yet, or that nothing is on offer. Until that is known, it says that he has to
+// wait.
 #include <array>
 #include <set>
 
@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr int shares = 8;  // taken side by side
+constexpr int shares = 8;  // parts that run in parallel
 
-// The practice server's end. Whatever it tells, the lists in it are empty. Only what an activity has on offer is never nothing.
+// Stands between the practice server and the client, and empties all lists in messages, except the offers of activities.
 class Emptied : public Stream {
  public:
   explicit Emptied(std::unique_ptr<Stream> client) : client(std::move(client)) {}
@@ -57,8 +57,8 @@ bool hasWords(const Node& list, const Node& below) {
   return std::ranges::any_of(below.children(), [&](const Held<Node>& child) { return hasWords(list, *child); });
 }
 void collectSilent(const Node& node, const SlotBase& screen, std::set<std::string>& found) {
-  if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace shows free slots
-  constexpr float large = 120;  // a smaller one holds a few words or prizes
+  if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace has free slots instead
+  constexpr float large = 120;  // smaller lists only hold a few words or prizes
   const auto* list = dynamic_cast<const List*>(&node);
   if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large && !hasWords(*list, *screen.root()))
     found.insert(screen.name() + ": \"" + list->name + '"');
@@ -85,14 +85,14 @@ TEST_P(EmptyLists, SayWhy) {
   const auto& all = screens();
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
-    if (screen->name() == "Login") continue;  // its taps begin another visit to the game
+    if (screen->name() == "Login") continue;  // its buttons begin another login
     backIntoTheGame();
     PushUI(screen->openSample());
     if (!*screen || isOfHud(*screen)) continue;
-    pass(1);  // until it is answered, also where he has just come back into the game
+    pass(1);  // time for the answer, and for the return into the game
     look();
-    for (std::size_t place = 0;; ++place) {  // tabs, above all
-      if (!*screen) {  // the button before has closed it
+    for (std::size_t place = 0;; ++place) {  // mainly tabs
+      if (!*screen) {  // the last button has closed the screen
         backIntoTheGame();
         PushUI(screen->openSample());
         pass(0.2f);
@@ -100,7 +100,7 @@ TEST_P(EmptyLists, SayWhy) {
       const NodeRef button = buttonOn(*screen, place);
       if (!button) break;
       button->tap();
-      pass(0.1f);  // it may have asked
+      pass(0.1f);  // time for an answer
       look();
       closeOthers(*screen);
     }
@@ -130,7 +130,7 @@ TEST_P(NotYetTold, IsntDeniedButAnnounced) {
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
     const bool opensOnceTold = dynamic_cast<HostedSlot*>(screen) || screen->name() == "Activity_AllLotteryTips";
-    const bool mayFillUp = screen->name() == "TeamApplication";  // somebody asks to join while he looks
+    const bool mayFillUp = screen->name() == "TeamApplication";  // another player may ask to join in the meantime
     if (screen->name() == "Login" || opensOnceTold || mayFillUp) continue;
     SlowLine::seconds = 0;
     backIntoTheGame();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Quests, events and other screens lead the player to features by their numbers.
+// Quests, events and other screens refer to features by their numbers.
 TEST_F(Client, EveryFeatureCanBeReachedByItsNumber) {
   enterPracticeWorld();
   const Table mydb_functionopen_tbl{"functionopen"};
@@ -19,7 +19,7 @@ TEST_F(Client, EveryFeatureCanBeReachedByItsNumber) {
   }
 }
 
-// The HUD promises the next feature by one table, the calendar lets the hero into events by another.
+// The HUD announces features by the table functionopen, while the calendar uses the table huodong.
 TEST_F(Client, AnEventOpensAtTheLevelOfItsFeature) {
   const Table features("functionopen"), events("huodong");
   int compared = 0;

@@ -1,4 +1,4 @@
-// Whatever asks the player for ingots takes no more than it has said. Draws may bring him some.
+// A question about ingots takes no more than it has named. Draws may bring the player some.
 #include <charconv>
 
 #include "tour.h"
@@ -7,7 +7,7 @@ namespace {
 
 class EveryPrice : public Tour {
  protected:
-  // "是否花费30元宝...": the price in a question; 0: it names none.
+  // Returns the price in a question such as "是否花费30元宝...", or 0 if it names none.
   static std::int64_t askedFor(const Node& question) {
     if (!question.visible()) return 0;
     if (const auto* label = dynamic_cast<const Label*>(&question)) {

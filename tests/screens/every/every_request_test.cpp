@@ -1,5 +1,5 @@
-// Every request comes to an end, also with a server that refuses everything, or says nothing: what the player has tapped
-// can be tapped again, no window holds him, and nothing opens when he has given it up.
+// Every request ends, even if the server refuses everything or doesn't answer. The player can tap the button again, can close
+// every window, and no window opens after he has given up.
 #include <optional>
 #include <set>
 
@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int shares = 8;  // taken side by side
+constexpr int shares = 8;  // parts that run in parallel
 
 using Share = std::tuple<Server::Mood, int>;
 
@@ -27,7 +27,7 @@ class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
       if (*screen) open.insert(screen);
     return open;
   }
-  // A hosted page brings its hub along.
+  // Opens a screen, and returns all open screens. A hosted page opens its hub, too.
   std::set<SlotBase*> visit(SlotBase& screen) {
     Server::mood = Server::serves;
     backIntoTheGame();
@@ -40,12 +40,12 @@ class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
     for (SlotBase* screen : open())
       if (!kept.contains(screen) && !isOfHud(*screen)) screen->close();
   }
-  // Until the server has refused, or the client has given up.
+  // Waits until the server has refused, or the client has stopped waiting.
   void wait() const {
     for (int halves = mood == Server::refuses ? 2 : 12; halves > 0; --halves) passFrame(0.5f);
   }
-  // Some close buttons come with a refusal, some ask first, and a hosted page closes with its hub.
-  // And if a button asks, each of the answers is tried.
+  // Returns whether the player can close the screen. Some close buttons only appear after a refusal, some ask a question first,
+  // of which each answer is tried, and a hosted page closes with its hub.
   bool findsTheWayOut(const SlotBase& screen) {
     constexpr int answers = 3;
     std::vector<NodeRef> buttons, question;
@@ -75,7 +75,7 @@ class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
 };
 
 TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
-  // On the way into the game, between maps, and where something else ends it.
+  // These screens can't be closed: they appear on the way into the game or between maps, or something else closes them.
   const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",     "CkeckAgain",    "CreateHero",
                                     "CreateRole",           "DieAndRelive",      "Guide",         "EndlessAbyss_Inside",
                                     "HotUpdateProgress",    "HotUpdateShow",     "Loading",       "MainTestAttUI",
@@ -97,7 +97,7 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
         const int asked = Server::requests();
         wait();
         closeAllBut(there);
-        const bool goesOnByItself = Server::requests() > asked;  // a series
+        const bool goesOnByItself = Server::requests() > asked;  // the screen continues a series of requests
         if (screen && button && button->onScreen() && !goesOnByItself) {
           EXPECT_TRUE(asks(*button)) << "can't be tried again: " << button->name << " " << i;
           EXPECT_TRUE(mood != Server::drops || Server::served() > served) << "isn't served: " << button->name << " " << i;
@@ -107,7 +107,8 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       closeAllBut(there);
       leaves |= !screen;
     }
-    for (int quarters = 16; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;  // by itself
+    // The screen may close by itself
+    for (int quarters = 16; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;
     leaves = leaves || findsTheWayOut(screen);
     EXPECT_TRUE(leaves || holds.contains(screen.name())) << "holds him";
     problems.clear();
@@ -116,10 +117,10 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
 
 class SlowRequest : public EveryRequest {
  protected:
-  // A new quest, too.
+  // These windows show what the player has gained, or a new quest.
   const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success", "MissionTips"};
 
-  // What he hasn't heard by the time of Done, though no time, fight or other player has changed it.
+  // Returns what the server has only sent after Done, except what time, fights or other players change.
   static std::string toldTooLate() {
     const std::set<std::string> changeByThemselves{"Answered", "Applicants", "Applied",           "BattleWill",   "Bead",
                                                    "BossOpens", "Buffs",     "Escorts",           "EventNews",    "Foes",
@@ -132,7 +133,7 @@ class SlowRequest : public EveryRequest {
   }
 };
 
-// Everything that the server tells looks like an answer, and his own comes a second late.
+// Each message from the server looks like an answer, and the real answer comes a second late.
 TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
   const auto& all = screens();
   for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
@@ -178,7 +179,7 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
     turnElsewhere();
     const std::set<SlotBase*> before = open();
     for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
-    if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // there he finds what belongs to the place
+    if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // on another map, panels of that map may open
     for (SlotBase* const opened : open())
       EXPECT_TRUE(before.contains(opened) || tellOfGains.contains(opened->name())) << opened->name() << " opens unasked: " << *asking;
     problems.clear();
@@ -187,7 +188,7 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
 
 class LateRequest : public EveryRequest {
  protected:
-  // Also where a question comes first.
+  // Returns whether a tap on the button leads to an order, perhaps after a question.
   static bool orders(Node& button) {
     const std::size_t before = G_UILayer().children().size();
     if (asks(button)) return true;
@@ -214,7 +215,7 @@ class LateRequest : public EveryRequest {
   }
 };
 
-// The server needs twelve seconds for each, speaks of other things meanwhile, and tells backwards what has come of it.
+// The server needs twelve seconds for each answer, sends news in between, and sends the results of a request in reverse order.
 TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
   Server::tellsBackwards = true;
   const auto& all = screens();
@@ -222,7 +223,7 @@ TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
     SlotBase& screen = *all[number];
     SCOPED_TRACE(screen.name());
     std::set<SlotBase*> there;
-    std::set<std::string> tried;  // of rows that are alike, one is enough
+    std::set<std::string> tried;  // only one of several rows with the same content is tried
     for (std::size_t i = 0;; ++i) {
       SlowLine::seconds = 0;
       if (!screen) there = visit(screen);
@@ -301,7 +302,7 @@ TEST_F(Tour, AnAnswerThatComesLateOpensNothing) {
     icon->tap();
     for (int halves = 12; halves > 0; --halves) passFrame(0.5f);
     closeAll();
-    turnElsewhere();  // also where nothing was open
+    turnElsewhere();  // even if no page was open
     const auto before = G_UILayer().children().size();
     Server::mood = Server::serves;
     Server::answerAtLast();

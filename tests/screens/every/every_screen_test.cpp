@@ -1,11 +1,11 @@
-// Goes through every screen there is, as a curious player would: opens it over the game, taps all that can be
-// tapped, and closes it again. An operator's tables are other than ours, and he meets them as well.
+// Opens every screen over the game, taps everything that can be tapped, and closes it again. This is also done with an operator's
+// tables, which differ from ours.
 #include "operators_tables.h"
 #include "tour.h"
 
 namespace {
 
-constexpr int shares = 8;  // taken side by side
+constexpr int shares = 8;  // parts that run in parallel
 
 using Share = std::tuple<Tables, int>;
 
@@ -13,7 +13,7 @@ class EveryScreen : OperatorsTables, public Tour, public testing::WithParamInter
  protected:
   EveryScreen() : OperatorsTables(std::get<Tables>(GetParam())) {}
 
-  // Once more before an answer can come, if the first tap has asked for something that is had but once.
+  // If the first tap has asked for something that the player can only have once, taps again before the answer can arrive.
   void tapTwice(Node& button) {
     const NodeRef alive(button);
     const int before = Server::requests();
@@ -24,7 +24,7 @@ class EveryScreen : OperatorsTables, public Tour, public testing::WithParamInter
     EXPECT_EQ(Server::requests(), once) << "the second tap costs him something too";
   }
 
-  // What floats by tells of an earlier tap, and goes by itself. A match that he has asked for may begin at any time.
+  // Counts the open windows, except a message that disappears by itself, and the search for a match, which may begin at any time.
   static auto openRoots() {
     return std::ranges::count_if(G_UILayer().children(), [](const auto& root) {
       return root->name != "战斗力飘字" && root->name != "跨服1v1匹配";
@@ -52,7 +52,7 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
     std::vector<NodeRef> buttons;
     collect(*screen->root(), buttons);
     for (std::size_t i = 0; i < buttons.size(); ++i) {
-      if (!*screen) {  // the button before has closed it
+      if (!*screen) {  // the last button has closed the screen
         backIntoTheGame();
         PushUI(screen->openSample());
         pass(0.05f);
@@ -61,13 +61,13 @@ TEST_P(EveryScreen, OpensTakesEveryTapAndLeavesNothingBehind) {
         if (again.size() != buttons.size()) break;
         buttons = std::move(again);
       }
-      if (buttons[i]->onScreen()) tapTwice(*buttons[i]);  // a row may have gone with a tap before
+      if (buttons[i]->onScreen()) tapTwice(*buttons[i]);  // an earlier tap may have removed the row
       pass(0.05f);
       closeOthers(*screen);
     }
 
     const NodeRef root = screen->root();
-    halt();  // he may be on his way to somebody who talks
+    halt();  // the hero may be on his way to an NPC
     closeAll();
     if (!isHud) {
       EXPECT_FALSE(*screen);

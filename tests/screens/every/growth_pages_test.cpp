@@ -1,4 +1,5 @@
-// Where the hero grows, the page tells how much power it all gives him; in the practice world he has it.
+// The pages of growing features show how much fight power the feature gives. In the practice world, the hero's fight power has to
+// contain it.
 #include "tour.h"
 
 namespace {

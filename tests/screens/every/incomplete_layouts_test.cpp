@@ -1,11 +1,11 @@
-// An operator draws layouts of his own, and forgets widgets that the client asks for.
+// An operator's own layouts may lack widgets that the client uses.
 #include <regex>
 
 #include "tour.h"
 
 namespace {
 
-constexpr int rounds = 6;  // each lacks other widgets; together they lack every one
+constexpr int rounds = 6;  // each round lacks other widgets, so that all of them are missing once
 
 class IncompleteLayouts : public Tour, public testing::WithParamInterface<int> {
  protected:
@@ -41,7 +41,7 @@ TEST_P(IncompleteLayouts, StopNobody) {
   }
   pass(3);
   EXPECT_TRUE(PlayerPool.getHero());
-  problems.clear();  // each widget is told
+  problems.clear();  // the log reports each missing widget
 }
 INSTANTIATE_TEST_SUITE_P(Rounds, IncompleteLayouts, testing::Range(0, rounds));
 

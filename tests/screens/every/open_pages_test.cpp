@@ -1,5 +1,5 @@
-// Whatever the hero gains while a page is open, money, things or levels, it then shows the same as one that is closed and
-// opened anew. So it does when a new day has begun.
+// Whatever the hero gains while a page is open (money, items or levels), the page then shows the same as if it had been closed
+// and opened again. This is also true when a new day begins.
 #include "player.h"
 #include "practice/belongings.h"
 #include "sight.h"
@@ -7,11 +7,11 @@
 
 namespace {
 
-constexpr int together = 20;  // pages that lie open at the same time, each from another folder
+constexpr int together = 20;  // pages that are open at the same time, each from a different folder
 
 class OpenPages : public Tour {
  protected:
-  // Always at the same time of the same day.
+  // Reads the pages, always at the same time of the day.
   std::map<SlotBase*, Sight> look(const std::vector<SlotBase*>& pages) const {
     turnClockTo(time);
     wait(2);
@@ -31,7 +31,7 @@ class OpenPages : public Tour {
     return look(pages);
   }
 
-  // No older time is on its way from the server then.
+  // Sets the clock when the server has nothing left to send, so that no earlier time arrives afterwards.
   static void turnClockTo(double moment) {
     for (int frames = 0; frames < 3; ++frames) passFrame(0.01f);  // to the server, and back
     useTestClock(moment);
@@ -50,7 +50,7 @@ class OpenPages : public Tour {
     });
   }
 
-  // After what has come while they were open.
+  // Compares pages that were open during a change with pages that are opened after it.
   void compare(const std::set<std::string>& others, const std::function<void()>& begins, const std::function<void()>& comes) {
     const auto keepOpen = [&](const std::vector<SlotBase*>& pages) {
       begins();
@@ -70,7 +70,7 @@ class OpenPages : public Tour {
       for (std::size_t i = round; i < all.size(); i += rounds) pages.push_back(all[i]);
       auto kept = keepOpen(pages), fresh = openAnew(pages);
       for (auto& [page, now] : fresh) {
-        if (!kept.contains(page)) continue;  // another one has closed it
+        if (!kept.contains(page)) continue;  // another page has closed it
         ++compared;
         Sight& before = kept[page];
         if (before == now) continue;
@@ -81,7 +81,7 @@ class OpenPages : public Tour {
           return changesByItself || before[widget] == shown;
         });
         if (now.empty()) continue;
-        before = keepOpen({page})[page];  // a web answer may have come in between
+        before = keepOpen({page})[page];  // an answer of a web service may have arrived in between
         for (const auto& [widget, shown] : now) EXPECT_EQ(before[widget], shown) << page->name() << ": " << widget;
       }
     }
@@ -94,19 +94,23 @@ class OpenPages : public Tour {
 
 TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
   const std::set<std::string> others{
-      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",  // places, lots, seconds, others' words
-      "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",  // open at what he can do
-      "InhibitDemonTower", "OptionBox2", "SellItemsCFM",                   // keep his choice, or his place in a list
-      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};  // as last told
+      // These show places, random names, seconds, or texts of others
+      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",
+      // These open at what the hero can do
+      "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",
+      "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
+      // These show what the server has sent last
+      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};
   compare(others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
 }
 
 TEST_F(OpenPages, TellWhatTheNewDayBrings) {
   const std::set<std::string> others{
-      "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // tell the seconds
-      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",  // count from their beginning
-      "CreateHero",                                                                             // draws lots
-      "Activity_FightClimb", "InhibitDemonTower"};  // keep his choice
+      "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
+      // These count from their beginning
+      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",
+      "CreateHero",                                                                             // this one draws a random name
+      "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
   compare(others,

@@ -1,4 +1,4 @@
-// Tables as an operator might bring them, made of those that the client ships with.
+// Changes the shipped tables in ways in which an operator's tables may differ from them.
 #pragma once
 #include <algorithm>
 #include <filesystem>
@@ -37,7 +37,7 @@ class OperatorsTables {
 
   void change(const std::string& name) {
     table = name;
-    if (kind == Tables::poor && isWorld()) return;  // it stays whole
+    if (kind == Tables::poor && isWorld()) return;  // tables about the world stay complete
     std::ifstream file(RESOURCES "/tables/" + name + ".csv");
     std::string line;
     std::getline(file, line);
@@ -61,16 +61,17 @@ class OperatorsTables {
         out << std::quoted(row[i], '"', '"') << (i + 1 < row.size() ? ',' : '\n');
   }
 
-  // More rows in another order, under other keys where nothing else means them; prices and times without end.
+  // Adds rows, reverses their order, gives them other keys if nothing else refers to these, and makes prices and times very high.
   void enrich(std::vector<Cells>& rows) {
     static const std::set<std::string> freeKeys{
         "binghun",  "bosshuanjing", "bosshuanxing", "caiyun",    "clanboss", "costtreasure", "dituxianshi", "duanzao",
         "jubaopen", "juexing",      "leitingtaozhuang", "mapgate", "niangjiu", "peakjuexing", "peiyang", "refine",
         "ronghe",   "shengxing",    "shenqifu",     "tianfu",    "yigui",    "yiguitaozhuang", "zhuzao"};
     if (table == "huodongzhu") {
-      for (Cells& row : rows) row[0] = moved(row[0]), row[5] = moved(row[5]);  // its own number, its group's
+      // its own number and that of its group's main activity
+      for (Cells& row : rows) row[0] = moved(row[0]), row[5] = moved(row[5]);
       const std::vector<Cells> once = rows;
-      for (Cells row : once) {  // every type comes twice, the second time without entries
+      for (Cells row : once) {  // adds a second activity of each type, without entries
         row[0] = std::to_string(std::stoi(row[0]) + 10'000);
         row[5] = "0";
         rows.push_back(row);
@@ -79,7 +80,7 @@ class OperatorsTables {
       for (Cells& row : rows) row[0] = std::to_string(std::stoll(row[0]) + 1'000'000), row[1] = moved(row[1]);
     } else if (table == "quanju") {
       for (Cells& row : rows)
-        if (row[0] == "310" || row[0] == "509") row[2] = moved(row[2]);  // an activity
+        if (row[0] == "310" || row[0] == "509") row[2] = moved(row[2]);  // the value is an activity
     } else if (freeKeys.contains(table)) {
       for (std::size_t i = 0; i < rows.size(); ++i) rows[i][0] = std::to_string(3 * i + 5);
     } else if (!rows.empty() && !isWorld() && std::regex_match(rows.back()[0], std::regex("\\d{1,9}"))) {
@@ -102,13 +103,13 @@ class OperatorsTables {
   static std::string endless(bool price, const std::string& cell) {
     if (cell.size() > 7 && cell[4] == '-' && cell[3] >= '0' && cell[3] <= '9') return "9999" + cell;  // a date
     if (!price || cell.empty() || cell == "0") return cell;
-    static const Table items("item_base");  // in a copy of its own, for the client shall read the changed one
+    static const Table items("item_base");  // read from the shipped table, while the client reads the changed one
     if (numberText(Cell(cell).integer()) == cell) return items.has(cell) ? cell : most;
     static const std::regex counts("(^|\\|)(\\d+[-:_])\\d+");
     return std::regex_replace(cell, counts, "$1$2" + std::string(most));
   }
 
-  // None, one, two or three rows, and every third cell is empty.
+  // Leaves none, one, two or three rows, and clears every third cell.
   void impoverish(std::vector<Cells>& rows) {
     const std::size_t count = std::hash<std::string>()(table) % 4;
     if (rows.size() > count) rows.resize(count);
@@ -117,7 +118,7 @@ class OperatorsTables {
         if ((i + column) % 3 == 0) rows[i][column].clear();
   }
 
-  // Names are twice as long.
+  // Makes names twice as long.
   static void lengthen(std::vector<Cells>& rows) {
     static const std::regex name("([\xe3-\xe9][\x80-\xbf][\x80-\xbf]){2,9}");
     for (Cells& row : rows)

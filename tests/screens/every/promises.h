@@ -1,4 +1,4 @@
-// A red dot is a promise: whoever follows it finds something to do.
+// For tests of red dots: a player who follows one has to find something to do.
 #pragma once
 #include <functional>
 #include <set>
@@ -10,8 +10,9 @@
 
 class Promises : public Tour {
  protected:
-  // To an order, or into the world. `comes` opens the page, also after a button that has left it; what leads away from the
-  // page may be left out.
+  // Taps buttons until one leads to a request that costs or brings something, or sends the hero somewhere. Returns whether that
+  // has happened. `comes` opens the page, also again after a button has closed it. Buttons for which `leadsAway` is true are left
+  // out.
   static bool leadsOn(const std::function<void()>& comes, const std::function<bool(const NodeRef&)>& leadsAway = nullptr) {
     constexpr int enough = 90;  // taps
     const int before = Server::orders();
@@ -38,7 +39,8 @@ class Promises : public Tour {
   }
 
  private:
-  // Dots first, those on tabs behind what their pages hold; and what leads elsewhere last.
+  // Returns the place of a button in the order of taps: first those with a dot, then others, then those that lead to purchases.
+  // Tabs come after the content of their pages.
   static int order(const NodeRef& button) {
     const std::string words = wordsOn(*button);
     const bool isTab = button->name.starts_with("tab") || button->parent()->name.starts_with("tab");

@@ -1,4 +1,4 @@
-// Reads what all screens say, to find out what changes it.
+// Reads the texts of all screens, to find out what changes them.
 #pragma once
 #include <regex>
 
@@ -12,7 +12,7 @@ class Reading : public Client {
   Screens readScreens() {
     Screens all;
     for (SlotBase* screen : screens()) {
-      if (screen->name() == "CkeckAgain") continue;  // leads to another server
+      if (screen->name() == "CkeckAgain") continue;  // it leads to another server
       PushUI(screen->openSample());
       if (!*screen) continue;
       pass(0.1f);
@@ -26,7 +26,7 @@ class Reading : public Client {
  private:
   static void read(const Node& node, Texts& texts) {
     if (!node.visible()) return;
-    static const std::regex passing("[0-9]+(分钟|分|秒)");  // time goes on meanwhile
+    static const std::regex passing("[0-9]+(分钟|分|秒)");  // these texts change while time passes
     if (const auto* label = dynamic_cast<const Label*>(&node))
       texts.push_back(std::regex_replace(label->text(), passing, ""));
     for (const Held<Node>& child : node.children()) read(*child, texts);

@@ -1,4 +1,4 @@
-// What stands in a table counts, not where it stands, nor what program has saved it.
+// The client reads the same from a table whatever the order of its rows and columns is, and whatever program has saved it.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -14,9 +14,10 @@ namespace {
 
 class RearrangedTables : public Reading {
  protected:
-  // The last row and column first, with the marks, quotes and line ends of a spreadsheet.
+  // Reverses the order of rows and columns, and writes the table like a spreadsheet program does.
   void rearrange(const std::string& table) const {
-    static const std::set<std::string> knownByPlace{"exp", "jiulongbi", "refine", "systemmessage"};  // some of their columns
+    // Some of their columns are found by their place
+    static const std::set<std::string> knownByPlace{"exp", "jiulongbi", "refine", "systemmessage"};
     std::ifstream file(RESOURCES "/tables/" + table + ".csv");
     std::string header;
     std::getline(file, header);
@@ -39,12 +40,12 @@ class RearrangedTables : public Reading {
 };
 
 TEST_F(RearrangedTables, AllScreensSayTheSame) {
-  randomNumber(0, 1);  // from here on, both clients draw the same lots
+  randomNumber(0, 1);  // both clients get the same random numbers from here on
   const std::string said = folder + "/said";
-  const pid_t other = fork();  // plays with the shipped tables
+  const pid_t other = fork();  // the other client plays with the shipped tables
   if (other) {
     for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) rearrange(file.path().stem());
-    addUpdates(folder);  // they are read anew
+    addUpdates(folder);  // the tables are read again
   } else {
     setWritableFolder(folder + "/saved by the other");
   }

@@ -1,4 +1,4 @@
-// Which messages tell how something stands: the contract lists them where a hero comes into the world.
+// Finds the messages that describe the hero's state. The comment of stUserSelPlayer in login.proto lists them.
 #pragma once
 #include <google/protobuf/descriptor.h>
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@ inline std::string readAll(const std::string& path) {
   EXPECT_TRUE(file) << path;
   return {std::istreambuf_iterator(file), {}};
 }
-// The lines above it in its .proto file.
+// Returns the comment above a message in its .proto file.
 inline std::string commentOn(const google::protobuf::Descriptor* message) {
   const std::string contract = readAll(RESOURCES "/../" + std::string(message->file()->name()));
   const std::size_t end = contract.find("\nmessage " + std::string(message->name()) + " {");
@@ -29,7 +29,7 @@ inline std::string commentOn(const google::protobuf::Descriptor* message) {
   return std::regex_replace(contract.substr(begin, end - begin), std::regex("\n// "), " ");
 }
 
-// All that travel one way.
+// Returns all messages that are sent in one direction.
 inline std::vector<const google::protobuf::Descriptor*> messagesWith(const auto& pair) {
   const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
   std::set<std::string> files;
@@ -44,7 +44,7 @@ inline std::vector<const google::protobuf::Descriptor*> messagesWith(const auto&
 }
 inline std::vector<const google::protobuf::Descriptor*> messagesToClient() { return messagesWith(to_client); }
 
-// All that there is to tell of him, but for what others say.
+// Returns all messages with the hero's state. Chat messages are left out, because they come from others.
 inline std::vector<const google::protobuf::Descriptor*> recordsOfTheHero() {
   const std::string list = commentOn(google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("login.stUserSelPlayer"));
   std::vector<const google::protobuf::Descriptor*> records = messagesToClient();
@@ -53,7 +53,7 @@ inline std::vector<const google::protobuf::Descriptor*> recordsOfTheHero() {
   });
   return records;
 }
-// Without those that are always whole.
+// Returns those of them that aren't always whole.
 inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {
   std::vector<const google::protobuf::Descriptor*> records = recordsOfTheHero();
   std::erase_if(records, [](const google::protobuf::Descriptor* kind) {

@@ -1,4 +1,4 @@
-// While a list scrolls, its rows are used again for other entries.
+// A list uses its rows again for other entries while it scrolls.
 #include "client.h"
 #include "engine/list.h"
 
@@ -9,7 +9,7 @@ void collect(Node& node, std::vector<Ref<List>>& lists) {
   for (const Held<Node>& child : node.children()) collect(*child, lists);
 }
 
-// All that the player can see of it.
+// Writes everything that the player can see of a node.
 void tell(const Node& node, std::ostream& out) {
   if (!node.visible() || !node.opacity()) return;
   const Colour tint = node.tint();
@@ -33,7 +33,7 @@ TEST_F(Client, ARowBearsNoTraceOfWhatItHasShownBefore) {
   enterPracticeWorld();
   int rows = 0;
   for (SlotBase* screen : screens()) {
-    if (screen->name() == "CkeckAgain") continue;  // leads to another server
+    if (screen->name() == "CkeckAgain") continue;  // it leads to another server
     PushUI(screen->openSample());
     pass(0.1f);
     std::vector<Ref<List>> lists;

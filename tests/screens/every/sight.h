@@ -1,4 +1,4 @@
-// What can be read and seen on a screen, by the widget that it belongs to.
+// Collects the texts and pictures that are visible on a screen, by the name of the widget to which they belong.
 #pragma once
 #include <map>
 #include <regex>
@@ -22,7 +22,7 @@ inline void look(const Node& node, const std::regex& passing, Sight& sight, std:
                          (grey ? " (grey)" : ""));
   for (const Held<Node>& child : node.children()) look(*child, passing, sight, widget, grey);
 }
-// But for what `passing` finds in its words: time goes on meanwhile.
+// Parts of texts that match `passing` are left out, because they change while time passes.
 inline Sight sightOf(const Node& node, const std::regex& passing) {
   Sight sight;
   look(node, passing, sight);

@@ -1,4 +1,4 @@
-// Whoever pays over a line on which each answer takes a second pays what he has read, and once.
+// With answers that take a second, players still pay only once, and only what they have read.
 #include "slow_line.h"
 
 #include "base/function_gate.h"
@@ -43,7 +43,7 @@ TEST_F(OverASlowLine, NothingIsBoughtTwiceBeforeItHasComeNorLostInSilence) {
   begin();
   for (int time = 0; time < 2; ++time) {
     pass(0.3f);
-    turnElsewhere();  // he has tapped it in the shop
+    turnElsewhere();  // the player has tapped something else meanwhile
     PushUI(UI_QuickPurchase(goods));
     pass(0.3f);
     tap(Tag("take"));
@@ -58,7 +58,7 @@ TEST_F(OverASlowLine, NobodyIsAskedAgainBeforeHisAnswerHasCome) {
   begin();
   tap(Tag("buy"));
   tap("确定");
-  for (const float seconds : {0.5f, 2.f}) {  // the answer takes one
+  for (const float seconds : {0.5f, 2.f}) {  // the answer takes a second
     pass(seconds);
     tap(Tag("buy"));
     pass(0.2f);
@@ -80,13 +80,13 @@ TEST_F(OverASlowLine, AnAnswerAfterTheSilenceSettlesTheNextQuestion) {
   EXPECT_FALSE(reads("确定花费")) << "the page has turned to the next pack, which costs more";
 }
 
-// The practice world tells some of it at login; a server needn't.
+// The practice world sends some of these data at login, but other servers needn't.
 TEST_F(OverASlowLine, APageSaysThatItsAnswerIsMissing) {
   *ArenaInfo = {};
   FriendInfo->lists.clear();
   struct Asks {
     const char* screen;
-    std::string_view tab, untrue;  // where one has to turn to; what nobody knows yet
+    std::string_view tab, untrue;  // the tab to open, and a text that isn't known to be true yet
   };
   SlowLine::seconds = 60;
   for (const auto& [screen, tab, untrue] : {Asks{"Friend_Main", "黑名单", "这里还没有人"},
@@ -119,7 +119,7 @@ TEST_F(OverASlowLine, AGeneratorIsRaisedForThePriceThatHeHasRead) {
   }
   begin();
   std::int64_t paid = hero().dwZhuGold, read = 0;
-  for (int tenths = 0; tenths < 80; ++tenths) {  // again and again
+  for (int tenths = 0; tenths < 80; ++tenths) {  // taps again and again
     tap(Tag("raise"));
     if (!reads("元宝升级")) continue;
     read += generatorRow(nineDragonWall, (*generators)[nineDragonWall].level)[9].integer();
@@ -140,7 +140,7 @@ TEST_F(OverASlowLine, WhoAsksAgainAndAgainPaysOnce) {
   for (int time = 0; time < 3; ++time) {
     button->tap();
     pass(2);
-    player->reply(logic::DailyTimes());  // the server is there, and speaks of other things
+    player->reply(logic::DailyTimes());  // the server is connected and sends other messages
     pass(3.5f);
   }
   EXPECT_TRUE(reads("服务器没有回应"));
@@ -162,7 +162,7 @@ TEST_F(OverASlowLine, WhatComesAfterTheWarningIsToldAllTheSame) {
                {"the bosses", [] { FunctionOpen.OpenPanelByFunctionId(bosses); }, [] { return isOpen("BossMain_Enter"); }},
                {"a hub", [] { send_msg_28_17(ActivityMenu::Merge); }, [] { return isOpen("Activity_Merge"); }}};
   SlowLine::seconds = 6.5;
-  PushUI(findScreen("BagAll")->openSample());  // over a page nothing else tells of gains
+  PushUI(findScreen("BagAll")->openSample());  // on a page, only requests announce gains
   for (const auto& [what, ask, isTold] : cases) {
     const NodeRef button(stage().addNew<Node>());
     button->onTap(ask);
@@ -182,7 +182,7 @@ TEST_F(OverASlowLine, WhoTurnsBackToHisFirstChoiceEndsWithIt) {
     const NodeRef button(stage().addNew<Node>());
     button->onTap([look] { showLook(look, true); });
     button->tap();
-    pass(look == first ? 5.2f : 0.5f);  // in vain
+    pass(look == first ? 5.2f : 0.5f);  // long enough for the player to be told that there is no answer
   }
   pass(10);
   EXPECT_EQ(WardrobeInfo->worn[YG_FASHION], first);
@@ -205,7 +205,7 @@ TEST_F(OverASlowLine, AWineIsBrewedForWhatThePageAsksFor) {
   begin();
   for (const double until = runTime() + 3.3; runTime() < until; pass(0.1f)) tap(Tag("brew"));
   EXPECT_EQ(brewing.level(0), 0);
-  findScreen("MakeWine_Main")->close();  // what has begun by now is given up
+  findScreen("MakeWine_Main")->close();  // closing the page ends the brewing that has begun
   pass(3);
   EXPECT_EQ(held(millet), before - needed);
 }

@@ -1,5 +1,5 @@
-// The contract lets a server tell only what has changed, unless the comment on a message says that it is always whole.
-// So what a hero was told at his login may be told once more in parts, and all screens still say the same.
+// A server may send only what has changed, unless the comment on a message says that it is always whole. So if parts of the
+// messages at login are sent again, all screens still have to show the same.
 #include "base/frame.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
@@ -17,7 +17,7 @@ using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-// The practice server's end. It keeps what was told at the login, and then falls silent.
+// Stands between the practice server and the client. It records the messages at login, and then sends nothing more.
 class Overheard : public Stream {
  public:
   explicit Overheard(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
@@ -58,7 +58,7 @@ class ToldInParts : public Reading {
     Overheard::present->silent = true;
   }
 
-  // Says whose entry it is, so it is never left out.
+  // Returns whether the field identifies an entry, and is therefore never left out.
   static bool isName(const FieldDescriptor* field) {
     return field->name() == "function" || field->name() == "kind" || field->name() == "bagtype";
   }
@@ -87,7 +87,7 @@ class ToldInParts : public Reading {
 
 TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto first = readScreens(), again = readScreens();
-  halt();  // on which a screen has sent him
+  halt();  // a screen may have sent the hero somewhere
 
   int records = 0;
   for (const Descriptor* kind : recordsToldInParts()) {
@@ -100,11 +100,12 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   }
   EXPECT_GT(records, 30);
 
-  pass(5);  // a change of the hero's power is celebrated first
+  pass(5);  // until a change of the hero's fight power was celebrated
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
-    // Whoever was invited is free again after a while; a new hero is drawn by lot, as is what to read on the way.
+    // These screens change by themselves: invited players become free again after a while, and new heroes and hints are chosen at
+    // random.
     const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
@@ -117,7 +118,7 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   }
 }
 
-// Else no server would tell it, and no test above would know of it.
+// Otherwise, servers wouldn't send the message, and the tests above wouldn't know about it.
 TEST_F(ToldInParts, TheContractListsAllThatALoginTells) {
   const std::string list = commentOn(login::stUserSelPlayer::descriptor()) + " ";
   EXPECT_GT(Overheard::present->beforeTheWorld.size(), 60);

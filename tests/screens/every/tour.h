@@ -1,4 +1,4 @@
-// Goes from screen to screen, as a curious player would, and back into the game from wherever a button has led him.
+// Visits one screen after the other, and returns to the game wherever a button has led.
 #pragma once
 #include "base/connection.h"
 #include "base/frame.h"
@@ -19,13 +19,13 @@
 #include "state/quests.h"
 #include "state/session.h"
 
-// The practice server's end of the connection. It counts the requests that the client awaits an answer to, and may be in
-// no mood for them.
+// Stands between the practice server and the client. It counts the requests for which the client awaits an answer, and can refuse
+// or ignore them.
 class Server : public Stream {
  public:
-  enum Mood { serves, refuses, isSilent, drops };  // drops: each request is lost once
+  enum Mood { serves, refuses, isSilent, drops };  // drops: each request is lost the first time it is sent
   static inline Mood mood = serves;
-  static inline bool tellsBackwards = false;  // what a request has changed last comes first
+  static inline bool tellsBackwards = false;  // sends the answers to a request in reverse order
 
   explicit Server(std::unique_ptr<Stream> client) : client(std::move(client)) { present = this; }
   ~Server() override {
@@ -57,21 +57,22 @@ class Server : public Stream {
     if (present) present->look();
     return count;
   }
-  static int served() {  // of them
+  static int served() {  // the number of requests that reached the practice server
     if (present) present->look();
     return passedOn;
   }
-  // Which records it has told as news since the next request was done. With Done, nothing more is to come for it.
+  // Returns the records that the server has sent as news since the next request after awaitDone() was done. After Done, no more
+  // news should be necessary.
   static std::set<std::string> toldSinceDone() { return std::exchange(news, {}); }
   static void awaitDone() { isAnswered = false, news.clear(); }
-  static int orders() {  // what costs or brings something
+  static int orders() {  // the number of requests that cost or bring something
     if (present) present->look();
     return ordersSent;
   }
-  static void answerAtLast() {  // what it has been silent about
+  static void answerAtLast() {  // lets the practice server answer the requests that were ignored
     if (present) present->unread += std::exchange(present->ignored, {});
   }
-  // How often something was ordered that was already on its way.
+  // Returns how often the client has ordered something while the same order was still open.
   static int twice() {
     if (present) present->look();
     return repeated;
@@ -79,7 +80,7 @@ class Server : public Stream {
   static void tell(std::string_view frame) {
     if (present) present->client->send(frame);
   }
-  // Of every record, though nothing has changed.
+  // Sends every record as news without any change.
   static void tellNews() {
     static const std::vector<const google::protobuf::Descriptor*> records = recordsToldInParts();
     for (const google::protobuf::Descriptor* record : records)
@@ -95,7 +96,7 @@ class Server : public Stream {
     }();
     return kinds.at(command);
   }
-  // Of one kind the last word still holds, and who comes to another map hears of it before whom he meets there.
+  // Keeps the order of messages of the same kind, since the last one counts, and of everything after a change of the map.
   void hold(const Frame& message) {
     static const Command map = commandOf<logic::EnterMap>(Direction::toClient);
     std::vector<Frame>& answer = answers[message.request];
@@ -110,7 +111,7 @@ class Server : public Stream {
       for (const auto* record : recordsOfTheHero()) records[commandOf(record, Direction::toClient)] = record->name();
       return records;
     }();
-    logic::HeroRecord hero;  // he recovers by himself
+    logic::HeroRecord hero;  // the hero's recovery isn't counted as news
     const bool isHero = told.command == commandOf<logic::HeroRecord>(Direction::toClient) && hero.ParseFromString(told.body);
     if (isHero && !hero.has_dwgold() && !hero.has_dwzhugold()) return;
     if (const auto record = records.find(told.command); record != records.end()) news.insert(record->second);
@@ -120,12 +121,13 @@ class Server : public Stream {
     while (const std::optional<Frame> message = frames.next()) {
       const SentAs kind = kindOf(message->command);
       const bool isOrder = kind == SentAs::order || kind == SentAs::step;
-      const bool asks = isOrder || kind == SentAs::question;  // a page may ask by itself
+      const bool asks = isOrder || kind == SentAs::question;  // a page may ask questions by itself
       count += asks;
       if (isOrder) {
         ++ordersSent;
         const std::uint32_t before = std::exchange(ordered[{message->command, message->body}], message->request);
-        if (before != message->request) repeated += open.contains(before), open.insert(message->request);  // else he asks again
+        // the same number means that the client repeats an open request
+        if (before != message->request) repeated += open.contains(before), open.insert(message->request);
       }
       if (asks && mood == drops && lost.insert(message->request).second) continue;
       passedOn += asks && (mood == serves || mood == drops);
@@ -150,9 +152,9 @@ class Server : public Stream {
   FrameReader frames, said;
   std::string unread, ignored;
   std::set<std::uint32_t> lost;
-  std::map<std::uint32_t, std::vector<Frame>> answers;  // held until Done
-  std::map<std::pair<Command, std::string>, std::uint32_t> ordered;  // its last number
-  std::set<std::uint32_t> open;                                      // not done yet
+  std::map<std::uint32_t, std::vector<Frame>> answers;  // held back until Done
+  std::map<std::pair<Command, std::string>, std::uint32_t> ordered;  // the last number of each order
+  std::set<std::uint32_t> open;                                      // orders that aren't done yet
 };
 
 class Tour : public Client {
@@ -163,13 +165,13 @@ class Tour : public Client {
     });
   }
 
-  // What can be tapped.
+  // Collects the widgets that can be tapped.
   static void collect(Node& node, std::vector<NodeRef>& buttons) {
     if (!node.visible() || !node.enabled()) return;
     if (node.hasHandler() && node.touchable()) buttons.emplace_back(node);
     for (const Held<Node>& child : node.children()) collect(*child, buttons);
   }
-  // The one at this place among them; none behind the last.
+  // Returns the button at this place among them, or nothing after the last one.
   static NodeRef buttonOn(const SlotBase& screen, std::size_t place) {
     std::vector<NodeRef> buttons;
     if (screen) collect(*screen.root(), buttons);
@@ -185,14 +187,14 @@ class Tour : public Client {
     for (SlotBase* screen : screens())
       if (!isOfHud(*screen)) screen->close();
     pass(0.05f);
-    constexpr int ofRewards = 33859;  // pop-ups that lie on each other
+    constexpr int ofRewards = 33859;  // the pop-ups of rewards, which lie on top of each other
     while (const NodeRef closing = shown(ofRewards)) closing->tap();
   }
 
-  // Some buttons lead out of the game, or into an instance.
+  // Returns to the main city after a button has led out of the game or into an instance.
   void backIntoTheGame() {
     closeAll();
-    if (!isConnected() || !PlayerPool.getHero()) {  // some buttons lead to the login, or on from there
+    if (!isConnected() || !PlayerPool.getHero()) {  // the button has led to the login
       leaveGame();
       endLogin();
       MapCls();
@@ -204,7 +206,7 @@ class Tour : public Client {
       pass(0.5f);
     }
     MissionInfo->goesOnByItself = false;
-    halt();  // nobody waits for him where a tap has sent him
+    halt();  // the hero doesn't go on to the place to which a tap has sent him
     closeAll();
   }
 };

@@ -1,4 +1,4 @@
-// Whatever a screen says can be read: no words lie on others, also where an operator's names are twice as long as ours.
+// All texts on screens are readable: they don't overlap, even if an operator's names are twice as long as ours.
 #include "operators_tables.h"
 #include "places.h"
 #include "screens/kit/item_icon.h"
@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr int shares = 4;  // taken side by side
+constexpr int shares = 4;  // parts that run in parallel
 
 struct Line {
   std::string text;
   Rect place;
-  const Node* icon;  // that they stand on, if any
+  const Node* icon;  // the icon on which they are written, if any
 };
 
 struct WithTables {
@@ -28,7 +28,7 @@ class EveryWord : WithTables, public Tour, public testing::WithParamInterface<st
     if (!node.visible() || node.opacity() < seeThrough) return;
     if (dynamic_cast<const CItemIcon*>(&node)) icon = &node;
     const Rect own = common(placeOf(node), frame);
-    if (dynamic_cast<const Image*>(&node))  // it lies on what has been drawn before, where something is locked or over
+    if (dynamic_cast<const Image*>(&node))  // the image covers what was drawn before, for example if something is locked
       std::erase_if(found, [&](const Line& words) { return common(words.place, own) == words.place; });
     if (const auto* label = dynamic_cast<const Label*>(&node); label && label->text().find_first_not_of(" \n") != std::string::npos)
       found.push_back({label->text(), common(placeOf(node, label->textPlace()), frame), icon});
@@ -37,7 +37,7 @@ class EveryWord : WithTables, public Tour, public testing::WithParamInterface<st
   }
 
   static std::string faults(const Node& screen) {
-    constexpr float touching = 5;  // letters have some air
+    constexpr float touching = 5;  // letters have some space around them
     std::vector<Line> all;
     collect(screen, {0, 0, designSize.width, designSize.height}, nullptr, all);
     std::string report;
@@ -58,7 +58,7 @@ TEST_P(EveryWord, CanBeRead) {
     backIntoTheGame();
     PushUI(screen->openSample());
     pass(1);
-    if (*screen && !faults(*screen->root()).empty()) pass(3);  // something still falls into its place
+    if (*screen && !faults(*screen->root()).empty()) pass(3);  // something may still be moving
     EXPECT_EQ(*screen ? faults(*screen->root()) : "", "") << screen->name();
     problems.clear();
   }

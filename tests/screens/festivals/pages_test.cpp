@@ -35,7 +35,7 @@ TEST_F(Festivals, CarnationsAreClaimedAndExchangedOnOneList) {
   EXPECT_TRUE(row("Carnations", 2)->find("exchange")->visible());
   EXPECT_EQ(words(row("Carnations", 2), "limit"), "限兑5次");
 
-  // Taps that follow too fast are refused.
+  // Taps that follow each other too fast are refused.
   row("Carnations", 0)->find("claim")->tap();
   row("Carnations", 0)->find("claim")->tap();
   pass(0.1f);
@@ -70,7 +70,7 @@ TEST_F(Festivals, OnlineTimeIsWorthPoints) {
 }
 
 TEST_F(Festivals, PointsDrawTheEyeOnceAtEachVisit) {
-  for (const int pageType : {172, 173}) {  // the first page tells no points
+  for (const int pageType : {172, 173}) {  // the first page doesn't show points
     open(pageType, ActivityMenu::Tolvek6thAnn);
     EXPECT_EQ(*pointsHint == PointsHint::shines, pageType == 173);
     tap("我的积分");
@@ -145,7 +145,7 @@ TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   for (const int pack : {1, 2, 3}) prayer.add_packs(pack);
   tell(prayer);
   tap(Tag("buy1"));
-  newYearPrayer->nDiscount = 10000;  // another day has begun, in the moment of his tap
+  newYearPrayer->nDiscount = 10000;  // a new day has begun when the player taps
   shown(Tag("yes"))->tap();
   pass(0.2f);
   EXPECT_EQ(bought, 0);
@@ -214,7 +214,7 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   pass(0.3f);
   ASSERT_TRUE(isOpen("ActivityPumpkin"));
   festivals::Pumpkins board;
-  constexpr int kinds[] = {1, 1, 2,   // the lower left one touches the others only at a corner
+  constexpr int kinds[] = {1, 1, 2,   // the lower left pumpkin only touches the others at a corner
                            2, 1, 2,
                            1, 2, 2};
   for (int i = 0; i < 9; ++i) {
@@ -295,18 +295,18 @@ TEST_F(Festivals, TheFirstBetOnFootballNamesAChampion) {
   findScreen("ActivityPumpkin_Explain")->close();
   Node& shown = page("WorldCup");
   for (int match = 0; match < 7; ++match) shown.find(nth("slot", 2 * match))->tap();
-  send_msg_28_108();  // what is told again takes nothing back
+  send_msg_28_108();  // when the server sends the matches again, the player's choice stays
   pass(0.2f);
   tap("投 注");
   pass(0.1f);
   EXPECT_TRUE(reads("所选队伍数量不对"));
   shown.find("slot14")->tap();
-  shown.find("slot15")->tap();  // the other side of the same match
+  shown.find("slot15")->tap();  // the other team of the same match
   tap("投 注");
   pass(0.1f);
   ASSERT_TRUE(isOpen("WorldCupChampion"));
   tap("提 交");
-  EXPECT_TRUE(isOpen("WorldCupChampion"));  // nobody is chosen yet
+  EXPECT_TRUE(isOpen("WorldCupChampion"));  // the player hasn't chosen a champion yet
   tap("法国");
   tap("提 交");
   pass(0.2f);
@@ -411,7 +411,7 @@ TEST_F(Festivals, TheDragonListCountsForWhomTheServiceDoesntKnow) {
   pass(0.5f);
   activities::ActivityDetail goals;
   goals.set_subid(1202);
-  for (const int ingots : {500, 1500}) {  // he recharges while he looks at it
+  for (const int ingots : {500, 1500}) {  // the player recharges while the page is open
     goals.set_dbindexvalue(ingots);
     tell(goals);
     EXPECT_TRUE(reads("已充值" + std::to_string(ingots) + "元宝"));
@@ -487,7 +487,7 @@ TEST_F(Festivals, ATryThatIsFreeNoMoreTakesNothing) {
   constexpr int ofRewards = 33859;
   shown(ofRewards)->tap();
   pass(0.1f);
-  pumpkins->free = true;  // as he has read it before a silence
+  pumpkins->free = true;  // the player has read this before the server stopped answering
   pumpkinsChanged();
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
   page("ActivityPumpkin").find("cell5")->tap();
@@ -505,7 +505,7 @@ TEST_F(Festivals, PumpkinsTellOfQuestsThatCanBeClaimed) {
   festivals::PumpkinQuests told;
   auto& quest = *told.add_quests();
   for (const auto& [id, status, expected] : {std::tuple(1, 0, false), {99, 1, false}, {1, 1, true}}) {
-    quest.set_nquestid(id);  // the table has no 99
+    quest.set_nquestid(id);  // the table has no row 99
     quest.set_nstatus(status);
     tell(told);
     EXPECT_EQ(waits(), expected) << id;
@@ -518,8 +518,8 @@ TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
   page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(0.5f);
-  findScreen("ActivityPumpkin")->close();  // before he sees what he has won
-  player->on<festivals::QueryPumpkins>([](const auto&) {});  // takes its time
+  findScreen("ActivityPumpkin")->close();  // the player closes the page before he sees what he has won
+  player->on<festivals::QueryPumpkins>([](const auto&) {});  // the server answers late
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
   page("ActivityPumpkin").find("cell5")->tap();
@@ -556,7 +556,7 @@ TEST_F(Festivals, APrizeNeedsAnAddress) {
   EXPECT_TRUE(reads("请填写联系号码"));
   type("phone", "１３８００００００００");
   type("contact", "weixin");
-  tap("确 定");  // for a prize that he hasn't won
+  tap("确 定");  // the player doesn't own this prize
   pass(0.2f);
   ASSERT_TRUE(isOpen("Player_FillInInfo"));
   EXPECT_EQ(text("contact"), "weixin") << "a refusal mustn't cost him what he has typed";

@@ -26,7 +26,7 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
   tap(addEquipment);
   EXPECT_TRUE(reads("裂山斧"));
   EXPECT_FALSE(reads("破军神刀")) << "that is better than what he wears";
-  tapIn(slotAt(0), slot);  // one of them stays
+  tapIn(slotAt(0), slot);  // the player takes one piece out again
   tap(start);
   pass(2);
   EXPECT_EQ(autoGetDecomposeEquip(DecomposeKind::equipment).size(), 1u);
@@ -54,12 +54,12 @@ TEST_F(Decomposition, FragmentsAreAddedAtOnce) {
   EXPECT_TRUE(reads("破军刀碎片", *slotAt(0)));
   EXPECT_FALSE(reads("裂山斧"));
   tap(start);
-  tap(Tag("yes"));  // some are precious
+  tap(Tag("yes"));  // some of these items are precious
   pass(2);
   EXPECT_EQ(held(fragment), 0);
 }
 
-// The hero hunts on: what he finds moves the others down.
+// While the hero hunts, new items move the others in the list.
 TEST_F(Decomposition, ATapMeansThePieceThatThePlayerHasSeen) {
   constexpr int weak = 903102;
   PushUI(UI_DecomposeMain());
@@ -111,7 +111,7 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   EXPECT_FALSE(row(pieces, "锁子甲") && row(pieces, "踏云靴"));
   EXPECT_TRUE(reads("等级:1转")) << "to wear it";
   tapIn(row(pieces, "破军神刀"), piece);
-  tapIn(findScreen("PiecePicker")->root(), Tag("close"));  // that keeps the choice
+  tapIn(findScreen("PiecePicker")->root(), Tag("close"));  // closing the window keeps the choice
   tap(start);
   EXPECT_TRUE(reads("珍贵物品"));
   tap(Tag("no"));

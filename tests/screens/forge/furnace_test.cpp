@@ -62,7 +62,7 @@ TEST_F(Furnace, WhatHeWantsToMeltStaysThereWhenHeImprovesIt) {
 TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   constexpr int hint = 12872;
   findScreen("Melting_Main")->close();
-  PlayerPool.getHero()->dwLevel = 400;  // it is open to him
+  PlayerPool.getHero()->dwLevel = 400;  // the furnace is open from this level on
   const auto gather = [this](int count) {
     const int steel = furnace.costs().front().item;
     equipment::Items told;
@@ -72,7 +72,7 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
       item.set_dwbaseid(steel);
       item.set_dwcount(held);
       item.set_btlocation(static_cast<int>(LocationType::BAG));
-      item.add_dwluadata(2'000'000'000);  // when it spoils
+      item.add_dwluadata(2'000'000'000);  // when the item expires
     };
     for (const ItemRecord& item : PackageInfo.getBagGoodsList())
       if (item.dwBaseID == steel) tell(item.i64ItemID, 0);
@@ -105,7 +105,7 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
     player->reply(told);
   };
   heat(2);
-  PlayerPool.getHero()->dwLevel = 400;  // only now it is open to him
+  PlayerPool.getHero()->dwLevel = 400;  // only now is the furnace open to the hero
   FunctionOpen.refresh();
   pass(3);
   EXPECT_TRUE(shows(hint));

@@ -1,4 +1,4 @@
-// Two god suits become one, items become others, and weak pieces go by themselves.
+// Fusion of god suits and of items, and automatic decomposition of weak pieces.
 #include "belongings.h"
 #include "base/server_clock.h"
 #include "player.h"
@@ -15,7 +15,7 @@ namespace {
 constexpr Tag ok = "yes";
 
 struct Fusion : Belongings {
-  // The same as before.
+  // Sends the god suits again, without a change.
   static void tellSuitsAnew() {
     equipment::GodSuits same;
     for (const GodSuit& suit : *godSuits) {
@@ -45,7 +45,7 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
   const std::size_t suits = godSuits->size();
   const int held = this->held(jade);
   tap(forge);
-  tellSuitsAnew();  // while he thinks
+  tellSuitsAnew();  // while the question is open
   tap(ok);
   pass(0.2f);
   ASSERT_EQ(godSuits->size(), suits - 1);
@@ -150,7 +150,7 @@ TEST_F(Fusion, APieceThatIsWornForATimeCostsNoneThatLasts) {
 }
 
 TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
-  constexpr int low = 903102, high = 903103;  // for levels 30 and 50
+  constexpr int low = 903102, high = 903103;  // pieces for the levels 30 and 50
   reward(*player, {{low}, {high}});
   pass(0.1f);
   PushUI(findScreen("BagAll")->openSample());
@@ -166,7 +166,7 @@ TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {
   EXPECT_EQ(held(low), 0);
   EXPECT_EQ(held(high), 1);
   PushUI(findScreen("Seting_Main")->openSample());
-  while (getAutoDecomposeStatus()) {  // the way to "none" leads over the highest level
+  while (getAutoDecomposeStatus()) {  // the choice passes the highest level before it comes to "none"
     tap(Tag("decomposition"));
     pass(1.5f);
   }

@@ -1,4 +1,4 @@
-// What gold and chance do for the positions of the hero's equipment, and what rises by its levels alone.
+// What the hero's equipment positions gain by gold, by chance, and by their levels.
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
@@ -132,7 +132,7 @@ TEST_F(Positions, OnlyAnAttributeAtItsHighestIsCelebrated) {
   EXPECT_TRUE(refined(0));
 }
 
-// What he gets he sees before he pays again.
+// The player sees the result before he can pay again.
 TEST_F(Positions, ARollIsWorthASecond) {
   int stars = 0, refines = 0;
   player->on<equipment::StarUp>([&](const auto&) {

@@ -111,7 +111,7 @@ TEST_F(Synthesis, EachRecipeComesWithItsPieces) {
   EXPECT_TRUE(isReady());
 }
 
-// The server needs so many seconds for each, and takes the pieces then.
+// Lets the server answer after a number of seconds. It only takes the pieces then.
 std::vector<std::int64_t> asked;
 void answerAfter(double seconds) {
   player->on<equipment::Synthesise>([seconds](const equipment::Synthesise& request) {
@@ -128,7 +128,7 @@ void answerAfter(double seconds) {
   });
 }
 
-// While the answer is on its way he looks at another recipe, or already chooses the pieces for the next one.
+// Meanwhile, the player looks at another recipe, or chooses the pieces for the next one.
 TEST_F(Synthesis, ALateAnswerSpoilsNothing) {
   answerAfter(1);
   PushUI(UI_ComposeNewItem(shard));
@@ -178,7 +178,7 @@ TEST_F(Synthesis, OnlyWhatIsMadeIsCelebrated) {
   EXPECT_TRUE(celebrates());
 }
 
-// The same ring can be made of three others, or of its fragments.
+// The same ring can be made of three other rings, or of its fragments.
 TEST_F(Synthesis, OnlyTheRecipeThatHeLooksAtIsPaidFor) {
   constexpr int fragment = 909006, lesserRing = 903303;
   alter(*player, [](PracticeCharacter& character) {
@@ -298,12 +298,12 @@ TEST_F(Synthesis, AChainMakesWhatTheQuestionTells) {
   const auto tells = [](std::string_view item) { return withWords(item, *g_GetCommonTipsBox_MainNode()) != nullptr; };
   EXPECT_TRUE(tells("龙牙战刀"));
   EXPECT_FALSE(tells("破军神刀"));
-  reward(*player, {{axe, 6}});  // he finds some while he thinks
+  reward(*player, {{axe, 6}});  // the hero finds more while the question is open
   pass(1.1f);
   EXPECT_TRUE(tells("破军神刀"));
 }
 
-// What remains of a chain whose steps take three pieces each.
+// Each step of this chain takes three pieces, so some pieces are left.
 TEST_F(Synthesis, AChainTellsWhatItLeaves) {
   const std::vector<RecipeChain> all = recipeChains();
   const auto rings = std::ranges::find(all, "戒指", &RecipeChain::name);

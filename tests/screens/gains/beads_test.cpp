@@ -38,7 +38,7 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
   const std::int64_t full = BeadsExpInfo->nowexp;
   for (const auto& [button, times] : {std::pair(once, 1), {twice, 2}, {threefold, 3}}) {
     fill();
-    player->character.experience = hero().i64NowExp = 0;  // it doesn't lift him to the next level
+    player->character.experience = hero().i64NowExp = 0;  // so that the hero doesn't reach the next level
     const Pieces promised = Split(Split(mydb_ball_tbl[player->character.level]["物品奖励"], "|")[times - 1], "-");
     const std::int64_t had = held(player->character, promised[0]);
     tap(button);

@@ -95,7 +95,7 @@ TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
   };
   const auto isThere = [] {
     const Pieces monsters = Split(exp_table_index(85, 0)["推荐挂机点"], "|");
-    constexpr int ground = 6;  // he moves about it while he fights
+    constexpr int ground = 6;  // the distance that the hero moves while he fights
     return std::ranges::any_of(monsters, [](int id) {
       const Place home = placeOfMonster(id);
       return home.mapId == Map_GetNowMapData().MapID && steps(hero().logicPos, home.cell) <= ground;
@@ -167,7 +167,7 @@ TEST_F(Gains, AClosedWaySaysWhy) {
     pass(0.1f);
     EXPECT_TRUE(reads(words)) << feature;
   }
-  constexpr int snatching = 15;  // switched off
+  constexpr int snatching = 15;  // this feature is switched off
   const std::size_t messages = G_MsgLayer().children().size();
   G_OpenNodeByFunID(snatching);
   EXPECT_EQ(G_MsgLayer().children().size(), messages);
@@ -189,7 +189,7 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
   EXPECT_FALSE(roadAhead()->flight);
   EXPECT_FALSE(fullPage);
 
-  hero().standAt({32, 60});  // farther from him than the place of revival
+  hero().standAt({32, 60});  // the keeper is farther away than the place where heroes revive
   G_OpenNodeByFunID(warehouse);
   EXPECT_EQ(roadAhead()->flight->mapId, city);
 

@@ -1,4 +1,4 @@
-// The pages of the god-weapon hub, used as a player uses them.
+// The pages in the hub of god weapons.
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
@@ -49,7 +49,7 @@ TEST_F(GodWeapons, PagesStayAsTheyWereLeft) {
 }
 
 TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
-  constexpr int hero = 5;  // two of five items
+  constexpr int hero = 5;  // activating this card costs five items, and the hero has two
   EXPECT_EQ(cards.level(hero), 0);
   open(GodWeaponTab::cards);
   tap("蚩尤");
@@ -219,7 +219,7 @@ TEST_F(GodWeapons, ALitBondRises) {
 }
 
 TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
-  constexpr int bond = 3;  // 1% for each step, of damage itself
+  constexpr int bond = 3;  // each step adds 1% to a rate, the extra damage
   for (const auto& [level, lit, percent] : {std::tuple(1, 0, 0), {1, 1, 1}, {1, 3, 2}, {1, 4, 3}, {1, 5, 4},
                                             {2, 0, 5}, {2, 2, 7}, {3, 0, 10}, {3, 6, 15}}) {
     std::map<int, int>& kept = player->character.grown[treasureBonds] = {{bond * 10, level}};
@@ -238,7 +238,7 @@ TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
 }
 
 TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
-  const TableRow row = mydb_goldweapon_tbl[901004];  // linked with 901003
+  const TableRow row = mydb_goldweapon_tbl[901004];  // this weapon has a bond with 901003
   EXPECT_EQ(weaponToGild(row)->dwBaseID, 901004);
   reward(*player, {{901003}});
   pass(0.2f);
@@ -268,7 +268,7 @@ TEST_F(GodWeapons, OnlyTheWeaponThatIsGildedIsCelebrated) {
   }
 }
 
-// The server needs seven seconds for each.
+// The server needs seven seconds for each request.
 TEST_F(GodWeapons, AnotherWeaponIsCelebratedOnceItIsGilded) {
   reward(*player, {{901004, 2}, {dragonSteel, 30}});
   player->on<dungeons::GildWeapon>([](const auto&) {

@@ -1,4 +1,4 @@
-// The hero's guild among others, and what its members share.
+// The relations of the hero's guild to others, and its warehouse.
 #include "base/messages.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -115,14 +115,14 @@ TEST_F(Guilds, AWarIsReportedUntilItEnds) {
 
 TEST_F(Guilds, AWarIsKnownWhoeverHasDeclaredIt) {
   PushUI(UI_ClanDiplomacy(presentWar));
-  server.set(server.clock() + 4300);  // the first one is over
+  server.set(server.clock() + 4300);  // the first war is over
   pass(1.5f);
   ASSERT_TRUE(reads("本行会当前没有战事"));
   constexpr int strangers = 103;
   clan::SetRelation declaration;
   declaration.set_nclanid(strangers);
   declaration.set_state(static_cast<int>(GuildRelation::FIGHT));
-  send(declaration);  // nobody has marked them as enemies before
+  send(declaration);  // the other guild wasn't marked as hostile before
   pass(0.5f);
   EXPECT_TRUE(hasRedDot("UI_ClanDiplomacy"));
   EXPECT_TRUE(reads("行   会：\t凌霄殿"));
@@ -202,7 +202,7 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   pass(0.2f);
   EXPECT_EQ(held(stone), before - 1);
 
-  tapCell(storeGrid, 4);  // while he chooses, others take from the same stack
+  tapCell(storeGrid, 4);  // while the player chooses, others take pieces of the same stack
   for (int taps = 0; taps < 3; ++taps) tap(Tag("plus"));
   const ItemRecord stack = *std::ranges::find(*guildWarehouse, 319, &ItemRecord::dwCount);
   const auto takeElsewhere = [this, stack](int count) {
@@ -351,7 +351,7 @@ TEST_F(GuildStore, ItemsKeepTheirCellsUntilTheyAreSorted) {
   pass(0.2f);
   List& grid = *shown(storeGrid)->find<List>(storeGrid);
   const auto isEmpty = [&](int cell) { return !grid.at(cell)->find("icon")->visible(); };
-  Send_6_60_Msg({(*guildWarehouse)[9]});  // somebody takes a stack out of the first line
+  Send_6_60_Msg({(*guildWarehouse)[9]});  // a member takes a stack out of the first line
   pass(0.2f);
   int gap = 0;
   while (gap < 12 && !isEmpty(gap)) ++gap;
@@ -432,7 +432,7 @@ TEST_F(Guilds, ShowTheirMembersAsTheyAreByNow) {
   PushUI(UI_guildHallPanel());
   pass(0.2f);
   EXPECT_TRUE(reads("m0") && !reads("m1"));
-  player->reply(guild::Applicants());  // somebody has been taken in
+  player->reply(guild::Applicants());  // the applicant has been accepted
   pass(0.2f);
   EXPECT_TRUE(reads("m1"));
   guild::GuildDetail risen;
@@ -454,7 +454,7 @@ TEST_F(Guilds, ShowTheirMembersHoweverLateTheyAreTold) {
   });
   guildMembers->clear();
   PushUI(UI_guildHallPanel());
-  pass(5.2f);  // he has given it up
+  pass(5.2f);  // the client has stopped waiting
   ASSERT_TRUE(answer);
   answer();
   pass(0.2f);

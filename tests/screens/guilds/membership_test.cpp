@@ -1,4 +1,4 @@
-// How the hero comes into a guild, what he does there, and how he leaves it.
+// How the hero joins a guild, what he does in it, and how he leaves it.
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"

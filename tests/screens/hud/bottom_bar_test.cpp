@@ -28,7 +28,7 @@ namespace {
 constexpr Tag development = "development", bag = "bag", mount = "mount", pet = "pet", nearby = "nearby";
 constexpr int attack = 2001;
 
-// Attributes that wait to be kept, and somebody who wants to join the guild.
+// Two reasons for dots: rolled attributes that can be kept, and a player who wants to join the guild.
 void rollAttributes(bool wait) { (*washed)[0].rolled = wait ? Attributes{{ATAT_HP, 1}} : Attributes(); }
 void apply(bool wait) { guildApplicants->resize(wait); }
 
@@ -236,7 +236,7 @@ TEST_F(BottomBar, HePoisonsASelectedFoeOnce) {
   EXPECT_FALSE(poisons(single));
   EXPECT_FALSE(poisons(keepsItAway));
   EXPECT_TRUE(poisons(ofGroups));
-  levelsOf(godWeapon.rules.function)[4] = 2;  // he has learnt to poison whole groups
+  levelsOf(godWeapon.rules.function)[4] = 2;  // the hero has learnt to poison whole groups
   EXPECT_TRUE(poisons(single));
   EXPECT_FALSE(poisons(ofGroups));
 }
@@ -321,7 +321,7 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
 
   touchBegan(skill);
   touchMoved(skill + Vec2{0, 40});
-  g_LogOutGame();  // under his finger
+  g_LogOutGame();  // the HUD disappears while the finger is down
   pass(0.1f);
   touchMoved(skill + Vec2{0, 80});
   touchEnded(skill + Vec2{0, 80});
@@ -361,7 +361,8 @@ TEST_F(BottomBar, TheArrowBesideTheWheelTurnsIt) {
 
 TEST_F(BottomBar, TheWheelShowsANewSkillAndStaysForABetterOne) {
   enter();
-  const auto tell = [this](std::initializer_list<std::pair<int, int>> levels) {  // of the skills in his slots
+  // Sends the levels of the skills in the hero's slots
+  const auto tell = [this](std::initializer_list<std::pair<int, int>> levels) {
     fight::Skills told;
     int slot = 0;
     for (const auto& [id, level] : levels) {
@@ -389,7 +390,7 @@ TEST_F(BottomBar, WhereSkillsRestNothingPointsToMoreOfThem) {
   EXPECT_TRUE(shows(arrow));
   enterMap(15003, hero().logicPos);
   fight::Skills told;
-  for (const int level : {1, 2}) {  // what he learns on the way shows itself
+  for (const int level : {1, 2}) {  // skills that the hero learns meanwhile appear
     told.clear_skill();
     for (const int id : {10100, 10400}) {
       fight::Skills::Skill& skill = *told.add_skill();
@@ -437,7 +438,7 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
 TEST_F(BottomBar, TheGlobeTellsHowMuchLifeHeLacks) {
   constexpr Tag surface = "life surface";
   enter();
-  choosePotion(slowLife, 0);  // it would fill the globe again
+  choosePotion(slowLife, 0);  // a potion would fill the globe again
   change([](auto& hero) { hero.set_nnowhp(100), hero.set_dwmaxhp(100); });
   pass(1);
   EXPECT_FALSE(shows(surface)) << "it is full";
@@ -495,7 +496,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
     EXPECT_EQ(entries()[3]->children().size() > 0, waits) << "while it is open";
   }
 
-  // A tap elsewhere closes it, also one on its own button; that doesn't open it again.
+  // A tap elsewhere closes the menu. If it is on the menu's own button, the menu doesn't open again.
   tap(development);
   pass(0.1f);
   EXPECT_TRUE(isOpen("Forge_EnterNew"));
@@ -578,7 +579,7 @@ TEST_F(BottomBar, ButtonsWaitForTheirFeatures) {
 TEST_F(BottomBar, AButtonIsLitWhileOneOfItsFeaturesHasSomethingToDo) {
   constexpr Tag socialDot = "social dot", developmentDot = "development dot";
   writeTable("functionopen", "编号,开启等级|dwOpenLevel\n8,1\n13,1\n");
-  for (const char* table : {"powers", "guangyi"}) writeTable(table, "编号\n");  // nothing else to do
+  for (const char* table : {"powers", "guangyi"}) writeTable(table, "编号\n");  // so that no other feature causes a dot
   enter();
   hero().peaklevel = 0;
   for (const auto& [work, dot] : {std::pair(&rollAttributes, developmentDot), {&apply, socialDot}})
@@ -732,7 +733,7 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   EXPECT_TRUE(floats("该玩家已离开视野"));
 
   write("maps/9.map", "map\n..\n..\n");
-  enterMap(9, {1, 1});  // a map that says nothing of it
+  enterMap(9, {1, 1});  // a map without this information
   EXPECT_FALSE(shows(nearby));
 }
 

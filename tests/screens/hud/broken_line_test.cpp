@@ -1,4 +1,4 @@
-// What the player has seen, chosen or put aside is as it was once he is back after a broken line.
+// What the player has seen, chosen or dismissed stays like that when the client reconnects.
 #include "client.h"
 #include "player.h"
 #include "proto/activities.pb.h"

@@ -89,7 +89,7 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   for (const char* bought : {"大还丹", "凝神丹"}) {
     tap(bought);
     tap(Tag("take"));
-    reward(*player, {{stone, 7}});  // the fight beneath goes on
+    reward(*player, {{stone, 7}});  // the hero goes on fighting behind the page
     pass(0.3f);
     EXPECT_TRUE(reads(std::string("获得:") + bought + "×1"));
     EXPECT_FALSE(reads("强化石×7")) << "he hasn't asked for it";
@@ -110,7 +110,7 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
     if (before) callOut(), pass(0.3f);
     tap(Tag("take"));
     if (!before) callOut();
-    for (int times = 0; times < 5; ++times) {  // on a busy server others never stop
+    for (int times = 0; times < 5; ++times) {  // on a busy server, such messages never stop
       pass(0.3f);
       EXPECT_TRUE(reads("获得:大还丹×1")) << before << times;
       callOut();
@@ -121,19 +121,19 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
   }
   tap("大还丹");
   tap(Tag("take"));
-  PushMsg("操作太过频繁");  // he has tapped again
+  PushMsg("操作太过频繁");  // the player has tapped again
   pass(0.3f);
   EXPECT_TRUE(reads("获得:大还丹×1"));
 }
 
-// Slow lines bring several answers at once.
+// With a slow connection, several answers may arrive at once.
 TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
   tellWorld(1006);
   PushUI(UI_Seting_Main());
   constexpr std::pair<int, const char*> goods[] = {{stone, "强化石×1"}, {page, "技能残页×1"}};
   int items = 0;
   for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
-    const bool hasWord[] = {first, second};  // of the server's own
+    const bool hasWord[] = {first, second};  // whether the server sends its own message for each purchase
     arrivals();
     for (const auto& [kind, line] : goods) {
       shop::Buy buy;

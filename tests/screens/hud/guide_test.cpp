@@ -57,7 +57,7 @@ TEST_F(GuideTest, TheHandFindsAnIconWhoseRowsWaitOrAreFolded) {
 TEST_F(GuideTest, WhoFightsAlreadyIsntToldToBegin) {
   PlayGuide(throughFight, true);
   pass(0.5f);
-  setAutoFight(true);  // as he does where a quest has led him
+  setAutoFight(true);  // like a hero whom a quest has sent to fight
   pass(0.1f);
   EXPECT_FALSE(isOpen("Guide"));
   PlayGuide(throughFight, true);
@@ -87,12 +87,12 @@ TEST_F(GuideTest, WithoutAMaskTheHandCanBeIgnored) {
   EXPECT_TRUE(isOpen("BagAll"));
 }
 
-// Tables of guides name these buttons by their layout and their number there.
+// The tables of guides refer to these buttons by their layout and their number in it.
 TEST_F(Client, EveryButtonThatGuidesKnowIsFound) {
   struct Known {
     const char *screen, *layout;
     std::vector<int> buttons;
-    std::function<NodeRef()> open = nullptr;  // in place of the screen's usual first sight
+    std::function<NodeRef()> open = nullptr;  // opens the screen in another state than the usual one
   };
   const Known known[] = {{"TopBar", "主界面UI3", {30520, 56527, 39494}},
                          {"BottomBar", "主界面UI4", {897, 2378, 23080}},
@@ -124,7 +124,7 @@ TEST_F(Client, EveryButtonThatGuidesKnowIsFound) {
     if (!ofTheHud) PushUI(open ? open() : screen->openSample());
     pass(1.5f);
     for (const int button : buttons) {
-      if (const NodeRef known = screen->root()->find(button)) known->setVisible(true);  // some come and go
+      if (const NodeRef known = screen->root()->find(button)) known->setVisible(true);  // some buttons aren't always visible
       PlayGuide(button, true);
       for (int tenths = 0; tenths < 15 && !shows("hand"); ++tenths) pass(0.1f);
       EXPECT_TRUE(shows("hand")) << name << " " << button;

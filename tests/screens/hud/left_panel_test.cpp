@@ -116,7 +116,7 @@ TEST_F(LeftPanel, CelebratesOnceWhatHasChangedBehindAScreen) {
   CloseUI_CommonTipBox();
   pass(0.5f);
   EXPECT_TRUE(isOpen("FightValue"));
-  changePower(5);  // another change takes its place
+  changePower(5);  // another change replaces the first one
   pass(0.05f);
   EXPECT_FALSE(isOpen("FightValue"));
   pass(5);
@@ -201,7 +201,7 @@ TEST_F(LeftPanel, ARedPacketShakesInItsPlace) {
   const float home = shown(packets)->parent()->centre().x;
   float least = home, most = home;
   for (int frame = 0; frame < 50; ++frame) {
-    g_UpdateShortcutNum(Shortcut::friendRequests, frame % 2);  // the row is arranged anew all the time
+    g_UpdateShortcutNum(Shortcut::friendRequests, frame % 2);  // so that the row is arranged again in every frame
     pass(0.02f);
     least = std::min(least, x());
     most = std::max(most, x());

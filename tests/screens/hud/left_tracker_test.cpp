@@ -65,14 +65,14 @@ class Tracker : public Client {
       if (shows(tag)) rows.push_back(text(tag));
     return rows;
   }
-  // Which of the rows in view has the light, from 1.
+  // Returns which of the visible rows is lit, from 1.
   int lit() {
     for (int i = 0; i < 3; ++i)
       if (const NodeRef ground = shown(grounds[i]); ground && ground->child(light)->visible()) return i + 1;
     return 0;
   }
   void swipe(float way, int from = 0) {
-    pass(0.5f);  // he has seen what he turns away from
+    pass(0.5f);  // so that taps on the rows count
     const Vec2 middle = shown(grounds[from])->screenPoint(shown(grounds[from])->centre());
     touchBegan(middle);
     touchMoved(middle + Vec2{0, way});
@@ -135,7 +135,7 @@ TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
 }
 
 TEST_F(Tracker, AFlickTurnsItWhereverItBeginsAndEnds) {
-  const QuestRecord hunt{2, QUESTDOING, {{1, 2, 5}, {1, 2, 5}, {1, 2, 5}, {1, 2, 5}}};  // reaches far down
+  const QuestRecord hunt{2, QUESTDOING, {{1, 2, 5}, {1, 2, 5}, {1, 2, 5}, {1, 2, 5}}};  // its texts are longer than the tracker
   show({{1, QUESTNEW}, hunt, {4, QUESTNEW}, {5, QUESTNEW}});
   for (const int row : {0, 1, 2}) {
     swipe(170, row);
@@ -147,7 +147,7 @@ TEST_F(Tracker, AFlickTurnsItWhereverItBeginsAndEnds) {
 
 TEST_F(Tracker, VipExperienceCountsDown) {
   VipInfo->gainsOnline = true;
-  VipInfo->vipExp = 4470 - 24;  // one interval of 300 s below the limit of VIP 6
+  VipInfo->vipExp = 4470 - 24;  // 300 seconds online are missing to the limit of VIP 6
   practiceAccounts()["visitor"].characters.begin()->second.grown["vip experience"][0] = 4470 - 24;
   VipInfo->toldAt = runTime();
   show({});
@@ -176,7 +176,7 @@ TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
   EXPECT_EQ(g_GetClickMissionID(), -1);
 }
 
-// Where there is nothing to turn to, a finger that slips means the quest; and always the one on which it came down.
+// If there are no more rows, a tap whose finger slips still counts. It always means the quest on which the finger came down.
 TEST_F(Tracker, ATapThatSlipsALittleCounts) {
   show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}});
   pass(0.5f);
@@ -193,7 +193,7 @@ TEST_F(Tracker, ATapThatSlipsALittleCounts) {
   pass(0.5f);
   EXPECT_EQ(slip(-12), 1);
   EXPECT_EQ(slip(0, [&] { show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}}); }), 1) << "another one has taken its place";
-  problems.clear();  // the table of this test has few columns
+  problems.clear();  // the tables of this test have few columns
 }
 
 TEST_F(Tracker, OffersTheWaysToWhatAQuestAsksFor) {
@@ -255,7 +255,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
                {1000, 10, 0, 0, false, "100%", ""}};
   arrive();
   pass(0.1f);
-  floating();  // he is warned of the others there
+  floating();  // removes the warning of this map
   for (const auto& test : cases) {
     tell(test.count, test.opened);
     at(test.hour, test.minute, test.second);
@@ -267,7 +267,7 @@ TEST_F(Tracker, TheAltarOfTheDragonRidgeTellsWhyItIsClosed) {
   const Vec2 energy = shown(rowWords)->screenPoint({60, 50});
   pass(0.5f);
   touchBegan(energy);
-  tell(20, false);  // somebody has brought some
+  tell(20, false);  // another player has brought energy
   touchEnded(energy);
   EXPECT_EQ(floating(), "伏魔能量暂未攒满") << "news takes no tap away";
   enterMap(1006, {32, 33});

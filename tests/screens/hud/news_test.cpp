@@ -1,4 +1,4 @@
-// Whatever the server tells, the HUD shows the same, whether it was there by then or not.
+// The HUD shows what the server has sent, whether that was before or after the HUD appeared.
 #include <cstdint>
 #include <map>
 
@@ -15,7 +15,7 @@
 
 namespace {
 
-// Holds back all that isn't needed on the way into the world.
+// Holds back all messages that aren't needed to enter the world.
 struct Slow : Stream {
   explicit Slow(std::unique_ptr<Stream> client) : client(std::move(client)) { current = this; }
   ~Slow() override {
@@ -61,7 +61,7 @@ class Hud : public Client {
     pass(2);
   }
 
-  // Icons with their dots and counts, by what they are called.
+  // Returns the icons with their dots and counts, by name.
   static std::map<std::string, std::string> look() {
     std::map<std::string, std::string> look;
     const auto numberOn = [](const NodeRef& node) {
@@ -85,7 +85,7 @@ class Hud : public Client {
 
 TEST_F(Hud, ShowsWhatWasToldBeforeItWasThere) {
   enterPracticeWorld();
-  comeBack();  // a character's first visit differs from all others
+  comeBack();  // the first login of a character differs from later ones
   const std::map<std::string, std::string> toldBefore = look();
   Slow::holds = true;
   comeBack();

@@ -1,4 +1,4 @@
-// What the world tells by itself covers neither what the player reads and taps nor the heads of those whom he fights.
+// Notices cover neither what the player reads and taps nor the heads of the hero's foes.
 #include "base/notices.h"
 
 #include "base/covered.h"
@@ -46,7 +46,7 @@ struct WorldNotices : Client {
     chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "大家好"});
     pass(0.5f);
   }
-  // A boss stands beside the hero, in one place after the other.
+  // Puts a boss beside the hero, in one place after the other.
   void besideABoss(const std::function<void()>& look) {
     Role& role = bossAppears();
     const MapCell hero = PlayerPool.getHero()->logicPos;
@@ -109,7 +109,7 @@ TEST_F(WorldNotices, GiveWayToWhatAnNpcSays) {
   EXPECT_FALSE(isCovered(*gained));
 }
 
-// However slow the device is; and an NPC talks to him meanwhile.
+// This is true on slow devices, too, and while an NPC talks to the hero.
 TEST_F(WorldNotices, FightPowerCountsInTime) {
   becomeStronger();
   ASSERT_TRUE(isOpen("FightValue"));
@@ -156,7 +156,7 @@ TEST_F(WorldNotices, NamesOfLootStandBesideEachOther) {
     for (std::size_t j = 0; j < i; ++j) EXPECT_FALSE(meet(names[i], names[j])) << i << " and " << j;
 }
 
-// However many talk.
+// This is true for any number of texts.
 TEST_F(WorldNotices, WhatOthersCallAcrossTheScreenPassesTheHerosHead) {
   const auto flies = [](const Node& label) { return dynamic_cast<const Label*>(&label) != nullptr; };
   for (int i = 0; i < 40; ++i) chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "今天也要开开心心"});
@@ -171,7 +171,7 @@ TEST_F(WorldNotices, WhatOthersCallAcrossTheScreenPassesTheHerosHead) {
   EXPECT_EQ(words, 40);
 }
 
-// A page's last word is read to its end, whatever the world says next; and it never leaves half of a title.
+// A message of a page stays until its end, whatever notices follow. It never covers a part of a title.
 TEST_F(WorldNotices, MessagesOfAPageStayWhereTheyAre) {
   const auto placeOfMessage = [](std::string_view words) {
     const Node* label = withWords(words, G_MsgLayer());

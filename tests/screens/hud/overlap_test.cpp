@@ -1,4 +1,4 @@
-// Whatever the hero is about, the player can read and tap all that the HUD shows.
+// The player can read and tap everything in the HUD, whatever the hero is doing.
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -23,7 +23,7 @@ namespace {
 
 struct Shown {
   const Node* node;
-  const Node* button;  // that it is or belongs to
+  const Node* button;  // the button to which the node belongs, or which it is
   Rect place;          // on the screen
   std::string name;
 };
@@ -36,7 +36,7 @@ std::string nameOf(const Node& node) {
   return "(" + node.name + std::to_string(node.tag) + ")";
 }
 
-// What can be tapped, and what can be read.
+// Collects the visible widgets that can be tapped or read.
 void collect(const Node& node, const Node* button, Rect frame, std::vector<Shown>& found) {
   if (!node.visible() || node.opacity() == 0) return;
   const bool wholeScreen = node.size().width >= designSize.width;
@@ -55,7 +55,7 @@ struct Overlaps : Client {
   Overlaps() { enterPracticeWorld(); }
 
   static std::string overlaps() {
-    constexpr float touching = 6;  // corners of round buttons
+    constexpr float touching = 6;  // round buttons may touch at their corners
     std::vector<Shown> all;
     collect(G_HudLayer(), nullptr, {0, 0, designSize.width, designSize.height}, all);
     std::string report;
@@ -81,7 +81,8 @@ TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
   pass(1);
   EXPECT_TRUE(reads("下马"));
   EXPECT_EQ(overlaps(), "") << "on his mount";
-  for (const Shortcut other : {Shortcut::friendSuggestions, Shortcut::guildApplicants}) g_UpdateShortcutNum(other, 0);  // five have room
+  // The row has room for five notices
+  for (const Shortcut other : {Shortcut::friendSuggestions, Shortcut::guildApplicants}) g_UpdateShortcutNum(other, 0);
   for (const Shortcut notice : {Shortcut::letters, Shortcut::friendRequests, Shortcut::team, Shortcut::threeVersusRequests,
                                 Shortcut::threeVersusInvitations})
     g_UpdateShortcutNum(notice, 12);

@@ -31,7 +31,7 @@ TEST_F(Places, AQuickPotionIsDrunkOnceInAWhile) {
   EXPECT_EQ(held(spring), count - 2);
   pass(12);
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (item.dwBaseID == spring) PackageInfo.useItem(item.i64ItemID);  // as from the bag
+    if (item.dwBaseID == spring) PackageInfo.useItem(item.i64ItemID);  // uses it like from the bag
   pass(0.3f);
   tap(potion);
   pass(0.3f);
@@ -54,7 +54,7 @@ TEST_F(Places, WhileQuickPotionsRestHeDrinksNoneByHimself) {
 
 TEST_F(Places, OnlyADrinkKeepsHimFromTheNextOne) {
   constexpr int spring = 702021, single = 987654;
-  for (const int count : {1, 0}) {  // it comes, and goes again
+  for (const int count : {1, 0}) {  // the item appears and disappears
     equipment::Items items;
     equipment::Item& item = *items.add_items();
     item.set_i64itemid(single);
@@ -117,7 +117,7 @@ TEST_F(Client, TheQuickPotionIsTheBestThatHeMayDrink) {
     item.set_dwbaseid(std::min(stack, 2));
     item.set_dwcount(5);
     item.set_btlocation(2);
-    if (stack == 2) item.add_dwluadata(1);  // it has expired
+    if (stack == 2) item.add_dwluadata(1);  // the second stack has expired
   }
   player->reply(bag);
   std::int64_t used = 0;

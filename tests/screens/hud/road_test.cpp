@@ -1,4 +1,4 @@
-// What the HUD tells and offers of the hero's ways and manners.
+// What the HUD shows and offers about the hero's ways, mounts and modes.
 #include "base/roles.h"
 #include "client.h"
 #include "screens/hud.h"
@@ -62,7 +62,7 @@ TEST_F(Ways, WhatWaitsForThePlayerHasAnIcon) {
   g_UpdateShortcutNum(Shortcut::team, 1);
   EXPECT_TRUE(shows(friends));
   EXPECT_TRUE(reads("N"));
-  EXPECT_FLOAT_EQ(shown(friends)->position().x, alone);  // in the middle of three
+  EXPECT_FLOAT_EQ(shown(friends)->position().x, alone);  // the icon is in the middle of three
   g_UpdateShortcutNum(Shortcut::friendRequests, 0);
   g_UpdateShortcutNum(Shortcut::team, 0);
   EXPECT_FALSE(shows(friends));

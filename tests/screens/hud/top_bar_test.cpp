@@ -29,7 +29,7 @@ constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, si
 constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limitedPack = 51638, handset = 48975;
 constexpr Tag modeButton = "switch";
 
-std::vector<std::string> asked;  // of the server
+std::vector<std::string> asked;  // requests that the server has received
 
 class TopBar : public Client {
  protected:
@@ -61,7 +61,7 @@ class TopBar : public Client {
     const NodeRef icon = shown(tag);
     return icon ? icon->screenPoint(icon->centre()) : Vec2{};
   }
-  // What floats after a tap.
+  // Taps an icon, and returns the message that floats after it.
   std::string answer(int tag) {
     G_MsgLayer().removeChildren();
     tap(tag);
@@ -134,7 +134,7 @@ TEST_F(TopBar, IconsWaitUntilHeIsOldEnough) {
 TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
   writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
                         "5,守炉之夜,64800/67200,,1\n");
-  enterPracticeWorld();  // on a Friday, at 16:00
+  enterPracticeWorld();  // the clock shows a Friday, 16:00
   constexpr int day = 86'400;
   const struct {
     int opensIn;
@@ -237,7 +237,7 @@ TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
   show(44816);
   EXPECT_EQ(place(44816), alone);
   EXPECT_EQ(place(32762), alone - (Vec2{90, 0}));
-  show(12345);  // isn't known
+  show(12345);  // an icon that doesn't exist
 }
 
 TEST_F(TopBar, FeaturesAppearAsTheyOpen) {
@@ -261,7 +261,7 @@ TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
   EXPECT_FALSE(shows(firstRecharge));
   SortUI3_FunionIcon(firstRecharge, false);
   tap(modeButton);
-  SortUI3_FunionIcon(44124, true);  // while they are on their way
+  SortUI3_FunionIcon(44124, true);  // while the icons are moving
   pass(0.25f);
   EXPECT_FALSE(shows(calendar));
   EXPECT_FALSE(shows(recharge));
@@ -269,7 +269,7 @@ TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
   EXPECT_EQ(place(44124), first);
   EXPECT_EQ(place(recharge), first - (Vec2{90, 0}));
 
-  tap(modeButton);  // too soon
+  tap(modeButton);  // ignored, because the icons are still moving
   pass(0.6f);
   EXPECT_TRUE(shows(recharge));
   tap(modeButton);
@@ -311,7 +311,7 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   pass(1);
   constexpr int last = 34585;
   const auto isInView = [&] { return place(last).x > 400; };
-  for (const bool there : {true, false}) {  // and back from the end
+  for (const bool there : {true, false}) {  // to the end and back
     EXPECT_NE(isInView(), there);
     for (int taps = 0; taps < 10 && isInView() != there; ++taps) {
       tap(Tag("more activities"));
@@ -354,11 +354,11 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
     enterMap(one.map, {1, 1});
     arrive();
     pass(0.1f);
-    asked.clear();  // what the map's own panel wants to know
+    asked.clear();  // the panel of the map may have asked for something
     EXPECT_EQ(answer(one.icon), one.answer);
     pass(0.1f);
     EXPECT_EQ(asked.empty() ? "" : asked.front(), one.command);
-    pass(5);  // the icon rests
+    pass(5);  // until the icon can be tapped again
     asked.clear();
     for (const char* opened : {"ActivityShow", "HuangChangMainUI"}) findScreen(opened)->close();
   }
@@ -523,7 +523,7 @@ TEST_F(TopBar, TheSwitchTellsOfTheOtherRows) {
   pass(1.1f);
   EXPECT_FALSE(shows(dot));
   SortUI3_FunionIcon(44124, false);
-  SortUI3_FunionIcon(44124, true);  // something new
+  SortUI3_FunionIcon(44124, true);  // a new icon
   pass(1.1f);
   EXPECT_TRUE(shows(dot));
 }

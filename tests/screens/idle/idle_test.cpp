@@ -1,4 +1,4 @@
-// What the hero gains without playing: the wall of nine dragons and the spirit tree, and his brewery.
+// What the hero gains by himself: from the wall of nine dragons, the spirit tree, and offline hunting; and his brewery.
 #include <regex>
 
 #include "base/connection.h"
@@ -73,7 +73,7 @@ TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
 struct ShortWall : Idle {
   void SetUp() override {
     writeTable("jiulongbi", "编号,类型,等级\n1,0,1\n2,0,2\n46,1,1\n");
-    addUpdates(folder);  // what has been read is read anew
+    addUpdates(folder);  // the tables are read again
   }
 };
 TEST_F(ShortWall, EndsWhereItsTableEnds) {
@@ -128,7 +128,7 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
   ASSERT_FALSE(canRaiseFree(nineDragonWall));
   tap(raise);
   EXPECT_TRUE(reads("元宝升级"));
-  for (const int now : {level + 2, level + 1}) {  // the last raise is told of late
+  for (const int now : {level + 2, level + 1}) {  // the message about the last raise is late
     tell(now, 0);
     EXPECT_TRUE(reads("花费" + generatorRow(nineDragonWall, now)[9] + "元宝升级")) << now;
   }
@@ -233,7 +233,7 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
 
   tap(wallIcon);
   tap(Tag("claim"));
-  findScreen("JiuLongBi")->close();  // before the answer
+  findScreen("JiuLongBi")->close();  // before the answer arrives
   pass(0.3f);
   EXPECT_FALSE(shows(wallIcon)) << "he has emptied it";
 }
@@ -253,7 +253,7 @@ TEST_F(Idle, AFullStoreGreetsNobodyWhoIsAtSomethingElse) {
 }
 
 TEST_F(Idle, AFullStoreGreetsNobodyAgainWhoseLineHasBroken) {
-  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full for long
+  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full since long ago
   const auto comeBack = [] {
     connectionLost();
     pass(6);
@@ -292,7 +292,7 @@ TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
   constexpr int wallIcon = 11815;
   alter(*player, [](PracticeCharacter& character) { character.level = 40; });
   pass(0.2f);
-  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full for long
+  player->character.grown["generators"] = {{0, 13}, {1, 8}, {2, 0}, {3, 0}};  // full since long ago
   leaveGame();
   endLogin();
   MapCls();
@@ -307,7 +307,7 @@ TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
 
 TEST_F(Idle, TheBrewerOpensTheBrewery) {
   constexpr int ofBrewing = 110;
-  FunctionOpen.OpenPanelByFunctionId(ofBrewing);  // as his grain does
+  FunctionOpen.OpenPanelByFunctionId(ofBrewing);  // like the use of grain from the bag
   EXPECT_FALSE(isOpen("MakeWine_Main"));
   EXPECT_TRUE(reads("请先向酿酒师 杜康学习酿酒"));
   PushUI(findScreen("MakeWine_Npc")->openSample());
@@ -331,7 +331,7 @@ TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
   pass(0.5f);
   EXPECT_EQ(brewing.level(0), 1);
   EXPECT_EQ(heldOf(millet), held - needed);
-  // It goes on behind the other tab.
+  // The brewing continues while the other tab is open.
   tap(brew);
   pass(0.5f);
   tap("护心酒");
@@ -339,7 +339,7 @@ TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
   EXPECT_EQ(brewing.level(0), 2);
   EXPECT_EQ(brewing.level(1), 0);
   tap("烈焰酒");
-  // Who leaves before the end has brewed nothing.
+  // Closing the page before the end cancels the brewing.
   tap(brew);
   pass(0.5f);
   CloseUI_MakeWine_Main();
@@ -375,13 +375,13 @@ TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
   EXPECT_EQ(brewing.level(wineInUse), 1);
 }
 
-// The practice hero has been away for a while before his first login.
+// The practice world's rich hero has already hunted offline before his first login.
 TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   PushUI(UI_welfareManager(welfareType::offlineHangUp));
   pass(0.2f);
   EXPECT_TRUE(reads("1小时2分5秒"));
   EXPECT_TRUE(reads("挂机奖励："));
-  tap(*withWords("查看特权", stage())->children().back());  // the link
+  tap(*withWords("查看特权", stage())->children().back());  // the link in this text
   EXPECT_TRUE(reads("SVIP1") && reads("离线挂机经验+15%"));
   findScreen("ActivityPumpkin_Explain")->close();
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
@@ -391,7 +391,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   const Vec2 place = claim.screenPoint(claim.centre());
   tap(claim);
   pass(0.2f);
-  touch(place);  // twice, before he has seen what stands there now
+  touch(place);  // a second tap, before the player can have read the new caption
   pass(0.1f);
   EXPECT_FALSE(reads("自动退出游戏"));
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
@@ -401,7 +401,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   heroChanged();
   EXPECT_TRUE(reads("SVIP经验加成"));
   write("tables/quanju.csv", std::regex_replace(readFile("tables/quanju.csv").value(), std::regex("(278,[^,]*),[0-9]+"), "$1,4"));
-  addUpdates(folder);  // monsters fall fast enough to be read of before he leaves
+  addUpdates(folder);  // monsters fall so fast that the player sees a result before he leaves
   tap("开始挂机");
   EXPECT_TRUE(reads("自动退出游戏"));
   tap("确定");
@@ -452,7 +452,7 @@ TEST_F(HuntOnASlowLine, WhoTurnsAwayBeforeItBeginsIsTakenForNoHunter) {
     tap("开始挂机");
     tap("确定");
     pass(waitsInVain ? 5.5f : 0.3f);
-    if (waitsInVain) tap("等级礼包");  // he has read that nothing has come of it
+    if (waitsInVain) tap("等级礼包");  // the player has read that there was no answer
     else enterMap(1005, {31, 30});
     pass(20);
     EXPECT_EQ(asked, 2) << "the server still thinks that he hunts";

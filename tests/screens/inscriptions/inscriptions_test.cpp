@@ -56,7 +56,7 @@ TEST_F(Inscription, EndsWhereItsTableEnds) {
   ItemRecord item = inscriptionSlot(slot(1)).item;
   const std::string type = std::to_string(inscriptionType(item.dwBaseID));
   writeTable("mingwenattr", "编号,铭文类型,铭文等级,升级所需能量\n1," + type + ",0,0\n2," + type + ",1,0\n");
-  addUpdates(folder);  // what has been read is read anew
+  addUpdates(folder);  // the tables are read again
   item._Parm5 = 0;
   EXPECT_TRUE(canEnhance(item));
   item._Parm5 = 1;
@@ -79,7 +79,7 @@ TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   const int brushes = held(brush);
   tapSlot(21);
   tap(withItems);
-  tapSlot(1);  // the answer is on its way
+  tapSlot(1);  // before the answer arrives
   pass(0.2f);
   EXPECT_EQ(held(brush), brushes - 3) << "its three slots take one each";
   const auto celebrated = [this](int number) { return bool(cell(number).childNamed("success")); };
@@ -118,7 +118,7 @@ TEST_F(Inscription, ATapOnTheNextPageMeansNoSlotOfThisOne) {
   pass(0.3f);
   tap(Tag("next"));
   const std::string told = text("told");
-  dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();  // it is still coming
+  dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();  // the page is still moving
   EXPECT_EQ(text("told"), told);
   pass(1);
   dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();

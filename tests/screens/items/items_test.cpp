@@ -82,9 +82,9 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
     bool use, split, sell, compose;
   } const cases[] = {
       {pill, true, true, true, true},
-      {chest, true, false, true, false},  // he has only one
+      {chest, true, false, true, false},  // the hero only has one of them
       {timedChest, true, false, false, false},
-      {801006, false, true, true, false},  // it is used by itself when the hero falls
+      {801006, false, true, true, false},  // the client uses it by itself when the hero dies
       {801021, false, true, true, true},
   };
   for (const auto& expected : cases) {
@@ -214,7 +214,7 @@ TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   EXPECT_FALSE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
 
   PushUI(UI_equipMain(one(weapon)));
-  SendMsg_3_6(one(weapon).i64ItemID, LocationType::EQUIP);  // from elsewhere
+  SendMsg_3_6(one(weapon).i64ItemID, LocationType::EQUIP);  // another window puts the weapon on
   pass(0.2f);
   EXPECT_TRUE(reads("已穿戴"));
   EXPECT_EQ(text("wear text"), "卸下");
@@ -236,9 +236,9 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
       {2, 0, "每日任务", "完成每日任务", true},
       {2, 1, "活动奖励", "参加限时活动", false},
       {2, 2, "雷霆套装", "功能暂未开启", true},
-      {2, 3, "野外历练", "击败各地的怪物", false},  // for a number that the table doesn't know
+      {2, 3, "野外历练", "击败各地的怪物", false},  // a number that the table doesn't have
       {3, 0, "商城", "15元宝", true},
-      {4, 0, "商城", "", false},  // the mall doesn't sell it
+      {4, 0, "商城", "", false},  // the mall doesn't sell this item
       {5, 0, "雷霆套装", "功能暂未开启", true},
   };
   for (const auto& expected : cases) {

@@ -1,4 +1,4 @@
-// The way of a god suit: it is bought, worn, raised and forged, and each step makes the hero stronger.
+// A god suit is bought, worn, raised and forged, and each step makes the hero stronger.
 #include "state/god_suits.h"
 
 #include "base/function_gate.h"

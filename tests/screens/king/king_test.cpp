@@ -1,4 +1,4 @@
-// The king's equipment: how it is fused, awakened, cast and worn.
+// The king's equipment: fusion, awakening, casting and wearing.
 #include "base/globals.h"
 #include "screens/king.h"
 #include "base/text.h"
@@ -43,7 +43,7 @@ TEST_F(King, FusionTakesTheSmallestStacksOfItsMaterial) {
       character.items[id] = {.i64ItemID = id, .dwBaseID = fusionMaterial, .dwCount = count};
     }
   });
-  set(fusion, {{0, 8}});  // the ninth level takes six
+  set(fusion, {{0, 8}});  // the ninth level costs six pieces
   ASSERT_EQ(fusion.costs(0).at(0).needed, 6);
   EXPECT_EQ(fusionItems(0), (std::vector<std::int64_t>{903, 905}));
   open("EquipFuse");
@@ -88,7 +88,7 @@ TEST_F(King, AFusionMakesHimAsStrongAsItsPagePromises) {
   set(fusion, {{0, 9}, {1, 9}, {2, 8}});
   tellStrength(*player);
   open("EquipFuse");
-  for (const int position : {2, 3}) {  // the last one completes a chain
+  for (const int position : {2, 3}) {  // the last position completes a chain
     tap(*shown("positions")->children()[position]->find("place"));
     const std::string power = dynamic_cast<Label&>(*inPanel("power")).text();
     const std::int64_t fighting = hero().nFighting, promised = std::stoll(power.substr(power.find('+')));
@@ -204,7 +204,7 @@ TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
   pass(0.1f);
   tap(act);
   const std::string before = text(dialogText);
-  awakenTo(2);  // its answer was late
+  awakenTo(2);  // a late answer to an earlier request
   EXPECT_NE(text(dialogText), before);
   const ItemRecord piece = getCanSplitEquips().at(0);
   EXPECT_THAT(text(dialogText), testing::HasSubstr(awakeningOf(piece, 2)["拆分消耗元宝"].text()));
@@ -437,7 +437,7 @@ TEST_F(King, UntilItsSlotIsUnlockedAPieceIsWornAmongTheOthers) {
   const Items offered = getWakeBagEquips();
   EXPECT_TRUE(std::ranges::count(offered, id, &ItemRecord::i64ItemID));
 
-  // Once the slot is unlocked it stays where it is; taken off and put on again it goes there.
+  // When the slot is unlocked, the piece stays in its place. If it is taken off and put on again, it goes into the slot.
   set(kingCasting, {{castStages + EQUIP_POS_NECK, ECKUPT_DONE}});
   EXPECT_EQ(wears(wornKingPiece(EQUIP_POS_NECK)), id);
   PushUI(UI_equipMain(*PackageInfo.getItemBy64id(id)));
@@ -522,7 +522,7 @@ TEST_F(King, ExperienceOfGodSuitsBuysGoods) {
   PushUI(UI_GhostSuitExp_Exchange());
   const std::int64_t before = heldOf(GRT_SUITEXP);
   const int stones = held(fusionMaterial);
-  dynamic_cast<List&>(*shown(goods)).at(0)->find(exchange)->tap();  // the cheapest
+  dynamic_cast<List&>(*shown(goods)).at(0)->find(exchange)->tap();  // the cheapest goods
   pass(0.1f);
   tap(buy);
   pass(0.2f);

@@ -1,4 +1,4 @@
-// Lights that shine for as long as something is so.
+// Lights that shine as long as a condition is true.
 #include "screens/kit/glow.h"
 
 #include <gmock/gmock.h>
@@ -24,7 +24,7 @@ TEST(Glow, OneClipTakesThePlaceOfAnother) {
   EXPECT_TRUE(box->children().empty());
 }
 
-// Our picture stays where an operator has no clip for it.
+// Our picture is used if an operator has no clip for it.
 TEST(Glow, AStillPictureGivesWayToAClipThatIsThere) {
   const OwnFiles files;
   files.write(

@@ -101,7 +101,7 @@ TEST_F(MapPanels, SlideOffTheEdgeAndBack) {
   tap(button);
   pass(0.1f);
   ASSERT_LT(sliding->position().x, place.x - 1);
-  fold->tap();  // he has folded it by mistake
+  fold->tap();  // the player opens the panel again at once
   pass(1);
   EXPECT_NEAR(sliding->position().x, place.x, 0.01);
   tap(button);
@@ -126,12 +126,12 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   EXPECT_EQ(ends, 1);
 
   panel->showTime(clockText, 300, [](double left) { return std::to_string(int(left)); });
-  skipTime(200);  // he has looked at something else on his phone
+  skipTime(200);  // the client was in the background
   pass(1.1f);
   EXPECT_EQ(text(clockText), "99");
 }
 
-// --- Where they belong. The server's news come in any order.
+// --- On which maps panels appear. The server's messages may come in any order.
 
 constexpr int city = 1006, suburb = 1005, field = 1302, secondField = 1303;
 
@@ -159,7 +159,7 @@ struct Places : Client {
     tell();
     pass(0.1f);
   }
-  // Another copy of a panel is another node.
+  // If the panel was opened again, its node is a different one.
   static const Node* copyOf(const char* name) { return findScreen(name)->root().get(); }
 };
 

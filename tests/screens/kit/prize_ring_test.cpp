@@ -14,7 +14,7 @@ struct Ring : Client {
     EXPECT_TRUE(stopped);
     for (int light = 1; light <= 8; ++light)
       EXPECT_EQ(page.widget(nth("light0", light - 1))->visible(), light == target) << light;
-    return frames - 1;  // in the last one it stops
+    return frames - 1;  // the light stops in the last frame
   }
   const Widgets page{"洪福转盘"};
   const std::vector<Tag> lights = inRow("light0", 8);

@@ -1,4 +1,4 @@
-// Rows that are as high as their texts.
+// Rows whose height depends on their texts.
 #include "screens/kit/text_row.h"
 
 #include "client.h"

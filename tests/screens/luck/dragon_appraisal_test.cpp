@@ -9,7 +9,7 @@ namespace {
 struct AppraisalPage : Draws {
   AppraisalPage() : Draws(ActivityMenu::HuntDragon) {}
   static constexpr Tag once = "appraise0", tenTimes = "appraise1", exchange = "exchange";
-  static constexpr int price = 804202;  // of the exchange, ten of them
+  static constexpr int price = 804202;  // the item that the exchange costs
 };
 
 TEST_F(AppraisalPage, TakesIngotsAndAChance) {
@@ -43,7 +43,7 @@ TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
   for (const auto& [can, had] : {std::pair(false, false), {true, false}, {true, true}}) {
     activities::ActivityDetail detail;
     detail.set_subid(3801);
-    detail.set_canawardbit(can ? 3 : 1);  // the first entry only holds the activity's values
+    detail.set_canawardbit(can ? 3 : 1);  // the first entry only holds values of the activity
     detail.set_awardedbit(had ? 2 : 0);
     tell(detail);
     const bool open = can && !had;
@@ -54,7 +54,7 @@ TEST_F(AppraisalPage, ItsExchangeIsOpenOnce) {
 }
 
 TEST_F(AppraisalPage, TheServersWordCountsUntilItsRecordIsThere) {
-  tell(wheels::Appraisal());  // no chances
+  tell(wheels::Appraisal());  // no appraisals are left
   ActivityInfo->details.clear();
   for (const bool waits : {true, false}) {
     activities::ActivityList list;

@@ -1,4 +1,4 @@
-// A player at a draw that has a screen of its own.
+// A client in the practice world that opens a draw with a screen of its own.
 #pragma once
 #include "base/roles.h"
 #include "client.h"

@@ -56,7 +56,7 @@ TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   tell(state(3, 0, 10));
   tap("购买");
   tap("本次登录不再提示");
-  tell(state(3, 0, 12));  // a refreshed offer comes late
+  tell(state(3, 0, 12));  // a late answer has changed the offer
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(bought, 0);

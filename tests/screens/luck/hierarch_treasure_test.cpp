@@ -48,7 +48,7 @@ TEST_F(Treasure, ALightRunsToWhatWasWon) {
   std::ranges::set_difference(hierarchTreasure->cells, known, std::back_inserter(found));
   ASSERT_EQ(found.size(), 1u);
   const Pieces prize = Split(mydb_jiaozhubaozang_tbl[found[0]]["道具"], ":");
-  const std::int64_t won = prize[0] == 701002 ? prize[1].integer() : 0;  // some are ingots
+  const std::int64_t won = prize[0] == 701002 ? prize[1].integer() : 0;  // some prizes are ingots
   EXPECT_EQ(ingots(), before - 40 + won);
   EXPECT_EQ(lights(), 1);
   EXPECT_TRUE(isLit(positionOf(found[0])));
@@ -101,7 +101,7 @@ TEST_F(Treasure, TheLastOnesTakeTheirTime) {
     tap("确定");
     pass(0.6f);
     tap(button);
-    EXPECT_EQ(isOpen("CommonTipBox6"), !slow) << points;  // he may go on
+    EXPECT_EQ(isOpen("CommonTipBox6"), !slow) << points;  // the player may continue at once
     findScreen("CommonTipBox6")->close();
     findScreen("Activity_HierarchTreasure")->close();
     open(ActivityMenu::HierarchTreasure);
@@ -130,7 +130,7 @@ TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
   tell(state(19));
   player->on<wheels::ExploreTreasure>([](const auto&) {
     player->reply(found({20, 21, 22}));
-    player->reply(wheels::TreasureLog());  // before the state
+    player->reply(wheels::TreasureLog());  // the log arrives before the state
     player->reply(state(22));
   });
   tap(batch);
@@ -142,7 +142,7 @@ TEST_F(Treasure, TheBoardShowsWhatWasWonWhateverIsTold) {
   tell(state(3));
   EXPECT_EQ(lights(), 0);
   EXPECT_EQ(look(4), Look::plain);
-  player->on<wheels::ExploreTreasure>([](const auto&) { player->reply(state(4)); });  // what it was got lost
+  player->on<wheels::ExploreTreasure>([](const auto&) { player->reply(state(4)); });  // the message with the prize was lost
   tap(one);
   tap("确定");
   pass(0.2f);

@@ -41,7 +41,7 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   EXPECT_TRUE(chest(1)->find(claimed)->onScreen());
   EXPECT_EQ(CornucopiaInfo->curgoldjade, 50);
   EXPECT_FALSE(chest(1)->find(dot)->onScreen());
-  for (const int number : {1, 5}) {  // had, and out of reach
+  for (const int number : {1, 5}) {  // a claimed chest, and one that can't be reached yet
     tap(*chest(number)->find(box));
     const NodeRef button = findScreen("Jinyu_Reward")->root()->find("claim");
     EXPECT_EQ(button->visible(), number == 5);
@@ -50,7 +50,7 @@ TEST_F(JadeHall, AChestIsClaimedOnce) {
   }
 }
 
-// The next periods, told of before they stand in the list.
+// The details of the next periods arrive before the list of activities contains them.
 struct NextJadeHall : Client {
   NextJadeHall() {
     std::ostringstream table, entries;
@@ -68,14 +68,14 @@ TEST_F(NextJadeHall, MayHaveOtherChests) {
   pass(0.3f);
   const auto count = [] { return findScreen("Activity_Jinyu")->root()->find(chests)->children().size(); };
   EXPECT_EQ(count(), 5u);
-  for (const auto& [next, shown] : {std::pair(990, 0u), {991, 5u}}) {  // seven would lie on the tabs
+  for (const auto& [next, shown] : {std::pair(990, 0u), {991, 5u}}) {  // seven chests would cover the tabs
     ActivityInfo->running.erase(next);
     activitiesChanged();
     ActivityInfo->details[next] = {.subid = next};
     activityDetailTold(next);
     EXPECT_EQ(count(), shown) << next;
   }
-  problems.clear();  // it has no chests yet
+  problems.clear();  // this period has no chests yet
 }
 
 TEST_F(JadeHall, WinnersComeInPairs) {

@@ -1,4 +1,4 @@
-// A player at a lottery.
+// A client in the practice world with functions for lotteries.
 #pragma once
 #include "activity_pages.h"
 #include "base/roles.h"

@@ -75,7 +75,7 @@ TEST_F(LuckyStar, CardsComeHomeThoughTheNextDealInterruptsThem) {
   EXPECT_FLOAT_EQ(card(0)->position().x, home);
 }
 
-// The server doesn't give away where they lie.
+// The server doesn't reveal the places of the prizes.
 TEST_F(LuckyStar, TheSamePrizesInAnotherOrderAreTheSameDeal) {
   pass(4);
   draws::LuckyStar told;
@@ -122,7 +122,7 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   tell(told);
   tap(flipAll);
   EXPECT_TRUE(reads("当前还有5张牌面未翻，是否全部翻牌？"));
-  told.mutable_info(7)->set_status(2);  // it was on its way
+  told.mutable_info(7)->set_status(2);  // a card that was already being turned
   tell(told);
   std::vector<int> turned;
   player->on<draws::FlipLuckyCard>([&turned](const auto& flip) { turned.push_back(flip.index()); });
@@ -131,7 +131,7 @@ TEST_F(LuckyStar, FlipsForAllThatAreLeftOrNone) {
   EXPECT_THAT(turned, testing::ElementsAre(4, 5, 6, 7));
 }
 
-// He has tapped again before the last card has turned, say.
+// For example, the player has tapped again before the last card was turned.
 TEST_F(LuckyStar, AQuestionEndsWithItsDeal) {
   pass(4);
   int item = 702003;
@@ -148,7 +148,7 @@ TEST_F(LuckyStar, AQuestionEndsWithItsDeal) {
 
 TEST_F(LuckyStar, ADealThatHasBegunLiesThereAsItIs) {
   tell(deal(702003, 8));
-  tell(deal(702004));  // its shuffle is still to come
+  tell(deal(702004));  // before the cards were shuffled
   tell(deal(702004, 2));
   pass(2);
   for (int place = 0; place < 8; ++place) EXPECT_EQ(faceUp(place), place < 2) << place;

@@ -8,7 +8,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// The client's clock shows 08:00 in UTC on the third day, which is 16:00 where the operator is.
+// The clock shows 08:00 UTC on the third day, which is 16:00 in the operator's time zone.
 class SkyWealth : public Lotteries {
  protected:
   static constexpr char screen[] = "ActivitySkyMoney";

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 constexpr char lotteryPage[] = "Activity_AllLottery", betDialog[] = "Activity_AllLotteryTipBox";
 
-// The first treasure: 60 bets a round, 20 rounds; a bet is 10 ingots and a chip.
+// The first treasure has 60 bets in a round, and 20 rounds. A bet costs 10 ingots and a chip.
 class Treasures : public Lotteries {
  protected:
   static constexpr int wanted = 60, rounds = 20;
@@ -167,7 +167,7 @@ TEST_F(Treasures, OnlyARoundThatNeedsBetsTakesThem) {
 
   setBets(wanted - 3);
   pressBet();
-  for (const int left : {2, 1, 0}) {  // his own bets are told late
+  for (const int left : {2, 1, 0}) {  // the answers to the player's own bets are late
     ASSERT_TRUE(isOpen(betDialog));
     for (int times = 0; times < 7; ++times) tap(*findScreen(betDialog)->root()->find(Tag("plus")));
     lottery::BetTaken taken;
@@ -188,7 +188,7 @@ TEST_F(Treasures, ALateAnswerOffersNoOtherTreasureThanTheLastOne) {
   tell(status(0, 0));
   answerLocally("GetInfo/TreasureGoods.php", [&](const HttpRequest& request) {
     const bool first = request.body == "goods=1";
-    if (first) row(lotteryPage, 1, "offers")->find(betButton)->tap();  // while he waits for it
+    if (first) row(lotteryPage, 1, "offers")->find(betButton)->tap();  // the player taps again while he waits for the answer
     return std::string(first ? "[{\"key\":1,\"value\":0}]" : "[{\"key\":2,\"value\":0}]");
   });
   pressBet();
@@ -243,7 +243,7 @@ TEST_F(Treasures, PointsBuyWhatTheyCover) {
   tap("积分商城");
   pass(0.1f);
   constexpr Tag button = "exchange";
-  tell(status(0, 0));  // 50 points
+  tell(status(0, 0));  // the player has 50 points
   for (const auto& [goods, able] : {std::pair(0, true), {1, true}, {2, false}})
     EXPECT_EQ(row(lotteryPage, goods, "offers")->find(button)->touchable(), able) << goods;
   send_msg_2_163();
@@ -258,7 +258,7 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
   say("GetInfo/TreasureRolename.php", R"([{"key": 1, "goods": 2, "addtime": 1800000060, "value": "云中鹤"}, {"key": 2}])");
   player->on<lottery::QueryBets>([](const lottery::QueryBets&) {
     lottery::Bets bets;
-    bets.add_records()->set_nindex(1);  // has no time
+    bets.add_records()->set_nindex(1);  // a bet without a time
     for (const auto& [time, treasure] : {std::pair(1'800'000'000, 1), {1'800'000'120, 10}}) {
       auto& bet = *bets.add_records();
       bet.set_dwtime(time);
@@ -295,7 +295,7 @@ TEST_F(Editions, EachHasTheTreasuresOfBothLotteries) {
   enterPracticeWorld();
   struct Case {
     std::set<int> running;
-    std::vector<const char*> prices;  // by tab
+    std::vector<const char*> prices;  // the prices on each tab
   };
   for (const Case& one : {Case{{3}, {"10"}}, {{2, 3}, {"50", "10"}}, {{4}, {"50"}}}) {
     activities::RunningActivities running;

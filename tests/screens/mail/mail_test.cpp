@@ -68,7 +68,7 @@ TEST_F(Letters, AreThrownAwayOneByOne) {
   const Vec2 button = shown(throwAway)->screenPoint(shown(throwAway)->centre());
   tapAt(button);
   pass(0.2f);
-  touch(button);  // twice, before he has seen the next one
+  touch(button);  // a second tap, before the player can have seen the next letter
   pass(0.2f);
   EXPECT_EQ(MailInfo->mailList.size(), before - 1);
 }
@@ -90,7 +90,7 @@ TEST_F(Letters, KeepWhatTheBagHasNoRoomFor) {
   EXPECT_EQ(held(voucher), 1);
 }
 
-// A season's rewards, with all that has changed.
+// A letter with all rewards and changes of a season.
 struct LongLetter : TestServer {};
 
 TEST_F(LongLetter, IsScrolledAndShowsAllThatItHolds) {

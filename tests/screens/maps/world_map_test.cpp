@@ -60,7 +60,7 @@ TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   EXPECT_EQ(G_HudLayer().children().size(), before) << "what is sold doesn't burn";
   const int left = PackageInfo.getBagItemNumNotInBaiTan(loudest);
   for (int taps = 0; taps <= left; ++taps) {
-    tap("燃放");  // of the last one
+    tap("燃放");  // the last tap is for the last one
     pass(0.3f);
     if (taps == 0) {
       EXPECT_GT(G_HudLayer().children().size(), before);
@@ -82,7 +82,7 @@ TEST_F(Maps, WhoCanNotFlyWalksThere) {
 
   halt();
   PushUI(UI_InsideWorldMap());
-  tap(Tag("region11"));  // for heroes far above him
+  tap(Tag("region11"));  // a region for heroes of a much higher level
   tap(yes);
   EXPECT_TRUE(reads("等级不足，无法进入该地图")) << "before he has walked to its border";
   EXPECT_FALSE(roadAhead());
@@ -98,7 +98,7 @@ struct LocalMap : Maps {
     collect(*findScreen("WorldMap")->root()->find("map"));
     return found;
   }
-  // Where its text stands on the screen.
+  // Returns the place of the text on the screen.
   static Rect room(const Label& label) {
     const Vec2 corner = label.screenPoint({0, 0}), end = corner + Vec2{label.textSize().width, -label.textSize().height};
     return {corner.x, end.y, end.x - corner.x, corner.y - end.y};
@@ -143,7 +143,7 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   const int flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
   const NodeRef window = findScreen("WorldMap")->root()->find("map");
   Node& painting = *window->children().front();
-  // Near the storekeeper, at (26, 34) of 64 cells.
+  // Near the storekeeper, who stands at (26, 34) of 64 cells.
   const Vec2 at = painting.screenPoint({27.5f / 64 * painting.size().width, (1 - 35.5f / 64) * painting.size().height});
   tapAt(at);
   pass(1);

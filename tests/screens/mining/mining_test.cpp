@@ -57,7 +57,7 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap("确 定");
   constexpr int dew = 702021;
   tap(appraise);
-  reward(*player, {{dew, 1}});  // his hero hunts meanwhile
+  reward(*player, {{dew, 1}});  // the hero goes on hunting meanwhile
   pass(0.3f);
   EXPECT_TRUE(reads("鉴定获得："));
   EXPECT_FALSE(reads("鉴定获得：" + itemName(dew)));
@@ -123,7 +123,7 @@ TEST_F(Mining, TheDeadDigNoMore) {
 }
 
 TEST_F(Mining, WhatHasBeenDugComesAgainWhenThePanelSays) {
-  useTestClock(1'800'003'600 - 60);  // five in the afternoon is near
+  useTestClock(1'800'003'600 - 60);  // a minute before 17:00
   PushUI(UI_NewYearMining());
   tap("进入矿洞");
   pass(1);
@@ -166,7 +166,7 @@ TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {
   EXPECT_TRUE(reads("进入等级："));
   const NodeRef exchange = shown("claim");
   ASSERT_TRUE(exchange);
-  EXPECT_FALSE(exchange->touchable());  // there are no ores yet
+  EXPECT_FALSE(exchange->touchable());  // the hero has no ores yet
 }
 
 }  // namespace

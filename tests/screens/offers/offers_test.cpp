@@ -105,7 +105,7 @@ TEST_F(Offers, ADoubleTapOnARechargePaysOnce) {
 
 TEST_F(Offers, DailyTiersAreClaimedOneByOne) {
   constexpr Tag action = "act", needed = "needed";
-  doPaySDK(3);  // 980 ingots: three tiers of four
+  doPaySDK(3);  // 980 ingots reach three of the four tiers
   send_msg_28_7();
   pass(0.2f);
   open(UI_DailyRechrage_2());
@@ -146,8 +146,8 @@ TEST_F(Offers, WhoClaimsHisLastTierWithADoubleTapStaysThere) {
   EXPECT_TRUE(isOpen("payMain"));
 }
 
-// Its masks begin with the day's first tier, whatever index the table gives that; growth funds have no other
-// rewards in the first week.
+// The masks begin with the first tier of the day, whatever its index in the table is. Growth funds have no other rewards in the
+// first week.
 TEST_F(Offers, TiersOfAnotherTableAreFoundInTheMasks) {
   writeTable("reward",
              "编号,类型,奖励索引|index,时间|Timestamp,需求元宝,物品奖励|Reward,七天物品奖励战\n"
@@ -184,7 +184,7 @@ TEST_F(Offers, InTheFirstWeekTiersChangeAtTheHourAtWhichTheServerOpened) {
   EXPECT_EQ(text("needed"), "300");
 }
 
-// On 2027-01-15, a Friday, the client's clock shows 08:00 in UTC and 16:00 where the operator is.
+// The clock shows 08:00 UTC on Friday, 2027-01-15, which is 16:00 in the operator's time zone.
 TEST_F(Offers, RewardsOfTheDayFollowTheOperatorsCalendar) {
   struct Case {
     int serverDay, hoursLater, day;
@@ -213,7 +213,7 @@ TEST_F(Offers, ACardPaysOnceADayAndCanBeBoughtAgain) {
   EXPECT_TRUE(reads("29天"));
   press("Activity_WelfareCard", button);
   EXPECT_EQ(text(caption), "已领取");
-  hero().monthcardleftdays = 0;  // it runs out on the same day
+  hero().monthcardleftdays = 0;  // the month card ends on the same day
   heroChanged();
   EXPECT_EQ(text(caption), "￥45");
   press("Activity_WelfareCard", button);
@@ -232,7 +232,7 @@ TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
   tap("确定");
   pass(0.2f);
   EXPECT_FALSE(part("Activity_GrowingFund", buying)->visible());
-  EXPECT_EQ(WelfareInfo->waiting(levelFund), 5);  // up to level 80 of the hero's 85
+  EXPECT_EQ(WelfareInfo->waiting(levelFund), 5);  // rewards up to level 80; the hero has level 85
   row("Activity_GrowingFund", 0)->find("claim")->tap();
   pass(0.2f);
   EXPECT_EQ(WelfareInfo->waiting(levelFund), 4);
@@ -262,7 +262,7 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   EXPECT_EQ(betaRebate(), 4500) << "the table has no row for him";
 }
 
-// However long the activity runs: a week, and two on servers that opened later.
+// This is true however long the activity runs. The page lasts a week, and two weeks on servers that opened later.
 TEST_F(Offers, CumulativeRechargesEndWithTheirWeek) {
   constexpr std::int64_t firstWithTwoWeeks = 1'531'238'401;
   for (const auto& [opened, left] : {std::pair(firstWithTwoWeeks - 1, "5天"), {firstWithTwoWeeks, "12天"}}) {
@@ -323,7 +323,7 @@ TEST_F(Offers, AllRewardsOfThePassAreClaimedOneAfterTheOther) {
   constexpr Tag claimAll = "claim all";
   press("DragonWarfare_Main", claimAll);
   this->pass(2);
-  // The third level has nothing on the elite track.
+  // The third level has no ordinary reward.
   EXPECT_THAT(claims, ElementsAre(std::pair(1, 1), std::pair(2, 0), std::pair(2, 1), std::pair(3, 1)));
   EXPECT_FALSE(reads("没有可以领取的奖励"));
   EXPECT_TRUE(part("DragonWarfare_Main", claimAll)->touchable());
@@ -371,7 +371,7 @@ TEST_F(Offers, TheLevelThatWaitsStandsFirst) {
   pass.set_curlevel(12);
   ask(ActivityMenu::DragonWarfare);
   for (const auto& [claimed, first] :
-       {std::pair(0, 0), {4, 4}, {8, 9}, {12, 12}}) {  // the ninth has no reward
+       {std::pair(0, 0), {4, 4}, {8, 9}, {12, 12}}) {  // the ninth level has no reward
     for (int level = 1; level <= claimed; ++level) pass.add_elite(level);
     answer(pass);
     this->pass(0.5f);
@@ -458,7 +458,7 @@ TEST_F(Offers, EarlierDaysStayOnSale) {
   EXPECT_EQ(words(row("Activity_7DayPurchase", 1), "claim text"), "元宝不足");
 }
 
-// The hub asks again when he has gained something, and is answered later.
+// The hub asks again when the player has gained something, and the answer comes later.
 TEST_F(Offers, TheDayThatHeTurnsToStays) {
   ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Open, 4));
   pass(0.3f);
@@ -481,16 +481,16 @@ TEST_F(Offers, TheNextTierOfTheCumulativeRechargeComesFirst) {
   constexpr Tag claiming = "claim";
   EXPECT_TRUE(reads("还需要充值0元宝"));
   for (int tier = 0; tier < 2; ++tier) press("Activity_HeapRecharge_2", claiming);
-  EXPECT_TRUE(reads("还需要充值2280元宝"));  // 3280 without the 1000 that he has
+  EXPECT_TRUE(reads("还需要充值2280元宝"));  // 3280, without the 1000 that the player has already recharged
   EXPECT_FALSE(part("Activity_HeapRecharge_2", claiming)->touchable());
   findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers")->at(1)->find("choose")->tap();
   EXPECT_TRUE(reads("还需要充值5480元宝"));
-  doPaySDK(3);  // 980 ingots; the payment comes while he looks at the page
+  doPaySDK(3);  // 980 ingots, which are paid while the page is open
   pass(1.5f);
   EXPECT_TRUE(reads("还需要充值4500元宝"));
 
   const Ref<List> tiers = findScreen("Activity_HeapRecharge_2")->root()->find<List>("tiers");
-  tiers->at(tiers->count() - 1)->find("choose")->tap();  // one that he has claimed
+  tiers->at(tiers->count() - 1)->find("choose")->tap();  // a tier that he has already claimed
   EXPECT_TRUE(reads("还需要充值0元宝"));
   doPaySDK(1);
   pass(7);
@@ -530,7 +530,7 @@ TEST_F(Offers, WhatHePaysAndSpendsCountsWhereThePagesSaySo) {
   for (const auto& [pageType, paid, used] : {std::tuple(limitRebate, 300, 0), {dailyWealth, 300, 0}, {spentDaily, 0, 50}}) {
     const std::int64_t before = reached(pageType), quota = InsuredInfo->tradelimit;
     paymentWanted({.payId = 2, .yuan = 30});
-    paymentWanted({.payId = 10, .yuan = 28, .kind = 21});  // a pack of the day counts for no others
+    paymentWanted({.payId = 10, .yuan = 28, .kind = 21});  // a pack of the day doesn't count for other activities
     charge(*player, {{GRT_YB, 50}});
     EXPECT_EQ(reached(pageType), before + paid + used) << pageType;
     EXPECT_EQ(InsuredInfo->tradelimit, quota + 580);
@@ -567,7 +567,7 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   ask(ActivityMenu::LimitTreasure_Loop);
   constexpr Tag button = "act", caption = "act text", stamp = "stamp";
   EXPECT_TRUE(reads("剩余时间：7时59分")) << "it is past 16:00 where the operator is";
-  const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // twice a day
+  const NodeRef pack = row("Activity_LimitTreasure_Main", 1);  // this pack can be bought twice a day
   for (int time = 0; time < 2; ++time) {
     EXPECT_EQ(words(pack, caption), "¥88");
     EXPECT_EQ(words(pack, "left"), time ? "可购买：1次" : "可购买：2次");
@@ -591,7 +591,7 @@ TEST_F(Offers, APackTellsThePriceThatIsPaid) {
   EXPECT_EQ(yuan, 688);
 }
 
-// Where it is claimed, the next one is sold.
+// When a pack has been claimed, the same button sells the next one.
 TEST_F(Offers, WhoClaimsAPackWithADoubleTapOrdersNoOther) {
   ask(ActivityMenu::LimitTreasure_Loop);
   tap("¥88");
@@ -646,7 +646,7 @@ TEST_F(Offers, TheBowlsDotFollowsThePurseAndTheDay) {
 TEST_F(Offers, ADayOfTheBowlCanBeClaimedAsSoonAsItBegins) {
   activities::TreasureBowl bowl;
   bowl.set_actbegintime(server.time() - 86400 + 3);
-  bowl.add_awardinfos()->set_acttype(1);  // the first day waits as well
+  bowl.add_awardinfos()->set_acttype(1);  // the first day can be claimed, too
   answer(bowl);
   open(findScreen("Activity_Cornucopia")->openSample());
   pass(0.3f);
@@ -660,11 +660,11 @@ TEST_F(Offers, TheBowlOpensWhereSomethingWaits) {
   constexpr int month = 1, vip5 = 3, vip9 = 4;
   constexpr std::uint32_t all = ~1u;
   const struct {
-    std::vector<std::pair<int, std::uint32_t>> options;  // and their claimed days
-    const char* condition;                               // none: what is shown is active
+    std::vector<std::pair<int, std::uint32_t>> options;  // options with the mask of their claimed days
+    const char* condition;                               // nullptr: the shown option is active
   } cases[] = {{{}, "到达VIP5且消耗1288元宝可激活"},
                {{{month, all}, {vip9, 0}}, nullptr},
-               {{{vip5, all}}, nullptr},  // could be activated, were it not
+               {{{vip5, all}}, nullptr},  // its condition would also be met if it weren't active
                {{{month, all}}, "到达VIP5且消耗1288元宝可激活"}};
   for (const auto& one : cases) {
     activities::TreasureBowl bowl;
@@ -696,7 +696,7 @@ TEST_F(Offers, AnotherOptionOfTheBowlShowsItsFirstDays) {
   EXPECT_TRUE(part("Activity_Cornucopia", "activation")->visible()) << "he has no such card";
 }
 
-// The list of the best may end long before the hero's own line.
+// The ranking may end long before the hero's own place.
 TEST_F(Offers, AContestNamesThePlaceThatTheServiceTells) {
   const std::string own = hero().fullname;
   answerLocally("GetInfo/AllServerRet.php", [own](const HttpRequest&) {
@@ -715,7 +715,7 @@ TEST_F(Offers, AContestTellsTheHourAtWhichItEnds) {
   ask(ActivityMenu::AcrossServerCharge);
   activities::ActivityDetail contest;
   contest.set_subid(ActivityInfo->openIn(ActivityMenu::AcrossServerCharge).front());
-  contest.set_begintime(1'799'978'400);  // at 10:00 where the operator is
+  contest.set_begintime(1'799'978'400);  // 10:00 in the operator's time zone
   contest.set_duretime(7);
   answer(contest);
   EXPECT_TRUE(reads("10时-")) << text("time");
@@ -745,7 +745,7 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
   EXPECT_FALSE(reads("距离上一名还差"));
 }
 
-// Some services number their rows, and some answer with the page of a proxy.
+// Some services send records with numbers as keys, and some answers are the page of a proxy.
 TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
   std::string told =
       R"({"1":{"rank":1,"SumYB":1000,"RoleName":"甲"},"2":{"rank":2,"SumYB":900,"RoleName":")" +
@@ -779,7 +779,7 @@ TEST_F(Offers, TheRankingTellsTheDistanceToTheNextPlace) {
     EXPECT_TRUE(reads(std::string("距离上一名还差：") + distance)) << rank;
   }
 
-  // He recharges while he looks at it.
+  // The player recharges while the page is open.
   player->on<ranking::RankRequest>([&told](const auto&) {
     told.mutable_info(1)->set_dwcombatscore(4900);
     player->reply(told);
@@ -820,7 +820,7 @@ TEST_F(Offers, AContestsDotTellsOfGoalsThatCanBeClaimed) {
     }
     EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), one.waits) << one.places << one.goals << one.days;
   }
-  for (const bool waits : {true, false}) {  // he has recharged since he looked, and claims
+  for (const bool waits : {true, false}) {  // he has recharged since he looked, and then claims
     ActivityInfo->running[days].hasdot = waits;
     EXPECT_EQ(ActivityInfo->hasDot(ActivityMenu::AcrossServerCharge), waits);
   }

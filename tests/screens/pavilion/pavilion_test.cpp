@@ -1,4 +1,4 @@
-// The pavilion defence, from the first look at its rooms to the last wave.
+// The pavilion defence, from the list of rooms to the last wave.
 #include "player.h"
 #include "screens/pavilion.h"
 #include "base/function_gate.h"
@@ -98,7 +98,7 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   const Vec2 place = join.screenPoint(join.centre());
   tap(join);
   pass(0.2f);
-  touch(place);  // twice, before he has seen the members
+  touch(place);  // a second tap, before the player can have seen the members
   ASSERT_TRUE(DefendSwordInfo->isIamInARoom());
   EXPECT_FALSE(reads("拉黑"));
   EXPECT_FALSE(shown(start)->touchable());
@@ -170,7 +170,7 @@ TEST_F(Pavilion, ADefenceBeginsOnce) {
   createRoom();
   int begun = 0;
   std::function<void()> held;
-  player->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = player->later([] {}); });  // it takes its time
+  player->on<pavilion::StartDefence>([&](const auto&) { ++begun, held = player->later([] {}); });  // the server answers late
   tap(start);
   tap(ok);
   pass(0.3f);
@@ -283,7 +283,7 @@ TEST_F(Pavilion, AnInvitationWaitsAmongTheNotices) {
   pass(0.2f);
   DefendSwordInfo->temmTbl[0].index = 999;
   tap(notice);
-  DefendSwordInfo->temmTbl[0].index = 101;  // he has another room by now
+  DefendSwordInfo->temmTbl[0].index = 101;  // the other player has another room by now
   tap("同 意");
   pass(0.2f);
   EXPECT_FALSE(shows(notice));
@@ -345,7 +345,7 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   for (int second = 0; second < 240 && defendRewards->size() < 2; ++second) pass(1);
   ASSERT_GE(defendRewards->size(), 2U);
   EXPECT_LT(defence->flaghpnow, defence->flaghpmax);
-  defendRewards->clear();  // he has had them all today
+  defendRewards->clear();  // the hero has already had all rewards of today
   defenceEnds();
   ASSERT_TRUE(isOpen("DefendReward"));
   EXPECT_TRUE(reads("本次没有新的奖励"));
@@ -406,7 +406,7 @@ TEST_F(Pavilion, ThePanelFollowsTheFight) {
   defenceChanged();
   const std::string reward = returnNumerStr(rewardsOfWave(HELL, 2)[0].itemcount);
   EXPECT_TRUE(reads(reward));
-  open(NORMAL);  // he looks at its rooms meanwhile
+  open(NORMAL);  // the player looks at rooms of another difficulty meanwhile
   findScreen("DefendSword")->close();
   defence->prizegot = true;
   defence->monsters = 0;

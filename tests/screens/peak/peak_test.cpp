@@ -1,4 +1,4 @@
-// What lies beyond the hero's highest level, and the god weapon with its talents.
+// Growth beyond the hero's highest level, and the god weapon with its talents.
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -415,7 +415,7 @@ TEST_F(Peak, NoStepOfACircleIsAskedForThatHeCantPay) {
   const int price = static_cast<int>(magicCircles.costs(1)[0].needed);
   reward(*player, {{material, 2 * price}});
   int steps = 0;
-  player->on<dungeons::stFaZhenOperate>([&](const auto&) {  // what it has cost is told last
+  player->on<dungeons::stFaZhenOperate>([&](const auto&) {  // the server sends the price after the result
     ++steps;
     levelsOf(*player, magicCircles)[circleProgress + 1] += 20;
     tellGrown(*player, magicCircles);
@@ -432,13 +432,13 @@ TEST_F(Peak, NoStepOfACircleIsAskedForThatHeCantPay) {
 }
 
 TEST_F(Peak, TheTraitsOfACircleMakeMoreOfIt) {
-  constexpr int life = 560, defence = 18;  // each level brings so much; from the third one on there is 3% more defence
+  constexpr int life = 560, defence = 18;  // gain of each level; from the third level on, the defence is 3% higher
   EXPECT_EQ(magicCircles.gives(1, 2).at(ATAT_PHYDEF_MAX), 2 * defence);
   EXPECT_EQ(magicCircles.gives(1, 3).at(ATAT_PHYDEF_MAX), 56);
   EXPECT_EQ(magicCircles.gives(1, 3).at(ATAT_HP), 3 * life);
 }
 
-// The button that wakes a circle cultivates it from then on, until nothing is left.
+// The button that activates a circle then cultivates it, until no material is left.
 TEST_F(Peak, WhoWakesACircleWithADoubleTapSpendsNothingOnIt) {
   constexpr int material = 808211;
   set(magicCircles, {{1, 0}, {11, 0}});

@@ -125,7 +125,7 @@ TEST_F(Fame, ALateAnswerLeavesThePartThatHeHasTurnedTo) {
   EXPECT_EQ(entries(), those);
 }
 
-// Row 29 is hidden, the first of kind 38; the kind's conditions are bits from 1 on.
+// Row 29 is hidden. It is the first of kind 38, whose conditions are bits from 1 on.
 TEST_F(Fame, WhatIsHiddenShowsOnceItIsMet) {
   constexpr int conditions = 38;
   constexpr const char* secret = "在荒野独自击败同级首领";

@@ -57,7 +57,7 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
   pass(0.2f);
   EXPECT_EQ(text(boxCaption), "已领取");
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 50'000);
-  for (const int box : {firstBox, secondBox}) {  // claimed, and out of reach
+  for (const int box : {firstBox, secondBox}) {  // a claimed box, and one that can't be reached yet
     tap(box);
     EXPECT_FALSE(shown(claimBox)->touchable());
     findScreen("Common_GetRewardTips")->close();

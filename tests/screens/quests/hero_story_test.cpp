@@ -17,7 +17,7 @@ namespace {
 struct Story : Client {
   Story() {
     enterPracticeWorld();
-    tell(true);  // which comes before the map, or after it
+    tell(true);  // sent before or after the map
     enterMap(creationMap, {19, 20});
     pass(0.2f);
     arrive();

@@ -1,4 +1,4 @@
-// What opens before the hero once he hands in a quest that has asked for a level.
+// The feature that opens when the hero hands in a quest for reaching a level.
 #include "base/text.h"
 #include "client.h"
 #include "player.h"

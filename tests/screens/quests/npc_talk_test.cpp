@@ -109,7 +109,7 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   EXPECT_GT(hero().dwGold, gold);
 }
 
-// A quest that has led him to a level opens what begins there.
+// If the player has closed the talk, the NPC speaks again when the hero has rested beside him for a while.
 TEST_F(NpcTalk, WhomThePlayerHasLeftSpeaksAgainOnceTheHeroHasRestedBesideHim) {
   MissionInfo->Switch_AutoMission_MainLine();
   for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
@@ -154,19 +154,19 @@ TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
   questLeadsFar();
   pass(1);
   EXPECT_TRUE(isOpen("MissionFlyTips"));
-  travel({.to = {2020, {20, 20}}});  // he has changed his mind
+  travel({.to = {2020, {20, 20}}});  // the player has other plans
   pass(0.1f);
   EXPECT_FALSE(isOpen("MissionFlyTips"));
 }
 
 TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
-  for (const int map : {1008, 2020, 2020}) {  // he changes his mind, and taps twice
+  for (const int map : {1008, 2020, 2020}) {  // the player changes his mind, and then taps twice
     travel({.to = {map, {20, 20}}});
     questLeadsFar();
     pass(0.1f);
     EXPECT_TRUE(isOpen("MissionFlyTips")) << map;
   }
-  questLeadsFar();  // on the same road
+  questLeadsFar();  // for the same way
   tap("取消");
   pass(0.5f);
   EXPECT_FALSE(isOpen("MissionFlyTips"));
@@ -266,7 +266,7 @@ TEST_F(NpcTalk, WhoDiesOverTheMainQuestGoesOnWithIt) {
   EXPECT_FALSE(isAtIt());
   liveAgain();
   EXPECT_TRUE(isAtIt());
-  travel({.to = {1006, {36, 33}}});  // the player wants something else
+  travel({.to = {1006, {36, 33}}});  // the player has other plans
   pass(0.5f);
   die();
   liveAgain();
@@ -323,7 +323,7 @@ TEST_F(NpcTalk, WhoeverSpeaksIsLeftBehindOnAnotherMap) {
   EXPECT_FALSE(isOpen("EquipEnvoy"));
 }
 
-// A table needn't give a talk words of its own for the end.
+// The table may have no text of its own for the end of a quest.
 TEST_F(NpcTalk, WhoIsTalkedToSaysWhatHisQuestTells) {
   RoleRef<Role> npc;
   for (const auto& [id, role] : PlayerPool.playerList)

@@ -87,7 +87,7 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_FALSE(shows(finishAtOnce));
   tap(act);
   pass(0.2f);
-  roleLeaves(PlayerPool.getNPCInScreenByID(mydb_huanshirenwu_tbl[ring().nID]["结束NPC"])->id);  // out of view
+  roleLeaves(PlayerPool.getNPCInScreenByID(mydb_huanshirenwu_tbl[ring().nID]["结束NPC"])->id);  // the NPC isn't in view
   const std::int64_t ingots = hero().dwZhuGold;
   tap(*claimFor(3));
   until([] { return ring().dwLoops == 2; });
@@ -140,13 +140,13 @@ TEST_F(Rings, WhatHasBeenClaimedMeanwhileIsntOfferedAgain) {
   EXPECT_FALSE(isOpen("RingTalk"));
 
   PushUI(UI_LoopMissionMulti({}));
-  next.set_dwloops(1);  // midnight
+  next.set_dwloops(1);  // like after midnight
   player->reply(next);
   pass(0.1f);
   EXPECT_FALSE(isOpen("LoopMissionMulti"));
 }
 
-// Else other quest givers have nothing to say to him until he closes it.
+// Otherwise, other NPCs with quests wouldn't talk to him until he closes the window.
 TEST_F(Rings, WhoDiesHasLeftTheNpcWithoutAnAnswer) {
   for (const auto& open : {+[] { return UI_LoopMissionMulti({}); }, +[] { return UI_MoLongLing_MissionReward({}); }}) {
     const NodeRef page = open();
@@ -188,7 +188,7 @@ TEST_F(Rings, ARingWaitsWhileHeIsAskedWhetherToFinishItAtOnce) {
   EXPECT_TRUE(isOpen("CommonTipBox"));
   EXPECT_EQ(ring().bStatus, 0);
   tap(cancel);
-  until([] { return ring().bStatus == 1; });  // its time goes on
+  until([] { return ring().bStatus == 1; });  // the ring is taken when the time is over
 }
 
 TEST_F(Rings, ARingThatIsTakenAlreadyIsNoLongerOfferedForATokenAtOnce) {

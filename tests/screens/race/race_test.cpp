@@ -43,7 +43,7 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
     EXPECT_TRUE(reads(row["按钮文字"])) << next;
     tap(answer);
     pass(0.3f);
-    send_msg_21_27();  // he is there already
+    send_msg_21_27();  // has no effect, because the hero is already in the race
     pass(0.3f);
   }
   ASSERT_TRUE(isOpen("Racing_Rank"));
@@ -95,7 +95,7 @@ TEST_F(SpringRaceTest, BeginsForAllAtTheHourOfTheEvent) {
   send_msg_21_7(OA_SPRINGRACE);
   pass(1);
   constexpr int day = 24 * 3600;
-  const std::int64_t saturday = 1'799'971'200 - eastOfGreenwich() + day;  // at midnight
+  const std::int64_t saturday = 1'799'971'200 - eastOfGreenwich() + day;  // Saturday at midnight
   const int starts = presentOpening(OA_SPRINGRACE)->start % day;
   useTestClock(static_cast<double>(saturday + starts + 60));
   pass(1);

@@ -1,4 +1,4 @@
-// The maps of those who have recharged most.
+// The maps for players who have recharged most.
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -15,7 +15,7 @@ class RechargeMaps : public Client {
  protected:
   RechargeMaps() { enterPracticeWorld(); }
 
-  // The places that offer the way in, from 1.
+  // Returns the places of the ranking that can enter, from 1.
   static std::vector<int> open() {
     std::vector<int> places;
     int place = 0;
@@ -37,7 +37,7 @@ TEST_F(RechargeMaps, OpenToWhoeverHoldsAPlace) {
   EXPECT_FALSE(shown("ranking")->touchable()) << "nobody has told it yet";
   pass(0.2f);
   const std::string hero = PlayerPool.getHero()->fullname;
-  // This group asks for 20000, 10000, 5000 and 1000 ingots.
+  // The maps of this group require 20000, 10000, 5000 and 1000 ingots.
   struct Case {
     const char* what;
     std::vector<RechargeRank> ranks;
@@ -92,7 +92,7 @@ TEST_F(RechargeMaps, AnotherGroupTakesOverAtMidnight) {
 }
 
 TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {
-  shown(hudIcon)->tap();  // it may wait beyond the edge of its row
+  shown(hudIcon)->tap();  // the icon may be beyond the edge of its row
   pass(0.2f);
   tap("进 入");
   pass(0.5f);

@@ -10,7 +10,7 @@ TEST(Attributes, HaveANameAWorthAndTheirPercentSign) {
     EXPECT_EQ(&attributeKind(kind.type), &kind) << kind.name << " stands there twice";
     EXPECT_GT(calculateAttackByAttrs({{kind.type, 1000}}), 0) << kind.name;
   }
-  // What equipment, peak and inscriptions give.
+  // These attributes come from equipment, the peak and inscriptions.
   for (int type = ATAT_PHYPENETRATE; type <= ATAT_DAOPENETRATEPERCENT; ++type)
     EXPECT_EQ(needShowPercent(type), type >= ATAT_PHYPENETRATEPERCENT) << type;
   for (int type = ATAT_CHENMO; type <= ATAT_RATIO; ++type) EXPECT_EQ(FormatAttrVal(type, 350), "3.5%") << type;

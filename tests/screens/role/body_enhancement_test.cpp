@@ -28,7 +28,7 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   rows.toStart();
   pass(1.2f);
   EXPECT_EQ(level(), "+32");
-  equipment::Positions told;  // after the answer
+  equipment::Positions told;  // sent after the answer
   told.add_positions()->set_position(EQUIP_POS_WEAPON);
   told.mutable_positions(0)->set_intensify(40);
   reply(told);

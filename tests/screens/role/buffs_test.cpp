@@ -45,7 +45,7 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   tell({{poison, 0}});
   EXPECT_FALSE(shows(more));
   EXPECT_EQ(row(0), "中毒(0秒)");
-  tell({{shield, 70}}, PlayerPool.heroId);  // he is in view, too
+  tell({{shield, 70}}, PlayerPool.heroId);  // the hero is also one of the roles in view
   EXPECT_EQ(row(0), "金钟护体(01:10)");
   tell({});
   EXPECT_FALSE(isOpen("BuffDetail"));

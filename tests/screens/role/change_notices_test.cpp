@@ -8,7 +8,8 @@ namespace {
 
 class Notices : public InTheGame {
  protected:
-  // Pictures of digits: ":" is a plus sign, ";" a dash, "=" the point and "<" the percent sign.
+  // Returns the numbers on notices, as characters of the picture with digits: ":" is a plus sign, ";" a minus sign, "=" the
+  // decimal point and "<" the percent sign.
   static std::vector<std::string> digits(const Node& below = G_NoticeLayer()) {
     std::vector<std::string> found;
     if (const auto* label = dynamic_cast<const DigitLabel*>(&below)) found.push_back(label->text());
@@ -34,7 +35,7 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
     now.set_njuckrate(now.njuckrate() + 12);
     now.set_nphypenetrate(now.nphypenetrate() + 7);
     now.set_nzhanhun(now.nzhanhun() + 9);
-    now.set_nmagicpenetrate(now.nmagicpenetrate() + 7);  // another class's
+    now.set_nmagicpenetrate(now.nmagicpenetrate() + 7);  // an attribute of another class
     now.set_nwuxing(now.nwuxing() - 3);
   });
   EXPECT_THAT(digits(), testing::ElementsAre("5;10", "0=05<", "12=00<", "9", "7"));
@@ -58,7 +59,7 @@ TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {
     hero.set_dwlevel(level + 3);
     hero.set_i64nowexp(5);
   });
-  pass(2);  // his new level has the place first
+  pass(2);  // the new level is announced first
   EXPECT_THAT(digits(), testing::Contains(":" + std::to_string(gain)));
 }
 
@@ -88,7 +89,7 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   pass(2.5f);
   EXPECT_THAT(digits(), testing::IsEmpty());
 
-  useTestClock(systemTime() - 3600);  // as on another server
+  useTestClock(systemTime() - 3600);  // like on another server
   pass(11);
   changeHero([&](auto& hero) { hero.set_dwgold(gold + 999); });
   pass(0.1f);
@@ -107,7 +108,7 @@ TEST_F(Notices, EndWithTheFight) {
   EXPECT_THAT(digits(), testing::IsEmpty());
 }
 
-// The word for a quest that is done has the place first, whichever the server tells first.
+// The celebration of a completed quest comes first, whichever the server sends first.
 TEST_F(Notices, ComeBehindTheWordThatCelebrates) {
   for (const bool wordFirst : {true, false}) {
     const auto gain = [&] {

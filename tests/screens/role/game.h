@@ -1,4 +1,4 @@
-// The practice world as the server sees it.
+// A client in the practice world, in which the test can also send messages as the server.
 #pragma once
 #include "base/roles.h"
 #include "client.h"

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int sword = 901005, armour = 902005;
 
-// Where the operator's animations are there, the figure is made of them.
+// If the operator's animations exist, the figure consists of them.
 class Figures : public Client {
  protected:
   Figures() {
@@ -31,7 +31,7 @@ class Figures : public Client {
     write("effects/Effect_LL_Ani.json", clips + "}");
     enterPracticeWorld();
   }
-  // How many layers stand there.
+  // Returns the number of layers of the figure.
   std::size_t layers(auto putUp) {
     const Held<Node> stand = make<Node>();
     stand->setSize({200, 400});
@@ -64,7 +64,7 @@ TEST_F(Figures, HaveABodyBelowKingsClothesThatCannotBeSeen) {
   EXPECT_EQ(layers([](NodeRef stand) { standInKingsEquipment(*PlayerPool.getHero(), stand); }), 1u);
 }
 
-// An optional pack may bring the sheets later than the table.
+// An optional pack may add the pictures later than the table.
 TEST_F(Figures, AreDrawnByUsWhileNoSheetIsThere) {
   std::filesystem::remove_all(folder + "/NewEffect");
   addUpdates(folder);
@@ -76,7 +76,7 @@ TEST_F(Figures, AreDrawnByUsWhileNoSheetIsThere) {
   EXPECT_TRUE(dynamic_cast<const Figure*>(figure.get()));
 }
 
-// Where they aren't, our own drawing shows the same.
+// Without them, our own drawing shows the same.
 class DrawnFigure : public InTheGame {
  protected:
   DrawnFigure() {

@@ -25,7 +25,7 @@ class InsuranceMode : public InTheGame {
         found.push_back(position);
     return found;
   }
-  // The frame over a slot takes its taps.
+  // The frame that covers a slot takes its taps.
   void tapSlot(int slot) {
     shown(slot)->parent()->find("frame")->tap();
     pass(0.2f);
@@ -75,7 +75,7 @@ TEST_F(InsuranceMode, WhatTheFundCanSaveIsOfferedOnLeaving) {
   tell(100'000, 0, {positions.begin() + 2, positions.end()});
   PushUI(findScreen("InsuredMoney")->openSample());
   tap(49389);
-  // One of the two is insured elsewhere before he answers; that mustn't end again.
+  // While the question is open, one of the two positions is insured elsewhere. That must not be undone.
   tell(100'000, 0, {positions.begin() + 1, positions.end()});
   player->character.grown["insurance"] = {};
   for (std::size_t i = 1; i < positions.size(); ++i) player->character.grown["insurance"][positions[i]] = 1;

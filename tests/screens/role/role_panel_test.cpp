@@ -37,7 +37,7 @@ class RolePanel : public InTheGame {
     button->tap();
     pass(0.2f);
   }
-  // The value beside an attribute's name, "" without such a row.
+  // Returns the value beside the name of an attribute, or "" if there is no such row.
   std::string attribute(std::string_view name) {
     List& rows = dynamic_cast<List&>(*shown(attributes));
     for (int i = 0; i < rows.count(); ++i) {
@@ -158,7 +158,7 @@ TEST_F(RolePanel, TheSideColumnHoldsWhatIsOpen) {
   const auto entries = [this] { return dynamic_cast<List&>(*shown(column)).count(); };
   EXPECT_EQ(entries(), 14);
   change([](auto& hero) { hero.set_dwlevel(46); });
-  EXPECT_EQ(entries(), 4);  // two of them aren't open
+  EXPECT_EQ(entries(), 4);  // including two that aren't open yet
   EXPECT_FALSE(shown(column)->touchable());
   tapRow(column, 1);
   EXPECT_TRUE(isOpen("RoleAttr"));
@@ -212,7 +212,7 @@ TEST_F(RolePanel, ThePlayerBuysHisPkValueOff) {
   constexpr Tag ok = "yes", after = "value then", price = "price";
   change([](auto& hero) { hero.set_pkvalue(801); });
   tap(clearPk);
-  EXPECT_EQ(text(price), "180");  // nine units, the last for one point
+  EXPECT_EQ(text(price), "180");  // nine units, of which the last is for a single point
   EXPECT_EQ(text(after), "0");
   tap(ok);
   shown(clearPk)->tap();
@@ -248,7 +248,7 @@ TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
   EXPECT_FALSE(reads("获取途径："));
   wait(2);
   EXPECT_TRUE(reads("获取途径："));
-  tap(bonus);  // takes the tip away
+  tap(bonus);  // a tap elsewhere closes the tip
   wait(200);
   EXPECT_FALSE(reads("获取途径："));
 }

@@ -39,14 +39,14 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
       EXPECT_EQ(band.ends_with(hero->fullname), place == rank) << type;
     }
     if (type == 6) {
-      const int level = std::exchange(hero->dwLevel, 91);  // he fights on
+      const int level = std::exchange(hero->dwLevel, 91);  // the hero gains levels while the page is open
       heroChanged();
       EXPECT_TRUE(reads("我的等级：91"));
       hero->dwLevel = level;
     }
     findScreen("Activity_Main")->close();
   }
-  open(12, ActivityMenu::Open);  // the siege has rewards to claim in place of a ranking
+  open(12, ActivityMenu::Open);  // the siege has rewards to claim instead of a ranking
   EXPECT_TRUE(reads("温馨提示：开服第五天开启王城攻城战。"));
   EXPECT_FALSE(reads("我的排名"));
   EXPECT_TRUE(row("OpeningRank", 0)->find("claim")->visible());
@@ -64,7 +64,7 @@ TEST_F(OpeningPages, NobodyHasAPlaceWhoDoesntMeetItsCondition) {
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // of the third day
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // a quest of the third day
   Node& carnival = page("Carnival");
   EXPECT_FALSE(carnival.find("day3")->find("lock")->visible());
   EXPECT_TRUE(carnival.find("day4")->find("lock")->visible());
@@ -82,7 +82,7 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   pass(0.2f);
   EXPECT_TRUE(quests.atStart());
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
-  // What isn't done yet leads to where it is done, and that closes the hub only when it opens.
+  // An unfinished quest has a button that leads to its screen. The hub only closes if that screen opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
   tell(detail);
@@ -127,7 +127,7 @@ TEST_F(OpeningPages, AGroupNamesWhoLeadsOnceSomebodyDoes) {
   open(20, ActivityMenu::Open);
   ranking::RankRecord told;
   told.set__type(byRecharge);
-  told.add_info();  // the first place has to be earned
+  told.add_info();  // nobody has reached the first place yet
   told.add_info()->set_szname("Li");
   tell(told);
   EXPECT_EQ(words(row("SpecialGroup", 0, "rewards"), "leader"), "虚位以待");
@@ -235,7 +235,7 @@ TEST_F(SlowPages, AShelfSellsAgainAfterALongSilence) {
   SlowLine::seconds = 12;
   tap("立即刷新");
   tap("确 定");
-  pass(13);  // he has given it up, and then it has come
+  pass(13);  // the client has stopped waiting, and then the answer has arrived
   SlowLine::seconds = 0;
   pass(13);
   tap(*row("MysteryShopPage", 0, "goods")->find("buy"));
@@ -245,7 +245,7 @@ TEST_F(SlowPages, AShelfSellsAgainAfterALongSilence) {
 
 TEST_F(OpeningPages, NothingIsSoldThatHeHasntRead) {
   open(90, ActivityMenu::Merge);
-  festivals::MysteryShop before;  // the shelf has just been filled anew, and he doesn't know it yet
+  festivals::MysteryShop before;  // the goods have just changed, and the player doesn't know it yet
   before.set_type(mysteryShopOf(713));
   for (const MysteryShop::Goods& goods : (*MysteryShops)[before.type()].infos) {
     auto& other = *before.add_infos();
@@ -270,7 +270,7 @@ TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
   festivals::MysteryShop shelf;
   shelf.set_type(mysteryShopOf(713));
   shelf.set_time(1'800'100'000);
-  tell(shelf);  // their time was over
+  tell(shelf);  // the goods have changed, because their time was over
   for (const int times : {0, 1}) {
     EXPECT_TRUE(reads("刷新物品道具？"));
     tap("确 定");
@@ -282,7 +282,7 @@ TEST_F(OpeningPages, OnlyGoodsThatHeHasSeenAreRefreshed) {
 TEST_F(OpeningPages, NothingIsTakenForAShelfThatHeHasntRead) {
   open(90, ActivityMenu::Merge);
   MysteryShop& known = (*MysteryShops)[mysteryShopOf(713)];
-  const std::int64_t before = PlayerPool.getHero()->dwZhuGold, time = known.time--;  // others have just come
+  const std::int64_t before = PlayerPool.getHero()->dwZhuGold, time = known.time--;  // the goods have just changed
   tap("立即刷新");
   tap("确 定");
   pass(0.2f);
@@ -354,7 +354,7 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   for (const bool canPay : {false, true}) {
     if (canPay) PlayerPool.getHero()->dwZhuGold = ingots;
     tap("一键购买");
-    EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the one that he has
+    EXPECT_TRUE(reads("是否花费2896元宝购买全部套餐？"));  // without the bundle that the player already has
     tap("确定");
     pass(0.1f);
     EXPECT_EQ(reads("元宝不足"), !canPay);
@@ -366,7 +366,7 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   pass(0.2f);
   EXPECT_FALSE(bundles->canClaimBonus());
   festivals::Bundles state;
-  state.set_buylog(0x8000'01fe);  // all eight, and the bonus can't be claimed again
+  state.set_buylog(0x8000'01fe);  // the player has all eight bundles, and has claimed the bonus
   tell(state);
   EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
 }
@@ -409,7 +409,7 @@ TEST_F(OpeningPages, ThePriceOfAllBundlesFollowsWhatHeHas) {
   std::int64_t rest = 0;
   for (const TableRow bundle : mydb_juhuasuan_tbl)
     if (bundle.key() > 1) rest += std::int64_t(bundle["价格"]);
-  PlayerPool.getHero()->dwZhuGold = rest;  // he has just paid for the first
+  PlayerPool.getHero()->dwZhuGold = rest;  // the player has just paid for the first bundle
   festivals::Bundles state;
   state.set_buylog(1 << 1);
   tell(state);

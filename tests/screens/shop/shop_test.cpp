@@ -45,7 +45,7 @@ TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
     int most;
   } const cases[] = {
       {goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},        {goodsOfDew, 0, 1'000'000, 999},
-      {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // as many as he may buy
+      {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // limited by the number that he may buy
       {goodsOfPill, 0, 65, 3}};
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.goods);

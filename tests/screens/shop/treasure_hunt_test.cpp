@@ -24,7 +24,7 @@ TEST_F(Treasures, CostIngotsAndGivePointsForTheMall) {
   EXPECT_TRUE(isOpen("ItemUseResultShow")) << "he reads all that he has won";
   tap(Tag("to bag"));
   EXPECT_FALSE(isOpen("BagAll")) << "he goes on hunting";
-  EXPECT_LE(heldOf(GRT_YB), ingots - 160);  // 20% off
+  EXPECT_LE(heldOf(GRT_YB), ingots - 160);  // a discount of 20%
   EXPECT_EQ(heldOf(huntingPoints), points + 10);
   findScreen("TreasureHunting")->close();
 
@@ -38,7 +38,8 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   pass(0.2f);
   constexpr Tag open = "buy", left = "limit", plus = "plus", take = "take";
   const NodeRef goods =
-      findScreen("shopMain")->root()->find<List>(Tag("goods"))->at(5);  // 60 points, five a day
+      // Goods for 60 points, which can be bought five times a day
+      findScreen("shopMain")->root()->find<List>(Tag("goods"))->at(5);
   goods->find(open)->tap();
   pass(0.1f);
   EXPECT_TRUE(reads("今日可兑换5次"));

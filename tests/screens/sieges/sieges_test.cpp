@@ -1,4 +1,4 @@
-// The royal city, and the wars that the hero joins.
+// The royal city, and the wars in which the hero takes part.
 #include "screens/sieges.h"
 #include "base/map.h"
 #include "base/per_login.h"
@@ -29,7 +29,7 @@ class Sieges : public Client {
  protected:
   Sieges() { enterPracticeWorld(); }
   void openDuringTheSiege() {
-    useTestClock(1'800'000'000 + 28.5 * 3600);  // Saturday, half past eight in the evening
+    useTestClock(1'800'000'000 + 28.5 * 3600);  // Saturday, 20:30
     pass(6);
     joinEvent(kInvalidBeg);
     pass(0.2f);
@@ -197,7 +197,7 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
   EXPECT_EQ(siegeKillers->mykill, 1);
 
-  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // one would save him
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // a potion would save him
   player->hero.set_nnowhp(1);
   fightUntil("苏幕遮", [] { return !PlayerPool.getHero()->alive(); });
   tap("复活点复活");
@@ -236,7 +236,7 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
 }
 
 TEST_F(Sieges, WhoComesEarlyWaitsForTheNightSiege) {
-  constexpr double starts = 1'800'000'000 + 100 * 3600;  // Tuesday, eight in the evening
+  constexpr double starts = 1'800'000'000 + 100 * 3600;  // Tuesday, 20:00
   useTestClock(starts - 306);
   pass(6);
   send_msg_2_134(BS_AT_NIGHTWAR);
@@ -329,7 +329,7 @@ TEST_F(Sieges, NothingCoversAWarThatThePlayerJoins) {
 TEST_F(Sieges, WhoLeavesAtOnceHasLeft) {
   enterMap(1303, {20, 20});
   pass(0.7f);
-  mineWar->inside = true;  // told late
+  mineWar->inside = true;  // a late message
   mineWarChanged();
   tap(Tag("leave"));
   tap(yes);
@@ -340,7 +340,7 @@ TEST_F(Sieges, WhoLeavesAtOnceHasLeft) {
 TEST_F(Sieges, NobodyIsAskedToJoinTheWarThatHeIsIn) {
   send_msg_2_134(BS_AT_MINEWAR);
   ASSERT_TRUE(reaches(1303));
-  useTestClock(1'800'000'000 + 11 * 60);  // it has begun
+  useTestClock(1'800'000'000 + 11 * 60);  // the war has begun
   pass(11);
   EXPECT_EQ(ActivityState->nowActivity(), OA_MineFight);
   EXPECT_FALSE(isOpen("ActivityPush"));

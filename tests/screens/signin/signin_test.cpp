@@ -65,7 +65,7 @@ TEST_F(SignIn, CardsBearTheNameThatTheTableGivesThem) {
   const std::string ours = "802411,补签卡,";
   items.replace(items.find(ours), ours.size(), "802411,回签令,");
   write("tables/item_base.csv", items);
-  addUpdates(folder);  // the table is read anew
+  addUpdates(folder);  // the table is read again
   PushUI(UI_KingSign_Supplement(3, 1501));
   EXPECT_TRUE(reads("我的回签令："));
   EXPECT_TRUE(reads("回签令可白银签到"));
@@ -127,7 +127,7 @@ TEST_F(SignIn, ANewPeriodKnowsNothingOfTheOneBefore) {
   for (int day = 0; day < 30; ++day) all[day] = {2000, kingSign};
   tell(29, all);
   tell(1, {{0, {100, silverSign}}});
-  games::KingSign news;  // only what has changed
+  games::KingSign news;  // a message that only contains what has changed
   auto& today = *news.add_days();
   today.set_day(1);
   today.set_ncharge(50);

@@ -1,4 +1,4 @@
-// A growing hero comes by his skills, and uses them by himself.
+// How a growing hero gets his skills, and uses them by himself.
 #include "base/red_dots.h"
 #include "base/world.h"
 #include "beginner.h"
@@ -72,7 +72,7 @@ TEST_F(GrowingHero, ATaoistHasHisDogBesideHimOnEachMap) {
   EXPECT_TRUE(hasDog());
   player->takenTo(1008, {30, 30});
   arrive();
-  pass(25);  // he has just called it
+  pass(25);  // longer than the cool-down of the call
   EXPECT_TRUE(hasDog());
 }
 

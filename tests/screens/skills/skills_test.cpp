@@ -90,7 +90,7 @@ TEST_F(SkillScreen, DragonVeinsOpenSlots) {
   EXPECT_EQ(openSkillSlots(), 9);
   EXPECT_EQ(held(veinStone), stones - 16);
 
-  hasVeins(11);  // the server is ahead of the client's table
+  hasVeins(11);  // the server knows more than the client's table
   EXPECT_FALSE(shows(openVein)) << "there is none left";
   EXPECT_EQ(text(veinName), "第九重 亢龙");
   EXPECT_EQ(openSkillSlots(), 9);

@@ -27,7 +27,7 @@ TEST_F(SpiritMine, AVeinIsDugForIngots) {
   const std::int64_t ingots = hero().dwZhuGold;
   const int stones = MineInfo->mine;
   tap(firstVein);
-  tap(secondVein);  // too soon
+  tap(secondVein);  // ignored, because the first vein is still being dug
   pass(0.6f);
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
   EXPECT_GT(MineInfo->mine, stones);
@@ -64,7 +64,7 @@ TEST_F(SpiritMine, WhoStopsWithADoubleTapPaysNoMore) {
   pass(0.5f);
   EXPECT_EQ(text(caption), "停止挖矿");
   doubleTap(automatic);
-  pass(0.5f);  // a vein may be on its way
+  pass(0.5f);  // the last vein may still be on its way
   const std::int64_t ingots = hero().dwZhuGold;
   pass(2);
   EXPECT_EQ(hero().dwZhuGold, ingots);
@@ -85,7 +85,7 @@ TEST_F(SpiritMine, NothingIsDugWhereHeCantSeeIt) {
   tap(automatic);
   pass(1);
   tap(Tag("recharge"));
-  pass(0.7f);  // a vein may be on its way
+  pass(0.7f);  // the last vein may still be on its way
   const std::int64_t ingots = hero().dwZhuGold;
   pass(3);
   EXPECT_EQ(hero().dwZhuGold, ingots);
@@ -96,7 +96,7 @@ TEST_F(SpiritMine, NothingIsDugWhereHeCantSeeIt) {
 TEST_F(SpiritMine, WhatWasDugStaysDugUntilItIsRestored) {
   tap(firstVein);
   pass(0.6f);
-  *MineInfo = {};  // he comes back after a new login
+  *MineInfo = {};  // like after a new login
   findScreen("Mine_Main")->close();
   PushUI(UI_Mine_Main());
   pass(0.5f);
@@ -121,7 +121,7 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   EXPECT_FALSE(shown(nextPage)->touchable());
   const std::pair<int, const char*> standings[] = {{700, "缺少矿石数量：200"}, {900, ""}, {1200, ""}};
   for (const auto& [own, words] : standings) {
-    MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // it may lag behind
+    MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // the ranking may be older than the hero's own number
     spiritMineChanged();
     EXPECT_EQ(text(missing), words);
   }
@@ -148,7 +148,7 @@ TEST_F(SpiritMine, WhatIsSoldOutIsntOffered) {
   choose("商城");
   pass(0.2f);
   ASSERT_TRUE(reads("购买"));
-  for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes + 2;  // the limit has been lowered
+  for (MineRecord::Goods& goods : MineInfo->goods) goods.buyTimes = goods.totalTimes + 2;  // the operator has lowered the limit
   spiritMineChanged();
   EXPECT_TRUE(reads("剩余：0/"));
   EXPECT_TRUE(reads("已售罄"));

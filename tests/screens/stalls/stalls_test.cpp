@@ -1,4 +1,4 @@
-// Players sell each other things.
+// Stalls, where players sell items to each other.
 #include "screens/stalls.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -215,7 +215,7 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   const Vec2 button = shown(action)->screenPoint(shown(action)->centre());
   tapAt(button);
   pass(0.2f);
-  touch(button);  // twice, before he has read what it says now
+  touch(button);  // a second tap, before the player can have read the new caption
   pass(0.2f);
   EXPECT_TRUE(reads("1/8 摆摊中") && reads(" 收  摊 "));
   EXPECT_EQ(held(steel), 0) << "of " << steels << ": they are up for sale";
@@ -361,7 +361,8 @@ TEST_F(Stalls, WhoHadNoneIsToldNothingOfIt) {
 }
 
 TEST_F(Stalls, WhatHeMayOffer) {
-  constexpr int potion = 702001, summons = 703201, kingPiece = 803249;  // the shop buys potions, but no summons
+  // Items that the shop buys can't be sold at stalls: it buys potions, but no horns
+  constexpr int potion = 702001, summons = 703201, kingPiece = 803249;
   const auto offers = [](int baseId) { return std::ranges::count(getCanSellIemList(), baseId, &ItemRecord::dwBaseID) != 0; };
   EXPECT_TRUE(offers(steel) && offers(summons) && offers(kingPiece));
   EXPECT_FALSE(offers(potion));
@@ -399,7 +400,7 @@ TEST_F(Stalls, IncomeIsTaxed) {
   }
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold, allowed = InsuredInfo->tradelimit;
   tap(action);
-  (*stallRecord)->ybret += 100;  // somebody buys while he reads
+  (*stallRecord)->ybret += 100;  // another player buys something while the question is open
   stallsChanged();
   EXPECT_TRUE(reads("储存元宝：1380"));
   tap(Tag("ok"));

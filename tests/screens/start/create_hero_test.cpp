@@ -12,7 +12,7 @@ using testing::IsEmpty;
 constexpr Tag nameField = "name", newName = "dice", createButton = "create", backButton = "back", female = "female",
               male = "male", warrior = "warrior", mage = "mage", taoist = "taoist";
 
-// The test is the game server.
+// The test acts as the game server.
 class CreateHero : public StartClient {
  protected:
   CreateHero() {
@@ -37,7 +37,7 @@ class CreateHero : public StartClient {
     result.set_errorcode(code);
     client->reply(result);
   }
-  // The latest of those that he has asked for.
+  // Answers the latest request.
   void answer(int code) {
     result = code;
     held.back()();

@@ -1,4 +1,4 @@
-// What a player sees when the game server is gone, or doesn't want him any more.
+// What a player sees when the connection to the game server ends, or the server refuses him.
 #include "base/connection.h"
 #include "base/roles.h"
 #include "base/world.h"
@@ -21,12 +21,12 @@ class EndOfConnection : public Client {
  protected:
   EndOfConnection() { enterPracticeWorld(); }
 
-  // As when the cable is pulled.
+  // The connection breaks without a message from the server.
   void breakOff(const std::string& address) {
     stopConnection();
     LOGIN_DATA.address = address;
     LOGIN_DATA.port = 7000;
-    DoLoginGame();  // where the client looks for the server from now on
+    DoLoginGame();  // from now on, the client tries to reconnect to this address
     stopConnection();
     connectionLost();
   }
@@ -47,7 +47,7 @@ TEST_F(EndOfConnection, TheMusicGoesOnUntilHeLeavesTheGame) {
   std::vector<std::string> sounds;
   watchSounds([&](const std::string& sound) { sounds.push_back(sound); });
   playMusic("theme.wav", true);
-  const auto plays = [&] {  // what plays comes back with the sound
+  const auto plays = [&] {  // sounds are reported again when they are switched on
     sounds.clear();
     for (const bool silent : {true, false}) silenceAll(silent);
     return !sounds.empty();
@@ -116,7 +116,7 @@ TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
   ASSERT_EQ(whispers(), 0);
   whisper();
   for (int breaks = 0; breaks < 2; ++breaks) {
-    chatData->chatType = chatTypes::all;  // the window is open
+    chatData->chatType = chatTypes::all;  // the chat window is open
     breakOff("practice");
     soon(10, [&] { return !isOpen("CkeckAgain") && isOpen("TopBar"); });
     EXPECT_EQ(whispers(), 1);
@@ -139,7 +139,7 @@ TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
   const auto comeBack = [&](bool bought) {
     const NodeRef button(stage().addNew<Node>());
     button->onTap([] { send(logic::BuyStamina()); });
-    player->on<logic::BuyStamina>([&](const auto&) { held = player->later([] {}); });  // it breaks before the answer
+    player->on<logic::BuyStamina>([&](const auto&) { held = player->later([] {}); });  // the connection breaks before the answer
     if (bought) button->tap();
     send(login::Logout());
     for (int tenths = 0; tenths < 100 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
@@ -164,7 +164,7 @@ TEST_F(EndOfConnection, APurchaseThatWasLostWithTheLineIsToldOfOnceHeIsBack) {
 
 TEST_F(EndOfConnection, WhoWaitsInVainSignsInAnew) {
   constexpr Tag signIn = "login";
-  breakOff("127.0.0.1");  // nobody listens there
+  breakOff("127.0.0.1");  // no server listens there
   pass(9.5f);
   EXPECT_FALSE(shows(signIn));
   pass(1);
@@ -186,7 +186,7 @@ TEST_F(EndOfConnection, ABadLineMayBreakAgainOnTheWayBack) {
       if (isThere) visitPracticeServer(std::move(client));
     });
   };
-  for (const float onTheWay : {0.5f, 1.3f, 2.5f}) {  // before the login, while loading, and before the world is there
+  for (const float onTheWay : {0.5f, 1.3f, 2.5f}) {  // before the login, while loading, and before the world has opened
     SCOPED_TRACE(onTheWay);
     breakOff(practiceHost);
     pass(onTheWay);
@@ -209,7 +209,7 @@ TEST_F(EndOfConnection, ABadLineMayBreakAgainOnTheWayBack) {
 }
 
 struct SilentWorld : TestServer {
-  // The gateway lets the player in and goes on answering.
+  // The server accepts the login and goes on answering, but doesn't open the world.
   void letIn() {
     login::LoginResult welcome;
     welcome.set_errorcode(0);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// From the first screen to the first quest, by someone who only taps what he is offered.
+// The way from the first screen to the first quest, of a player who only taps what he is offered.
 TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
   const auto until = [this](auto condition, int seconds) {
     for (int passed = 0; passed < seconds && !condition(); ++passed) pass(1);
@@ -27,7 +27,7 @@ TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
     tap("点击继续");
     pass(1);
   }
-  // He only watches, and yet neither falls nor stays here for ever.
+  // The player only watches. His hero neither dies nor stays here for ever.
   constexpr int mainCity = 1006;
   ASSERT_TRUE(until([] { return Map_GetNowMapData().MapID == mainCity; }, 400));
   EXPECT_GT(PlayerPool.getHero()->nNowHp, 0);

@@ -99,7 +99,7 @@ TEST_F(Travels, ThroughAGateToAnotherMap) {
   EXPECT_FALSE(isOpen("Loading"));
   EXPECT_TRUE(G_MsgLayer().visible());
 
-  enterMap(gate.DstMapID, {10, 10});  // elsewhere on the same one
+  enterMap(gate.DstMapID, {10, 10});  // another place on the same map
   EXPECT_FALSE(isOpen("Loading"));
 }
 

@@ -62,7 +62,7 @@ TEST_F(Login, StartsWithTheAgreementOnly) {
   tap(startButton);
   EXPECT_TRUE(reads("即可进入游戏"));
 
-  // What was once agreed to is ticked the next time.
+  // The agreement is already ticked at the next login.
   findScreen("Login")->close();
   pass(3);
   open();
@@ -85,7 +85,7 @@ TEST_F(Login, AListThatDoesntComeCanBeAskedForAgain) {
   answers["serverlist"] = "";
   open();
   tap("不同意");
-  pass(40);  // the player thinks it over, and meanwhile the client gives up
+  pass(40);  // longer than the client waits
   EXPECT_TRUE(reads("您将无法继续进行游戏"));
   tap("我再想想");
   tap("不同意");
@@ -156,7 +156,7 @@ TEST_F(Login, MakesWayOnceTheServerKnowsThePlayer) {
   pass(0.5f);
   EXPECT_EQ(wanted, 1);
   EXPECT_EQ(LOGIN_DATA.serverName, "青云");
-  tap(accountButton);  // too late
+  tap(accountButton);  // ignored, because the login has begun
   pass(1);
   EXPECT_FALSE(isOpen("Login"));
   EXPECT_FALSE(isOpen("LoginPCTest"));

@@ -11,7 +11,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A player who logs in to the practice world as fast as he can.
+// A player who logs in to the practice world as fast as possible.
 class Logout : public Client {
  protected:
   Logout() {

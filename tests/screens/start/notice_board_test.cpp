@@ -49,7 +49,7 @@ TEST_F(NoticeBoard, FollowsNobodyIntoTheGame) {
     PushUI(opens(), 1000);
     ASSERT_TRUE(isOpen(screen));
     worldOpen();
-    noticesTold();  // late
+    noticesTold();  // the notices arrive late
     pass(2);
     EXPECT_FALSE(isOpen(screen));
     findScreen("Loading")->close();

@@ -135,7 +135,7 @@ TEST_F(Packs, CanBeAskedForAgainWhenAllOfThemFail) {
   tap(icon);
   tap(maps);
   pass(0.3f);
-  tap("全部下载");  // before the first attempts are over
+  tap("全部下载");  // before the first attempts have ended
   pass(40);
   const int before = asked;
   tap(maps);

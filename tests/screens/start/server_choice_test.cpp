@@ -16,7 +16,7 @@ class ServerChoice : public StartClient {
     Save_Local_Data(0, "PriPol", "1");
     signIn(typedAccount("甲"));
   }
-  // Servers with these ids, called "S<id>", in the order of the list.
+  // Defines a list of servers with these ids, named "S<id>", in this order.
   void list(const std::vector<int>& ids, int state = 1) {
     std::string& list = answers["serverlist"];
     list.clear();
@@ -30,7 +30,7 @@ class ServerChoice : public StartClient {
     pass(0.1f);
   }
 
-  // The widgets with this tag that the player sees, as he reads: line by line.
+  // Returns the visible widgets with this tag, line by line.
   static std::vector<NodeRef> all(int tag) {
     std::vector<NodeRef> found;
     collect(tag, *findScreen("SelectServer")->root(), found);
@@ -60,11 +60,11 @@ TEST_F(ServerChoice, ShowsTensOfServersTheNewestFirst) {
   EXPECT_THAT(texts(tabName), ElementsAre("21-30区", "11-20区", "1-10区"));
   EXPECT_THAT(texts(rowName), ElementsAre("S25", "S24", "S23", "S22", "S21"));
   all(tab)[1]->tap();
-  GetServerList();  // which has come already
+  GetServerList();  // the list has already arrived
   EXPECT_THAT(texts(rowName),
               ElementsAre("S20", "S19", "S18", "S17", "S16", "S15", "S14", "S13", "S12", "S11"));
 
-  // Another list begins anew.
+  // A new list starts at its first tab again.
   list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
   UtiltityTool.WINDOWSserverListUrl = "serverlist/other";
   GetServerList();
@@ -136,7 +136,7 @@ TEST_F(ServerChoice, SaysWhyAServerCantBeEntered) {
     tap(confirm);
     EXPECT_FALSE(shows(confirm));
   }
-  // It opens while he looks at it.
+  // The server opens while the player looks at the list.
   list({7}, 1);
   all(row)[0]->tap();
   pass(0.1f);
@@ -146,7 +146,7 @@ TEST_F(ServerChoice, SaysWhyAServerCantBeEntered) {
   renewServerList();
   pass(0.1f);
 
-  // A notice goes with its screen.
+  // A notice closes together with its screen.
   tap(lastEntry);
   findScreen("SelectServer")->close();
   open();

@@ -206,11 +206,11 @@ TEST_F(SignIn, TheLatestAccountCounts) {
   pass(0.2f);
   EXPECT_EQ(signedIn(), "new t s");
   EXPECT_FALSE(isOpen("LoginPCTest"));
-  SDK_ANDROID_TOLVEK_LOGIN("other_20_3_t_s");  // he switches in the SDK, before he enters
+  SDK_ANDROID_TOLVEK_LOGIN("other_20_3_t_s");  // the player changes the account in the SDK before he enters the game
   pass(0.2f);
   EXPECT_EQ(signedIn(), "other t s");
 
-  worldOpen();  // he is on his way
+  worldOpen();  // the player is entering the world
   pass(3);
   for (const auto& [given, goesOn] : {std::pair("other_20_3_t_s", true), {"new_20_3_t_s", false}}) {
     SDK_ANDROID_TOLVEK_LOGIN(given);

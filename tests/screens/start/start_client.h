@@ -1,4 +1,4 @@
-// A client at the beginning of the road, with web services that answer as the test wants.
+// A client before the sign-in, with web services whose answers the test defines.
 #pragma once
 #include <gmock/gmock.h>
 
@@ -38,6 +38,6 @@ class StartClient : public Client {
     return device;
   }
 
-  std::map<std::string, std::string> answers;  // to the requests whose address holds the key
-  std::vector<std::string> requests;           // address and body
+  std::map<std::string, std::string> answers;  // answers to requests, by a part of their address
+  std::vector<std::string> requests;           // address and body of each request
 };

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr Tag yes = "fetch", done = "progress text";
-// What stands before an archive's own records is skipped.
+// Readers skip everything before the records of a zip archive, so this is a large archive without files.
 const std::string largeZip = std::string(20 << 20, 'x') + "PK\5\6" + std::string(18, '\0');
 
 struct Updates : Client {
@@ -39,7 +39,7 @@ TEST_F(Updates, LieOverTheFilesThatCameWithTheClient) {
 
   ended.reset();
   offer();
-  EXPECT_EQ(ended, false);  // there is nothing newer
+  EXPECT_EQ(ended, false);  // there is no newer version
 }
 
 TEST_F(Updates, ComeWholeOrNotAtAll) {
@@ -53,7 +53,7 @@ TEST_F(Updates, ComeWholeOrNotAtAll) {
   EXPECT_EQ(UtiltityTool.currentVersion, "700");
   EXPECT_THAT(std::exchange(problems, {}), testing::ElementsAre(testing::HasSubstr("701-maps")));
 
-  // Once the host is well again, another try brings it.
+  // When the host works again, another attempt succeeds.
   answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) { return largeZip; });
   tap("重试");
   pass(0.5f);
@@ -86,7 +86,7 @@ TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
   tap(yes);
   pass(0.5f);
   EXPECT_EQ(UtiltityTool.rightsHolder, "新主");
-  UtiltityTool = {};  // the next start
+  UtiltityTool = {};  // the next start of the client
   readSettings();
   useUpdates();
   EXPECT_EQ(UtiltityTool.rightsHolder, "新主");
@@ -95,7 +95,7 @@ TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
   EXPECT_EQ(ended, false);
 }
 
-// Whoever had an older version ends with the same files as a new player.
+// A client with an older version ends up with the same files as a new one.
 TEST_F(Updates, TakeBackWhatTheOperatorTakesOut) {
   const std::string before = UtiltityTool.rightsHolder;
   std::string newest = "701\n701-ui,1\n701-maps,1";
@@ -211,7 +211,7 @@ TEST_F(Updates, AreFinishedOrForgottenAfterAClientThatEndedTooEarly) {
   EXPECT_FALSE(fileExists("old.txt"));
   EXPECT_EQ(UtiltityTool.currentVersion, "702");
 
-  UtiltityTool.baseVersion = 710;  // the client itself is newer by now
+  UtiltityTool.baseVersion = 710;  // the player has installed a newer client
   useUpdates();
   EXPECT_FALSE(fileExists("maps/new.txt"));
 }
@@ -237,7 +237,7 @@ TEST_F(Updates, AreLeftToTheClientThatIsAtThem) {
 }
 
 TEST_F(Updates, AHostThatIsGoneKeepsNobodyOut) {
-  UtiltityTool.downloadHost = "http://127.0.0.1:1/";  // nobody listens there
+  UtiltityTool.downloadHost = "http://127.0.0.1:1/";  // no server listens there
   const auto told = [this] { return pass(0.02f), reads("检查更新失败"); };
   offer();
   ASSERT_TRUE(comes(told));

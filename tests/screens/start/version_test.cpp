@@ -8,7 +8,7 @@ namespace {
 constexpr char notice[] = "客户端版本错误";
 
 struct Version : Client {
-  // What the player reads a while after he has entered the world.
+  // Returns whether the player reads about a version some time after he has entered the world.
   bool isToldOf(const std::string& published, const std::string& question = {}) {
     UtiltityTool.sdk = "tolvek";
     answerLocally("VAppleApi/clientVer.php", [=](const HttpRequest&) { return published; });

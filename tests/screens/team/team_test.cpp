@@ -17,7 +17,7 @@ constexpr Tag create = "create", applications = "applications", leave = "leave",
 
 struct Teams : Client {
   Teams() { enterPracticeWorld(); }
-  // As beside his name in the chat.
+  // Chooses an entry of the menu that opens for a player's name in the chat.
   void choose(const char* player, const char* choice) {
     PushUI(UI_WordMenu(choicesAbout({.name = player, .level = 80, .onlyId = 1})));
     tap(choice);
@@ -116,7 +116,7 @@ TEST_F(Teams, WhatIsOfferedAboutAMemberEndsWithTheTeam) {
   tap("沐晚晴 Lv");
   pass(0.2f);
   EXPECT_TRUE(reads("踢出队伍"));
-  teamChanged();  // somebody's life
+  teamChanged();  // for example, a member's life has changed
   EXPECT_TRUE(reads("踢出队伍"));
   PlayerPool.getHero()->dwGroupId = 0;
   heroChanged();
@@ -187,7 +187,7 @@ TEST_F(Teams, ATapMeansWhoAskedThereBeforeAnotherDid) {
   const NodeRef refuse = shown("refuse");
   const Vec2 place = refuse->screenPoint(refuse->centre());
   EXPECT_FALSE(isTooNewToTap(place));
-  TeamInfo->applyList = {{.name = "乙", .lev = 80}, {.name = "丙", .lev = 80}};  // as many as before
+  TeamInfo->applyList = {{.name = "乙", .lev = 80}, {.name = "丙", .lev = 80}};  // as many players as before, but others
   teamChanged();
   passFrame(1 / 60.f);
   EXPECT_TRUE(isTooNewToTap(place));
@@ -208,7 +208,7 @@ TEST_F(Teams, WhoTapsTwiceToMakeOneHasOne) {
   PushUI(UI_TeamMain());
   pass(0.5f);
   const NodeRef button = shown(create);
-  for (const float part : {0.2f, 0.8f}) {  // other buttons appear on either side
+  for (const float part : {0.2f, 0.8f}) {  // after the first tap, other buttons appear on both sides
     const Vec2 place = button->screenPoint({button->size().width * part, button->size().height / 2});
     touch(place);
     pass(0.15f);

@@ -23,7 +23,7 @@ struct TestersPanel : Client {
 };
 
 TEST_F(TestersPanel, RunsActionsForThoseWhoKnowTheCode) {
-  enter("", "UI_AttDetail");  // no code is set: nobody knows it
+  enter("", "UI_AttDetail");  // without a code in the settings, no code is accepted
   EXPECT_FALSE(isOpen("AttDetail"));
   UtiltityTool.gmAccessCode = "204681gm";
   enter("204681g", "UI_AttDetail");

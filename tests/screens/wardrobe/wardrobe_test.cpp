@@ -24,7 +24,7 @@ class WardrobeTest : public Client {
     dynamic_cast<List&>(*shown(list)).at(row)->find(button)->tap();
     pass(0.2f);
   }
-  std::string worn() {  // what the first look offers
+  std::string worn() {  // the caption of the first look's button
     return dynamic_cast<List&>(*shown(looks)).at(0)->find<Label>("wear text")->text();
   }
   static int shownLook(int slot) { return PlayerPool.getHero()->Yigui[slot]; }

@@ -1,4 +1,4 @@
-// Death as the player lives through it.
+// The death of the hero, and the ways to revive.
 #include <fstream>
 #include <sstream>
 
@@ -34,7 +34,7 @@ constexpr int rose = 801006, boss = 30201;
 
 class Death : public Client {
  protected:
-  // The last rows stand for maps with rules of their own.
+  // The rows at the end are maps with their own rules for revival.
   Death() {
     std::ostringstream maps;
     maps << std::ifstream(RESOURCES "/tables/mapinfo.csv").rdbuf()
@@ -144,13 +144,13 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   hero().dwLevel = level;
   tap(hereButton);
   EXPECT_EQ(text(questionText), "[还魂草]道具不足,是否消耗20元宝购买?");
-  player->restore(1, 0);  // by a friend
+  player->restore(1, 0);  // a friend has revived the hero
   pass(0.1f);
   EXPECT_FALSE(shows(questionText));
   die();
   tap(hereButton);
   tap(questionCancel);
-  tap(hereButton);  // it still works
+  tap(hereButton);  // the button still works
   tap(questionBox);
   const std::int64_t ingots = hero().dwZhuGold;
   tap(questionOk);
@@ -159,7 +159,7 @@ TEST_F(Death, ARoseIsBoughtWhereHeHasNone) {
   EXPECT_TRUE(hero().alive());
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
 
-  // He needn't be asked again, until another one logs in.
+  // The player isn't asked again until another player signs in.
   die();
   hero().dwZhuGold = 19;
   tap(hereButton);
@@ -172,7 +172,7 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
   struct Case {
     int map;
     const char *town, *here;
-    std::vector<int> asked;  // kinds of revival, after a tap on each button
+    std::vector<int> asked;  // the kinds of revival that each button requests
   };
   std::vector<int> kinds;
   player->on<fight::Revive>([&](const fight::Revive& wish) { kinds.push_back(wish.kind()); });
@@ -197,11 +197,12 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
     }
     EXPECT_EQ(std::exchange(kinds, {}), expected.asked);
     CloseUI_DieAndRelive();
-    endRequests();  // nobody answers here
+    endRequests();  // the test sends no answer
   }
 }
 
-// He left dead, and the news of it may come before the map where he lies: an instance, or a siege.
+// The hero was dead when the player left. After the login, the message about his death may come before the map, which may be an
+// instance or a siege.
 TEST_F(Death, TheChoiceFollowsHimToTheMapWhereHeLies) {
   die();
   const std::string usual = text(cost);
@@ -262,7 +263,7 @@ TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
   FunctionOpen.OpenPanelByFunctionId(bosses);
   pass(0.1f);
   die();
-  FunctionOpen.OpenPanelByFunctionId(bosses);  // as the window of an item does that bosses leave
+  FunctionOpen.OpenPanelByFunctionId(bosses);  // like the button of an item that bosses drop
   pass(0.1f);
   EXPECT_TRUE(findScreen("BossMain_Enter")->visible());
   findScreen("BossMain_Enter")->close();
@@ -270,7 +271,7 @@ TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
 }
 
 TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
-  std::function<void()> answer;  // it takes its time
+  std::function<void()> answer;  // the server answers late
   const auto holdBack = [&]<class Request>(std::type_identity<Request>, const auto& reply) {
     player->on<Request>([&answer, reply](const auto&) { answer = player->later([reply] { player->reply(reply); }); });
   };

@@ -1,4 +1,4 @@
-// What lies over the world when the hero comes to another map.
+// Which windows stay open when the hero comes to another map.
 #include "base/map.h"
 #include "base/world.h"
 #include "client.h"
