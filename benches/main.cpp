@@ -19,6 +19,7 @@ struct Promise {
   const char* timesOf = nullptr;
 };
 constexpr Promise promises[] = {
+    // clang-format off
     {"page/build", 1.5},
     {"frame/unchanged", 0.02},
     {"frame/submit", 0.15},
@@ -35,6 +36,7 @@ constexpr Promise promises[] = {
     {"path/unreachable", 5},
     {"world/200roles", 2},
     {"world/hud", 1},
+    // clang-format on
 };
 
 class Reporter : public benchmark::ConsoleReporter {
@@ -45,7 +47,8 @@ class Reporter : public benchmark::ConsoleReporter {
       if (run.error_occurred) return 1e9;
       // the time that the thread computes, unless the benchmark measures another one
       const bool isOwn = run.run_name.time_type.empty();
-      return (isOwn ? run.GetAdjustedCPUTime() : run.GetAdjustedRealTime()) / benchmark::GetTimeUnitMultiplier(run.time_unit) * 1000;
+      return (isOwn ? run.GetAdjustedCPUTime() : run.GetAdjustedRealTime()) / benchmark::GetTimeUnitMultiplier(run.time_unit) *
+             1000;
     };
     const auto best = std::ranges::min_element(runs, {}, timeOf);
     if (best == runs.end() || best->run_type != Run::RT_Iteration) return;  // means and medians are reported separately

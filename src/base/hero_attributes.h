@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 
+// clang-format off
 #define EVERY_HERO_ATTRIBUTE(DO) \
   DO(xinfamax) \
   DO(nMinPhyAtt) DO(nMaxPhyAtt) DO(nMinMagicAtt) DO(nMaxMagicAtt) DO(nMinDaoAtt) DO(nMaxDaoAtt) \
@@ -21,6 +22,7 @@
   DO(nMinPeakPhyDef) DO(nMaxPeakPhyDef) DO(nMinPeakMagicDef) DO(nMaxPeakMagicDef) \
   DO(nMinPeakDaoDef) DO(nMaxPeakDaoDef) \
   DO(nPeakQnDamageUp) DO(nPeakQnDamageDown) DO(nPeakPvPQnDamageUp) DO(nPeakPvPQnDamageDown)
+// clang-format on
 
 struct HeroAttributes {
 #define FIELD(name) double name = 0;
