@@ -82,16 +82,17 @@ void report(benchmark::State& state, const Opening& slowest) {
 void openForTheFirstTime(benchmark::State& state) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   for (auto _ : state) {
-    const std::unique_ptr<std::FILE, decltype(&pclose)> told(popen(("'" + program + "' " + firstOpeningsOnly).c_str(), "r"), pclose);
+    const std::unique_ptr<std::FILE, decltype(&pclose)> told(popen(("'" + program + "' " + firstOpeningsOnly).c_str(), "r"),
+                                                             pclose);
     Opening slowest;
     char screen[100];
-    if (!told || std::fscanf(told.get(), "%lf %99s", &slowest.seconds, screen) != 2) return state.SkipWithError("it told no figure");
+    if (!told || std::fscanf(told.get(), "%lf %99s", &slowest.seconds, screen) != 2)
+      return state.SkipWithError("it told no figure");
     slowest.screen = screen;
     report(state, slowest);
   }
 }
-BENCHMARK(openForTheFirstTime)
-    ->Name("screens/first")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(openForTheFirstTime)->Name("screens/first")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void openLater(benchmark::State& state) {
   for (auto _ : state) report(state, slowestOpening());
@@ -115,8 +116,7 @@ BENCHMARK(firstPicture)->Name("start/first_picture")->UseRealTime()->Iterations(
 
 int drawFirstPicture() {
   startClient({RESOURCES, BUILT_RESOURCES});
-  const std::unique_ptr<Canvas> canvas =
-      Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
+  const std::unique_ptr<Canvas> canvas = Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
   if (!canvas) return 1;
   passFrame(1 / 60.f);
   canvas->draw(stage());

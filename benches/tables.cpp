@@ -22,9 +22,8 @@ const std::string& itemTable() {
     std::string text = "编号,名称|name,类型|dwType,等级,职业|nJob,图标,价格,奖励,描述|describe,品质\n";
     for (int row = 1; row <= rows; ++row) {
       const std::string n = std::to_string(row);
-      text += std::to_string(100'000 + row) + ",玄铁重剑" + n + ",1," + std::to_string(row % 300) +
-              ",2,icon_" + n + ",15000,701001:" + n + "|701002:5," +
-              (row % 10 ? "" : "\"以玄铁铸成，\n重八十一斤\"") + ",4\n";
+      text += std::to_string(100'000 + row) + ",玄铁重剑" + n + ",1," + std::to_string(row % 300) + ",2,icon_" + n +
+              ",15000,701001:" + n + "|701002:5," + (row % 10 ? "" : "\"以玄铁铸成，\n重八十一斤\"") + ",4\n";
     }
     return text;
   }();
@@ -61,9 +60,7 @@ void split(benchmark::State& state) {
     const std::string& content = kept.emplace_back(*readFile("tables/items.csv"));
     std::size_t cells = 0;
     const char* const end = content.data() + content.size();
-    for (const char* at = content.data(); (at = static_cast<const char*>(std::memchr(at, ',', end - at)));
-         ++at)
-      ++cells;
+    for (const char* at = content.data(); (at = static_cast<const char*>(std::memchr(at, ',', end - at))); ++at) ++cells;
     benchmark::DoNotOptimize(cells);
   }
   state.SetBytesProcessed(state.iterations() * itemTable().size());

@@ -11,8 +11,7 @@ void page(benchmark::State& state) {
   for (int i = 0; i < 500; ++i)
     texts.push_back(i % 10
                         ? markup(22, COLOR_RICH::White, "物理攻击：") + markup(22, COLOR_RICH::Green, i * 37)
-                        : markup(20, COLOR_RICH::PaleGold,
-                                 "每日首次击杀世界首领可额外获得一份奖励，组队时每位队员都有机会。"));
+                        : markup(20, COLOR_RICH::PaleGold, "每日首次击杀世界首领可额外获得一份奖励，组队时每位队员都有机会。"));
   std::vector<Held<Label>> labels;
   for (std::size_t i = 0; i < texts.size(); ++i) {
     labels.push_back(make<Label>());

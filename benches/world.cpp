@@ -40,9 +40,7 @@ void path(benchmark::State& state, MapCell to) {
   state.counters["steps"] = static_cast<double>(steps);
 }
 BENCHMARK_CAPTURE(path, 1000, MapCell{900, 100})->Name("path/1000")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(path, unreachable, MapCell{730, 130})
-    ->Name("path/unreachable")
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(path, unreachable, MapCell{730, 130})->Name("path/unreachable")->Unit(benchmark::kMillisecond);
 
 // Measures a frame with a moving crowd, without drawing.
 void crowd(benchmark::State& state) {
@@ -51,9 +49,7 @@ void crowd(benchmark::State& state) {
   enterMap(1006, {32, 28});
   heroAppears(1).strName = "云中鹤";
   std::minstd_rand random;
-  const auto somewhere = [&] {
-    return MapCell{22 + static_cast<int>(random() % 21), 21 + static_cast<int>(random() % 15)};
-  };
+  const auto somewhere = [&] { return MapCell{22 + static_cast<int>(random() % 21), 21 + static_cast<int>(random() % 15)}; };
   for (int id = 2; id < 202; ++id) {
     Role& role = roleAppears(id);
     role.fullname = "侠客" + std::to_string(id);

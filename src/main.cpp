@@ -28,7 +28,8 @@ struct OwnFolder {
   OwnFolder() {
     const std::u8string name = path.u8string();
     setWritableFolder({name.begin(), name.end()});
-    save("settings.json", R"({"accountWebApi": "", "statisticsService": "", "statisticsServiceForTests": "", "downloadHost": ""})");
+    save("settings.json",
+         R"({"accountWebApi": "", "statisticsService": "", "statisticsServiceForTests": "", "downloadHost": ""})");
   }
   ~OwnFolder() {
     std::error_code ignored;
@@ -65,8 +66,7 @@ int main(int count, char** arguments) {
     clientEnds();
     return result;
   }
-  if (pictures && (count == 3 || count == 4))
-    return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;
+  if (pictures && (count == 3 || count == 4)) return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;
   std::fprintf(stderr, "client [--picture FILE.png [NAME]]\n");
   return 2;
 }

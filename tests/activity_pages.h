@@ -19,9 +19,6 @@ class ActivityPages : public Client {
     pass(0.1f);
   }
   static Node& page(const char* name) { return *findScreen(name)->root(); }
-  static NodeRef row(const char* name, int index, Tag list = "rows") {
-    return page(name).find<List>(list)->at(index);
-  }
+  static NodeRef row(const char* name, int index, Tag list = "rows") { return page(name).find<List>(list)->at(index); }
   static std::string words(NodeRef node, Tag tag) { return node->find<Label>(tag)->text(); }
-
 };

@@ -23,7 +23,6 @@ class LoginEvents {
       note(loggedInElsewhere, "elsewhere"),
       loginRefused.listen([this](int message) { events.push_back("refused " + std::to_string(message)); }),
       characterRefused.listen([this](int message) { events.push_back("no " + std::to_string(message)); }),
-      accountBanned.listen([this](int type, int seconds) {
-        events.push_back("banned " + std::to_string(type) + " " + std::to_string(seconds));
-      })};
+      accountBanned.listen(
+          [this](int type, int seconds) { events.push_back("banned " + std::to_string(type) + " " + std::to_string(seconds)); })};
 };

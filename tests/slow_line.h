@@ -15,9 +15,8 @@ class SlowLine : public Stream {
   static inline double seconds = 0;  // the delay; 0: everything arrives at once, including what is on its way
   // Takes effect from the next connection to the practice world on.
   static void lay() {
-    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
-      visitPracticeServer(std::make_unique<SlowLine>(std::move(client)));
-    });
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<SlowLine>(std::move(client))); });
   }
 
   explicit SlowLine(std::unique_ptr<Stream> client) : client(std::move(client)) {}

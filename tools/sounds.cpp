@@ -81,8 +81,8 @@ void write(const std::filesystem::path& file, Samples sound, float peak) {
     return low;
   };
   const auto size = static_cast<std::uint32_t>(2 * sound.size());
-  std::string wave = "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-                     number(rate, 4) + number(2 * rate, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4);
+  std::string wave = "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(rate, 4) +
+                     number(2 * rate, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4);
   for (const float sample : sound)
     wave += number(static_cast<std::uint16_t>(static_cast<std::int16_t>(32767 * peak * sample / loudest)), 2);
   std::filesystem::create_directories(file.parent_path());
@@ -97,15 +97,15 @@ constexpr int D = 62, E = 64, F = 66, A = 69, B = 71, octave = 12;  // the five 
 
 Samples theme() {
   constexpr Note melody[] = {
-      {A, 1.5}, {B, .5}, {D + octave, 1}, {B, 1}, {A, 2}, {F, 1}, {E, 1},
-      {D, 1.5}, {E, .5}, {F, 1}, {A, 1}, {E, 4},
-      {A, 1.5}, {B, .5}, {D + octave, 1}, {E + octave, 1}, {F + octave, 1}, {E + octave, 1}, {D + octave, 1}, {B, 1},
-      {A, 1}, {B, .5}, {A, .5}, {F, 1}, {E, 1}, {D, 4},
-      {D + octave, 2}, {E + octave, 1}, {F + octave, 1}, {A + octave, 2}, {F + octave, 1}, {E + octave, 1},
-      {D + octave, 1}, {E + octave, .5}, {D + octave, .5}, {B, 1}, {A, 1}, {B, 4},
-      {A, 1.5}, {B, .5}, {D + octave, 1}, {B, 1}, {A, 1}, {F, 1}, {E, 1}, {F, 1},
-      {E, 1}, {D, 1}, {B - octave, 1}, {D, 1}, {D, 4}};
-  constexpr int ground[] = {D, A, D, A, B - octave, F, A - octave, E, D, A, B - octave, F, A - octave, E, D, A,
+      {A, 1.5},        {B, .5},         {D + octave, 1}, {B, 1},          {A, 2},          {F, 1},           {E, 1},
+      {D, 1.5},        {E, .5},         {F, 1},          {A, 1},          {E, 4},          {A, 1.5},         {B, .5},
+      {D + octave, 1}, {E + octave, 1}, {F + octave, 1}, {E + octave, 1}, {D + octave, 1}, {B, 1},           {A, 1},
+      {B, .5},         {A, .5},         {F, 1},          {E, 1},          {D, 4},          {D + octave, 2},  {E + octave, 1},
+      {F + octave, 1}, {A + octave, 2}, {F + octave, 1}, {E + octave, 1}, {D + octave, 1}, {E + octave, .5}, {D + octave, .5},
+      {B, 1},          {A, 1},          {B, 4},          {A, 1.5},        {B, .5},         {D + octave, 1},  {B, 1},
+      {A, 1},          {F, 1},          {E, 1},          {F, 1},          {E, 1},          {D, 1},           {B - octave, 1},
+      {D, 1},          {D, 4}};
+  constexpr int ground[] = {D,          A, D, A, B - octave, F, A - octave, E, D, A, B - octave, F, A - octave, E, D, A,
                             B - octave, F, D, A, A - octave, E, B - octave, F, D, A, B - octave, F, A - octave, E, D, A};
   constexpr double beat = 0.82;
   Samples music;

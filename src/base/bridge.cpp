@@ -20,8 +20,7 @@ class PracticeBridge : public Bridge {
   std::string TV_GetShowLoginData() override { return account; }
 
  private:
-  const std::string account =
-      R"({"account": "practice", "openid": "practice", "areaid": "0", "token": "token", "sign": "sign"})";
+  const std::string account = R"({"account": "practice", "openid": "practice", "areaid": "0", "token": "token", "sign": "sign"})";
 };
 
 std::unique_ptr<Bridge> device;

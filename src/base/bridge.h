@@ -12,8 +12,8 @@ class Bridge {
   using Told = std::function<void(const std::string& record)>;  // JSON
   virtual ~Bridge() = default;
 
-  virtual void GetTgtInfo(Told) {}  // {"battery": percent, "-1" if unknown}
-  virtual int GetWifiState() { return 1; }  // 0: downloads use mobile data
+  virtual void GetTgtInfo(Told) {}                    // {"battery": percent, "-1" if unknown}
+  virtual int GetWifiState() { return 1; }            // 0: downloads use mobile data
   virtual int GetKeloGameCenterState() { return 0; }  // 1: started from the handset maker's game centre
 
   // --- The Android activity. It answers by the events at the end of this file.
@@ -48,10 +48,8 @@ class Bridge {
 
   // --- The publisher's SDK on Windows
   virtual bool TolvekSDKinit(const std::string& /*record*/) { return false; }
-  virtual bool TV_SDKShowLogin(const std::string& /*request*/) {
-    return false;
-  }                                                         // returns when its window has closed
-  virtual std::string TV_GetShowLoginData() { return ""; }  // {"openid", "areaid", "token", "sign"}
+  virtual bool TV_SDKShowLogin(const std::string& /*request*/) { return false; }  // returns when its window has closed
+  virtual std::string TV_GetShowLoginData() { return ""; }                        // {"openid", "areaid", "token", "sign"}
   virtual void TV_SDKPay(const std::string& /*record*/) {}
   virtual void TV_SDKCollectionData(const std::string& /*record*/) {}  // reports the character
 };

@@ -9,8 +9,7 @@
 #include <utility>
 
 template <class T>
-concept CellNumber =
-    std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char> && !std::same_as<T, char8_t>;
+concept CellNumber = std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char> && !std::same_as<T, char8_t>;
 
 //   int level = row["等级"];   if (level < row["等级"]) ...   row["价格"] * count   "等级：" + row["等级"]
 // An empty cell is "" and 0. A cell doesn't own its text: the table or string that it was taken from has to outlive it.
@@ -46,8 +45,7 @@ std::partial_ordering operator<=>(const Cell& cell, T other) {
   const std::partial_ordering order = cell.number() <=> static_cast<double>(other);
   if constexpr (std::integral<T>) {
     if (order == 0 && !std::cmp_equal(cell.integer(), other))
-      return std::cmp_less(cell.integer(), other) ? std::partial_ordering::less
-                                                  : std::partial_ordering::greater;
+      return std::cmp_less(cell.integer(), other) ? std::partial_ordering::less : std::partial_ordering::greater;
   }
   return order;
 }

@@ -17,8 +17,7 @@ void startClient(const std::vector<std::string>& resources) {
 }
 
 bool writePicture(const std::string& file, std::string_view name) {
-  const std::unique_ptr<Canvas> canvas =
-      Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
+  const std::unique_ptr<Canvas> canvas = Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));
   if (!canvas) return false;
   const auto pass = [](float seconds) {
     for (float passed = 0; passed < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);

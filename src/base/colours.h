@@ -25,14 +25,11 @@ constexpr Colour rgbOf(std::string_view richColour) {
   std::array<int, 4> channels{};
   std::size_t channel = 0;
   for (const char character : richColour) {
-    if (character == '-')
-      ++channel;
-    else
-      channels[channel] = channels[channel] * 10 + character - '0';
+    if (character == '-') ++channel;
+    else channels[channel] = channels[channel] * 10 + character - '0';
   }
   const auto [r, g, b, a] = channels;
-  return {static_cast<std::uint8_t>(r), static_cast<std::uint8_t>(g), static_cast<std::uint8_t>(b),
-          static_cast<std::uint8_t>(a)};
+  return {static_cast<std::uint8_t>(r), static_cast<std::uint8_t>(g), static_cast<std::uint8_t>(b), static_cast<std::uint8_t>(a)};
 }
 
 namespace COLOR_RGB {
@@ -64,9 +61,7 @@ inline std::string markup(int size, std::string_view colour, int font, std::stri
   std::string result = "</F" + std::to_string(font) + ',' + std::to_string(size) + ',';
   return result.append(colour).append(",noneF/>").append(text);
 }
-inline std::string markup(int size, std::string_view colour, std::string_view text) {
-  return markup(size, colour, 1, text);
-}
+inline std::string markup(int size, std::string_view colour, std::string_view text) { return markup(size, colour, 1, text); }
 inline std::string markup(int size, std::string_view colour, double number) {
   return markup(size, colour, 1, numberText(number));
 }

@@ -56,8 +56,7 @@ void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler handler) 
   handlers().set(make_cmd(main, sub), std::move(handler));
 }
 
-void openConnection(const std::string& address, int port, std::function<void()> opened,
-                    std::function<void()> lost) {
+void openConnection(const std::string& address, int port, std::function<void()> opened, std::function<void()> lost) {
   stopConnection();
   for (const auto& registration : std::exchange(registrations(), {})) registration();
   connection = std::make_shared<Connection>(

@@ -25,8 +25,7 @@ void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler);
 
 // Closes an earlier connection first. `opened` is called when the server has accepted the connection; `lost` when it can't be
 // reached, closes the connection, falls silent, or sends malformed data. After stopConnection() neither is called.
-void openConnection(const std::string& address, int port, std::function<void()> opened,
-                    std::function<void()> lost);
+void openConnection(const std::string& address, int port, std::function<void()> opened, std::function<void()> lost);
 
 // Closes the connection. Messages that have arrived but weren't handled yet are dropped.
 void stopConnection();

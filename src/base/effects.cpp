@@ -40,8 +40,7 @@ FrameClip readClip(const json& entry) {
 
 // The other form holds single frames, numbered in their order: {"fn": path, "x": ..., "sizew": width, ...}
 void readFrame(const json& row, Clips& clips) {
-  const FrameClip::Frame frame =
-      frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")});
+  const FrameClip::Frame frame = frameOf({row.at("x"), row.at("y"), row.at("sizew"), row.at("sizeh"), row.at("time")});
   const Size cell{row.at("max_w"), row.at("max_h")};
   const int columns = std::max(row.at("max_w_count").get<int>(), 1);
   FrameClip& clip = clips[row.at("fn")];
@@ -93,27 +92,24 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
     const auto light = [&](const char* name) {
       float r = 100, g = 100, b = 100;
       parseNumbers(entry.attribute(name).value(), {&r, &g, &b});
-      const auto channel = [](float share) {
-        return static_cast<std::uint8_t>(std::clamp(share, 0.f, 100.f) * 2.55f);
-      };
+      const auto channel = [](float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 100.f) * 2.55f); };
       return Colour{channel(r), channel(g), channel(b), channel(entry.attribute("strength").as_float(100))};
     };
-    ParticlePreset preset{
-        .picture = entry.attribute("img").value(),
-        .size = entry.attribute("initsize").as_float(1) * entry.attribute("unit").as_float(1),
-        .rate = entry.attribute("createspeed").as_float() / thousandth,
-        .life = pair("life", thousandth),
-        .x = pair("initposx"),
-        .y = pair("initposy"),
-        .speedX = pair("initspeedx"),
-        .speedY = pair("initspeedy"),
-        .forceX = pair("powerx", power),
-        .forceY = pair("powery", power),
-        .first = light("rgb"),
-        .last = light("rgb2")};
+    ParticlePreset preset{.picture = entry.attribute("img").value(),
+                          .size = entry.attribute("initsize").as_float(1) * entry.attribute("unit").as_float(1),
+                          .rate = entry.attribute("createspeed").as_float() / thousandth,
+                          .life = pair("life", thousandth),
+                          .x = pair("initposx"),
+                          .y = pair("initposy"),
+                          .speedX = pair("initspeedx"),
+                          .speedY = pair("initspeedy"),
+                          .forceX = pair("powerx", power),
+                          .forceY = pair("powery", power),
+                          .first = light("rgb"),
+                          .last = light("rgb2")};
     for (const pugi::xml_node& key : entry.children("key"))
-      preset.path.push_back({key.attribute("t").as_float() * thousandth,
-                             {key.attribute("x").as_float(), key.attribute("y").as_float()}});
+      preset.path.push_back(
+          {key.attribute("t").as_float() * thousandth, {key.attribute("x").as_float(), key.attribute("y").as_float()}});
     presets[entry.attribute("name").value()] = std::move(preset);
   }
   return presets;
@@ -136,8 +132,7 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
   const FrameClip* const clip = Effect_LL_Ani(path);
   if (!clip) reportProblem("there is no clip \"", path, '"');
   if (clip && !NO_ANI) {
-    if (const Picture* sheet = sheetOf(path))
-      moving = make<FrameSprite>(*clip, *sheet);
+    if (const Picture* sheet = sheetOf(path)) moving = make<FrameSprite>(*clip, *sheet);
     else if (path.starts_with("Effect_Action/") && !clip->frames.empty()) {
       moving = repeat < 0 ? circlingGlow(clip->cell, clip->seconds()) : burst(clip->cell, clip->seconds());
       const Rect& place = clip->frames[0].place;
@@ -150,8 +145,7 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
 Held<Node> Create_Particle(std::string_view name, float factor) {
   static FromFiles presets(readPresets);
   const auto found = presets->find(name);
-  if (found == presets->end())
-    return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
+  if (found == presets->end()) return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
   ParticlePreset preset = found->second;
   preset.size *= factor;
   return make<Emitter>(std::move(preset));

@@ -14,8 +14,7 @@ bool isDrawn(std::string_view clip);
 
 // Plays a clip, once if `repeat` is 0, for ever if it is -1. At its end the node stays on the last frame or removes itself, and
 // calls onEnd. The node's position is the clip's middle. A missing clip is reported, shows nothing and ends at once.
-Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd = false,
-                      std::function<void()> onEnd = {});
+Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd = false, std::function<void()> onEnd = {});
 
 // Creates one of the particle effects in res/particles/presets.xml, such as a flame. `factor` scales the particles.
 Held<Node> Create_Particle(std::string_view name, float factor = 1);

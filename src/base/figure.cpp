@@ -21,9 +21,8 @@ struct Model {
   std::string_view name, drawing;
 };
 constexpr Model models[] = {
-    {"NvZhanShi/nvfashi3", "warrior_female"}, {"NanZhanShi/ZhanShi", "warrior_male"},
-    {"NvFaShi/nvfashi2", "mage_female"},      {"NanFaShi/nanfashi2", "mage_male"},
-    {"NvDaoShi/nvfashi1", "taoist_female"},   {"NanDaoShi/nanfashi1", "taoist_male"},
+    {"NvZhanShi/nvfashi3", "warrior_female"}, {"NanZhanShi/ZhanShi", "warrior_male"}, {"NvFaShi/nvfashi2", "mage_female"},
+    {"NanFaShi/nanfashi2", "mage_male"},      {"NvDaoShi/nvfashi1", "taoist_female"}, {"NanDaoShi/nanfashi1", "taoist_male"},
 };
 
 }  // namespace

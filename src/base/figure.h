@@ -13,9 +13,9 @@ struct Finery {
   int wings = 0;
   int fashion = 0;
   int dragonSoul = 0;
-  int weapon = 0;        // replaces the weapon of the hero's class
-  bool golden = false;   // the weapon glows
-  int wholeBody = 0;     // a transformation that replaces the whole picture
+  int weapon = 0;       // replaces the weapon of the hero's class
+  bool golden = false;  // the weapon glows
+  int wholeBody = 0;    // a transformation that replaces the whole picture
   bool operator==(const Finery&) const = default;
 };
 
@@ -32,8 +32,8 @@ class Figure : public Animated {
 
  private:
   struct Layers {
-    Image *shadow = nullptr, *wings = nullptr, *back = nullptr, *body = nullptr, *fashion = nullptr,
-          *weapon = nullptr, *dragon = nullptr;
+    Image *shadow = nullptr, *wings = nullptr, *back = nullptr, *body = nullptr, *fashion = nullptr, *weapon = nullptr,
+          *dragon = nullptr;
   } layers;
   std::string played;
   float time = 0;

@@ -32,7 +32,8 @@ PerLogin<Conditions> told;
 // What is missing until the feature opens, in words; "" if it is open.
 std::string missing(const TableRow& row) {
   const Conditions now = present();
-  if (now.level < row["开启等级|dwOpenLevel"]) return "将在" + ReincarnationInfo.getShowLv(row["开启等级|dwOpenLevel"]).text + "级开启";
+  if (now.level < row["开启等级|dwOpenLevel"])
+    return "将在" + ReincarnationInfo.getShowLv(row["开启等级|dwOpenLevel"]).text + "级开启";
   if (now.vip < row["VIP开启等级"]) return "需要达到VIP" + row["VIP开启等级"];
   if (now.day < row["开服天数"]) return "将在开服第" + row["开服天数"] + "天开启";
   return "";
@@ -44,9 +45,7 @@ bool FunctionGate::GetbOpenByFunctionId(int id) const {
   const TableRow row = mydb_functionopen_tbl[id];
   return row && PlayerPool.getHero() && missing(row).empty();
 }
-int FunctionGate::GetFunctionOpenLevel(int id) const {
-  return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"];
-}
+int FunctionGate::GetFunctionOpenLevel(int id) const { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
 int FunctionGate::GetFunctionOpenDay(int id) const { return mydb_functionopen_tbl[id]["开服天数"]; }
 
 void FunctionGate::GetMsgByFunctionId(int id, std::string_view name) const {
@@ -56,8 +55,7 @@ void FunctionGate::GetMsgByFunctionId(int id, std::string_view name) const {
   PushMsg(std::string(name.empty() ? row["说明|explain"].text() : name) + reason);
 }
 
-bool FunctionGate::OpenPanelByFunctionId(int id, std::optional<int> page,
-                                         std::optional<int> selection) const {
+bool FunctionGate::OpenPanelByFunctionId(int id, std::optional<int> page, std::optional<int> selection) const {
   if (!GetbOpenByFunctionId(id)) return GetMsgByFunctionId(id), false;
   const auto opener = openers().find(id);
   if (opener == openers().end()) return tellNotAvailable(), false;

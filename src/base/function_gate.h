@@ -43,12 +43,9 @@ class FunctionOpener {
 
   template <class Function>
   FunctionOpener(int id, Function open) {
-    if constexpr (std::is_invocable_v<Function, Choice, Choice>)
-      add(id, open);
-    else if constexpr (std::is_invocable_v<Function, Choice>)
-      add(id, [open](Choice page, Choice) { return open(page); });
-    else
-      add(id, [open](Choice, Choice) { return open(); });
+    if constexpr (std::is_invocable_v<Function, Choice, Choice>) add(id, open);
+    else if constexpr (std::is_invocable_v<Function, Choice>) add(id, [open](Choice page, Choice) { return open(page); });
+    else add(id, [open](Choice, Choice) { return open(); });
   }
 
  private:

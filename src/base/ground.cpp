@@ -19,9 +19,7 @@ Rect shownBy(const Painter& painter) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-const Picture* drawing(std::string_view name) {
-  return findPicture("skin/ground/" + std::string(name) + ".png");
-}
+const Picture* drawing(std::string_view name) { return findPicture("skin/ground/" + std::string(name) + ".png"); }
 
 class SceneryRow : public Node {
  public:
@@ -31,8 +29,7 @@ class SceneryRow : public Node {
     const Vec2 left = TransLogicPosToWorldPosVec2(thing.left);
     const float middle = left.x + static_cast<float>(thing.columns - 1) * cellSize.width / 2;
     const Size size = picture->size;
-    things.push_back(
-        {picture, {middle - size.width / 2, left.y - cellSize.height / 2, size.width, size.height}});
+    things.push_back({picture, {middle - size.width / 2, left.y - cellSize.height / 2, size.width, size.height}});
   }
 
   void draw(Painter& painter) const override {
@@ -103,8 +100,7 @@ void drawEdges(Painter& painter, MapCell cell) {
   if (isGrass(neighbour(up))) painter.picture(*fringe, {place.x, place.top() + 1 - deep, place.width, deep});
   if (isGrass(neighbour(down))) painter.picture(*fringe, {place.x, place.y - 1 + deep, place.width, -deep});
   if (isGrass(neighbour(left))) painter.picture(*sideFringe, {place.x - 1, place.y, wide, place.height});
-  if (isGrass(neighbour(right)))
-    painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
+  if (isGrass(neighbour(right))) painter.picture(*sideFringe, {place.right() + 1, place.y, -wide, place.height});
   static const Picture* const corner = drawing("fringe_corner");
   for (const int across : {left, right})
     for (const int along : {up, down})

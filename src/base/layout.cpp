@@ -142,10 +142,10 @@ struct Attributes {
     }
   }
 
-  const char *tag{}, *name{}, *x{}, *y{}, *w{}, *h{}, *left{}, *right{}, *top{}, *bottom{}, *z{}, *hidden{},
-      *opacity{}, *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *textTag{},
-      *look{}, *size{}, *colour{}, *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{},
-      *close{}, *margin{}, *fill{}, *fillTag{}, *hint{}, *max{};
+  const char *tag{}, *name{}, *x{}, *y{}, *w{}, *h{}, *left{}, *right{}, *top{}, *bottom{}, *z{}, *hidden{}, *opacity{},
+      *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *textTag{}, *look{}, *size{}, *colour{},
+      *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{}, *close{}, *margin{}, *fill{}, *fillTag{},
+      *hint{}, *max{};
 };
 
 float numberIn(const char* text, float otherwise = 0) {
@@ -249,8 +249,7 @@ class Builder {
   void place(Node& node, const Attributes& said, Size space) {
     const Size size = node.size();
     const Vec2 anchor = node.anchor();
-    const auto along = [](const char* position, const char* low, const char* high, float length, float whole,
-                          float anchor) {
+    const auto along = [](const char* position, const char* low, const char* high, float length, float whole, float anchor) {
       if (position) return lengthIn(position, whole);
       if (low) return numberIn(low) + anchor * length;
       if (high) return whole - numberIn(high) - (1 - anchor) * length;
@@ -368,8 +367,7 @@ class Builder {
     const char* const words = element.child_value();
     if (size.width == 0) {
       const std::uint32_t parent = number(element.parent().name());
-      if (parent != number("row") || !*words)
-        size.width = space.width - (parent == number("button") ? 2 * captionMargin : 0);
+      if (parent != number("row") || !*words) size.width = space.width - (parent == number("button") ? 2 * captionMargin : 0);
     }
     label->setSize(size);
     label->write(words);
@@ -378,8 +376,7 @@ class Builder {
     return label;
   }
 
-  Held<Node> image(const pugi::xml_node& element, const Attributes& said, Size size, Size usual, const char* piece,
-                   bool button) {
+  Held<Node> image(const pugi::xml_node& element, const Attributes& said, Size size, Size usual, const char* piece, bool button) {
     const Held<Image> image = make<Image>();
     image->wear(wordsIn(said.piece, piece));
     image->setSize(size);

@@ -34,8 +34,7 @@ class CoolDown : public Animated {
   // The shadow has the shape of the picture below it, since icons may be round or square.
   void draw(Painter& painter) const override {
     const Painter::Saved before(painter);
-    if (const auto* picture = dynamic_cast<const Image*>(parent()))
-      painter.mask([&] { picture->draw(painter); });
+    if (const auto* picture = dynamic_cast<const Image*>(parent())) painter.mask([&] { picture->draw(painter); });
     const float share = std::clamp(remaining() / total, 0.f, 1.f);
     painter.sector({0, 0, size().width, size().height}, 1 - share, 1, {0, 0, 0, 170});
   }

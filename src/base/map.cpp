@@ -21,7 +21,7 @@ struct Sign {
   Way way;
   Ground ground;
   const char* thing = nullptr;
-  int columns = 1, rows = 1;  // the thing is drawn as a block of this many equal characters
+  int columns = 1, rows = 1;     // the thing is drawn as a block of this many equal characters
   const char* behind = nullptr;  // the picture to use where another thing of this kind stands in front
 };
 constexpr Sign signs[] = {
@@ -36,8 +36,8 @@ constexpr Sign signs[] = {
 };
 
 const Sign* signOf(char character) {
-  const auto found = std::find_if(std::begin(signs), std::end(signs),
-                                  [&](const Sign& sign) { return sign.character == character; });
+  const auto found =
+      std::find_if(std::begin(signs), std::end(signs), [&](const Sign& sign) { return sign.character == character; });
   return found == std::end(signs) ? nullptr : found;
 }
 
@@ -81,12 +81,9 @@ class MapReader {
     while (std::getline(lines, text)) {
       if (text.ends_with('\r')) text.pop_back();
       if (!firstRow) ++line;
-      if (firstRow)
-        rows.push_back(text);
-      else if (text == "map")
-        firstRow = line + 1;
-      else
-        readSetting(text);
+      if (firstRow) rows.push_back(text);
+      else if (text == "map") firstRow = line + 1;
+      else readSetting(text);
     }
     while (!rows.empty() && rows.back().empty()) rows.pop_back();
     if (rows.empty()) fault("there is no drawing after a line \"map\"");
@@ -98,8 +95,7 @@ class MapReader {
     if (!(words >> name) || name.starts_with('#')) return;
     if (name == "safe") {
       Zone zone;
-      if (!(words >> zone.left >> zone.top >> zone.right >> zone.bottom))
-        return fault("a safe zone needs two corners");
+      if (!(words >> zone.left >> zone.top >> zone.right >> zone.bottom)) return fault("a safe zone needs two corners");
       safeZones.push_back(zone);
     } else if (name == "gate") {
       Gate gate;
@@ -122,8 +118,8 @@ class MapReader {
     for (int y = 0; y < static_cast<int>(rows.size()); ++y) {
       line = firstRow + y;
       if (rows[y].size() != rows.size())
-        fault("this row has " + std::to_string(rows[y].size()) + " cells, but there are " +
-              std::to_string(rows.size()) + " rows");
+        fault("this row has " + std::to_string(rows[y].size()) + " cells, but there are " + std::to_string(rows.size()) +
+              " rows");
       rows[y].resize(rows.size(), '.');
     }
     for (int y = 0; y < static_cast<int>(rows.size()); ++y) {
@@ -132,8 +128,7 @@ class MapReader {
     }
     for (const Zone& zone : safeZones)
       for (int y = std::max(zone.top, 0); y <= std::min(zone.bottom, map.side - 1); ++y)
-        for (int x = std::max(zone.left, 0); x <= std::min(zone.right, map.side - 1); ++x)
-          map.safe[y * map.side + x] = true;
+        for (int x = std::max(zone.left, 0); x <= std::min(zone.right, map.side - 1); ++x) map.safe[y * map.side + x] = true;
   }
 
   void drawCell(int x, int y) {
@@ -163,22 +158,19 @@ class MapReader {
     };
     bool whole = true;
     eachCell([&](int x, int y) {
-      whole =
-          whole && x < map.side && y < map.side && rows[y][x] == sign.character && !taken[y * map.side + x];
+      whole = whole && x < map.side && y < map.side && rows[y][x] == sign.character && !taken[y * map.side + x];
     });
     if (!whole)
-      return fault(std::string("\"") + sign.character + "\" is drawn " + std::to_string(sign.columns) +
-                   " wide and " + std::to_string(sign.rows) + " high");
+      return fault(std::string("\"") + sign.character + "\" is drawn " + std::to_string(sign.columns) + " wide and " +
+                   std::to_string(sign.rows) + " high");
     const Ground ground = commonestAround(sign, left, top);
     eachCell([&](int x, int y) {
       taken[y * map.side + x] = true;
       map.ground[y * map.side + x] = ground;
-      map.blocked[y * map.side + x] =
-          sign.way == blocked || (sign.way == passage && x != left + sign.columns / 2);
+      map.blocked[y * map.side + x] = sign.way == blocked || (sign.way == passage && x != left + sign.columns / 2);
     });
     const bool hidden = sign.behind && top + 1 < map.side && rows[top + 1][left] == sign.character;
-    map.scenery.push_back(
-        {hidden ? sign.behind : sign.thing, {left, top + sign.rows - 1}, sign.columns, sign.way == open});
+    map.scenery.push_back({hidden ? sign.behind : sign.thing, {left, top + sign.rows - 1}, sign.columns, sign.way == open});
   }
 
   struct Zone {
@@ -218,9 +210,8 @@ void changeMap(int mapId) {
   Map map = readMap(mapId);
   WalkGrid grid(map.side, map.blocked);
   const TableRow row = mydb_mapinfo_tbl[mapId];
-  present() = {{mapId, std::string(shownName(row["MapName"])), row["特殊地图标示|nSpecialMark"]},
-               std::move(map),
-               std::move(grid)};
+  present() = {
+      {mapId, std::string(shownName(row["MapName"])), row["特殊地图标示|nSpecialMark"]}, std::move(map), std::move(grid)};
 }
 
 int Map_GetNowMapBlock(int x, int y) {

@@ -94,12 +94,8 @@ const Gate* gateTowards(int mapId);
 // The scene is measured in pixels, y upwards, with the middle of cell (0, 0) at (0, 0). Cells look lower than wide, since the
 // ground is seen at a slant.
 inline constexpr Size cellSize{64, 48};
-constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) {
-  return {cell.x * cellSize.width, -cell.y * cellSize.height};
-}
-constexpr Vec2 TransSencePosToLogicPosVec2_float(Vec2 scene) {
-  return {scene.x / cellSize.width, -scene.y / cellSize.height};
-}
+constexpr Vec2 TransLogicPosToWorldPosVec2(MapCell cell) { return {cell.x * cellSize.width, -cell.y * cellSize.height}; }
+constexpr Vec2 TransSencePosToLogicPosVec2_float(Vec2 scene) { return {scene.x / cellSize.width, -scene.y / cellSize.height}; }
 inline MapCell cellAt(Vec2 scene) {
   const Vec2 cell = TransSencePosToLogicPosVec2_float(scene);
   return {static_cast<int>(std::lround(cell.x)), static_cast<int>(std::lround(cell.y))};

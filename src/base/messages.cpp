@@ -25,8 +25,7 @@ std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& na
 }  // namespace
 
 Command commandOf(const google::protobuf::Descriptor* message, Direction direction) {
-  const std::string& pair =
-      message->options().GetExtension(direction == Direction::toServer ? to_server : to_client);
+  const std::string& pair = message->options().GetExtension(direction == Direction::toServer ? to_server : to_client);
   Command command{};
   const char* const end = pair.data() + pair.size();
   const char* const slash = std::from_chars(pair.data(), end, command.main).ptr;

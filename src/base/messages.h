@@ -31,10 +31,8 @@ template <class Message, class Handler>
 MessageHandler parsed(Handler handle) {
   return [handle = std::move(handle)](std::string_view body) {
     Message message;
-    if (message.ParseFromArray(body.data(), static_cast<int>(body.size())))
-      handle(message);
-    else
-      reportProblem("can't be read: ", Message::descriptor()->full_name());
+    if (message.ParseFromArray(body.data(), static_cast<int>(body.size()))) handle(message);
+    else reportProblem("can't be read: ", Message::descriptor()->full_name());
   };
 }
 
@@ -79,10 +77,8 @@ class OnRecord {
   explicit OnRecord(Handler handle)
       : told([handle = std::move(handle)](Message& news) {
           layOver(news, *known);
-          if constexpr (std::is_invocable_v<Handler, const Message&, const Message&>)
-            handle(*known, news);
-          else
-            handle(*known);
+          if constexpr (std::is_invocable_v<Handler, const Message&, const Message&>) handle(*known, news);
+          else handle(*known);
         }) {}
 
  private:

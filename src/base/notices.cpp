@@ -28,16 +28,18 @@ std::vector<Rect> placesOfOthers(const Node& notice) {
 }  // namespace
 
 bool standAside(Node& notice) {
-  Rect world{410, 250, 630, 340};  // what the HUD leaves free
+  Rect world{410, 250, 630, 340};              // what the HUD leaves free
   constexpr float sideways = 20, upwards = 4;  // small steps up, since the next notice may need the room that is left below heads
-  const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), blows = blowsInFight(), others = placesOfOthers(notice);
+  const std::vector<Rect> heads = headsInFight(), bodies = bodiesInFight(), blows = blowsInFight(),
+                          others = placesOfOthers(notice);
   const Rect own = placeOf(notice);
   const float width = own.width, height = own.height;
   const Vec2 now{own.x, own.y};
   const auto covers = [&](const std::vector<Rect>& places, Vec2 corner) {
     return std::ranges::any_of(places, [&](const Rect& place) { return meet(place, {corner.x, corner.y, width, height}); });
   };
-  if (std::ranges::none_of(std::array{&heads, &bodies, &blows, &others}, [&](const auto* places) { return covers(*places, now); }) &&
+  if (std::ranges::none_of(std::array{&heads, &bodies, &blows, &others},
+                           [&](const auto* places) { return covers(*places, now); }) &&
       !isCovered(own))
     return true;
   for (; world.width > 0 && isCovered({world.x, world.y, sideways, world.height}); world.width -= sideways)

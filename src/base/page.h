@@ -68,7 +68,9 @@ class SlotBase {
   explicit operator bool() const { return page != nullptr; }
   NodeRef root() const { return page ? NodeRef(page->root()) : NodeRef(); }
   void close();
-  void update() { if (page) page->update(); }
+  void update() {
+    if (page) page->update();
+  }
   void setVisible(bool visible) { root()->setVisible(visible); }
   bool visible() const { return page && page->root().visible(); }
   bool hidesHud() const { return page && page->coversHud; }

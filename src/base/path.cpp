@@ -57,8 +57,7 @@ std::vector<int> shortestWay(std::size_t nodes, int start, int goal, auto neighb
     nearest.pop_back();
     --waiting;
     if (node == goal) break;
-    if (cost == visits[node].cost)
-      neighbours(node, [&](int next, int step) { reach(next, node, cost + step); });
+    if (cost == visits[node].cost) neighbours(node, [&](int next, int step) { reach(next, node, cost + step); });
   }
   std::vector<int> way;
   if (visits[goal].from >= 0)
@@ -158,9 +157,7 @@ MapCell WalkGrid::nearest(MapCell wanted, MapCell from) const {
   const int area = areaAt(from);
   const auto fits = [&](MapCell cell) { return area ? areaAt(cell) == area : free(cell); };
   if (fits(wanted)) return wanted;
-  const auto awayFrom = [](MapCell a, MapCell b) {
-    return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);
-  };
+  const auto awayFrom = [](MapCell a, MapCell b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); };
   // Cells nearer than the nearest square with a suitable region needn't be looked at.
   int ring = side;
   for (const Region& region : regions) {
@@ -202,8 +199,7 @@ std::vector<MapCell> WalkGrid::path(MapCell from, MapCell to) const {
   std::vector<int> rough = shortestWay(
       regions.size(), first, last,
       [&](int region, auto reach) {
-        for (const int next : regions[region].neighbours)
-          reach(next, distance(regions[region].middle, regions[next].middle));
+        for (const int next : regions[region].neighbours) reach(next, distance(regions[region].middle, regions[next].middle));
       },
       [&](int region) { return distance(regions[region].middle, regions[last].middle); });
   rough.push_back(first);
@@ -219,8 +215,7 @@ std::vector<MapCell> WalkGrid::path(MapCell from, MapCell to) const {
              for (const int across : {-width, width, 0})
                for (const int along : {-1, 1, 0}) {
                  const int next = here + along + across;
-                 if (allowed[regionOf[next]] && passable(here, along, across))
-                   reach(next, along && across ? diagonal : straight);
+                 if (allowed[regionOf[next]] && passable(here, along, across)) reach(next, along && across ? diagonal : straight);
                }
            },
            [&](int here) { return distance(cell(here), to); }))

@@ -16,7 +16,6 @@ class Record : public std::map<std::string, std::string, std::less<>> {
   }
 };
 
-Record readRecord(std::string_view json);  // malformed text gives an empty record
-std::vector<Record> readRecords(
-    std::string_view json);  // reads an array of objects, or an object whose members are objects
+Record readRecord(std::string_view json);                // malformed text gives an empty record
+std::vector<Record> readRecords(std::string_view json);  // reads an array of objects, or an object whose members are objects
 std::string writeRecord(std::initializer_list<std::pair<std::string_view, std::string_view>> members);

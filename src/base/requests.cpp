@@ -71,7 +71,8 @@ std::vector<Resting> tapped;
 void fallSilent(Request& request) {
   request.isSilent = true;
   if (request.isHeard)  // helps authors of a server who have forgotten Done
-    reportProblem("the server answers ", request.command.main, '/', request.command.sub, " but never says Done (proto/command.proto)");
+    reportProblem("the server answers ", request.command.main, '/', request.command.sub,
+                  " but never says Done (proto/command.proto)");
   if (request.isMeant) tellSilence();
   else if (request.opens) tellSilence("请重试");
   release(request.button);
@@ -148,8 +149,7 @@ void answerCame(std::uint32_t number) {
   Request* const request = numbered(static_cast<int>(number));
   if (!request) return;
   request->isHeard = true;
-  atHand = {request->number, request->command, request->isOrder(),
-            request->kind != SentAs::free && turned > request->wanted};
+  atHand = {request->number, request->command, request->isOrder(), request->kind != SentAs::free && turned > request->wanted};
 }
 void refuseRequest() {
   if (Request* const request = numbered(atHand.number)) request->isRefused = true;

@@ -20,8 +20,8 @@ bool isAwaited(Command);  // whether the player is waiting for the answer to a r
 
 // --- For the connection and base/messages.h
 Sent request(Command, std::string_view body, SentAs);
-void answerCame(std::uint32_t request);  // the message that is handled next answers this request
-void refuseRequest();                    // the message at hand refuses its request
+void answerCame(std::uint32_t request);    // the message that is handled next answers this request
+void refuseRequest();                      // the message at hand refuses its request
 void endRequests(bool lineBroke = false);  // the connection has ended: no more answers will come
-inline Event<> lostWithLine;  // the connection broke while a request that costs something was open
+inline Event<> lostWithLine;               // the connection broke while a request that costs something was open
 void tellSilence(std::string_view advice = "请先查看结果，以免重复操作");

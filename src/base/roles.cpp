@@ -134,8 +134,7 @@ void HeroRecord::addWay(int mapId, MapCell to) {
 }
 
 void HeroRecord::insertCustomOrder(std::function<void()> order) {
-  stepList.insert(stepList.begin(),
-                  {.order = std::make_shared<const std::function<void()>>(std::move(order))});
+  stepList.insert(stepList.begin(), {.order = std::make_shared<const std::function<void()>>(std::move(order))});
 }
 
 void HeroRecord::arrive(MapCell cell) {

@@ -51,8 +51,8 @@ struct Role {
   } feature_state;
   // The colour of a player's name: grey after attacking a harmless player, red after killing players.
   enum Infamy : std::uint8_t { honest, greyName, redName } infamy = honest;
-  int wuyinflag = 0;         // 1: hidden by the fog rune
-  std::map<int, int> Yigui;  // wardrobe looks that the role wears, by slot
+  int wuyinflag = 0;            // 1: hidden by the fog rune
+  std::map<int, int> Yigui;     // wardrobe looks that the role wears, by slot
   std::map<int, int> follower;  // pictures of the special ring (8) and the artefact (9) that fly behind the role
 
   MapCell logicPos;             // the cell that the role stands on, or enters with its present step
@@ -83,16 +83,16 @@ struct HeroRecord : Role, HeroAttributes {
   std::int64_t dwZhuGold = 0, dwGold = 0;  // ingots, gold
   std::int64_t nFighting = 0;              // fight power
   int nNowMp = 0, dwMaxMP = 0;
-  int nBodyNum = 0;        // stamina, for challenges
-  int Anger = 0;           // rage
-  int dragonprogress = 0;  // dragon veins opened
-  int monthcardleftdays = 0;  // above 0 the month card is active
-  bool gotevercard = false;   // owns the lifetime card
-  int daycardvalue = 0;       // bits of the cards whose daily payment has been claimed: state/welfare.h
-  int rideid = 0;          // grade of the mount that the hero rides, 0 on foot
-  int speState = 0;        // a state such as a stun that keeps the hero from acting, 0 none
-  int pkMode = 0;          // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
-  int pkValue = 0;         // rises with each player killed; falls with time, or for ingots
+  int nBodyNum = 0;                // stamina, for challenges
+  int Anger = 0;                   // rage
+  int dragonprogress = 0;          // dragon veins opened
+  int monthcardleftdays = 0;       // above 0 the month card is active
+  bool gotevercard = false;        // owns the lifetime card
+  int daycardvalue = 0;            // bits of the cards whose daily payment has been claimed: state/welfare.h
+  int rideid = 0;                  // grade of the mount that the hero rides, 0 on foot
+  int speState = 0;                // a state such as a stun that keeps the hero from acting, 0 none
+  int pkMode = 0;                  // 0 peace, 1 good and evil, 2 team, 3 guild, 4 all
+  int pkValue = 0;                 // rises with each player killed; falls with time, or for ingots
   int maxBadge = 0, nowBadge = 0;  // recharge badges: earned in all, and still unspent
   std::int64_t rolecreatetime = -1;
 

@@ -169,7 +169,8 @@ PerLogin<News> news;
 
 void pushNews(std::string_view text) {
   const auto isReading = [] {
-    return std::ranges::any_of(G_MsgLayer().children(), [](const Held<Node>& one) { return one->name == "message" && one->tag == inTitle; });
+    return std::ranges::any_of(G_MsgLayer().children(),
+                               [](const Held<Node>& one) { return one->name == "message" && one->tag == inTitle; });
   };
   if (!isReading()) return PushMsg(text);
   news->text = text;

@@ -23,5 +23,5 @@ class ServerClock {
 inline ServerClock server;
 
 inline std::int64_t g_getServerOpenTime() { return server.opened; }
-int g_getOpenServerDays();  // days since the server opened, the first is 1; 0: not known
+int g_getOpenServerDays();   // days since the server opened, the first is 1; 0: not known
 int g_getMergeServerDays();  // days since the last merge, the first is 1; 0: never merged

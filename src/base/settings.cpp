@@ -72,10 +72,8 @@ void readSettings(const std::string& file, const std::string& content, bool ofAn
     visitSettings(UtiltityTool, [&, &name = name, &value = value](std::string_view member, auto& setting) {
       if (member == name) known = true, good = take(value, setting);
     });
-    if (!known)
-      reportProblem(file, ": there is no setting called ", name);
-    else if (!good)
-      reportProblem(file, ": ", name, " has a value of the wrong kind");
+    if (!known) reportProblem(file, ": there is no setting called ", name);
+    else if (!good) reportProblem(file, ": ", name, " has a value of the wrong kind");
   }
 }
 
@@ -90,8 +88,8 @@ BuildSettings ofPackage;
 void finish() {
   if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
   BuildSettings& settings = UtiltityTool;
-  for (std::string* address : {&settings.accountWebApi, &settings.statisticsService,
-                               &settings.statisticsServiceForTests, &settings.downloadHost})
+  for (std::string* address :
+       {&settings.accountWebApi, &settings.statisticsService, &settings.statisticsServiceForTests, &settings.downloadHost})
     if (!address->empty() && !address->ends_with('/')) *address += '/';
   // A package already contains the updates up to its own version.
   if (Cell(settings.currentVersion) < settings.baseVersion) settings.currentVersion = std::to_string(settings.baseVersion);

@@ -16,8 +16,8 @@ struct BuildSettings {
   std::string currentVersion = "700";  // after updates; at least the one above
   int nativeVersion = 120;             // of what updates don't change
   std::string appName = "Harrowmark";  // the title that players see
-  std::string iosAppId;      // the app's id in the store
-  std::string xcodeVersion;  // the version that the store lists
+  std::string iosAppId;                // the app's id in the store
+  std::string xcodeVersion;            // the version that the store lists
 
   // Features of the build.
   bool iosDebug = false;      // the store is reviewing the build: payment and download buttons are hidden
@@ -35,7 +35,7 @@ struct BuildSettings {
   // The operator's web services; each address ends in "/".
   std::string accountWebApi;  // empty: the client plays in its practice world
   std::string statisticsService;
-  std::string downloadHost;  // of optional resource packs
+  std::string downloadHost;               // of optional resource packs
   std::string statisticsServiceForTests;  // replaces statisticsService while `sdk` is "NOSDK"
   bool practiceWorld() const { return accountWebApi.empty(); }
   // The full address of a path on the service. A full address is returned unchanged.
@@ -68,14 +68,14 @@ struct BuildSettings {
   double hoursEastOfGreenwich = 8;
 
   // Other differences between editions.
-  std::string chatGroup;         // number of the official chat group, shown to players of a withdrawn build
-  std::string superMemberContact;  // contact for super members
-  int superMemberBadges = 10'000;  // recharge badges that make a super member
+  std::string chatGroup;                       // number of the official chat group, shown to players of a withdrawn build
+  std::string superMemberContact;              // contact for super members
+  int superMemberBadges = 10'000;              // recharge badges that make a super member
   std::string slowFramesWord, fastFramesWord;  // typed into the stall search, they limit the client to 30 or 60 frames a second
-  std::string reviewAccount;     // the store's reviewers are signed in with this account
-  bool torches = true;           // flames burn beside the login
-  bool openingAnimation = true;  // played after loading, before the world appears
-  bool lowerLogo = false;        // puts the login screen's logo at (198, 339)
+  std::string reviewAccount;                   // the store's reviewers are signed in with this account
+  bool torches = true;                         // flames burn beside the login
+  bool openingAnimation = true;                // played after loading, before the world appears
+  bool lowerLogo = false;                      // puts the login screen's logo at (198, 339)
 };
 
 extern BuildSettings UtiltityTool;

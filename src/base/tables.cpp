@@ -39,15 +39,12 @@ Content contentOf(std::string_view text) {
   }
   if (!isDigit(text.front()) && !(text.size() > 1 && isDigit(text[1]))) return Content::words;
   double number = 0;  // for forms such as 1E+12
-  if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size())
-    return Content::numbers;
+  if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size()) return Content::numbers;
 
   const auto isTyped = [](char c) {
     return isDigit(c) || c == ' ' || c == '-' || c == '.' || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z');
   };
-  const auto isInThousands = [&](const char& c) {
-    return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c);
-  };
+  const auto isInThousands = [&](const char& c) { return (text.data() + text.size() - &c) % 4 == 0 ? c == ',' : isDigit(c); };
   const bool typed = std::ranges::all_of(text, isTyped);
   const bool endsInMonth = typed && text.size() > 4 && text[text.size() - 4] == '-' && !isDigit(text.back());
   if (endsInMonth || (text.ends_with("日") && text.find("月") != text.npos)) return Content::date;
@@ -68,9 +65,7 @@ struct TableData {
   explicit TableData(const char* name);
   TableData(const TableData&) = delete;
 
-  Cell cell(std::size_t row, std::size_t column) const {
-    return Cell(buffer.data() + places[(row + 1) * columns + column]);
-  }
+  Cell cell(std::size_t row, std::size_t column) const { return Cell(buffer.data() + places[(row + 1) * columns + column]); }
   // The slot of the key's row, or the free slot where it would go. Most keys are consecutive numbers, and get consecutive slots.
   std::size_t slotOf(std::string_view key) const {
     std::size_t number = 0;
@@ -163,17 +158,14 @@ void TableData::readRows() {
       continue;
     }
 
-    const bool blank =
-        std::all_of(places.begin() + first, places.end(), [&](auto at) { return !buffer[at]; });
+    const bool blank = std::all_of(places.begin() + first, places.end(), [&](auto at) { return !buffer[at]; });
     bool good = !blank;
     if (good && count > columns) fault(rowLine, "more cells than columns");
     if (good && textAt(first).empty()) fault(rowLine, "a row without a key"), good = false;
     if (good) {
       std::uint32_t& slot = slots[slotOf(textAt(first))];
-      if (slot)
-        fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice"), good = false;
-      else
-        slot = static_cast<std::uint32_t>(rows + 1);
+      if (slot) fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice"), good = false;
+      else slot = static_cast<std::uint32_t>(rows + 1);
     }
     // Cells that are missing at the end of a row are empty: they point to the zero byte after the file's end.
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
@@ -204,8 +196,8 @@ void TableData::findSpoiltNumbers() {
     const Column& column = contents[i];
     const std::size_t numbersAtLeast = column.padded ? 0 : column.dates ? 1 : 4 * column.spoilt;
     if (column.words || column.spoilt == 0 || column.numbers < numbersAtLeast) continue;
-    fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" +
-                           (buffer.data() + places[column.cell]) + "\", which is no number");
+    fault(column.line, "in " + std::string(buffer.data() + places[i]) + " stands \"" + (buffer.data() + places[column.cell]) +
+                           "\", which is no number");
   }
 }
 

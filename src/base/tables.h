@@ -36,10 +36,8 @@ class Table {
   // The row with this key, a number or a text; an empty row when there is none.
   template <class Key>
   TableRow operator[](const Key& key) const {
-    if constexpr (std::convertible_to<Key, std::string_view>)
-      return find(std::string_view(key));
-    else
-      return find(static_cast<std::int64_t>(key));
+    if constexpr (std::convertible_to<Key, std::string_view>) return find(std::string_view(key));
+    else return find(static_cast<std::int64_t>(key));
   }
   template <class Key>
   bool has(const Key& key) const {
@@ -76,8 +74,7 @@ class Table {
 //   const TableRow row = exp_table_index(hero.job, hero.level);
 class TableIndex {
  public:
-  TableIndex(const Table& table, std::vector<std::string> columns)
-      : table(table), columns(std::move(columns)) {}
+  TableIndex(const Table& table, std::vector<std::string> columns) : table(table), columns(std::move(columns)) {}
 
   // The first row with these values, or an empty one.
   template <class... Values>
@@ -94,10 +91,8 @@ class TableIndex {
  private:
   template <class Value>
   static std::string textOf(const Value& value) {
-    if constexpr (std::convertible_to<Value, std::string_view>)
-      return std::string(std::string_view(value));
-    else
-      return std::to_string(static_cast<std::int64_t>(value));
+    if constexpr (std::convertible_to<Value, std::string_view>) return std::string(std::string_view(value));
+    else return std::to_string(static_cast<std::int64_t>(value));
   }
   const std::vector<TableRow>& find(const std::vector<std::string>& values) const;
 

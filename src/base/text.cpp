@@ -56,16 +56,13 @@ std::string utf2asc(std::string_view text) { return utf8ToGbk(text); }
 std::string Tools_Return_PINYIN(std::string_view name) { return utf2asc(name); }
 
 // Without these two characters no tag can begin or end, even if the text is cut or joined later.
-std::string plainText(std::string_view text) {
-  return StringReplace(StringReplace(text, "<", "＜"), ">", "＞");
-}
+std::string plainText(std::string_view text) { return StringReplace(StringReplace(text, "<", "＜"), ">", "＞"); }
 
 std::string formEncode(std::string_view value) {
   std::string result;
   for (const unsigned char byte : value) {
     const bool letter = (byte | 32) >= 'a' && (byte | 32) <= 'z';
-    if (letter || (byte >= '0' && byte <= '9') ||
-        (byte && std::string_view("-._*").find(byte) != std::string_view::npos)) {
+    if (letter || (byte >= '0' && byte <= '9') || (byte && std::string_view("-._*").find(byte) != std::string_view::npos)) {
       result += static_cast<char>(byte);
     } else if (byte == ' ') {
       result += '+';
@@ -110,9 +107,7 @@ std::string returnNumerStr(double number) {
 
 std::string g_numChangeCharacter(int number) {
   if (number < 1 || number > 99) return std::to_string(number);
-  const auto digit = [](int value) {
-    return value ? std::string_view("一二三四五六七八九").substr(value * 3 - 3, 3) : "";
-  };
+  const auto digit = [](int value) { return value ? std::string_view("一二三四五六七八九").substr(value * 3 - 3, 3) : ""; };
   std::string result;
   if (number >= 20) result += digit(number / 10);
   if (number >= 10) result += "十";

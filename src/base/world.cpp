@@ -67,12 +67,10 @@ Looks looksOf(const Role& role) {
 
 Colour nameColour(const Role& role, bool isBoss) {
   if (role.pType == Role::npc) return {255, 226, 130, 255};
-  if (role.pType == Role::loot)
-    return COLOR_RICH_QUALITY_RGB[mydb_item_base_tbl[role.crettypeid]["道具阶数|nQuality"]];
+  if (role.pType == Role::loot) return COLOR_RICH_QUALITY_RGB[mydb_item_base_tbl[role.crettypeid]["道具阶数|nQuality"]];
   if (isBoss) return COLOR_RGB::Orange;
   const std::string_view relation = GetRelation(role);
-  if (role.pType == Role::monster)
-    return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
+  if (role.pType == Role::monster) return relation == friendly ? COLOR_RGB::Green : Colour{255, 170, 150, 255};
   if (role.infamy == Role::greyName) return {184, 184, 190, 255};  // legible on grass and stone
   if (relation == hostile || role.infamy) return COLOR_RGB::Red;
   return relation == friendly && role.id != PlayerPool.heroId ? COLOR_RGB::Blue : COLOR_RGB::White;
@@ -402,8 +400,7 @@ class MapNode : public Animated {
       figure->setVisible(shown);
       if (id != PlayerPool.heroId) continue;
       leaveAfterImage(*figure, seconds);
-      if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel)
-        celebrate(*figure);
+      if (const int before = std::exchange(heroLevel, role->dwLevel); before && before < heroLevel) celebrate(*figure);
       // A hero behind scenery or other roles shines through them.
       if (!glimpse || !glimpse->shows(role)) {
         if (glimpse) glimpse->remove();
@@ -447,8 +444,7 @@ class MapNode : public Animated {
     const auto end = call([&figure] { figure.remove(); });
     if (role.pType == Role::loot && steps(role.logicPos, hero->logicPos) <= 1) {
       rise(figure, 22, nameColour(role, false), plainText(role.fullname));
-      figure.run(
-          sequence({together({moveTo(0.25f, hero->sencePos + Vec2{0, 50}), scaleTo(0.25f, 0.3f)}), end}));
+      figure.run(sequence({together({moveTo(0.25f, hero->sencePos + Vec2{0, 50}), scaleTo(0.25f, 0.3f)}), end}));
     } else if (!role.alive()) {
       figure.run(sequence({fadeOut(0.6f), end}));
     } else {
@@ -501,10 +497,8 @@ class MapNode : public Animated {
     if (length(touch.point - touch.start) > 24) heldFor = steeringDelay;
     finger = held ? std::optional(touch.point) : std::nullopt;
     if (held) return;
-    if (heldFor >= steeringDelay)
-      PlayerPool.getHero()->stopRun();
-    else if (touch.phase == Phase::ended)
-      tapped(touch.point);
+    if (heldFor >= steeringDelay) PlayerPool.getHero()->stopRun();
+    else if (touch.phase == Phase::ended) tapped(touch.point);
   }
 
   void tapped(Vec2 point) {
@@ -593,10 +587,8 @@ void enterMap(int mapId, MapCell cell) {
   mapToldAt = runTime();
   const bool isFirst = !Map_GetNowMapData().MapID && !nextMap;
   if (!isFirst) PlayerPool.removeAllPlayer(true);  // roles that were told before the first map stand on it
-  if (mapHeld)
-    nextMap = mapId;
-  else
-    showMap(mapId);
+  if (mapHeld) nextMap = mapId;
+  else showMap(mapId);
 }
 
 void holdMap(bool hold) {

@@ -8,7 +8,7 @@
 // Puts the hero on a map, or on another cell of the present one. All other roles leave the view.
 void enterMap(int mapId, MapCell);
 inline Event<> mapEntered;
-inline Event<> mapChanged;  // only for another map, not for a revival or a flight within the same one
+inline Event<> mapChanged;    // only for another map, not for a revival or a flight within the same one
 inline double mapToldAt = 0;  // run time at which the server last took the hero to a map
 // While a camera flies over the map, a change of map waits. Roles that appear meanwhile belong to the new map.
 void holdMap(bool);
@@ -31,7 +31,7 @@ struct Blow {
   bool critical = false;
 };
 inline bool NO_GUILDS = false;  // hides the guild names over the roles' heads
-void roleStruck(const Blow&);  // only shows the blow; the roles' health comes in messages of its own
+void roleStruck(const Blow&);   // only shows the blow; the roles' health comes in messages of its own
 
 // The scene point that the screen shows instead of the hero, while a camera flies over the map.
 inline std::optional<Vec2> cameraPlace;

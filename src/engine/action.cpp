@@ -141,9 +141,7 @@ Action Action::tagged(int wanted) const {
 }
 std::unique_ptr<Running> Action::begin() const { return start(curve); }
 
-void Node::run(const Action& action) {
-  atWork.push_back(std::make_shared<AtWork>(AtWork{this, action.tag, action.begin()}));
-}
+void Node::run(const Action& action) { atWork.push_back(std::make_shared<AtWork>(AtWork{this, action.tag, action.begin()})); }
 void Node::stopAction(int wanted) {
   for (const auto& work : atWork)
     if (work->tag == wanted && work->node.get() == this) work->stopped = true;
@@ -157,9 +155,7 @@ Action moveBy(float seconds, Vec2 way) {
   return tween(seconds, [=](Node&) { return along([=](float share) { return way * share; }); });
 }
 Action moveTo(float seconds, Vec2 target) {
-  return tween(seconds, [=](Node& node) {
-    return along([way = target - node.position()](float share) { return way * share; });
-  });
+  return tween(seconds, [=](Node& node) { return along([way = target - node.position()](float share) { return way * share; }); });
 }
 Action bezierBy(float seconds, Vec2 control1, Vec2 control2, Vec2 end) {
   return tween(seconds, [=](Node&) {
@@ -213,9 +209,8 @@ Action call(std::function<void()> function) {
 }
 Action sequence(std::vector<Action> parts) {
   return Action([parts = std::move(parts)](Ease) {
-    return std::make_unique<InTurn>([parts](int index) {
-      return index < static_cast<int>(parts.size()) ? parts[index].begin() : nullptr;
-    });
+    return std::make_unique<InTurn>(
+        [parts](int index) { return index < static_cast<int>(parts.size()) ? parts[index].begin() : nullptr; });
   });
 }
 Action together(std::vector<Action> parts) {
@@ -227,7 +222,6 @@ Action together(std::vector<Action> parts) {
 }
 Action repeated(Action action, int times) {
   return Action([=](Ease) {
-    return std::make_unique<InTurn>(
-        [=](int index) { return times == forEver || index < times ? action.begin() : nullptr; });
+    return std::make_unique<InTurn>([=](int index) { return times == forEver || index < times ? action.begin() : nullptr; });
   });
 }

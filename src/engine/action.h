@@ -11,7 +11,7 @@ enum class Ease { linear, exponentialOut, exponentialInOut, sineInOut, inOut, ba
 
 class Action {
  public:
-  Action ease(Ease) const;          // of a single movement or fade
+  Action ease(Ease) const;       // of a single movement or fade
   Action tagged(int tag) const;  // Node::stopAction(tag) finds it
 
   struct Running;  // an action at work on a node

@@ -18,9 +18,7 @@ struct Stencil : Node {
 };
 
 struct Disc : Node {
-  void draw(Painter& painter) const override {
-    painter.dot(centre(), std::min(size().width, size().height) / 2, {});
-  }
+  void draw(Painter& painter) const override { painter.dot(centre(), std::min(size().width, size().height) / 2, {}); }
   Held<Node> clone() const override {
     Held<Disc> copy = make<Disc>();
     copyTo(*copy);
@@ -43,9 +41,7 @@ void ClipNode::through(Held<Node> shape) {
   stencil->add(std::move(shape));
 }
 
-bool ClipNode::clipsTouch(Vec2 screen) const {
-  return stencil ? !stencil->children().front()->covers(screen) : !covers(screen);
-}
+bool ClipNode::clipsTouch(Vec2 screen) const { return stencil ? !stencil->children().front()->covers(screen) : !covers(screen); }
 
 void ClipNode::drawTree(Painter& painter) const {
   const Painter::Saved before(painter);
@@ -75,7 +71,7 @@ void ClipNode::copyTo(ClipNode& copy) const {
 }
 
 Node* ClipNode::twin(const Node* child, const ClipNode& copy) const {
-  const auto found = std::find_if(children().begin(), children().end(),
-                                  [child](const Held<Node>& other) { return other.get() == child; });
+  const auto found =
+      std::find_if(children().begin(), children().end(), [child](const Held<Node>& other) { return other.get() == child; });
   return copy.children()[found - children().begin()].get();
 }

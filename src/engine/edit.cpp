@@ -139,23 +139,14 @@ void Edit::pressed(Key key) {
       cursor = from;
       break;
     }
-    case Key::left:
-      cursor = wasMarked ? 0 : before(content, cursor);
-      break;
-    case Key::right:
-      cursor = after(content, cursor);
-      break;
-    case Key::home:
-      cursor = 0;
-      break;
-    case Key::end:
-      cursor = content.size();
-      break;
+    case Key::left: cursor = wasMarked ? 0 : before(content, cursor); break;
+    case Key::right: cursor = after(content, cursor); break;
+    case Key::home: cursor = 0; break;
+    case Key::end: cursor = content.size(); break;
     case Key::enter:
       if (const std::function<void()> handler = entered) return handler();
       [[fallthrough]];
-    case Key::escape:
-      return focus(nullptr);
+    case Key::escape: return focus(nullptr);
   }
   edited();
 }
@@ -184,8 +175,7 @@ float Edit::caretX() const {
 void Edit::edited() {
   const float room = size().width - 2 * margin, at = caretX();
   const float hidden = std::max(0.f, widthOf(shown(), style) - room);
-  scrolled =
-      focused() == this ? std::clamp(std::clamp(scrolled, at - std::max(room, 0.f), at), 0.f, hidden) : 0;
+  scrolled = focused() == this ? std::clamp(std::clamp(scrolled, at - std::max(room, 0.f), at), 0.f, hidden) : 0;
   caretShown = true;
   changed();
 }
@@ -205,8 +195,7 @@ void Edit::putCaret(float x) {
 
 void Edit::draw(Painter& painter) const {
   const Size box = size();
-  if (const Piece* frame = skinPiece("edit"))
-    painter.nineSlice(*frame->picture, {0, 0, box.width, box.height}, frame->insets);
+  if (const Piece* frame = skinPiece("edit")) painter.nineSlice(*frame->picture, {0, 0, box.width, box.height}, frame->insets);
   const Painter::Saved before(painter);
   painter.clip({margin - 2, 0, box.width - 2 * margin + 4, box.height});
 
@@ -216,7 +205,8 @@ void Edit::draw(Painter& painter) const {
   Colour colour = style.colour;
   if (text.empty()) colour.a = static_cast<std::uint8_t>(colour.a * 0.45f);
   float x = left();
-  if (marked) painter.rectangle({x, baseline - style.size * 0.2f, widthOf(content, style), style.size * 1.16f}, {90, 130, 190, 150});
+  if (marked)
+    painter.rectangle({x, baseline - style.size * 0.2f, widthOf(content, style), style.size * 1.16f}, {90, 130, 190, 150});
   for (std::string_view rest = text.empty() ? hint : text; !rest.empty();) {
     const Glyph& glyph = font.glyph(takeCharacter(rest));
     painter.glyph(glyph, {x, baseline}, colour);

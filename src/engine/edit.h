@@ -39,7 +39,7 @@ class Edit : public Node, public TextTarget {
   void makeRoom(std::string_view added);  // removes the selected text, which `added` replaces
   void edited();
   std::string shown() const;  // the text with the input method's unfinished word
-  float left() const;                       // x of the text's beginning
+  float left() const;         // x of the text's beginning
   float caretX() const;
 
   std::string content, hint;

@@ -101,8 +101,7 @@ FT_Face faceOf(int file) {
     if (file == regularFile) {
       reportProblem("there is no Chinese font on this device; texts can't be seen");
     } else if (file != symbolFile) {
-      debugLog("there is no ", file == boldFile ? "bold" : "title",
-               " font on this device; the plain one serves");
+      debugLog("there is no ", file == boldFile ? "bold" : "title", " font on this device; the plain one serves");
       faces[file] = faceOf(regularFile);
     }
   }
@@ -112,12 +111,9 @@ FT_Face faceOf(int file) {
 int fileOf(int number) {
   switch (number) {
     case Font::bold:
-    case Font::link:
-      return boldFile;
-    case Font::title:
-      return titleFile;
-    default:
-      return regularFile;
+    case Font::link: return boldFile;
+    case Font::title: return titleFile;
+    default: return regularFile;
   }
 }
 
@@ -133,7 +129,7 @@ std::size_t hash(char32_t character) { return character * 0x9E3779B1u >> 7; }
 Font& Font::of(int number, float size) {
   constexpr int smallest = 8 * 2, largest = 120 * 2;
   static std::array<std::array<Font*, largest - smallest + 1>, 3> fonts;  // never freed, since static texts outlive main()
-  if (!(size > 0)) size = 0;  // a layout may say "nan"
+  if (!(size > 0)) size = 0;                                              // a layout may say "nan"
   const int halves = static_cast<int>(std::clamp(size * 2 + 0.5f, float{smallest}, float{largest}));
   Font*& font = fonts[fileOf(number)][halves - smallest];
   if (!font) font = new Font(fileOf(number), halves / 2.f);
@@ -164,8 +160,7 @@ const Glyph& Font::measure(char32_t character) {
     FT_Fixed advance = 0;
     if (face && FT_Get_Advance(face, glyph.index, FT_LOAD_NO_SCALE, &advance) == 0)
       glyph.advance = height * static_cast<float>(advance) / face->units_per_EM;
-    else
-      glyph.advance = character < 0x1100 ? height / 2 : height;
+    else glyph.advance = character < 0x1100 ? height / 2 : height;
   }
 
   const auto enter = [&](const Glyph& entry) {
@@ -195,8 +190,7 @@ Font::Pixels Font::draw(const Glyph& glyph, float zoom) const {
   // The outline is the letter blurred, first in one direction, then in the other.
   const float rim = 1.5f * zoom;
   const int margin = static_cast<int>(std::ceil(rim)) + 1;
-  const int width = static_cast<int>(letter.width) + 2 * margin,
-            rows = static_cast<int>(letter.rows) + 2 * margin;
+  const int width = static_cast<int>(letter.width) + 2 * margin, rows = static_cast<int>(letter.rows) + 2 * margin;
   std::vector<float> weights(margin + 1), sharp(width * rows), across(width * rows);
   float sum = 0;
   for (int i = 0; i <= margin; ++i) {
@@ -229,7 +223,6 @@ Font::Pixels Font::draw(const Glyph& glyph, float zoom) const {
       pixels.rgba[at] = static_cast<std::uint32_t>(255 * sharp[at] + 0.5f) | alpha << 24;
     }
   glyph.size = {width / zoom, rows / zoom};
-  glyph.offset = {(face->glyph->bitmap_left - margin) / zoom,
-                  (face->glyph->bitmap_top + margin - rows) / zoom};
+  glyph.offset = {(face->glyph->bitmap_left - margin) / zoom, (face->glyph->bitmap_top + margin - rows) / zoom};
   return pixels;
 }

@@ -27,12 +27,10 @@ void FrameSprite::showAt(float seconds) {
 
 void FrameSprite::draw(Painter& painter) const {
   if (!sheet) return;
-  const auto column = static_cast<float>(frame % clip->columns),
-             row = static_cast<float>(frame / clip->columns);
+  const auto column = static_cast<float>(frame % clip->columns), row = static_cast<float>(frame / clip->columns);
   const auto& [width, height] = size();
-  painter.picture(
-      *sheet, {0, 0, width, height},
-      {column * clip->cell.width, sheet->size.height - row * clip->cell.height - height, width, height});
+  painter.picture(*sheet, {0, 0, width, height},
+                  {column * clip->cell.width, sheet->size.height - row * clip->cell.height - height, width, height});
 }
 
 Held<Node> FrameSprite::clone() const {

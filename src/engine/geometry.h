@@ -38,7 +38,7 @@ struct Transform {
   constexpr Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + dx, b * p.x + d * p.y + dy}; }
   // Applies `inner` first, then this one.
   constexpr Transform operator*(const Transform& inner) const {
-    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,           a * inner.c + c * inner.d,
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
             b * inner.c + d * inner.d, a * inner.dx + c * inner.dy + dx, b * inner.dx + d * inner.dy + dy};
   }
   Transform inverse() const {

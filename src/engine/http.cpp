@@ -58,9 +58,8 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* tar
 }
 
 void start(Transfer request) {
-  const auto service = std::find_if(localServices().rbegin(), localServices().rend(), [&](const auto& service) {
-    return request.request.url.starts_with(service.first);
-  });
+  const auto service = std::find_if(localServices().rbegin(), localServices().rend(),
+                                    [&](const auto& service) { return request.request.url.starts_with(service.first); });
   if (service != localServices().rend()) {
     localRequests.push_back({service->second, std::move(request)});
     return;
@@ -96,13 +95,14 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
   const auto text = std::make_shared<std::string>();
   return {.request = std::move(request),
           .take = [text](std::string_view bytes) { return text->append(bytes), true; },
-          .ended = [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
-            const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
-            if (!reached && unreachable) return unreachable();
-            if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // a byte order mark
-            text->erase(text->find_last_not_of(" \t\r\n") + 1);                // some services end their text with a new line
-            answer(result == CURLE_OK ? std::move(*text) : "");
-          }};
+          .ended =
+              [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
+                const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;
+                if (!reached && unreachable) return unreachable();
+                if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);  // a byte order mark
+                text->erase(text->find_last_not_of(" \t\r\n") + 1);        // some services end their text with a new line
+                answer(result == CURLE_OK ? std::move(*text) : "");
+              }};
 }
 
 std::vector<std::pair<double, std::function<void()>>> later;  // requests to repeat, with the run time at which they are due
@@ -136,16 +136,18 @@ void httpDownload(const std::string& url, const std::string& file, std::function
                   std::function<void(bool)> ended) {
   const auto written = std::make_shared<std::ofstream>(writeSaved(file));
   start({.request = {url, ""},
-         .take = [written](std::string_view bytes) {
-           return static_cast<bool>(written->write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
-         },
-         .ended = [written, file, ended = std::move(ended)](CURLcode result) {
-           const bool any = written->tellp() > 0;
-           written->close();
-           const bool whole = any && result == CURLE_OK && written->good();
-           if (!whole) removeSaved(file);
-           ended(whole);
-         },
+         .take =
+             [written](std::string_view bytes) {
+               return static_cast<bool>(written->write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
+             },
+         .ended =
+             [written, file, ended = std::move(ended)](CURLcode result) {
+               const bool any = written->tellp() > 0;
+               written->close();
+               const bool whole = any && result == CURLE_OK && written->good();
+               if (!whole) removeSaved(file);
+               ended(whole);
+             },
          .progress = std::move(progress),
          .most = largestFile,
          .seconds = 0});

@@ -15,8 +15,7 @@ constexpr bool isWide(char32_t c) { return c >= 0x2E80 && !(c >= 0xFF61 && c < 0
 bool breaksBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view closing = U"!%),.:;?]}·’”…—、。〉》」』】〕〗！％），．：；？］｝～℃";
   constexpr std::u32string_view opening = U"([{‘“〈《「『【〔〖（［｛";
-  return (isWide(before) || isWide(after)) && closing.find(after) == closing.npos &&
-         opening.find(before) == opening.npos;
+  return (isWide(before) || isWide(after)) && closing.find(after) == closing.npos && opening.find(before) == opening.npos;
 }
 
 // The column after a tab, in characters. Names of attributes have two to four characters and a colon; with one or two tabs after
@@ -155,8 +154,7 @@ struct Label::Layout {
     void add(std::uint32_t number) {
       Shown& run = text.runs[number];
       // A shrunk size is rounded down, so that the text certainly fits.
-      run.font =
-          &Font::of(run.look.font, text.scale < 1 ? run.look.size * text.scale - 0.25f : run.look.size);
+      run.font = &Font::of(run.look.font, text.scale < 1 ? run.look.size * text.scale - 0.25f : run.look.size);
       font = run.font;
       if (run.kind == Run::Kind::image) {
         if (run.picture) put(U'图', nullptr, run.size.width * text.scale, number);
@@ -173,10 +171,8 @@ struct Label::Layout {
           before = U' ';
         } else {
           const Glyph& glyph = run.font->glyph(character);
-          if (character == U' ' || character == U'　')
-            x += glyph.advance, before = U' ';
-          else if (glyph.advance > 0)
-            put(character, &glyph, glyph.advance, number);
+          if (character == U' ' || character == U'　') x += glyph.advance, before = U' ';
+          else if (glyph.advance > 0) put(character, &glyph, glyph.advance, number);
         }
       }
     }
@@ -292,7 +288,8 @@ Size Label::textSize() const { return layout().wanted; }
 
 Rect Label::textPlace() const {
   const Size text = layout().size, box = size();
-  return {shareOf(align) * (box.width - text.width), (1 - shareOf(vertical)) * (box.height - text.height), text.width, text.height};
+  return {shareOf(align) * (box.width - text.width), (1 - shareOf(vertical)) * (box.height - text.height), text.width,
+          text.height};
 }
 
 std::string Label::text() const {
@@ -364,8 +361,7 @@ Held<Node> Label::clone() const {
   Held<Label> copy = make<Label>();
   copyTo(*copy);
   for (std::size_t i = 0; i < children().size(); ++i)
-    if (std::find(links.begin(), links.end(), NodeRef(children()[i])) != links.end())
-      copy->links.push_back(copy->children()[i]);
+    if (std::find(links.begin(), links.end(), NodeRef(children()[i])) != links.end()) copy->links.push_back(copy->children()[i]);
   copy->align = align;
   copy->vertical = vertical;
   copy->shrinks = shrinks;
@@ -393,8 +389,7 @@ void DigitLabel::draw(Painter& painter) const {
       const char32_t character = sign < afterNine.size() ? afterNine[sign] : digit;
       const float height = glyph.height * 1.15f;
       const Glyph* shown = &Font::of(Font::title, height).glyph(character);
-      if (shown->advance > glyph.width)
-        shown = &Font::of(Font::title, height * glyph.width / shown->advance).glyph(character);
+      if (shown->advance > glyph.width) shown = &Font::of(Font::title, height * glyph.width / shown->advance).glyph(character);
       painter.glyph(*shown, {place.x + (glyph.width - shown->advance) / 2, glyph.height * 0.14f}, gold);
     }
     place.x += glyph.width;

@@ -14,8 +14,7 @@ enum class Align : std::uint8_t { left, centre, right };
 // From "left", "top", "middle", "左对齐", "居中" and so on; unknown words mean left.
 Align alignOf(std::string_view word);
 
-using LinkHandler =
-    std::function<void(const std::string& action, const std::string& text, const std::string& parameter)>;
+using LinkHandler = std::function<void(const std::string& action, const std::string& text, const std::string& parameter)>;
 // Sets the handler for links in all labels that have none of their own.
 void followLinks(LinkHandler);
 

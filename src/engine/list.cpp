@@ -49,10 +49,8 @@ void List::clear() {
 
 void List::put(Node& node, float start, float side) const {
   const float height = node.outerSize().height;
-  if (vertical())
-    node.setCorner(side, -start - height);
-  else
-    node.setCorner(start, -side - height);
+  if (vertical()) node.setCorner(side, -start - height);
+  else node.setCorner(start, -side - height);
 }
 
 void List::extend(float length) {
@@ -92,22 +90,20 @@ void List::sizeChanged() {
 
 int List::rowAt(float way) const {
   if (equal.build) return static_cast<int>(way / pitch()) * equal.perLine;
-  const auto found = std::partition_point(placed.begin(), placed.end(),
-                                          [way](const Placed& row) { return row.end() <= way; });
+  const auto found = std::partition_point(placed.begin(), placed.end(), [way](const Placed& row) { return row.end() <= way; });
   return static_cast<int>(found - placed.begin());
 }
 
 List::Range List::inView() const {
   const int line = equal.build ? equal.perLine : 1;
-  const int last =
-      rowAt(std::nextafter(way() + viewLength(), 0.f));  // a row that begins exactly at the edge isn't in view
+  const int last = rowAt(std::nextafter(way() + viewLength(), 0.f));  // a row that begins exactly at the edge isn't in view
   return {std::max(0, rowAt(way())), std::min(count(), last + line)};
 }
 
 void List::toRow(int index, float seconds) {
   if (index < 0 || index >= count()) return;
-  const float middle = equal.build ? index / equal.perLine * pitch() + along(rowSize) / 2
-                                   : placed[index].start + placed[index].length / 2;
+  const float middle =
+      equal.build ? index / equal.perLine * pitch() + along(rowSize) / 2 : placed[index].start + placed[index].length / 2;
   moveTo(middle - viewLength() / 2, seconds);
 }
 

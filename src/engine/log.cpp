@@ -11,8 +11,8 @@ std::function<void(Severity, const std::string&)> watcher;
 void writeLog(Severity severity, const std::string& line) {
   if (watcher) watcher(severity, line);
   // Writes to stderr, on phones to the system's log.
-  SDL_LogMessage(SDL_LOG_CATEGORY_APPLICATION,
-                 severity == Severity::problem ? SDL_LOG_PRIORITY_ERROR : SDL_LOG_PRIORITY_INFO, "%s", line.c_str());
+  SDL_LogMessage(SDL_LOG_CATEGORY_APPLICATION, severity == Severity::problem ? SDL_LOG_PRIORITY_ERROR : SDL_LOG_PRIORITY_INFO,
+                 "%s", line.c_str());
   addToLogFile(line);
 }
 

@@ -29,8 +29,7 @@ float number(std::string_view text, float otherwise) {
 // A tag begins with "</" and a letter and ends with the same letter and "/>". No other tag may begin in between.
 std::string_view MarkupReader::tagAt(std::size_t start) const {
   const std::string_view tag = rest.substr(start);
-  if (!tag.starts_with("</") || tag.size() < 3 || (tag[2] != 'F' && tag[2] != 'T' && tag[2] != 'S'))
-    return {};
+  if (!tag.starts_with("</") || tag.size() < 3 || (tag[2] != 'F' && tag[2] != 'T' && tag[2] != 'S')) return {};
   const char closing[] = {tag[2], '/', '>'};
   const std::string_view inside = tag.substr(0, tag.find("</", 3));
   const std::size_t end = inside.find({closing, 3}, 3);

@@ -44,8 +44,8 @@ void Node::remove() {
   stopActions();
   if (!above) return;
   Node* const parent = std::exchange(above, nullptr);
-  const auto place = std::find_if(parent->below.begin(), parent->below.end(),
-                                  [this](const Held<Node>& child) { return child.get() == this; });
+  const auto place =
+      std::find_if(parent->below.begin(), parent->below.end(), [this](const Held<Node>& child) { return child.get() == this; });
   const Held<Node> kept = std::move(*place);  // keeps this node alive until the function returns
   parent->below.erase(place);
   parent->contentChanged();
@@ -64,8 +64,8 @@ void Node::setZ(int z) {
   zOrder = z;
   if (!above) return;
   std::vector<Held<Node>>& siblings = above->below;
-  const auto place = std::find_if(siblings.begin(), siblings.end(),
-                                  [this](const Held<Node>& child) { return child.get() == this; });
+  const auto place =
+      std::find_if(siblings.begin(), siblings.end(), [this](const Held<Node>& child) { return child.get() == this; });
   Held<Node> self = std::move(*place);
   siblings.erase(place);
   above->insert(std::move(self));

@@ -93,7 +93,7 @@ class Node {
   // --- Looks
   bool visible() const { return shown; }  // the node's own flag; an ancestor may still be hidden
   void setVisible(bool);
-  bool onScreen() const;                         // in the scene, and visible together with all ancestors
+  bool onScreen() const;                        // in the scene, and visible together with all ancestors
   int opacity() const { return shownOpacity; }  // 0 to 255; applies to the subtree
   void setOpacity(int);
   Colour tint() const { return colour; }  // applies to this node alone, alpha included
@@ -104,15 +104,15 @@ class Node {
   void setAdditive(bool);
 
   // --- Touch. A touch goes to the topmost touchable node, and further down only if that lets it pass.
-  void onTouch(OnTouch);                    // called in every phase; replaces an earlier handler
+  void onTouch(OnTouch);                      // called in every phase; replaces an earlier handler
   void onTap(std::function<void()> handler);  // called when a touch ends on the node
-  void tap();                              // acts like a player's tap, even while the node is covered
+  void tap();                                 // acts like a player's tap, even while the node is covered
   bool hasHandler() const;
   bool touchable() const { return takesTouch; }
   void setTouchable(bool);
   bool enabled() const { return works; }  // a disabled node and its subtree take no touches
   void setEnabled(bool);
-  void setPassing(bool);    // true: touches also go to the nodes below
+  void setPassing(bool);  // true: touches also go to the nodes below
   // A node that waits for an answer looks pale; it takes touches, but does nothing.
   bool waiting() const { return waits; }
   void setWaiting(bool);
@@ -135,11 +135,11 @@ class Node {
   virtual Held<Node> clone() const;
 
   // --- For the engine and for nodes that draw themselves
-  virtual void draw(Painter&) const {}       // the node's own content, in its own coordinates
-  virtual void drawTree(Painter&) const;     // children included
-  virtual void arrange() {}                  // for containers: places the children
+  virtual void draw(Painter&) const {}                              // the node's own content, in its own coordinates
+  virtual void drawTree(Painter&) const;                            // children included
+  virtual void arrange() {}                                         // for containers: places the children
   virtual bool clipsTouch(Vec2 /*screen*/) const { return false; }  // true: the node's children take no touch at this point
-  void changed();                            // call this when the node looks different now
+  void changed();                                                   // call this when the node looks different now
   bool isStale() const { return stale; }
   Life* lifeCell();
 

@@ -10,9 +10,9 @@ struct Kind {
   int profile, major, minor;
   const char* shaderBeginning;
 };
-constexpr Kind kinds[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0,
-                           "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"},
-                          {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, "#version 330 core\n"}};
+constexpr Kind kinds[] = {
+    {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, "#version 300 es\nprecision highp float;\nprecision mediump sampler2DArray;\n"},
+    {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, "#version 330 core\n"}};
 const Kind* kind = kinds;
 
 template <class Function>
@@ -52,8 +52,8 @@ DrawingWindow::DrawingWindow(const std::string& title, int width, int height, Ui
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
   SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                            SDL_WINDOW_OPENGL | flags);
+  window =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_OPENGL | flags);
   if (window) context = SDL_GL_CreateContext(window);
   if (!context || findFunctions()) return;
   SDL_GL_DeleteContext(context);

@@ -36,17 +36,19 @@ class HiddenWindow {
 };
 
 // The OpenGL functions, by their names without "gl". They are loaded when a window opens.
-#define EACH_GL_FUNCTION(use)                                                                                           \
-  use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) use(BindTexture) use(BindVertexArray)    \
-  use(BlendFunc) use(BlitFramebuffer) use(BufferData) use(CheckFramebufferStatus) use(Clear) use(ClearColor)            \
-  use(ColorMask) use(CompileShader) use(CopyTexSubImage3D) use(CreateProgram) use(CreateShader) use(DeleteBuffers)      \
-  use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) use(DeleteTextures)             \
-  use(DeleteVertexArrays) use(Disable) use(DrawElements) use(Enable) use(EnableVertexAttribArray) use(Finish)           \
-  use(FramebufferRenderbuffer) use(FramebufferTextureLayer) use(GenBuffers) use(GenFramebuffers) use(GenRenderbuffers)  \
-  use(GenTextures) use(GenVertexArrays) use(GetIntegerv) use(GetShaderInfoLog) use(GetShaderiv) use(GetString)          \
-  use(GetUniformLocation) use(LinkProgram) use(ReadPixels) use(RenderbufferStorageMultisample) use(Scissor)             \
-  use(ShaderSource) use(StencilFunc) use(StencilOp) use(TexImage3D) use(TexParameteri) use(TexSubImage3D)               \
-  use(Uniform1f) use(Uniform4f) use(UseProgram) use(VertexAttribIPointer) use(VertexAttribPointer) use(Viewport)
+#define EACH_GL_FUNCTION(use)                                                                                                   \
+  use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) use(BindTexture) use(BindVertexArray)            \
+      use(BlendFunc) use(BlitFramebuffer) use(BufferData) use(CheckFramebufferStatus) use(Clear) use(ClearColor) use(ColorMask) \
+          use(CompileShader) use(CopyTexSubImage3D) use(CreateProgram) use(CreateShader) use(DeleteBuffers)                     \
+              use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) use(DeleteTextures)         \
+                  use(DeleteVertexArrays) use(Disable) use(DrawElements) use(Enable) use(EnableVertexAttribArray) use(Finish)   \
+                      use(FramebufferRenderbuffer) use(FramebufferTextureLayer) use(GenBuffers) use(GenFramebuffers)            \
+                          use(GenRenderbuffers) use(GenTextures) use(GenVertexArrays) use(GetIntegerv) use(GetShaderInfoLog)    \
+                              use(GetShaderiv) use(GetString) use(GetUniformLocation) use(LinkProgram) use(ReadPixels)          \
+                                  use(RenderbufferStorageMultisample) use(Scissor) use(ShaderSource) use(StencilFunc)           \
+                                      use(StencilOp) use(TexImage3D) use(TexParameteri) use(TexSubImage3D) use(Uniform1f)       \
+                                          use(Uniform4f) use(UseProgram) use(VertexAttribIPointer) use(VertexAttribPointer)     \
+                                              use(Viewport)
 
 namespace gl {
 #define DECLARE(name) extern decltype(&gl##name) name;

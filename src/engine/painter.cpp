@@ -24,13 +24,11 @@ std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b 
 
 Rect overlap(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x),
-          std::max(0.f, std::min(a.top(), b.top()) - y)};
+  return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x), std::max(0.f, std::min(a.top(), b.top()) - y)};
 }
 
 Rect boundsOnScreen(const Transform& t, const Rect& own) {
-  const Vec2 corners[] = {t({own.x, own.y}), t({own.right(), own.y}), t({own.right(), own.top()}),
-                          t({own.x, own.top()})};
+  const Vec2 corners[] = {t({own.x, own.y}), t({own.right(), own.y}), t({own.right(), own.top()}), t({own.x, own.top()})};
   Vec2 low = corners[0], high = corners[0];
   for (const Vec2 corner : corners) {
     low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
@@ -90,9 +88,7 @@ void Painter::use(Colour colour) {
   fresh = true;
   shownFor = colour;
   const float alpha = state.fade * static_cast<float>(multiplied(colour.a, tinted.a)) / 255;
-  const auto channel = [&](int of, int tint) {
-    return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha);
-  };
+  const auto channel = [&](int of, int tint) { return byte(static_cast<float>(multiplied(of, tint)) / 255 * alpha); };
   shown = {channel(colour.r, tinted.r), channel(colour.g, tinted.g), channel(colour.b, tinted.b),
            adds ? std::uint8_t(0) : byte(alpha)};
 }
@@ -133,8 +129,7 @@ Vertex* Painter::addQuads(int count) {
 
 // The corners are given anticlockwise from the lower left one. `from` and `to` are the lower left and upper right ones in the
 // atlas.
-void Painter::fill(Vertex* vertex, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
-                   std::uint8_t flags) const {
+void Painter::fill(Vertex* vertex, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const {
   const auto look = static_cast<std::uint8_t>(static_cast<std::uint8_t>(state.look) | flags);
   vertex[0] = {corners[0].x, corners[0].y, from.x, from.y, shown, layer, look, 0, 0};
   vertex[1] = {corners[1].x, corners[1].y, to.x, from.y, shown, layer, look, 0, 0};
@@ -186,10 +181,8 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
   const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
   const float shrink = std::min(across, upwards);
-  const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink,
-                      where.right()};
-  const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink,
-                      where.top()};
+  const float xs[] = {where.x, where.x + insets.left * shrink, where.right() - insets.right * shrink, where.right()};
+  const float ys[] = {where.y, where.y + insets.bottom * shrink, where.top() - insets.top * shrink, where.top()};
   const float width = place.right - place.left, height = place.bottom - place.top;
   const float us[] = {place.left, place.left + width * insets.left / picture.size.width,
                       place.right - width * insets.right / picture.size.width, place.right};
@@ -201,8 +194,7 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   Vertex* vertex = addQuads(9);
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column, vertex += 4)
-      fill(vertex,
-           {grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]},
+      fill(vertex, {grid[row][column], grid[row][column + 1], grid[row + 1][column + 1], grid[row + 1][column]},
            {us[column], vs[row]}, {us[column + 1], vs[row + 1]}, place.layer, 0);
 }
 

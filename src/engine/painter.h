@@ -109,8 +109,7 @@ class Painter {
   void beginMask();
   const AtlasPlace& placeOf(const Picture&);
   Vertex* addQuads(int count);
-  void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer,
-            std::uint8_t flags) const;
+  void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const;
   void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);
   void plain(const Vec2 (&corners)[4]);
   void use(Colour);  // sets the colour of the next quads, combined with the node's tint and opacity

@@ -43,8 +43,7 @@ Vec2 Emitter::onPath(float when) const {
   const float lap = keys.back().time - keys.front().time;
   if (lap <= 0) return keys.front().point;
   const float due = keys.front().time + when - std::floor(when / lap) * lap;
-  const auto next =
-      std::find_if(keys.begin() + 1, keys.end() - 1, [due](const auto& key) { return key.time > due; });
+  const auto next = std::find_if(keys.begin() + 1, keys.end() - 1, [due](const auto& key) { return key.time > due; });
   const auto& [time, point] = *(next - 1);
   const float share = next->time > time ? (due - time) / (next->time - time) : 1;
   return point + (next->point - point) * share;

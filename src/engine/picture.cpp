@@ -45,8 +45,7 @@ struct Pixels {
 
 // Reads the size from the beginning of a file, without decoding the pixels.
 std::optional<Pixels> sizeInHead(const std::string& file) {
-  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
-                                                                  SDL_RWclose);
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"), SDL_RWclose);
   SDL_RWops* const in = opened.get();
   if (!in) return {};
   Pixels size;
@@ -58,9 +57,7 @@ std::optional<Pixels> sizeInHead(const std::string& file) {
   } else if (signature >> 48 == 0xFFD8) {
     SDL_RWseek(in, 2, RW_SEEK_SET);
     // A JPEG consists of segments, each with its kind and length. Segments of these kinds contain the size.
-    const auto tellsSize = [](int kind) {
-      return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
-    };
+    const auto tellsSize = [](int kind) { return kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC; };
     for (int mark = SDL_ReadBE16(in); mark > 0xFF00 && mark < 0xFFDA; mark = SDL_ReadBE16(in)) {
       const int length = SDL_ReadBE16(in);
       if (tellsSize(mark & 0xFF)) {
@@ -78,8 +75,7 @@ std::optional<Pixels> sizeInHead(const std::string& file) {
 
 bool endsAsPng(const std::string& file) {
   constexpr Uint64 end = 0x49454E44AE426082;
-  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"),
-                                                                  SDL_RWclose);
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> opened(SDL_RWFromFile(file.c_str(), "rb"), SDL_RWclose);
   return opened && SDL_RWseek(opened.get(), -8, RW_SEEK_END) > 0 && SDL_ReadBE64(opened.get()) == end;
 }
 
@@ -220,22 +216,21 @@ void take(ForAtlas loaded) {
 
 // Adds loaded pictures to the atlas, in each frame only as many as can be sent to the graphics card without a delay.
 [[maybe_unused]] const bool joined = (pollEveryFrame([] {
-  wholeFrames = std::max(0, wholeFrames - 1);
-  constexpr std::size_t enough = 1 << 20;  // pixels
-  for (std::size_t taken = 0; taken < enough;) {
-    std::optional<ForAtlas> loaded = readers().next(false);
-    if (!loaded) return;
-    taken += loaded->pixels.size();
-    take(std::move(*loaded));
-  }
-}), true);
+                                        wholeFrames = std::max(0, wholeFrames - 1);
+                                        constexpr std::size_t enough = 1 << 20;  // pixels
+                                        for (std::size_t taken = 0; taken < enough;) {
+                                          std::optional<ForAtlas> loaded = readers().next(false);
+                                          if (!loaded) return;
+                                          taken += loaded->pixels.size();
+                                          take(std::move(*loaded));
+                                        }
+                                      }),
+                                      true);
 
 bool isOurs(std::string_view path) { return path.starts_with("skin/") || path.starts_with("res/skin/"); }
 
 // Pixels per design pixel. Our own graphics have twice the resolution, so that they stay sharp on large screens.
-float pixelsOf(std::string_view path) {
-  return isOurs(path) && path.find("skin/paintings/") == path.npos ? 2 : 1;
-}
+float pixelsOf(std::string_view path) { return isOurs(path) && path.find("skin/paintings/") == path.npos ? 2 : 1; }
 
 using Pictures = std::map<std::string, std::unique_ptr<Picture>, std::less<>>;
 auto& known = *new Pictures;  // missing pictures are remembered, too
@@ -245,13 +240,11 @@ auto& known = *new Pictures;  // missing pictures are remembered, too
 const Picture* findPicture(std::string_view path) {
   static auto& replaced = *new std::vector<Pictures>;  // kept, since widgets may still show them
   static int edition = 0, generation = 0;
-  if (std::exchange(generation, filesGeneration()) != filesGeneration())
-    replaced.push_back(std::exchange(known, {}));
+  if (std::exchange(generation, filesGeneration()) != filesGeneration()) replaced.push_back(std::exchange(known, {}));
   if (std::exchange(edition, filesEdition()) != filesEdition())  // missing pictures may exist by now
     std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);
-  if (found != known.end())
-    return found->second && found->second->state == Picture::isBroken ? nullptr : found->second.get();
+  if (found != known.end()) return found->second && found->second->state == Picture::isBroken ? nullptr : found->second.get();
   std::unique_ptr<Picture>& picture = known[std::string(path)];
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;

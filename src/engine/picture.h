@@ -8,7 +8,7 @@
 
 struct Picture {
   std::string file;
-  Size size;  // design pixels
+  Size size;          // design pixels
   int width, height;  // in the atlas
   mutable AtlasPlace place = {};
   bool seen = false;  // an earlier version of this file has been drawn, so the new one must not appear late

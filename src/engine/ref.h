@@ -13,7 +13,9 @@ template <class T>
 class Held {
  public:
   Held() = default;
-  explicit Held(T* node) : node(node) { if (node) ++node->holders; }
+  explicit Held(T* node) : node(node) {
+    if (node) ++node->holders;
+  }
   Held(const Held& other) : Held(other.node) {}
   Held(Held&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
   template <class U>
@@ -68,10 +70,14 @@ class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
-  Ref(T* node) : life(node ? node->lifeCell() : nullptr) { if (life) ++life->handles; }
+  Ref(T* node) : life(node ? node->lifeCell() : nullptr) {
+    if (life) ++life->handles;
+  }
   Ref(T& node) : Ref(&node) {}
   Ref(const Held<T>& node) : Ref(node.get()) {}
-  Ref(const Ref& other) : life(other.life) { if (life) ++life->handles; }
+  Ref(const Ref& other) : life(other.life) {
+    if (life) ++life->handles;
+  }
   Ref(Ref&& other) noexcept : life(std::exchange(other.life, nullptr)) {}
   template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)

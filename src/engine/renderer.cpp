@@ -120,16 +120,14 @@ const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(byt
 }  // namespace
 
 Fit::Fit(int width, int height)
-    : zoom(std::min(static_cast<float>(width) / designSize.width,
-                    static_cast<float>(height) / designSize.height)),
+    : zoom(std::min(static_cast<float>(width) / designSize.width, static_cast<float>(height) / designSize.height)),
       left(std::floor((static_cast<float>(width) - designSize.width * zoom) / 2)),
       bottom(std::floor((static_cast<float>(height) - designSize.height * zoom) / 2)) {}
 
 Renderer::Renderer() {
   emptyAtlas();  // a new context has no textures yet
   program = gl::CreateProgram();
-  const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader),
-                              compile(GL_FRAGMENT_SHADER, fragmentShader)};
+  const unsigned shaders[] = {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, fragmentShader)};
   for (const unsigned shader : shaders) gl::AttachShader(program, shader);
   gl::LinkProgram(program);
   for (const unsigned shader : shaders) gl::DeleteShader(shader);
@@ -193,14 +191,14 @@ void Renderer::uploadPictures() {
   for (const AtlasUpload& part : uploads)
     if (part.rgba.empty()) clearPart(texture, part);
     else
-      gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA,
-                        GL_UNSIGNED_BYTE, part.rgba.data());
+      gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        part.rgba.data());
 }
 
 void Renderer::uploadList() {
   gl::BindBuffer(GL_ARRAY_BUFFER, vertices);
-  gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)),
-                 list.vertices.data(), GL_DYNAMIC_DRAW);
+  gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.vertices.size() * sizeof(Vertex)), list.vertices.data(),
+                 GL_DYNAMIC_DRAW);
   if (const std::size_t wanted = list.vertices.size() / 4; wanted > quads) {
     quads = std::max<std::size_t>(wanted, 2 * quads);
     std::vector<std::uint32_t> corners;
@@ -208,8 +206,8 @@ void Renderer::uploadList() {
     for (std::uint32_t first = 0; first < quads * 4; first += 4)
       for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) corners.push_back(first + corner);
     gl::BindVertexArray(array);
-    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)),
-                   corners.data(), GL_STATIC_DRAW);
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)), corners.data(),
+                   GL_STATIC_DRAW);
   }
 }
 
@@ -237,19 +235,16 @@ void Renderer::draw(Node& root) {
   gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   gl::UseProgram(program);
   gl::Uniform1f(timeUniform, static_cast<float>(std::fmod(runTime(), 600.0)));
-  gl::Uniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1,
-                2 * bottom / static_cast<float>(height) - 1, 2 * zoom / static_cast<float>(width),
-                2 * zoom / static_cast<float>(height));
+  gl::Uniform4f(areaUniform, 2 * left / static_cast<float>(width) - 1, 2 * bottom / static_cast<float>(height) - 1,
+                2 * zoom / static_cast<float>(width), 2 * zoom / static_cast<float>(height));
   gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
   gl::BindVertexArray(array);
 
   constexpr Rect everything{0, 0, designSize.width, designSize.height};
   for (const Batch& batch : list.batches) {
     const bool seen = batch.kind == Batch::picture;
-    if (seen && batch.depth == 0)
-      gl::Disable(GL_STENCIL_TEST);
-    else
-      gl::Enable(GL_STENCIL_TEST);
+    if (seen && batch.depth == 0) gl::Disable(GL_STENCIL_TEST);
+    else gl::Enable(GL_STENCIL_TEST);
     gl::StencilFunc(batch.kind == Batch::mask ? GL_EQUAL : GL_LEQUAL, batch.depth, 0xff);
     gl::StencilOp(GL_KEEP, GL_KEEP, seen ? GL_KEEP : batch.kind == Batch::mask ? GL_INCR : GL_REPLACE);
     gl::ColorMask(seen, seen, seen, seen);

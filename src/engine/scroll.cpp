@@ -8,12 +8,12 @@
 
 namespace {
 
-constexpr float dragThreshold = 8;  // pixels
-constexpr float wheelStep = 90;     // pixels per line of the mouse wheel
-constexpr float friction = 2.5f;    // how fast content slows down after a flick
-constexpr float pull = 14;          // how fast content returns that was dragged beyond its end
-constexpr float slow = 12;          // pixels per second; slower content stops
-constexpr float fast = 6000;        // pixels per second; the highest speed that a flick gives
+constexpr float dragThreshold = 8;                 // pixels
+constexpr float wheelStep = 90;                    // pixels per line of the mouse wheel
+constexpr float friction = 2.5f;                   // how fast content slows down after a flick
+constexpr float pull = 14;                         // how fast content returns that was dragged beyond its end
+constexpr float slow = 12;                         // pixels per second; slower content stops
+constexpr float fast = 6000;                       // pixels per second; the highest speed that a flick gives
 constexpr float barStays = 0.6f, barFades = 0.3f;  // seconds
 
 }  // namespace

@@ -54,8 +54,8 @@ struct Skin {
     const std::string_view kind = entry.name();
     if (kind == "piece") {
       Piece piece{ours(entry, "picture"), {}};
-      parseNumbers(entry.attribute("inset").value(), {&piece.insets.left, &piece.insets.top, &piece.insets.right,
-                                                      &piece.insets.bottom});
+      parseNumbers(entry.attribute("inset").value(),
+                   {&piece.insets.left, &piece.insets.top, &piece.insets.right, &piece.insets.bottom});
       if (!piece.picture) return;
       const auto& [left, top, right, bottom] = piece.insets;
       const Size size = piece.picture->size;
@@ -63,8 +63,7 @@ struct Skin {
         reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", piece.picture->file);
       pieces[entry.attribute("name").value()] = piece;
     } else if (kind == "text") {
-      texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1),
-                                                entry.attribute("size").as_float(22),
+      texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1), entry.attribute("size").as_float(22),
                                                 parseColour(entry.attribute("colour").value())};
     } else if (kind == "art") {
       const auto piece = pieces.find(entry.attribute("piece").value());

@@ -29,7 +29,7 @@ struct SoundFile {
 
 Mix_Music* music = nullptr;
 std::optional<SoundFile> musicFile;  // as long as the music plays
-std::string melody;  // the music that loops, also while the sound is off
+std::string melody;                  // the music that loops, also while the sound is off
 
 // Opens the device with the first sound, so that it doesn't slow down the start.
 bool ready() {

@@ -6,7 +6,7 @@
 #include <string_view>
 
 extern bool NO_SOUND_EFFECT;  // while set, no sound starts; those that play can still be stopped
-void silenceAll(bool);         // sets it and stops all sounds; false starts the music again
+void silenceAll(bool);        // sets it and stops all sounds; false starts the music again
 
 void playMusic(std::string_view path, bool loop = false);  // replaces the present music
 void pauseMusic();

@@ -29,7 +29,7 @@ struct Finger {
   std::vector<Held<Node>> draggers;  // innermost first
   Held<Node> dragger;                // the one that has taken the touch over
   Moment since;
-  bool tooSoon = false;              // the takers have just appeared, so a tap isn't passed on to them
+  bool tooSoon = false;  // the takers have just appeared, so a tap isn't passed on to them
 
   // Collects the nodes at a point, topmost first. Returns true once a node doesn't let the touch pass.
   bool collect(Node& node, Vec2 point) {
@@ -187,9 +187,8 @@ void remember(Change change) {
 bool isNew(const Finger& finger, Vec2 point) {
   if (finger.takers.empty()) return false;
   const Node& taker = *finger.takers.front();
-  return lastTap.wasOnSomethingElse(taker, point) || std::ranges::any_of(changes, [&](const Change& change) {
-           return !change.isOver() && change.concerns(taker, point);
-         });
+  return lastTap.wasOnSomethingElse(taker, point) ||
+         std::ranges::any_of(changes, [&](const Change& change) { return !change.isOver() && change.concerns(taker, point); });
 }
 
 // Whether a widget has changed its meaning while the finger was on it. Then it hasn't been tapped.
@@ -294,12 +293,10 @@ void touchBegan(Vec2 point, int finger) {
   down.collect(stage(), point);
   for (const Held<Node>& taker : down.takers)
     for (Node* node = taker.get(); node; node = node->parent())
-      if (node->takesDrags() &&
-          std::find(down.draggers.begin(), down.draggers.end(), Held<Node>(node)) == down.draggers.end())
+      if (node->takesDrags() && std::find(down.draggers.begin(), down.draggers.end(), Held<Node>(node)) == down.draggers.end())
         down.draggers.emplace_back(node);
-  if (target && std::none_of(down.takers.begin(), down.takers.end(), [](const Held<Node>& node) {
-        return dynamic_cast<TextTarget*>(node.get()) == target;
-      }))
+  if (target && std::none_of(down.takers.begin(), down.takers.end(),
+                             [](const Held<Node>& node) { return dynamic_cast<TextTarget*>(node.get()) == target; }))
     focus(nullptr);
   const Touch touch{Phase::began, point, point, point};
   down.tooSoon = isNew(down, point);
@@ -342,9 +339,7 @@ void turnWheel(Vec2 at, float lines) {
     if (node->turned(lines)) return;
 }
 
-void watchTouches(Node& owner, std::function<void(const Touch&)> watch) {
-  watchers.push_back({owner, std::move(watch)});
-}
+void watchTouches(Node& owner, std::function<void(const Touch&)> watch) { watchers.push_back({owner, std::move(watch)}); }
 
 void comesIntoSight(Node& window) { remember({.lasts = firstMoment, .opened = window}); }
 void restsAfterTap(Node& button) { remember({.lasts = doubleTap, .opened = button}); }

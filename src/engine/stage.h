@@ -43,7 +43,7 @@ class TextTarget {
  public:
   virtual ~TextTarget() = default;
   virtual void typed(const std::string& text) = 0;
-  virtual void composing(const std::string& unfinished, int cursor) = 0;  // the word that an input method is composing
+  virtual void composing(const std::string& unfinished, int cursor) = 0;             // the word that an input method is composing
   enum class Key { backspace, remove, left, right, home, end, enter, escape, all };  // all: select the whole text
   virtual void pressed(Key) = 0;
   virtual Rect caret() const = 0;  // on the screen; the input method shows its candidates beside it

@@ -45,10 +45,8 @@ class TcpStream : public Stream {
     while (now == State::open && arrived.size() < 1 << 20) {
       const CURLcode result = curl_easy_recv(handle, part.data(), part.size(), &count);
       if (result == CURLE_AGAIN) break;
-      if (result != CURLE_OK || count == 0)
-        now = State::closed;
-      else
-        arrived.append(part.data(), count);
+      if (result != CURLE_OK || count == 0) now = State::closed;
+      else arrived.append(part.data(), count);
     }
     return arrived;
   }
@@ -65,8 +63,7 @@ class TcpStream : public Stream {
 
   void flush() {
     std::size_t count = 0;
-    while (!unsent.empty() && curl_easy_send(handle, unsent.data(), unsent.size(), &count) == CURLE_OK)
-      unsent.erase(0, count);
+    while (!unsent.empty() && curl_easy_send(handle, unsent.data(), unsent.size(), &count) == CURLE_OK) unsent.erase(0, count);
   }
 
   CURLM* const network = newNetwork();

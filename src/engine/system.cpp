@@ -46,8 +46,8 @@ std::string gbkToUtf8(std::string_view text) {
   while (!text.empty()) {
     const int length = static_cast<unsigned char>(text[0]) < 0x80 ? 1 : 2;
     wchar_t wide[2];
-    const bool known = std::size_t(length) <= text.size() &&
-                       MultiByteToWideChar(gbk, MB_ERR_INVALID_CHARS, text.data(), length, wide, 2) == 1;
+    const bool known =
+        std::size_t(length) <= text.size() && MultiByteToWideChar(gbk, MB_ERR_INVALID_CHARS, text.data(), length, wide, 2) == 1;
     addCharacter(result, known ? wide[0] : U'?');
     text.remove_prefix(known ? length : 1);
   }
@@ -127,7 +127,7 @@ std::string utf8ToGbk(std::string_view text) {
 bool writeToDisk(const std::filesystem::path& path, std::string_view content) {
   std::FILE* const file = openToWrite(path);
   if (!file) return false;
-  const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size() &&
-                       std::fflush(file) == 0 && reachDisk(file);
+  const bool written =
+      std::fwrite(content.data(), 1, content.size(), file) == content.size() && std::fflush(file) == 0 && reachDisk(file);
   return std::fclose(file) == 0 && written;
 }

@@ -46,12 +46,9 @@ struct WindowSize {
 // Converts between design pixels and the window's units, which run downwards and aren't pixels on high-resolution screens.
 struct WindowFit : WindowSize, Fit {
   explicit WindowFit(SDL_Window* window) : WindowSize(window), Fit(width, height) {}
-  Vec2 design(float x, float y) const {
-    return {(x - left) / zoom, (static_cast<float>(height) - bottom - y) / zoom};
-  }
+  Vec2 design(float x, float y) const { return {(x - left) / zoom, (static_cast<float>(height) - bottom - y) / zoom}; }
   SDL_Rect window(const Rect& rect) const {
-    return {static_cast<int>(left + rect.x * zoom),
-            static_cast<int>(static_cast<float>(height) - bottom - rect.top() * zoom),
+    return {static_cast<int>(left + rect.x * zoom), static_cast<int>(static_cast<float>(height) - bottom - rect.top() * zoom),
             static_cast<int>(rect.width * zoom), static_cast<int>(rect.height * zoom)};
   }
 };
@@ -72,7 +69,8 @@ void showOnScreen(SDL_Window* window) {
     const int units = WindowSize(window).width;
     for (int* const border : {&top, &left, &bottom, &right}) *border = *border * units / std::max(pixels, 1);  // given in pixels
     free = {free.x + left, free.y + top, free.w - left - right, free.h - top - bottom};
-    const float zoom = std::min({1.f, static_cast<float>(free.w) / designSize.width, static_cast<float>(free.h) / designSize.height});
+    const float zoom =
+        std::min({1.f, static_cast<float>(free.w) / designSize.width, static_cast<float>(free.h) / designSize.height});
     const int width = static_cast<int>(designSize.width * zoom), height = static_cast<int>(designSize.height * zoom);
     SDL_SetWindowSize(window, width, height);
     SDL_SetWindowPosition(window, free.x + (free.w - width) / 2, free.y + (free.h - height) / 2);
@@ -86,23 +84,15 @@ void press(const SDL_Keysym& key) {
   using Key = TextTarget::Key;
   const bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);  // Ctrl+Alt types letters on some keyboards
   switch (key.sym) {
-    case SDLK_BACKSPACE:
-      return field->pressed(Key::backspace);
-    case SDLK_DELETE:
-      return field->pressed(Key::remove);
-    case SDLK_LEFT:
-      return field->pressed(Key::left);
-    case SDLK_RIGHT:
-      return field->pressed(Key::right);
-    case SDLK_HOME:
-      return field->pressed(Key::home);
-    case SDLK_END:
-      return field->pressed(Key::end);
+    case SDLK_BACKSPACE: return field->pressed(Key::backspace);
+    case SDLK_DELETE: return field->pressed(Key::remove);
+    case SDLK_LEFT: return field->pressed(Key::left);
+    case SDLK_RIGHT: return field->pressed(Key::right);
+    case SDLK_HOME: return field->pressed(Key::home);
+    case SDLK_END: return field->pressed(Key::end);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return field->pressed(Key::enter);
-    case SDLK_ESCAPE:
-      return field->pressed(Key::escape);
+    case SDLK_KP_ENTER: return field->pressed(Key::enter);
+    case SDLK_ESCAPE: return field->pressed(Key::escape);
     case SDLK_a:
       if (isCommand) field->pressed(Key::all);
       return;
@@ -112,8 +102,7 @@ void press(const SDL_Keysym& key) {
         if (pasted) field->typed(pasted.get());
       }
       return;
-    default:
-      return;
+    default: return;
   }
 }
 
@@ -122,14 +111,11 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
   // Finger 0 is the mouse. Some systems use addresses as finger ids.
   const auto finger = [&] { return static_cast<int>(event.tfinger.fingerId + 1); };
   const auto touched = [&] {
-    return fit.design(event.tfinger.x * static_cast<float>(fit.width),
-                      event.tfinger.y * static_cast<float>(fit.height));
+    return fit.design(event.tfinger.x * static_cast<float>(fit.width), event.tfinger.y * static_cast<float>(fit.height));
   };
   const auto mouse = [&](int x, int y) { return fit.design(static_cast<float>(x), static_cast<float>(y)); };
   switch (event.type) {
-    case SDL_QUIT:
-      running = false;
-      break;
+    case SDL_QUIT: running = false; break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
         fitPixels(window, *renderer);
@@ -149,18 +135,10 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
       if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
         touchEnded(mouse(event.button.x, event.button.y));
       break;
-    case SDL_MOUSEWHEEL:
-      turnWheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
-      break;
-    case SDL_FINGERDOWN:
-      touchBegan(touched(), finger());
-      break;
-    case SDL_FINGERMOTION:
-      touchMoved(touched(), finger());
-      break;
-    case SDL_FINGERUP:
-      touchEnded(touched(), finger());
-      break;
+    case SDL_MOUSEWHEEL: turnWheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY); break;
+    case SDL_FINGERDOWN: touchBegan(touched(), finger()); break;
+    case SDL_FINGERMOTION: touchMoved(touched(), finger()); break;
+    case SDL_FINGERUP: touchEnded(touched(), finger()); break;
     case SDL_TEXTINPUT:
       if (focused()) focused()->typed(event.text.text);
       break;
@@ -176,17 +154,14 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
       renderer.emplace();
       fitPixels(window, *renderer);
       break;
-    case SDL_KEYDOWN:
-      press(event.key.keysym);
-      break;
-    default:
-      break;
+    case SDL_KEYDOWN: press(event.key.keysym); break;
+    default: break;
   }
 }
 
 // Turns the input method on while a field has the focus, and tells it where the caret is.
 void serveInputMethod(SDL_Window* window) {
-  static bool listened = false;  // whether it was on in the last frame
+  static bool listened = false;                              // whether it was on in the last frame
   if (listened && !SDL_IsTextInputActive()) focus(nullptr);  // the player has closed a phone's keyboard
   listened = focused();
   if (!focused()) {

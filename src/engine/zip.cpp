@@ -67,8 +67,7 @@ std::optional<ZipReader::File> ZipReader::next() {
                         packedSize = bytes.number(entry + 20, 4), size = bytes.number(entry + 24, 4),
                         nameSize = bytes.number(entry + 28, 2), header = bytes.number(entry + 42, 4);
     const auto name = bytes.part(entry + entrySize, nameSize);
-    const auto packed = bytes.part(
-        header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
+    const auto packed = bytes.part(header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
     if (!name) return {};
     std::string path(*name);
     std::ranges::replace(path, '\\', '/');  // some programs on Windows write backslashes

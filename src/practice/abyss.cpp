@@ -55,7 +55,8 @@ class Abyss {
     if (!present) return;
     abyss_floors::Fight fight;
     fight.set_floor(present);
-    if (firstBlow) fight.set_damage(static_cast<std::int64_t>(static_cast<double>(damage) / std::max(1., runTime() - *firstBlow)));
+    if (firstBlow)
+      fight.set_damage(static_cast<std::int64_t>(static_cast<double>(damage) / std::max(1., runTime() - *firstBlow)));
     fight.set_timeleft(arenaOf(player).secondsLeft());
     player.reply(fight);
   }

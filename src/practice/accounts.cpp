@@ -15,20 +15,17 @@ constexpr char file[] = "practice.json";
 
 }  // namespace
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation,
-                                                EatLevel, dwLuaData, _suit, btIndex, _Parm8,
-                                                _Parm4, _Parm5)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ItemRecord, i64ItemID, dwBaseID, dwCount, btLocation, EatLevel, dwLuaData, _suit,
+                                                btIndex, _Parm8, _Parm4, _Parm5)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeGuild::Member, id, rank, contribution)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeGuild, id, name, rank, funds, gathered, members, applicants, comers)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience,
-                                                vip, gold, ingots, items, newcomer, veteran, lastItem, sold, quests, hunted, refined,
-                                                enhanced, activityClaims, pkValue, pkMode, mount, badges, stamina, stages,
-                                                spiritRewards,
-                                                abyssFloors, towerFloors, towerTop,
-                                                slots, blessed, thundered, inscribed, godSuits, skills, skillSlots, automatic, dragonVeins,
-                                                resources, grown, tookDownloadReward, bead, synthesised, guild, contribution, contributed, guildsAsked,
-                                                guildStore, stall,
-                                                stallIncome)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex, job, level, experience, vip, gold, ingots,
+                                                items, newcomer, veteran, lastItem, sold, quests, hunted, refined, enhanced,
+                                                activityClaims, pkValue, pkMode, mount, badges, stamina, stages, spiritRewards,
+                                                abyssFloors, towerFloors, towerTop, slots, blessed, thundered, inscribed,
+                                                godSuits, skills, skillSlots, automatic, dragonVeins, resources, grown,
+                                                tookDownloadReward, bead, synthesised, guild, contribution, contributed,
+                                                guildsAsked, guildStore, stall, stallIncome)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
 
 namespace {

@@ -46,28 +46,28 @@ struct PracticeCharacter {
   std::int64_t contribution = 0, contributed = 0;  // to guilds: what is left to spend; all that the present one has had
   std::map<int, std::int64_t> guildsAsked;         // guilds that the character wants to join; the server time of their answers
   std::vector<ItemRecord> guildStore;              // the warehouse of the guild
-  std::map<std::int64_t, int> stall;  // the prices of the items on sale, by their ids
+  std::map<std::int64_t, int> stall;               // the prices of the items on sale, by their ids
   std::int64_t stallIncome = 1280;
-  std::map<int, int> quests;  // the state of each quest that has been accepted
-  std::map<int, int> hunted;  // how many monsters have been killed for each quest
-  std::map<int, int> refined;  // levels by position
-  std::map<int, int> enhanced;  // levels by position
+  std::map<int, int> quests;          // the state of each quest that has been accepted
+  std::map<int, int> hunted;          // how many monsters have been killed for each quest
+  std::map<int, int> refined;         // levels by position
+  std::map<int, int> enhanced;        // levels by position
   std::map<int, int> activityClaims;  // how often each reward has been claimed, by its row of huodongzi
   int pkValue = 860, pkMode = 0;
-  int mount = 0;       // the one that the hero rides; 0: none
+  int mount = 0;      // the one that the hero rides; 0: none
   int badges = 1280;  // recharge badges that are left
   int stamina = 120;
   int abyssFloors = 1, towerFloors = 12, towerTop = 16;  // cleared floors; `towerTop` is the most ever
-  std::map<int, int> stages;                     // the highest cleared difficulty of each stage
-  std::set<std::pair<int, int>> spiritRewards;  // the claimed ones, by sub-chapter and place
-  std::map<int, int> slots{{1, 160}, {2, 40}};  // how many the bag (1) and the warehouse (2) have
-  std::map<int, int> skills, skillSlots;        // levels by id, ids by slot
-  std::map<int, int> automatic;                 // by skill; 1: the hero casts it automatically
+  std::map<int, int> stages;                             // the highest cleared difficulty of each stage
+  std::set<std::pair<int, int>> spiritRewards;           // the claimed ones, by sub-chapter and place
+  std::map<int, int> slots{{1, 160}, {2, 40}};           // how many the bag (1) and the warehouse (2) have
+  std::map<int, int> skills, skillSlots;                 // levels by id, ids by slot
+  std::map<int, int> automatic;                          // by skill; 1: the hero casts it automatically
   int dragonVeins = 8;
-  std::map<int, int> synthesised;  // how often, by product
-  std::map<int, int> blessed, thundered;        // levels by position
-  std::map<int, ItemRecord> inscribed;          // by the rows of the slots
-  std::map<int, std::array<int, 3>> godSuits;   // row, level and experience, by their places
+  std::map<int, int> synthesised;              // how often, by product
+  std::map<int, int> blessed, thundered;       // levels by position
+  std::map<int, ItemRecord> inscribed;         // by the rows of the slots
+  std::map<int, std::array<int, 3>> godSuits;  // row, level and experience, by their places
   // The amounts of other resources, by the items that stand for them.
   std::map<int, std::int64_t> resources{
       {GRT_SOUL, 6'480'000},         {GRT_MERIT, 86'000},          {GRT_ZHENQI, 940'000},           {GRT_NEIGONG, 1'260'000},

@@ -87,24 +87,24 @@ constexpr int unclaimed[] = {levelRanking,
                              doubleRecharge,
                              dungeonsOfAll};
 // Page types whose rewards can be claimed again for every so many ingots.
-constexpr int stepwise[] = {carnationClaims,  openingRecharged, skyWealth,
-                            treasureBoxGiven, chaosBox,         limitRebate};
+constexpr int stepwise[] = {carnationClaims, openingRecharged, skyWealth, treasureBoxGiven, chaosBox, limitRebate};
 constexpr int rebates[] = {ingotRebate, goldRebate};
-constexpr int countRecharges[] = {cumulativeRecharge, recharged,       rechargeGoals,    firstRechargeDaily, dailyRecharge,
-                                  firstRecharge,      carnationClaims, openingRecharged, oneYuan,            skyWealth,
-                                  giftShop,           presaleShop,     dragonGoals,      treasureBoxGiven,   chaosBox,
-                                  limitRebate,        channelRecharge, dailyWealth,      serverWealth,       sharedRecharge};
+constexpr int countRecharges[] = {
+    cumulativeRecharge, recharged,   rechargeGoals,   firstRechargeDaily, dailyRecharge, firstRecharge, carnationClaims,
+    openingRecharged,   oneYuan,     skyWealth,       giftShop,           presaleShop,   dragonGoals,   treasureBoxGiven,
+    chaosBox,           limitRebate, channelRecharge, dailyWealth,        serverWealth,  sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, towerClimb, bossesKilled, giftsForAll, jadeHall};
 constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these: only players who have recharged get a reward
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
-constexpr int countDays[] = {daysLoggedIn,   loginRewards, daysRecharged, severalDaysRecharge,
-                             everyDayRecharge, ingotRebate,  goldRebate,    contestOfDay[0], contestOfDay[1]};
+constexpr int countDays[] = {daysLoggedIn, loginRewards, daysRecharged,   severalDaysRecharge, everyDayRecharge,
+                             ingotRebate,  goldRebate,   contestOfDay[0], contestOfDay[1]};
 // Page types that count deeds (practice/deeds.h). The texts of their entries name the deeds.
-constexpr int countDeeds[] = {carnivalDay,    groupGoals,      mountPills,          innerPowerPills,  fightSoulPills,  mountTiers,
-                              fightSoulTiers, innerPowerTiers, wingTiers,           gemTiers,         meridianTiers,   dungeonGoals,
-                              dailyGoals,     treasureHunts,   doubleExperience,    doubleInnerPower, doubleFightSoul, daysLoggedIn,
-                              loginRewards,   daysRecharged,   severalDaysRecharge, everyDayRecharge};
+constexpr int countDeeds[] = {carnivalDay,         groupGoals,      mountPills,      innerPowerPills, fightSoulPills,
+                              mountTiers,          fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,
+                              meridianTiers,       dungeonGoals,    dailyGoals,      treasureHunts,   doubleExperience,
+                              doubleInnerPower,    doubleFightSoul, daysLoggedIn,    loginRewards,    daysRecharged,
+                              severalDaysRecharge, everyDayRecharge};
 constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
@@ -184,7 +184,8 @@ class Operator {
     for (const TableRow& day : days)
       if (timesHad(day)) share += day["关键字2|key2"].integer();
     const bool inIngots = pageTypeOf(entry["主条目|mainId"]) == ingotRebate;
-    return std::to_string(inIngots ? ingots : gold) + ":" + std::to_string(spentForRebates(entry["主条目|mainId"]) * share / 10'000);
+    return std::to_string(inIngots ? ingots : gold) + ":" +
+           std::to_string(spentForRebates(entry["主条目|mainId"]) * share / 10'000);
   }
 
   Edition edition(int mainId) const {
@@ -232,7 +233,8 @@ class Operator {
   }
   // Value packs are offered even if the player can't pay: their button then leads to recharging.
   bool canHave(const TableRow& entry) const {
-    return mayHave(entry) && badgesFor(entry) <= player.character.badges && (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
+    return mayHave(entry) && badgesFor(entry) <= player.character.badges &&
+           (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
   }
   bool mayHave(const TableRow& entry) const {  // whether only the price can still prevent it
     const int mainId = entry["主条目|mainId"];
@@ -247,14 +249,12 @@ class Operator {
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
-    if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip)
-      return false;
+    if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
     if (type == siegeRanking && (goal || guildOf(player).rank != 3)) return false;  // only masters claim here
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
-    const bool open = isSold(entry)          ? true
-                      : type == signInTotals ? entry["关键字2|key2"] <=
-                                                   player.character.grown["kingSign"][static_cast<int>(goal)]
+    const bool open = isSold(entry) ? true
+                      : type == signInTotals ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
   }
@@ -285,7 +285,8 @@ class Operator {
   }
   static bool isWornInOrange(const std::pair<const std::int64_t, ItemRecord>& held) {
     constexpr int orange = 4;
-    return held.second.btLocation == LocationType::EQUIP && mydb_item_base_tbl[held.second.dwBaseID]["道具阶数|nQuality"] >= orange;
+    return held.second.btLocation == LocationType::EQUIP &&
+           mydb_item_base_tbl[held.second.dwBaseID]["道具阶数|nQuality"] >= orange;
   }
   // Reads texts like "今日充值400元宝".
   bool hasPaidToday(std::string_view words) const {
@@ -317,7 +318,8 @@ class Operator {
                      : isOneOf(countSpending) ? spentSince(since, player.character)
                                               : 0;
     if (type == skyWealth) return fromBefore(player.character, 3 * entries[0]["关键字1|key1"].integer()) + paid;
-    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers)) return paid + (ofToday ? earlierToday(player.character) : rechargedBefore(player.character));
+    if (isOneOf(countRecharges) && !isOneOf(ofAllPlayers))
+      return paid + (ofToday ? earlierToday(player.character) : rechargedBefore(player.character));
     if (!player.character.veteran) {
       if (isOneOf(countSpending) || type == contestInAll[1]) return spentSince(since, player.character);
       if (type == contestInAll[0]) return rechargedSince(since, player.character);
@@ -349,9 +351,9 @@ class Operator {
     detail.set_duretime(now.days);
     const int type = pageTypeOf(mainId);
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, items::stagePoints)
-                                 : type == bossCrystals                             ? held(player.character, items::bossCrystal)
-                                 : entriesOf(mainId).empty()                        ? 0
-                                                                                    : progress(entriesOf(mainId).back());
+                                 : type == bossCrystals                         ? held(player.character, items::bossCrystal)
+                                 : entriesOf(mainId).empty()                    ? 0
+                                                                                : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
@@ -424,12 +426,12 @@ const Feature activityOperator{[](Player& player) {
   });
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for spending
   // Slain monsters and other deeds can make a reward available without any request for it.
-  tellWhenever(player, [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); },
-               [service] { service->tellChanges(); });
+  tellWhenever(
+      player, [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); },
+      [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
-  player.on<activities::ActivityClaim>(
-      [=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
+  player.on<activities::ActivityClaim>([=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
   player.on<games::DonationQuery>([&player](const auto& query) {
     games::Donations donations;
     donations.set_mainid(query.mainid());

@@ -18,7 +18,9 @@ namespace {
 
 constexpr int serverPool = 1, plays = 7388, ticketsADay = 60;
 
-int& piecesTurned(PracticeCharacter& character) { return keptFrom(fromBefore(character, 37), character.grown["chess pieces"], 0); }
+int& piecesTurned(PracticeCharacter& character) {
+  return keptFrom(fromBefore(character, 37), character.grown["chess pieces"], 0);
+}
 
 class Chess {
  public:
@@ -126,11 +128,12 @@ const Feature chess{[](Player& player) {
 const bool counts = (answerLocally("GetInfo/AllWuxingProgressBar.php",
                                    [](const HttpRequest&) { return R"([{"num": ")" + std::to_string(plays) + R"("}])"; }),
                      true);
-const bool ranks = (answerLocally("GetInfo/AllWuxingRet.php",
-                                  [](const HttpRequest&) {
-                                    return rankingWith({{"醉卧长安", 846}, {"沐晚晴", 711}, {"青丘月", 503}}, {"key", "value", "count"},
-                                                       [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });
-                                  }),
-                    true);
+const bool ranks =
+    (answerLocally("GetInfo/AllWuxingRet.php",
+                   [](const HttpRequest&) {
+                     return rankingWith({{"醉卧长安", 846}, {"沐晚晴", 711}, {"青丘月", 503}}, {"key", "value", "count"},
+                                        [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });
+                   }),
+     true);
 
 }  // namespace

@@ -55,7 +55,7 @@ Arena::Arena(Player& player) : player(player) {
 void Arena::begin(Battle wanted) {
   const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
   if (player.instance && isAnothers) leave();  // tells the other feature
-  if (!player.instance)  // the hero can't return to the map of a boss, only to a town
+  if (!player.instance)                        // the hero can't return to the map of a boss, only to a town
     cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
   battle = std::move(wanted);
   if (!battle.level) battle.level = player.character.level;
@@ -133,8 +133,7 @@ void Arena::sendWave() {
   }
   const bool bossComes = battle.withBoss && wave == battle.waves;
   alive = battle.pack;
-  for (int i = 0; i < battle.pack - bossComes; ++i)
-    player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
+  for (int i = 0; i < battle.pack - bossComes; ++i) player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
   if (bossComes) player.monsterAppears(battle.boss ? battle.boss : here->boss, place, battle.strength);
 }
 

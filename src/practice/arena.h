@@ -12,12 +12,12 @@ struct Battle {
   int pack = 4;      // monsters in each wave
   int level = 0;     // of its monsters; 0: the hero's
   double strength = 1;
-  double quiet = 0;  // seconds before the first wave is announced
-  bool withBoss = false;  // in the last wave
-  int boss = 0;           // its row of the monster table; 0: the usual boss of the map
+  double quiet = 0;                        // seconds before the first wave is announced
+  bool withBoss = false;                   // in the last wave
+  int boss = 0;                            // its row of the monster table; 0: the usual boss of the map
   std::vector<const Person*> mates = {};   // players who fight beside the hero
   std::vector<const Person*> rivals = {};  // other players, in place of the monsters of a wave
-  int lives = 1;          // how many deaths end the battle; after earlier ones, the hero revives on the spot
+  int lives = 1;                           // how many deaths end the battle; after earlier ones, the hero revives on the spot
   std::function<void(int wave, int waves)> waveComes = {};  // called a few seconds before; the first wave is 1
   std::function<void(int left)> falls = {};                 // a monster has fallen; `left` of its wave are alive
   std::function<void()> revives = {};
@@ -58,5 +58,5 @@ class Arena {
 };
 Arena& arenaOf(Player&);
 
-Refusal climbTower();  // begins the battle for the next floor
+Refusal climbTower();            // begins the battle for the next floor
 void beginFirstBattle(Player&);  // of a hero who has just been created

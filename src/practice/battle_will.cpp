@@ -28,10 +28,8 @@ const Feature battleWill{[](Player& player) {
   const auto will = std::make_shared<Will>(Will{.gathered = fromBefore(player.character, 60)});
   tell(player, *will);
   player.listen(player.casts, [will, &player](int, int, MapCell) {
-    if (will->awakeUntil > runTime())
-      will->grown = std::min(will->grown + growsEachTime, BattleWill().stageStarts(3));
-    else
-      will->gathered = std::min(will->gathered + gathersEachTime, BattleWill().full());
+    if (will->awakeUntil > runTime()) will->grown = std::min(will->grown + growsEachTime, BattleWill().stageStarts(3));
+    else will->gathered = std::min(will->gathered + gathersEachTime, BattleWill().full());
     tell(player, *will);
   });
   player.on<fight::AskBattleWill>([will, &player](const fight::AskBattleWill&) { tell(player, *will); });

@@ -48,8 +48,16 @@ void learn(PracticeCharacter& character, std::int64_t more) {
 // What a trade can change. Only this can be put back, since features hold references to their own records in the character.
 struct Holdings {
   explicit Holdings(const PracticeCharacter& of)
-      : level(of.level), lastItem(of.lastItem), experience(of.experience), gold(of.gold), ingots(of.ingots),
-        items(of.items), sold(of.sold), resources(of.resources), slots(of.slots), godSuits(of.godSuits) {}
+      : level(of.level),
+        lastItem(of.lastItem),
+        experience(of.experience),
+        gold(of.gold),
+        ingots(of.ingots),
+        items(of.items),
+        sold(of.sold),
+        resources(of.resources),
+        slots(of.slots),
+        godSuits(of.godSuits) {}
 
   void putBack(PracticeCharacter& to) const {
     to.level = level;
@@ -138,9 +146,7 @@ equipment::Item itemMessage(const ItemRecord& item) {
 }
 
 bool isOver(const ItemRecord& item) { return item.dwLuaData[1] < systemTime(); }
-bool canBeSpent(const ItemRecord& item) {
-  return item.btLocation == LocationType::BAG && !item.onStall && !isOver(item);
-}
+bool canBeSpent(const ItemRecord& item) { return item.btLocation == LocationType::BAG && !item.onStall && !isOver(item); }
 
 Refusal shortOf(int item) {
   return item == gold ? Refusal::goldShort : item == ingots ? Refusal::ingotsShort : Refusal::itemsShort;
@@ -222,8 +228,8 @@ Refusal trade(Player& player, const std::function<Refusal(PracticeCharacter&)>& 
   PracticeCharacter& character = player.character;
   const Holdings before(character);
   Refusal refusal = act(character);
-  for (const auto& [kind, place, full] : {std::tuple(1, LocationType::BAG, Refusal::bagFull),
-                                          {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
+  for (const auto& [kind, place, full] :
+       {std::tuple(1, LocationType::BAG, Refusal::bagFull), {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
     const std::int64_t now = Holdings::countIn(character.items, place);
     if (refusal == Refusal::none && now > character.slots[kind] && now > before.in(place)) refusal = full;
   }

@@ -20,18 +20,18 @@ struct Stack {
   std::int64_t count = 1;
 };
 
-void give(PracticeCharacter&, Stack);  // fills up the stacks in the bag before it adds new ones
-void givePiece(PracticeCharacter&, ItemRecord);  // gives an existing piece of equipment, which keeps its upgrades
-bool take(PracticeCharacter&, Stack);  // false: there was too little, and all of it is gone; only trade() undoes that
+void give(PracticeCharacter&, Stack);             // fills up the stacks in the bag before it adds new ones
+void givePiece(PracticeCharacter&, ItemRecord);   // gives an existing piece of equipment, which keeps its upgrades
+bool take(PracticeCharacter&, Stack);             // false: there was too little, and all of it is gone; only trade() undoes that
 void reward(Player&, const std::vector<Stack>&);  // gives it all, and tells the client
 // Lets a function change what the character owns, and tells the client.
 void alter(Player&, const std::function<void(PracticeCharacter&)>&);
 // Does the same, but undoes it if the function returns a refusal, or if the bag or the warehouse has no room for the new items.
 Refusal trade(Player&, const std::function<Refusal(PracticeCharacter&)>&);
 std::int64_t held(const PracticeCharacter&, int item);  // how much of it the character can spend
-bool isOver(const ItemRecord&);      // whether the item has expired
-bool canBeSpent(const ItemRecord&);  // whether it lies in the bag, hasn't expired and isn't for sale
-Refusal shortOf(int item);           // the refusal for a player who has too little of this item
+bool isOver(const ItemRecord&);                         // whether the item has expired
+bool canBeSpent(const ItemRecord&);                     // whether it lies in the bag, hasn't expired and isn't for sale
+Refusal shortOf(int item);                              // the refusal for a player who has too little of this item
 // Takes the stacks and the gold. If there is too little of anything, takes nothing, shows the player why, and returns false.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
 Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // does the same, but only returns the reason

@@ -45,9 +45,7 @@ int tiersReached(PracticeCharacter& character, int type) {
   return tier;
 }
 
-std::vector<ActivityCellRecord> offers() {
-  return g_OprateCellData_Empty(globalValue(Global::bossAwakeningActivity));
-}
+std::vector<ActivityCellRecord> offers() { return g_OprateCellData_Empty(globalValue(Global::bossAwakeningActivity)); }
 
 void tell(Player& player) {
   games::Awakening state;

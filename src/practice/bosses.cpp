@@ -27,18 +27,16 @@ namespace {
 struct Absence {
   int boss, minutes;
 };
-constexpr Absence absent[] = {{30302, 4}, {30312, 7}, {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3}, {30372, 9},
-                              {32102, 13}, {32113, 2}, {32121, 26}, {32133, 5}, {32142, 41}};
+constexpr Absence absent[] = {{30302, 4}, {30312, 7},  {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3},
+                              {30372, 9}, {32102, 13}, {32113, 2},  {32121, 26}, {32133, 5},  {32142, 41}};
 constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: a field boss waits for this hero in a room of its own
-constexpr int prizesPerDay = 3;  // of the illusion realm
+constexpr int prizesPerDay = 3;                       // of the illusion realm
 constexpr double never = std::numeric_limits<double>::infinity();
 
 class BossLairs {
  public:
   explicit BossLairs(Player& player)
-      : player(player),
-        kept(player.character.grown["bosses"]),
-        sacrifices(player.character.grown["sacrifices"]) {
+      : player(player), kept(player.character.grown["bosses"]), sacrifices(player.character.grown["sacrifices"]) {
     const int now = static_cast<int>(server.time());
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
@@ -255,10 +253,8 @@ class BossLairs {
   void takeTo(const TableRow& row, bool inShamRoom = false) {
     if (inShamRoom)  // nothing but the boss is there
       player.takenTo(row["所在地图|boss_map_id"], MapCell{row["PointX"], row["PointY"]});
-    else if (player.hero.viplevel() >= 3)
-      player.takenTo(row["传送地图id"], MapCell{row["传送X坐标"], row["传送Y坐标"]});
-    else
-      player.takenTo(row["VIP不足传送地图"], MapCell{row["VIP不足传送X坐标"], row["VIP不足传送Y"]});
+    else if (player.hero.viplevel() >= 3) player.takenTo(row["传送地图id"], MapCell{row["传送X坐标"], row["传送Y坐标"]});
+    else player.takenTo(row["VIP不足传送地图"], MapCell{row["VIP不足传送X坐标"], row["VIP不足传送Y"]});
     if (!lair) comeTo(row, inShamRoom);
   }
   void comeTo(const TableRow& row, bool inShamRoom) {
@@ -280,7 +276,7 @@ class BossLairs {
   }
 
   Player& player;
-  std::map<int, int>& kept;  // when slain bosses come again, in seconds since 1970
+  std::map<int, int>& kept;        // when slain bosses come again, in seconds since 1970
   std::map<int, int>& sacrifices;  // monsters slain for each ancient boss
   std::map<int, double> restsUntil;
   std::map<int, int>& called() { return player.character.grown["called boss"]; }  // by token, until it appears

@@ -20,10 +20,14 @@ constexpr double always = 1e12;
 constexpr struct {
   std::string_view words;
   int Blessings::*figure;
-} meanings[] = {{"攻击提升", &Blessings::attack},           {"攻击提高", &Blessings::attack},
-                {"防御提升", &Blessings::defence},          {"受到的伤害降低", &Blessings::ward},
-                {"经验提升", &Blessings::experience},       {"暴击伤害提升", &Blessings::criticalDamage},
-                {"暴击伤害提高", &Blessings::criticalDamage}, {"攻击无视目标", &Blessings::piercing},
+} meanings[] = {{"攻击提升", &Blessings::attack},
+                {"攻击提高", &Blessings::attack},
+                {"防御提升", &Blessings::defence},
+                {"受到的伤害降低", &Blessings::ward},
+                {"经验提升", &Blessings::experience},
+                {"暴击伤害提升", &Blessings::criticalDamage},
+                {"暴击伤害提高", &Blessings::criticalDamage},
+                {"攻击无视目标", &Blessings::piercing},
                 {"对BOSS的伤害提高", &Blessings::againstBosses}};
 
 void add(Blessings& sum, std::string_view words) {
@@ -94,8 +98,10 @@ class Statuses {
 
   void renewBlessings() {
     player.blessings = {};
-    for (const auto& [id, status] : running[hero]) add(player.blessings, state_table_index(id, status.level)["状态文字说明ID|StatustextdescriptionID"]);
-    for (const auto& [id, level] : passiveSkills(player)) add(player.blessings, skill_table_index(id, level)["技能文字说明ID|DescID"]);
+    for (const auto& [id, status] : running[hero])
+      add(player.blessings, state_table_index(id, status.level)["状态文字说明ID|StatustextdescriptionID"]);
+    for (const auto& [id, level] : passiveSkills(player))
+      add(player.blessings, skill_table_index(id, level)["技能文字说明ID|DescID"]);
   }
 
   // Every status that the hero's skills put on a foe is a poison, which wounds it every second.

@@ -37,19 +37,24 @@ constexpr Remark remarks[] = {
     {9, whispered, "大侠，改天一起去练级呀/:06"},
     {1, guild, "记得去领每日俸禄，别忘了"},
 };
-constexpr int saidBefore = 6;  // these remarks are already there when the player first comes
-constexpr double between = 14;   // seconds
+constexpr int saidBefore = 6;   // these remarks are already there when the player first comes
+constexpr double between = 14;  // seconds
 
 struct Answer {
   const char *to, *words;
 };
 constexpr Answer answers[] = {
-    {"组队", "好啊，组我/:01"},      {"行会", "我们行会还有位置，来吗？"}, {"你好", "你好呀/:01"},
-    {"谢", "不客气/:13"},            {"？", "这个我也不太清楚，问问别人？"}, {"?", "这个我也不太清楚，问问别人？"},
-    {"", "哈哈，说得对/:02"},        {"", "嗯嗯"},
-    {"", "我先去打个BOSS，回头聊/:20"}, {"", "真的吗？/:06"},
+    {"组队", "好啊，组我/:01"},
+    {"行会", "我们行会还有位置，来吗？"},
+    {"你好", "你好呀/:01"},
+    {"谢", "不客气/:13"},
+    {"？", "这个我也不太清楚，问问别人？"},
+    {"?", "这个我也不太清楚，问问别人？"},
+    {"", "哈哈，说得对/:02"},
+    {"", "嗯嗯"},
+    {"", "我先去打个BOSS，回头聊/:20"},
+    {"", "真的吗？/:06"},
 };
-
 
 std::string withLinks(std::string text, std::int64_t speaker) {
   text = StringReplace(text, "{物品}",

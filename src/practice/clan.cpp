@@ -117,8 +117,8 @@ class OtherGuilds {
       const int others = static_cast<int>(own.members.size());
       side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), others + 1, roomOfGuild(levelOf(own)),
            minutes * others / 24 + player.character.grown[killsKeptAs][0]);
-      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * usualPower(levelOfMembers), guild.members,
-           roomOfGuild(guild.level), minutes * 19 / 50);
+      side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * usualPower(levelOfMembers),
+           guild.members, roomOfGuild(guild.level), minutes * 19 / 50);
     }
     player.reply(told);
   }
@@ -182,8 +182,8 @@ class OtherGuilds {
     alter(player, [&](PracticeCharacter& character) {
       for (const clan::Portion& portion : request.items()) {
         const auto item = character.items.find(portion.i64itemid());
-        if (item == character.items.end() || item->second.btLocation != LocationType::BAG || item->second.onStall || portion.num() < 1 ||
-            portion.num() > item->second.dwCount)
+        if (item == character.items.end() || item->second.btLocation != LocationType::BAG || item->second.onStall ||
+            portion.num() < 1 || portion.num() > item->second.dwCount)
           continue;
         ItemRecord given = item->second;
         given.dwCount = portion.num();
@@ -261,7 +261,8 @@ class OtherGuilds {
   }
   void fillStore() {
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
-      player.character.guildStore.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
+      player.character.guildStore.push_back(
+          {.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 

@@ -20,9 +20,10 @@ namespace {
 void growPartner(Player& player, const equipment::GrowPartner& request) {
   const TableRow next = partner.rules.row(0, levelsOf(player, partner)[0] + 1);
   const bool breaksThrough{next["突破消耗"]};
-  tellGrown(player, partner, breaksThrough != request.breaksthrough() ? Refusal::notPossible
-                             : breaksThrough                          ? raise(player, partner, 0)
-                                                                      : attempt(player, partner));
+  tellGrown(player, partner,
+            breaksThrough != request.breaksthrough() ? Refusal::notPossible
+            : breaksThrough                          ? raise(player, partner, 0)
+                                                     : attempt(player, partner));
 }
 
 // The hero then wears the fashion of the present level.
@@ -101,14 +102,17 @@ const Feature companions{[](Player& player) {
   tryFashion(player);
   eachLevel(player, [&player] { tryFashion(player); });
   startGrowing(player, partner,
-               {{0, 16}, {gathered, 40}, {pills, 2}, {skillPlace, 101}, {skillLevelPlace, 2},
-                {skillPlace + 1, 105}, {skillLevelPlace + 1, 1}});
+               {{0, 16},
+                {gathered, 40},
+                {pills, 2},
+                {skillPlace, 101},
+                {skillLevelPlace, 2},
+                {skillPlace + 1, 105},
+                {skillLevelPlace + 1, 1}});
   startGrowing(player, training, {{ofWings, 4}, {ofMount, 6}});
 
   const auto raises = [&player](const Growing& feature) {
-    return [&player, &feature](const auto&) {
-      tellGrown(player, feature, raise(player, feature, 0));
-    };
+    return [&player, &feature](const auto&) { tellGrown(player, feature, raise(player, feature, 0)); };
   };
   player.on<logic::GrowMount>([&player](const logic::GrowMount& request) {
     const bool isMeant = request.breaksthrough() == mounts.breaksThrough(levelsOf(player, mounts));
@@ -125,9 +129,8 @@ const Feature companions{[](Player& player) {
   });
   player.on<dungeons::GrowFashion>([&player](const auto& request) { growFashion(player, request); });
   player.on<equipment::GrowPartner>([&player](const auto& request) { growPartner(player, request); });
-  player.on<equipment::PartnerSkill>([&player](const equipment::PartnerSkill& request) {
-    tellGrown(player, partner, changeSkill(player, request));
-  });
+  player.on<equipment::PartnerSkill>(
+      [&player](const equipment::PartnerSkill& request) { tellGrown(player, partner, changeSkill(player, request)); });
 }};
 
 // The hero gets the first mount at the level that opens the feature.

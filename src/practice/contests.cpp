@@ -96,7 +96,8 @@ class Contests {
   void joinSeason() {
     if (isMatchServer()) return find(threesInstance);
     tellSeason();
-    tellWhenever(player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
+    tellWhenever(
+        player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
   }
   void tellSeason() const {
     constexpr int restDay = 3, openRound = 4;  // rows of the season's table
@@ -216,16 +217,10 @@ class Contests {
         join(ownPerson());
         gather();
         return tellTeam(true);
-      case TVOT_LEAVE:
-        return leaveTeam();
-      case TVOT_INVITE:
-        answering = after(secondsToAnswer, [this, name = asc2utf(request.name())] { admit(name); });
-        return;
-      case TVOT_ADMIT:
-        return admit(asc2utf(request.name()));
-      case TVOT_REFUSE:
-        std::erase(requests, asc2utf(request.name()));
-        return tellTeam();
+      case TVOT_LEAVE: return leaveTeam();
+      case TVOT_INVITE: answering = after(secondsToAnswer, [this, name = asc2utf(request.name())] { admit(name); }); return;
+      case TVOT_ADMIT: return admit(asc2utf(request.name()));
+      case TVOT_REFUSE: std::erase(requests, asc2utf(request.name())); return tellTeam();
     }
   }
   // Invites the hero to a team once the feature is open. Returns false until then.
@@ -309,8 +304,7 @@ class Contests {
     standing.set_lastrank(standing.nrank());
     standing.set_nrank(std::max(standing.nrank() + points, 0));
     int index = before;
-    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"])
-      ++index;
+    while (mydb_kuafujingji_tbl.has(index + 1) && standing.nrank() >= mydb_kuafujingji_tbl[index + 1]["积分"]) ++index;
     while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
@@ -373,8 +367,7 @@ class Contests {
     constexpr std::size_t most = 3;
     const Person* person = findPerson(name);
     std::erase(requests, name);
-    const bool isIn =
-        std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
+    const bool isIn = std::ranges::any_of(team, [&](const auto& member) { return member.name() == utf2asc(name); });
     if (person && !isIn && !team.empty() && team.size() < most) join(*person);
     tellTeam();
   }
@@ -504,8 +497,7 @@ class HomeArena {
 const Feature contestsOfServers{[](Player& player) {
   const auto own = std::make_shared<Contests>(player);
   player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
-  player.on<contests::ThreeVersusMatch>(
-      [own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::ThreeVersusMatch>([own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
   player.on<contests::TakeRune>([own](const auto& request) { own->takeRune(request.index()); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
   player.on<contests::ClaimSeasonReward>([own](const auto&) { return own->claim(); });

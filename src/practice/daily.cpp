@@ -130,7 +130,9 @@ class Daily {
   int& beatenToday(int dungeon) { return ::doneToday(player.character, "dungeon waves")[dungeon]; }
   int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }
   std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
-  bool isCleared(int dungeon) { return fromBefore(player.character, dungeon == DTT_EXP || dungeon == DTT_GOLD) || cleared()[dungeon]; }
+  bool isCleared(int dungeon) {
+    return fromBefore(player.character, dungeon == DTT_EXP || dungeon == DTT_GOLD) || cleared()[dungeon];
+  }
   void finish(const Kind& done) {
     cleared()[done.dungeon] = 1;
     if (*done.deed) doesDeed(player.character, done.deed);
@@ -204,7 +206,7 @@ class Daily {
   Player& player;
   Kind kind{};
   dungeons::DailyRun run;
-  int beaten = 0;  // waves; the next run today goes on from there
+  int beaten = 0;                 // waves; the next run today goes on from there
   dungeons::DailyReward waiting;  // to be claimed
 };
 

@@ -50,8 +50,7 @@ class Missions {
     if (std::exchange(claimed()[id], 1)) return Refusal::alreadyHad;
     ++dailyTasksEverDone(player.character);
     doesDeed(player.character, "每日任务");
-    reward(player, {{experience, exp_table_index(player.character.level,
-                                             player.character.job)["每日任务经验奖励|DailyExp"]}});
+    reward(player, {{experience, exp_table_index(player.character.level, player.character.job)["每日任务经验奖励|DailyExp"]}});
     earnPassPoints(player, task["战令点"]);
     tell();
     return Refusal::none;

@@ -4,8 +4,20 @@
 #include "practice/accounts.h"
 
 enum class DailyTask {
-  story = 1, streak, arena = 4, washing = 6, donation, monsters = 9, elites,
-  spiritTree = 17, worldBoss = 19, envoy, tower, decomposition, treasureHunt, experienceWave
+  story = 1,
+  streak,
+  arena = 4,
+  washing = 6,
+  donation,
+  monsters = 9,
+  elites,
+  spiritTree = 17,
+  worldBoss = 19,
+  envoy,
+  tower,
+  decomposition,
+  treasureHunt,
+  experienceWave
 };
 inline Event<DailyTask> doesTask;
 inline int& dailyTasksEverDone(PracticeCharacter& character) { return character.grown["daily missions"][1]; }

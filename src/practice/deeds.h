@@ -13,7 +13,8 @@ inline void doesDeed(PracticeCharacter& character, std::string_view deed, int ti
 }
 inline int deedsSince(int day, const PracticeCharacter& character, std::string_view words) {
   int times = 0;
-  for (auto each = character.grown.lower_bound(std::string(deedKept)); each != character.grown.end() && each->first.starts_with(deedKept); ++each)
+  for (auto each = character.grown.lower_bound(std::string(deedKept));
+       each != character.grown.end() && each->first.starts_with(deedKept); ++each)
     if (words.find(std::string_view(each->first).substr(deedKept.size())) != words.npos) times += sumSince(day, each->second);
   return times;
 }

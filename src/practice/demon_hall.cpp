@@ -25,7 +25,8 @@ class Hall {
     state.set_mapgateid(1);
     name(210001, "醉卧长安");
     name(210003, "独孤问天");
-    if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1)) give(player.character, {ticket, fromBefore(player.character, 6)});
+    if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1))
+      give(player.character, {ticket, fromBefore(player.character, 6)});
   }
 
   void tell() {

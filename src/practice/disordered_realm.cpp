@@ -45,14 +45,16 @@ class Realm {
                            .strength = 0.3 + 0.03 * floor,
                            .withBoss = true,
                            .lives = row["生命"],
-                           .waveComes = [this](int wave, int) {
-                             state.set_wave(wave);
-                             tell();
-                           },
-                           .revives = [this] {
-                             state.set_deaths(state.deaths() + 1);
-                             tell();
-                           },
+                           .waveComes =
+                               [this](int wave, int) {
+                                 state.set_wave(wave);
+                                 tell();
+                               },
+                           .revives =
+                               [this] {
+                                 state.set_deaths(state.deaths() + 1);
+                                 tell();
+                               },
                            .ends = [this, floor](bool won) { end(floor, won); },
                            .left = [this] { leave(); }});
     tell();
@@ -110,15 +112,17 @@ const Feature feature{[](Player& player) {
   player.on<events::ClaimRealmPrize>([realm](const auto&) { return realm->claim(); });
 }};
 
-const bool ranks = (answerLocally("GetInfo/AllSecretPlaceRet.php",
-                                  [](const HttpRequest&) {
-                                    return rankingWith({{"醉卧长安", 28, 5184}, {"独孤问天", 26, 4877}, {"沐晚晴", 21, 3599}, {"青丘月", 5, 790}},
-                                                       {"key", "value", "insval", "usesecs"}, [](PracticeCharacter& hero) {
-                                                         std::map<int, int>& progress = progressOf(hero);
-                                                         return StatisticsEntry{.amount = progress[cleared], .seconds = progress[seconds]};
-                                                       });
-                                  }),
-                    true);
+const bool ranks =
+    (answerLocally("GetInfo/AllSecretPlaceRet.php",
+                   [](const HttpRequest&) {
+                     return rankingWith(
+                         {{"醉卧长安", 28, 5184}, {"独孤问天", 26, 4877}, {"沐晚晴", 21, 3599}, {"青丘月", 5, 790}},
+                         {"key", "value", "insval", "usesecs"}, [](PracticeCharacter& hero) {
+                           std::map<int, int>& progress = progressOf(hero);
+                           return StatisticsEntry{.amount = progress[cleared], .seconds = progress[seconds]};
+                         });
+                   }),
+     true);
 
 }  // namespace
 

@@ -45,9 +45,7 @@ class Appraiser {
   int madeInAll() { return fromBefore(player.character, 24) + kept[made]; }
   int& today() { return doneToday(player.character, "appraisals")[0]; }
   static TableRow prices() { return pricesOf(PageType::appraisal); }
-  int left() {
-    return chances + rechargedToday(player.character) / std::max<int>(1, prices()["次数限制|limitNum"]) - today();
-  }
+  int left() { return chances + rechargedToday(player.character) / std::max<int>(1, prices()["次数限制|limitNum"]) - today(); }
   void draw(wheels::Appraised::Prize& prize) {
     ++today();
     ++kept[made];
@@ -60,8 +58,7 @@ class Appraiser {
     prize.set_lucky(lucky);
     std::vector<Stack> things{{row["物品ID"], row["数量"]}};
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && tier["点数"] == madeInAll())
-        things.push_back({tier["物品ID"], tier["数量"]});
+      if (tier["类型"] == 2 && tier["点数"] == madeInAll()) things.push_back({tier["物品ID"], tier["数量"]});
     reward(player, things);
   }
 
@@ -75,8 +72,7 @@ const Feature appraisalOf{[](Player& player) {
   eachDay(player, [appraiser] { appraiser->beginDay(); });
   player.listen(player.pays, [appraiser](const Payment&) { appraiser->tell(); });
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
-  player.on<wheels::Appraise>(
-      [appraiser](const auto& request) { return appraiser->appraise(request.kind() == 2 ? 10 : 1); });
+  player.on<wheels::Appraise>([appraiser](const auto& request) { return appraiser->appraise(request.kind() == 2 ? 10 : 1); });
 }};
 
 }  // namespace

@@ -73,8 +73,7 @@ class Ridge {
 
   Refusal goToAltar(int beast) {
     const bool lastHour = energy.dwendtime() - server.time() <= hoursForAll * 60 * 60;
-    if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast))
-      return Refusal::notPossible;
+    if (!energy.bopennow() || (!lastHour && energy.nmonster() && energy.nmonster() != beast)) return Refusal::notPossible;
     if (!energy.nmonster()) energy.set_nmonster(beast);
     tell();
     takeTo(mydb_monster_tbl[beast]["MapID"]);
@@ -160,9 +159,7 @@ class Ridge {
     keep(doneToday(player.character, "ridge rings"), ring);
     player.reply(ring);
   }
-  Stack priceOf(int times) const {
-    return {ingots, times == 1 ? 0 : int(row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"])};
-  }
+  Stack priceOf(int times) const { return {ingots, times == 1 ? 0 : int(row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"])}; }
   Refusal payAndHandIn(int times, const Stack& price) {
     const Refusal refusal = times <= 3 ? charge(player, {price}) : Refusal::notPossible;
     if (refusal == Refusal::none) handIn(times);

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int elitesForSale = 5, staminaForSale = 6;  // each day
-constexpr double strengths[] = {1, 1.7, 2.6};  // by difficulty
+constexpr double strengths[] = {1, 1.7, 2.6};         // by difficulty
 
 // A veteran begins with the first stages cleared, up to these difficulties.
 constexpr int clearedAtFirst[] = {2, 2, 2, 2, 2, 1, 1, 0, 0, 0};
@@ -28,10 +28,9 @@ struct Speaker {
   int instance;
   const char *name, *words, *face;
 };
-constexpr Speaker speakers[] = {
-    {1011, "神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"},
-    {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "jianke.png"},
-    {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "jianke.png"}};
+constexpr Speaker speakers[] = {{1011, "神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"},
+                                {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "jianke.png"},
+                                {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "jianke.png"}};
 
 class Dungeons {
  public:

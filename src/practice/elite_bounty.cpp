@@ -12,7 +12,6 @@
 
 namespace {
 
-
 const Feature eliteBountyOf{[](Player& player) {
   const auto drawn = [&player]() -> int& { return doneToday(player.character, "elite draws")[0]; };
   const auto tell = [&player, drawn] {

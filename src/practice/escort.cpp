@@ -16,7 +16,7 @@
 namespace {
 
 enum Kept { quality = 1, leftAt, arrivesAt, companion };  // the keys of what is saved
-enum Times { escorted, intercepted, helped };  // the keys of what has been done today
+enum Times { escorted, intercepted, helped };             // the keys of what has been done today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
 enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
 
@@ -122,8 +122,7 @@ class Road {
       one.set_arrivesat(cart.arrivesAt);
     };
     if (isOnItsWay())
-      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]),
-           double(kept[arrivesAt])});
+      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]), double(kept[arrivesAt])});
     for (const EscortCart& cart : others) add(cart);
     player.reply(told);
     if (!news) return;

@@ -43,7 +43,8 @@ class Events {
     tellPigs();
     tellVilla();
     if (signedUntil) tellSignedUp();
-    tellWhenever(player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
+    tellWhenever(
+        player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
   }
 
   // Tells the client when the villa, an event of several servers, opens or closes.
@@ -188,7 +189,7 @@ class Events {
   }
 
   int& wavesBeaten() { return doneToday(player.character, "envoy")[nextStart(tEquipEnvoy)]; }  // of this round
-  int& pigsCaught() { return doneToday(player.character, "pigs")[nextStart(OA_GoldPig)]; }  // of this round
+  int& pigsCaught() { return doneToday(player.character, "pigs")[nextStart(OA_GoldPig)]; }     // of this round
   int pigsLeft() { return pigs - pigsCaught(); }
   void catchPig() {
     if (!pigsAreHere || pigsLeft() == 0) return;

@@ -17,7 +17,8 @@ Fellows::Fellows(Player& player) : player(player) {
 void Fellows::join(const std::vector<const Person*>& people) {
   constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
   for (const Person* person : people) {
-    const MapCell here = player.at.cell, offset = beside[all.size() % std::size(beside)], wanted{here.x + offset.x, here.y + offset.y};
+    const MapCell here = player.at.cell, offset = beside[all.size() % std::size(beside)],
+                  wanted{here.x + offset.x, here.y + offset.y};
     const Fellow& fellow = all.emplace_back(Fellow{.who = person,
                                                    .role = newRoleId(),
                                                    .level = std::min(person->level, player.character.level),

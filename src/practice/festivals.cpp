@@ -95,12 +95,8 @@ class Prayers {
   };  // `taken`: the discount from prayers, in 0.01 %; `packs`: the first of three
   int& today(int what) { return doneToday(player.character, "prayers")[what]; }
 
-  int online() {
-    return fromBefore(player.character, 40 * 60) + today(bought) + secondsThere(player.character);
-  }
-  int left() {
-    return std::max(0, std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - today(prayed));
-  }
+  int online() { return fromBefore(player.character, 40 * 60) + today(bought) + secondsThere(player.character); }
+  int left() { return std::max(0, std::min(online(), NewYearPrayRecord::enough) / (30 * 60) - today(prayed)); }
   int discount() { return 10000 - today(taken); }
   int packOf(int cell) {
     if (!today(packs)) shuffle();
@@ -254,8 +250,7 @@ class PumpkinField {
   Player& player;
   std::map<int, int>&board = player.character.grown["pumpkin board"],
                 &smashed = player.character.grown["pumpkins smashed"];  // by kind
-  std::map<int, int>&progress = player.character.grown["pumpkin quests"],
-                &claimed = player.character.grown["pumpkin rewards"];
+  std::map<int, int>&progress = player.character.grown["pumpkin quests"], &claimed = player.character.grown["pumpkin rewards"];
 };
 
 const Feature pumpkinField{[](Player& player) {
@@ -281,8 +276,7 @@ class Cup {
     if (before.empty()) begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
     for (auto team = before.begin(); team != before.end();) {
       std::vector<int> teams;
-      for (const int level = team->first / perLevel; team != before.end() && team->first / perLevel == level;
-           ++team)
+      for (const int level = team->first / perLevel; team != before.end() && team->first / perLevel == level; ++team)
         teams.push_back(team->second);
       begin(teams);
     }
@@ -319,8 +313,7 @@ class Cup {
  private:
   int stage() const { return matches.levels_size(); }  // the fifth holds the champion
   std::uint32_t betOn(int stage) const {
-    return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(),
-                      bets.uworldcupbeton2()}[stage - 1];
+    return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(), bets.uworldcupbeton2()}[stage - 1];
   }
 
   void play() {
@@ -331,8 +324,7 @@ class Cup {
   }
   void begin(const std::vector<int>& teams) {
     auto& level = *matches.add_levels();
-    for (std::size_t i = 0; i < teams.size(); ++i)
-      keptTeams[stage() * perLevel + static_cast<int>(i)] = teams[i];
+    for (std::size_t i = 0; i < teams.size(); ++i) keptTeams[stage() * perLevel + static_cast<int>(i)] = teams[i];
     for (std::size_t i = 0; i < teams.size(); i += 2) {
       auto& match = *level.add_matches();
       match.set_nhometeam(teams[i]);
@@ -345,8 +337,7 @@ class Cup {
       &festivals::WorldCupBets::set_uworldcupbeton4, &festivals::WorldCupBets::set_uworldcupbeton2};
   static constexpr int perLevel = 100;
   Player& player;
-  std::map<int, int>&keptBets = player.character.grown["football bets"],
-                &keptTeams = player.character.grown["football teams"];
+  std::map<int, int>&keptBets = player.character.grown["football bets"], &keptTeams = player.character.grown["football teams"];
   festivals::WorldCupBets bets;
   festivals::WorldCupMatches matches;
 };

@@ -95,15 +95,13 @@ class ForbiddenArea {
 
 const Feature forbiddenArea{[](Player& player) {
   const auto area = std::make_shared<ForbiddenArea>(player);
-  player.on<dungeons::EnterFloor>([area](const dungeons::EnterFloor& request) {
-    return request.kind() == IST_BOSSFORBID ? area->enter() : climbTower();
-  });
+  player.on<dungeons::EnterFloor>(
+      [area](const dungeons::EnterFloor& request) { return request.kind() == IST_BOSSFORBID ? area->enter() : climbTower(); });
   player.on<dungeons::QueryFloors>([area](const dungeons::QueryFloors& request) {
     if (request.kind() == IST_BOSSFORBID) area->tell();
   });
-  player.on<dungeons::NextFloor>([area, &player](const dungeons::NextFloor&) {
-    return player.instance ? climbTower() : area->enter();
-  });
+  player.on<dungeons::NextFloor>(
+      [area, &player](const dungeons::NextFloor&) { return player.instance ? climbTower() : area->enter(); });
   player.every(1, [area] { area->watchTime(); });
   player.listen(player.entersMap, [area] { area->leaveHall(); });
   player.listen(player.slays, [area](int monster) { area->countKill(monster); });

@@ -78,7 +78,9 @@ class Wheel {
 const Feature fortuneWheelOf{[](Player& player) {
   const auto wheel = std::make_shared<Wheel>(player);
   player.on<wheels::TurnFortuneWheel>([wheel](const auto& request) {
-    return request.operation() == 1 ? wheel->buy(request.itemindex()) : request.operation() == 2 ? wheel->turn() : wheel->refresh();
+    return request.operation() == 1   ? wheel->buy(request.itemindex())
+           : request.operation() == 2 ? wheel->turn()
+                                      : wheel->refresh();
   });
 }};
 

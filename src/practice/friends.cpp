@@ -14,7 +14,9 @@
 namespace {
 
 // The people of a list, by their unique ids. The value is 1, or the time of the last whisper; 0: removed or refused.
-std::map<int, int>& listOf(const Player& player, int relation) { return player.character.grown["people " + std::to_string(relation)]; }
+std::map<int, int>& listOf(const Player& player, int relation) {
+  return player.character.grown["people " + std::to_string(relation)];
+}
 
 friends::Person told(const Person& person) {
   friends::Person told;
@@ -81,14 +83,14 @@ class Acquaintances {
   void search(const std::string& name) {
     friends::PlayersFound found;
     for (const Person* person : everybody())
-      if (!name.empty() && std::string_view(person->name).find(name) != std::string_view::npos) *found.add_results() = told(*person);
+      if (!name.empty() && std::string_view(person->name).find(name) != std::string_view::npos)
+        *found.add_results() = told(*person);
     player.reply(found);
   }
   void recommend() {
     friends::FriendsRecommended recommended;
     for (const Person& person : people)
-      if (!has(friendsList, idOf(person)) && !has(blackList, idOf(person)))
-        *recommended.add_players() = told(person);
+      if (!has(friendsList, idOf(person)) && !has(blackList, idOf(person))) *recommended.add_players() = told(person);
     player.reply(recommended);
   }
 
@@ -107,16 +109,13 @@ const Feature acquaintances{[](Player& player) {
   const auto own = std::make_shared<Acquaintances>(player);
   player.listen(player.whispers, [own](std::int64_t to) { own->whisper(to); });
   player.on<friends::GetFriends>([own](const friends::GetFriends& request) { own->tell(request.bttype()); });
-  player.on<friends::AddFriend>(
-      [own](const friends::AddFriend& request) { own->add(request.bttype(), request.dwonlyid()); });
+  player.on<friends::AddFriend>([own](const friends::AddFriend& request) { own->add(request.bttype(), request.dwonlyid()); });
   player.on<friends::DeleteFriend>(
       [own](const friends::DeleteFriend& request) { own->remove(request.bttype(), request.dwonlyid()); });
   player.on<friends::AnswerRequests>([own](const friends::AnswerRequests& answer) {
-    for (const std::int64_t id : answer.dwonlyid())
-      answer.boagree() ? own->add(friendsList, id) : own->remove(friendsList, id);
+    for (const std::int64_t id : answer.dwonlyid()) answer.boagree() ? own->add(friendsList, id) : own->remove(friendsList, id);
   });
-  player.on<friends::SearchPlayer>(
-      [own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });
+  player.on<friends::SearchPlayer>([own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });
   player.on<friends::RecommendFriends>([own](const friends::RecommendFriends&) { own->recommend(); });
   player.every(45, [own, asked = false]() mutable {
     if (!std::exchange(asked, true)) own->ask();

@@ -69,12 +69,10 @@ const Feature smelting{[](Player& player) {
     tellGrown(player, furnace);
   }
   player.on<dungeons::Melt>([&player](const dungeons::Melt& request) { melt(player, request); });
-  player.on<dungeons::ImproveFurnace>(
-      [&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });
+  player.on<dungeons::ImproveFurnace>([&player](const auto&) { tellGrown(player, furnace, raise(player, furnace, 0)); });
   player.on<equipment::pbRongluItemRonghe>(
       [&player](const equipment::pbRongluItemRonghe& request) { return fuseItems(player, request); });
-  player.on<dungeons::ExtremeRefine>(
-      [&player](const dungeons::ExtremeRefine& request) { return refine(player, request); });
+  player.on<dungeons::ExtremeRefine>([&player](const dungeons::ExtremeRefine& request) { return refine(player, request); });
 }};
 
 }  // namespace

@@ -40,8 +40,7 @@ class Visit {
   static bool isForMatches() { return current && current->forMatches; }
   static PracticeCharacter* visitor() { return current ? current->character() : nullptr; }
 
-  Visit(std::unique_ptr<Stream> client, bool forMatches)
-      : connection(std::move(client)), forMatches(forMatches) {
+  Visit(std::unique_ptr<Stream> client, bool forMatches) : connection(std::move(client)), forMatches(forMatches) {
     connection.on<login::Login>([this](const login::Login& request) {
       if (!account && !receive(request)) waiting = every(0.1, [this, request] { return !receive(request); });
     });
@@ -94,10 +93,8 @@ class Visit {
     result.set_serveropentime(static_cast<std::int64_t>(systemTime()) - age);
     if (character()) result.mutable_character()->set_szname(utf2asc(character()->name));
     connection.reply(result);
-    if (account)
-      connection.tellTime();
-    else
-      leave();
+    if (account) connection.tellTime();
+    else leave();
     return true;
   }
 
@@ -145,32 +142,27 @@ class Visit {
 
 [[maybe_unused]] const bool serving = [] {
   for (const bool forMatches : {false, true})
-    serveLocally(forMatches ? matchHost : practiceHost, [forMatches](std::unique_ptr<Stream> client) {
-      visitPracticeServer(std::move(client), forMatches);
-    });
+    serveLocally(forMatches ? matchHost : practiceHost,
+                 [forMatches](std::unique_ptr<Stream> client) { visitPracticeServer(std::move(client), forMatches); });
   return true;
 }();
 
 }  // namespace
 
 bool isNameAllowed(const std::string& name) {
-  constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<",      ">",
-                                            "/", "GM", "客服",   "管理员", "官方"};
+  constexpr std::string_view forbidden[] = {" ", "　", "\uFFFD", "<", ">", "/", "GM", "客服", "管理员", "官方"};
   return !name.empty() && displayWidth(name) <= longestName &&
          std::none_of(std::begin(forbidden), std::end(forbidden),
                       [&](std::string_view word) { return name.find(word) != name.npos; });
 }
 
-void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches) {
-  Visit::begin(std::move(client), forMatches);
-}
+void visitPracticeServer(std::unique_ptr<Stream> client, bool forMatches) { Visit::begin(std::move(client), forMatches); }
 bool isMatchServer() { return Visit::isForMatches(); }
 PracticeCharacter* presentCharacter() { return Visit::visitor(); }
 
 Feature::Feature(std::function<void(Player&)> join) { features().push_back(std::move(join)); }
 
-Player::Player(Answers& connection, PracticeCharacter& character)
-    : character(character), connection(connection) {
+Player::Player(Answers& connection, PracticeCharacter& character) : character(character), connection(connection) {
   equipNewCharacter(character);
   for (const auto& join : features()) join(*this);
   allHaveJoined();

@@ -45,8 +45,7 @@ class Digging {
   double doneAt = 0;  // 0: the hero isn't digging
 };
 
-const Feature digging{[](Player& player) {
-  player.every(0.5, [digging = std::make_shared<Digging>(player)] { digging->goOn(); });
-}};
+const Feature digging{
+    [](Player& player) { player.every(0.5, [digging = std::make_shared<Digging>(player)] { digging->goOn(); }); }};
 
 }  // namespace

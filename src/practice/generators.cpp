@@ -112,9 +112,8 @@ const Feature generators{[](Player& player) {
   player.on<dungeons::stQueryGradeWall>([own](const dungeons::stQueryGradeWall& request) {
     own->raise(request.iswall() ? nineDragonWall : spiritTree, request.isyb());
   });
-  player.on<dungeons::stQueryPrizeNineWall>([own](const dungeons::stQueryPrizeNineWall& request) {
-    own->claim(request.iswall() ? nineDragonWall : spiritTree);
-  });
+  player.on<dungeons::stQueryPrizeNineWall>(
+      [own](const dungeons::stQueryPrizeNineWall& request) { own->claim(request.iswall() ? nineDragonWall : spiritTree); });
 }};
 
 }  // namespace

@@ -13,9 +13,8 @@ namespace {
 
 // The bonds of a veteran: two in progress, and a complete one. The key of a bond's level is ten times its id. The following keys
 // are for its slots: how many treasures have counted for each.
-const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1},
-                                      {20, 3}, {21, 3}, {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3},
-                                      {30, 1}, {31, 0}, {32, 1}, {33, 1}};
+const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1}, {20, 3}, {21, 3},
+                                      {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3}, {30, 1}, {31, 0}, {32, 1}, {33, 1}};
 // Open cells, by position * 100 + cell.
 const std::map<int, int> cellsAtFirst{{801, 1}, {802, 1}, {901, 1}, {1001, 1}};
 const std::map<int, int> cardsAtFirst{{1, 3}, {2, 4}, {3, 8}, {6, 2}, {7, 1}, {10, 1}, {13, 2}};
@@ -78,9 +77,8 @@ const Feature godWeapons{[](Player& player) {
   tellCells(player);
   startGrowing(player, cards, cardsAtFirst);
   player.listen(player.takesApart, [&player](int item) { takenApart(player, item); });
-  player.on<dungeons::RaiseCard>([&player](const dungeons::RaiseCard& request) {
-    tellGrown(player, cards, raise(player, cards, request.cardid()));
-  });
+  player.on<dungeons::RaiseCard>(
+      [&player](const dungeons::RaiseCard& request) { tellGrown(player, cards, raise(player, cards, request.cardid())); });
   player.on<dungeons::GildWeapon>([&player](const auto& request) { return gild(player, request.i64itemid()); });
   player.on<dungeons::UnlockTreasureCell>([&player](const dungeons::UnlockTreasureCell& request) {
     const auto [item, count] = InsideMagicExtractInfo.price(static_cast<EquipPos>(request.ntype()), request.npos());

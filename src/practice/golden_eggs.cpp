@@ -18,8 +18,7 @@ class Eggs {
     int& had = player.character.grown["golden eggs"][0];
     if (!std::exchange(had, 1) && player.character.veteran) {
       alter(player, [](PracticeCharacter& hero) { give(hero, {hammer, atFirst}); });
-      for (const auto& [place, prize] : {std::pair{3, Stack{items::rose, 1}}, {1, {items::bossTicket, 1}}})
-        open(place, prize);
+      for (const auto& [place, prize] : {std::pair{3, Stack{items::rose, 1}}, {1, {items::bossTicket, 1}}}) open(place, prize);
     } else {
       for (int tier = 0; !keptOf(tier).empty(); ++tier) recall(keptOf(tier), *told.add_tiers());
     }
@@ -60,9 +59,7 @@ class Eggs {
     tier.set_item(prize.item);
     tier.set_itemnum(prize.count);
   }
-  std::map<int, int>& keptOf(int tier) {
-    return player.character.grown["golden egg " + std::to_string(tier + 1)];
-  }
+  std::map<int, int>& keptOf(int tier) { return player.character.grown["golden egg " + std::to_string(tier + 1)]; }
   void tell() {
     for (int tier = 0; tier < std::ssize(mydb_egg_tbl); ++tier) {
       keptOf(tier).clear();

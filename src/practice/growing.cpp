@@ -64,10 +64,8 @@ Refusal raiseGem(Player& player, const dungeons::stQueryGem& query) {
   result.set_pos(query.pos());
   result.set_index(query.index());
   if (costs.empty()) return Refusal::atTheTop;
-  if (held(player.character, GRT_GOLD) < costs[0].needed)
-    result.set_thecode(6);
-  else if (raise(player, gems, place) != Refusal::none)
-    result.set_thecode(7);
+  if (held(player.character, GRT_GOLD) < costs[0].needed) result.set_thecode(6);
+  else if (raise(player, gems, place) != Refusal::none) result.set_thecode(7);
   result.set_lev(levelsOf(player, gems)[place]);
   player.reply(result);
   return Refusal::none;
@@ -85,8 +83,7 @@ void growMeridians(Player& player) {
 void bless(Player& player, const dungeons::Bless& request) {
   const int track = request.track() - 1;
   std::map<int, int>& levels = levelsOf(player, luck);
-  if (track < 0 || track > 1 || request.level() != levels[track] + 1)
-    return tellGrown(player, luck, Refusal::notPossible);
+  if (track < 0 || track > 1 || request.level() != levels[track] + 1) return tellGrown(player, luck, Refusal::notPossible);
   const TableRow step = luck.rules.row(track, request.level());
   const Refusal refusal = step ? pay(player, costsOf(player, luck, track)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, luck, refusal);
@@ -184,9 +181,7 @@ const Feature growing{[](Player& player) {
   });
 
   const auto raises = [&player](const Growing& feature) {
-    return [&player, &feature](const auto&) {
-      tellGrown(player, feature, raise(player, feature, 0));
-    };
+    return [&player, &feature](const auto&) { tellGrown(player, feature, raise(player, feature, 0)); };
   };
   player.on<logic::GrowInnerPower>(raises(innerPower));
   player.on<logic::Reincarnate>(raises(reincarnation));
@@ -198,8 +193,7 @@ const Feature growing{[](Player& player) {
   player.on<dungeons::stQueryGem>([&player](const dungeons::stQueryGem& query) { return raiseGem(player, query); });
   player.on<dungeons::stSEGlyphUpgrade>(
       [&player](const dungeons::stSEGlyphUpgrade& upgrade) { raisePattern(player, upgrade.ntype()); });
-  player.on<activities::stHolyWishUP>(
-      [&player](const activities::stHolyWishUP& wish) { pray(player, wish.hwpos()); });
+  player.on<activities::stHolyWishUP>([&player](const activities::stHolyWishUP& wish) { pray(player, wish.hwpos()); });
   player.on<dungeons::Bless>([&player](const dungeons::Bless& request) { bless(player, request); });
   player.on<equipment::StarUp>([&player](const equipment::StarUp& up) { raiseStar(player, up.position()); });
   int& afterImage = player.character.grown["after-image"][0];

@@ -37,7 +37,8 @@ std::vector<Member> membersOf(const OtherGuild& guild) {
   std::vector<const Person*> all{findPerson(guild.master)};
   for (const Person* person : everybody())
     if (person != all[0] && std::string_view(person->clan) == guild.name) all.push_back(person);
-  std::ranges::sort(all.begin() + 1, all.end(), {}, [](const Person* person) { return std::pair(!isMetEverywhere(*person), idOf(*person)); });
+  std::ranges::sort(all.begin() + 1, all.end(), {},
+                    [](const Person* person) { return std::pair(!isMetEverywhere(*person), idOf(*person)); });
   std::vector<Member> members;
   for (const Person* person : all) {
     constexpr int ranks[] = {master, viceMaster, elder, elder};
@@ -49,7 +50,10 @@ std::vector<Member> membersOf(const OtherGuild& guild) {
 
 PracticeGuild asMember(int id) {
   const OtherGuild& guild = *findGuild(id);
-  return {.id = id, .name = guild.name, .funds = fundsADay * guild.members, .gathered = (3 * gatheredBy(guild.level) + gatheredBy(guild.level + 1)) / 4,
+  return {.id = id,
+          .name = guild.name,
+          .funds = fundsADay * guild.members,
+          .gathered = (3 * gatheredBy(guild.level) + gatheredBy(guild.level + 1)) / 4,
           .members = membersOf(guild)};
 }
 
@@ -108,12 +112,9 @@ class Guildhall {
     if (guild.id) return Refusal::inGuildAlready;
     const OtherGuild* const asked = findGuild(id);
     if (!asked) return Refusal::notPossible;
-    if (withdrawn)
-      character.guildsAsked.erase(id);
-    else if (asked->members >= roomOfGuild(asked->level))
-      return Refusal::guildFull;
-    else
-      character.guildsAsked.try_emplace(id, server.time() + answerSeconds);
+    if (withdrawn) character.guildsAsked.erase(id);
+    else if (asked->members >= roomOfGuild(asked->level)) return Refusal::guildFull;
+    else character.guildsAsked.try_emplace(id, server.time() + answerSeconds);
     tellAsked();
     return Refusal::none;
   }
@@ -307,9 +308,8 @@ const Feature guildhall{[](Player& player) {
   player.on<guild::Apply>([hall](const guild::Apply& request) { return hall->apply(request.nclanid(), request.withdrawn()); });
   player.on<guild::Leave>([hall](const guild::Leave&) { return hall->leave(); });
   player.on<guild::Dissolve>([hall](const guild::Dissolve&) { return hall->dissolve(); });
-  player.on<guild::Appoint>([hall](const guild::Appoint& request) {
-    return hall->appoint(asc2utf(request.szname()), request.btclanpower());
-  });
+  player.on<guild::Appoint>(
+      [hall](const guild::Appoint& request) { return hall->appoint(asc2utf(request.szname()), request.btclanpower()); });
   player.on<guild::Expel>([hall](const guild::Expel& request) { return hall->expel(asc2utf(request.szname())); });
   player.on<guild::AnswerApplicant>([hall](const guild::AnswerApplicant& answer) { return hall->answer(answer); });
   player.on<guild::Donate>([hall](const guild::Donate& request) { return hall->donate(request.gold()); });
@@ -318,9 +318,7 @@ const Feature guildhall{[](Player& player) {
 
 }  // namespace
 
-const OtherGuild* findGuild(int id) {
-  return id >= firstGuild && id <= homeGuild ? &otherGuilds[id - firstGuild] : nullptr;
-}
+const OtherGuild* findGuild(int id) { return id >= firstGuild && id <= homeGuild ? &otherGuilds[id - firstGuild] : nullptr; }
 
 int levelOf(const PracticeGuild& guild) {
   int level = 1;
@@ -374,11 +372,12 @@ Refusal callGuild(Player& player) {
   for (int answered = 0; const Member& member : guild.members) {
     const Person* const person = findPerson(member.id);
     if (!person || isAway(*person) || answered == std::ssize(answers)) continue;
-    player.every(2 + 2 * answered, [&player, member, person, words = answers[answered], to = player.at.mapId, cell = player.at.cell] {
-      says(player, member, words);
-      if (!isInstanceMap(to)) player.isCalled(*person, to, cell);
-      return false;
-    });
+    player.every(2 + 2 * answered,
+                 [&player, member, person, words = answers[answered], to = player.at.mapId, cell = player.at.cell] {
+                   says(player, member, words);
+                   if (!isInstanceMap(to)) player.isCalled(*person, to, cell);
+                   return false;
+                 });
     ++answered;
   }
   return Refusal::none;

@@ -20,12 +20,12 @@ inline constexpr int firstGuild = 101, homeGuild = firstGuild + std::size(otherG
     foundedGuild = homeGuild + 1;                                                            // founded by the hero
 
 const OtherGuild* findGuild(int id);
-constexpr int roomOfGuild(int level) { return 30 + level * 10; }  // how many members it can have
+constexpr int roomOfGuild(int level) { return 30 + level * 10; }                   // how many members it can have
 constexpr int levelWantedBy(const OtherGuild& guild) { return 12 * guild.level; }  // the level that it demands of new members
 int levelOf(const PracticeGuild&);
 
 PracticeGuild& guildOf(const Player&);  // its id is 0 if the hero has no guild
 inline bool leads(const PracticeGuild& guild) { return guild.rank >= 2; }
 bool isGuildmate(const Player&, std::string_view name);
-void tellGuild(Player&);  // tells the client its present state
+void tellGuild(Player&);     // tells the client its present state
 Refusal callGuild(Player&);  // calls its members to the hero

@@ -30,7 +30,10 @@ void beginFirstBattle(Player& player) {
                                notice.set_maxwave(all);
                                player.reply(notice);
                              },
-                         .ends = [&player](bool won) { if (!won) arenaOf(player).leave(); },
+                         .ends =
+                             [&player](bool won) {
+                               if (!won) arenaOf(player).leave();
+                             },
                          .left =
                              [&player] {
                                player.character.newcomer = false;

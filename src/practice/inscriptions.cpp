@@ -25,8 +25,7 @@ class Scribe {
     int brush = 0, brushes = 0;
     for (const TableRow& slot : slotsOf(request.pageindex())) {
       if (slot["孔位编组"] != request.holegroupindex() || kept.contains(slot.key())) continue;
-      if (slot["解锁孔位所需角色等级"] > character.level)
-        return answer(InscriptionAct::unlocked, {}, Refusal::notPossible);
+      if (slot["解锁孔位所需角色等级"] > character.level) return answer(InscriptionAct::unlocked, {}, Refusal::notPossible);
       rows.push_back(slot.key());
       price = sumOf(price, slot["解锁孔位所需经验"]);
       const Cost cost = costOf(slot["解锁孔位所需道具"]);
@@ -112,12 +111,9 @@ class Scribe {
 
 const Feature inscriptions{[](Player& player) {
   const auto scribe = std::make_shared<Scribe>(player);
-  player.on<equipment::stUnlockInscription>(
-      [scribe](const equipment::stUnlockInscription& request) { scribe->unlock(request); });
-  player.on<equipment::stEmbedInscription>(
-      [scribe](const equipment::stEmbedInscription& request) { scribe->embed(request); });
-  player.on<equipment::EnhanceInscription>(
-      [scribe](const equipment::EnhanceInscription& request) { scribe->enhance(request); });
+  player.on<equipment::stUnlockInscription>([scribe](const equipment::stUnlockInscription& request) { scribe->unlock(request); });
+  player.on<equipment::stEmbedInscription>([scribe](const equipment::stEmbedInscription& request) { scribe->embed(request); });
+  player.on<equipment::EnhanceInscription>([scribe](const equipment::EnhanceInscription& request) { scribe->enhance(request); });
 }};
 
 }  // namespace

@@ -171,8 +171,8 @@ class Belongings {
       }
       const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID) : std::nullopt;
       const LocationType location{request.location()};
-      const bool inCell = item && location == LocationType::TREASURE_CELL &&
-                          PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
+      const bool inCell =
+          item && location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID)) return Refusal::levelTooLow;
@@ -241,9 +241,7 @@ class Belongings {
       if (!goods || request.count() < 1 || request.count() > 9999) return Refusal::notPossible;
       if (limited && bought()[limit->item] + request.count() > limit->count) return Refusal::soldOut;
       const int money = moneyOf(goods["货币类型|btPriceType"]);
-      std::int64_t& purse = money == gold     ? character.gold
-                            : money == ingots ? character.ingots
-                                              : character.resources[money];
+      std::int64_t& purse = money == gold ? character.gold : money == ingots ? character.ingots : character.resources[money];
       const std::int64_t price = inAll(goods["商品现价|nCurrCost"], request.count());
       if (purse < price) return shortOf(money);
       purse -= price;
@@ -354,10 +352,8 @@ class Belongings {
 const Feature items{[](Player& player) {
   const auto belongings = std::make_shared<Belongings>(player);
   player.on<equipment::UseItem>([=](const equipment::UseItem& request) { belongings->use(request); });
-  player.on<equipment::stQueryBuyGrid>(
-      [=](const equipment::stQueryBuyGrid& request) { belongings->buySlots(request); });
-  player.on<equipment::ChooseFromBox>(
-      [=](const equipment::ChooseFromBox& request) { return belongings->choose(request); });
+  player.on<equipment::stQueryBuyGrid>([=](const equipment::stQueryBuyGrid& request) { belongings->buySlots(request); });
+  player.on<equipment::ChooseFromBox>([=](const equipment::ChooseFromBox& request) { return belongings->choose(request); });
   player.on<equipment::Split>([=](const equipment::Split& request) { belongings->split(request); });
   player.on<equipment::Wear>([=](const equipment::Wear& request) { belongings->wear(request); });
   player.on<equipment::TakeOff>([=](const equipment::TakeOff& request) { belongings->takeOff(request); });

@@ -78,7 +78,10 @@ class Temple {
 // The events between servers that have fixed hours. `early`: the seconds before the start in which players can gather there.
 constexpr struct {
   int war, event, early = 0;
-} hours[] = {{BS_AT_NIGHTWAR, OA_NightWar, 600}, {BS_AT_MINEWAR, OA_MineFight, 600}, {BS_AT_JIALAN, OA_JiaLanShenDian}, {BS_AT_WOLONGVILLA, OA_BSWOLONGVILLA}};
+} hours[] = {{BS_AT_NIGHTWAR, OA_NightWar, 600},
+             {BS_AT_MINEWAR, OA_MineFight, 600},
+             {BS_AT_JIALAN, OA_JiaLanShenDian},
+             {BS_AT_WOLONGVILLA, OA_BSWOLONGVILLA}};
 
 const Feature temple{[](Player& player) {
   const auto temple = std::make_shared<Temple>(player);

@@ -12,14 +12,11 @@ void keep(std::map<int, int>& kept, const Message& told) {
     const FieldDescriptor* const field = told.GetDescriptor()->field(i);
     if (field->is_repeated()) continue;
     kept.erase(field->number() + upperHalf);
-    if (!values.HasField(told, field))
-      kept.erase(field->number());
-    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32)
-      kept[field->number()] = values.GetInt32(told, field);
+    if (!values.HasField(told, field)) kept.erase(field->number());
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) kept[field->number()] = values.GetInt32(told, field);
     else if (field->cpp_type() == FieldDescriptor::CPPTYPE_UINT32)
       kept[field->number()] = static_cast<int>(values.GetUInt32(told, field));
-    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL)
-      kept[field->number()] = values.GetBool(told, field);
+    else if (field->cpp_type() == FieldDescriptor::CPPTYPE_BOOL) kept[field->number()] = values.GetBool(told, field);
     else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
       kept[field->number()] = static_cast<int>(values.GetInt64(told, field));
       kept[field->number() + upperHalf] = static_cast<int>(values.GetInt64(told, field) >> 32);

@@ -6,9 +6,7 @@
 #include <map>
 
 // Returns a saved number, which is `atFirst` until it is changed.
-inline int& keptFrom(int atFirst, std::map<int, int>& kept, int key) {
-  return kept.try_emplace(key, atFirst).first->second;
-}
+inline int& keptFrom(int atFirst, std::map<int, int>& kept, int key) { return kept.try_emplace(key, atFirst).first->second; }
 
 // Returns data of a character that isn't saved, but stays until the client ends, also while the character isn't in the world.
 template <class T>

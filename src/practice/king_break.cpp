@@ -80,8 +80,8 @@ class Climb {
     constexpr int gains[] = {20, 35, 10, 5, 50, 80};
     answer.set_event(randomNumber(1, static_cast<int>(std::size(gains))));
     gathered += gains[answer.event() - 1];
-    for (int wanted; stage < std::ssize(mydb_passthroughlist_tbl) &&
-                     gathered >= (wanted = mydb_passthroughlist_tbl[stage]["关卡进度值"]);
+    for (int wanted;
+         stage < std::ssize(mydb_passthroughlist_tbl) && gathered >= (wanted = mydb_passthroughlist_tbl[stage]["关卡进度值"]);
          ++stage)
       gathered -= wanted;
     drawn = randomNumber(1, static_cast<int>(rewards().size()));

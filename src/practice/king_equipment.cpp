@@ -15,8 +15,7 @@ Refusal fuse(Player& player, const equipment::stQueryFusion& query) {
   if (costs.empty() || std::cmp_greater_equal(position, kingSlots)) return Refusal::atTheTop;
   const bool takesPieces = level % 10 == 0;
   if (takesPieces && query.itemid_size() < costs[0].needed) return Refusal::itemsShort;
-  const Refusal refusal = takesPieces ? chargePieces(player, {query.itemid().begin(), query.itemid().end()})
-                                      : pay(player, costs);
+  const Refusal refusal = takesPieces ? chargePieces(player, {query.itemid().begin(), query.itemid().end()}) : pay(player, costs);
   if (refusal != Refusal::none) return refusal;
   ++levelsOf(player, fusion)[position];
   tellStrength(player);
@@ -44,11 +43,9 @@ void awaken(Player& player, std::int64_t id) {
 
 void split(Player& player, std::int64_t id) {
   const auto item = player.character.items.find(id);
-  if (item == player.character.items.end() || item->second._Parm8 == 0)
-    return tellAwakened(player, Refusal::notPossible);
+  if (item == player.character.items.end() || item->second._Parm8 == 0) return tellAwakened(player, Refusal::notPossible);
   const int price = awakeningOf(item->second, item->second._Parm8)["拆分消耗元宝"];
-  if (const Refusal refusal = charge(player, {{GRT_YB, price}}); refusal != Refusal::none)
-    return tellAwakened(player, refusal);
+  if (const Refusal refusal = charge(player, {{GRT_YB, price}}); refusal != Refusal::none) return tellAwakened(player, refusal);
   alter(player, [id](PracticeCharacter& character) {
     ItemRecord& piece = character.items[id];
     const ItemRecord before = piece;
@@ -75,14 +72,15 @@ Refusal cast(Player& player, int slot) {
 
 const Feature kingEquipment{[](Player& player) {
   startGrowing(player, fusion, {{0, 9}, {1, 3}, {4, 10}, {5, 1}, {6, 0}});
-  startGrowing(player, kingCasting, {{0, 3},
-                                     {4, 1},
-                                     {castProgress, 6},
-                                     {castProgress + 1, 2},
-                                     {castStages, ECKUPT_DONE},
-                                     {castStages + 1, 2},
-                                     {castStages + 4, ECKUPT_DONE},
-                                     {castStages + 5, ECKUPT_DONE}});
+  startGrowing(player, kingCasting,
+               {{0, 3},
+                {4, 1},
+                {castProgress, 6},
+                {castProgress + 1, 2},
+                {castStages, ECKUPT_DONE},
+                {castStages + 1, 2},
+                {castStages + 4, ECKUPT_DONE},
+                {castStages + 5, ECKUPT_DONE}});
   const auto tellConfig = [&player](std::uint32_t config) {
     logic::UserConfig told;
     told.set_config(config);
@@ -91,16 +89,13 @@ const Feature kingEquipment{[](Player& player) {
   int& config = player.character.grown["user config"][0];
   tellConfig(static_cast<std::uint32_t>(config));
 
-  player.on<equipment::stQueryFusion>([&player](const equipment::stQueryFusion& query) {
-    tellGrown(player, fusion, fuse(player, query));
-  });
-  player.on<equipment::stQueryAwaken>(
-      [&player](const equipment::stQueryAwaken& query) { awaken(player, query.nitemi64id()); });
+  player.on<equipment::stQueryFusion>(
+      [&player](const equipment::stQueryFusion& query) { tellGrown(player, fusion, fuse(player, query)); });
+  player.on<equipment::stQueryAwaken>([&player](const equipment::stQueryAwaken& query) { awaken(player, query.nitemi64id()); });
   player.on<equipment::stQueryAwakenResole>(
       [&player](const equipment::stQueryAwakenResole& query) { split(player, query.nitemi64id()); });
-  player.on<equipment::KingCast>([&player](const equipment::KingCast& request) {
-    tellGrown(player, kingCasting, cast(player, request.slot()));
-  });
+  player.on<equipment::KingCast>(
+      [&player](const equipment::KingCast& request) { tellGrown(player, kingCasting, cast(player, request.slot())); });
   player.on<logic::ChangeUserConfig>([&config, tellConfig](const logic::ChangeUserConfig& change) {
     config = static_cast<int>(change.config());
     tellConfig(change.config());

@@ -102,7 +102,7 @@ class SignIn {
   static constexpr int begun = -1, rewarded = -2;
   // The tier of each day. `begun`: the date of the first day. `rewarded`: the first day whose reward hasn't been sent.
   std::map<int, int>& signs = player.character.grown["king sign days"];
-  std::int64_t told = 0;  // the points that the client knows
+  std::int64_t told = 0;                                        // the points that the client knows
   int& earned = player.character.grown["king sign points"][0];  // all points that the player has ever had
 };
 

@@ -5,5 +5,6 @@
 // Calls `tell` whenever the level has changed.
 template <class Tell>
 void eachLevel(Player& player, Tell tell) {
-  tellWhenever(player, [&player] { return player.character.level; }, tell);
+  tellWhenever(
+      player, [&player] { return player.character.level; }, tell);
 }

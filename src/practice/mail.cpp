@@ -36,9 +36,7 @@ std::map<int, int>& steelFor(Player& player) { return player.character.grown["st
 // Letters with rewards of the luxury sign-in: day * tiers + tier, by the second in which they were sent.
 constexpr int tiers = 4;
 std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
-std::vector<Stack> rewardsFor(int sign) {
-  return stacksOf(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]);
-}
+std::vector<Stack> rewardsFor(int sign) { return stacksOf(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]); }
 
 mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
   mail::Letter letter;
@@ -68,7 +66,8 @@ mail::Letters lettersFor(Player& player) {
     *letters.add_letters() = written(player, id, arrival - 3600 * id, draft);
   }
   for (const auto& [sent, count] : steelFor(player))
-    *letters.add_letters() = written(player, sent, sent, {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}});
+    *letters.add_letters() = written(
+        player, sent, sent, {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}});
   for (const auto& [sent, sign] : signsOf(player))
     *letters.add_letters() = written(player, sent, sent, {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", rewardsFor(sign)});
   return letters;

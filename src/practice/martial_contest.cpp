@@ -71,13 +71,13 @@ class Contest {
   // Returns the experience that every fighter gets: as much as for some daily tasks.
   Stack consolation() const {
     constexpr int tasks = 3;
-    return {experience, exp_table_index(player.character.level, player.character.job)["每日任务经验奖励|DailyExp"].integer() * tasks};
+    return {experience,
+            exp_table_index(player.character.level, player.character.job)["每日任务经验奖励|DailyExp"].integer() * tasks};
   }
   static std::string prizeText(const std::vector<Stack>& prize, char joiner) {
     std::string text;
     for (const Stack& stack : prize)
-      text += (text.empty() ? "" : std::string(1, joiner)) + std::to_string(stack.item) + "," +
-              std::to_string(stack.count);
+      text += (text.empty() ? "" : std::string(1, joiner)) + std::to_string(stack.item) + "," + std::to_string(stack.count);
     return text;
   }
 
@@ -237,8 +237,9 @@ const Feature contests{[](Player& player) {
     contest->pass();
     fields->pass();
   });
-  player.on<events::PlayInContest>(
-      [=, &player](const auto& request) { return request.enter() ? contest->enter() : (arenaOf(player).leave(), Refusal::none); });
+  player.on<events::PlayInContest>([=, &player](const auto& request) {
+    return request.enter() ? contest->enter() : (arenaOf(player).leave(), Refusal::none);
+  });
 }};
 
 }  // namespace

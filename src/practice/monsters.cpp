@@ -49,8 +49,8 @@ struct Monster {
   bool angry = false;
   double strikesAt = 0, comesAt = 0;
   double strength = 1;
-  bool once = false;  // it doesn't come again
-  int levelHere = 0;  // 0: the level of its row
+  bool once = false;            // it doesn't come again
+  int levelHere = 0;            // 0: the level of its row
   const Person* who = nullptr;  // set for another player, who fights as a monster does
 
   std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
@@ -123,11 +123,9 @@ class Monsters {
       if (row["MapID"] != player.at.mapId || isGathered(row)) continue;
       // Heroes arrive at the point in the boss's row, so the boss waits a few steps away.
       const MapCell ground{row["PointX"], row["PointY"]};
-      if (isBoss(row.key()))
-        monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
+      if (isBoss(row.key())) monsters.push_back({.row = row, .home = {ground.x, ground.y - 4}});
       else
-        for (int i = 0; i < packSize; ++i)
-          appear(monsters.emplace_back(Monster{row, roomNear(ground, 3)}));
+        for (int i = 0; i < packSize; ++i) appear(monsters.emplace_back(Monster{row, roomNear(ground, 3)}));
     }
   }
 
@@ -184,10 +182,8 @@ class Monsters {
     if (monster.isBoss() && distance <= sight) monster.angry = true;
     if (!heroLives || (!monster.once && steps(monster.home, player.at.cell) > leash)) monster.angry = false;
     if (!monster.angry) {
-      if (monster.at != monster.home)
-        walk(monster, monster.home);
-      else if (among(1, 30) == 1)
-        walk(monster, roomNear(monster.home, 2));
+      if (monster.at != monster.home) walk(monster, monster.home);
+      else if (among(1, 30) == 1) walk(monster, roomNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, roomNear(monster.at, 1));
     } else if (const MapCell place = beside(foe, monster); distance > 1 || (place != monster.at && place != foe)) {
@@ -224,8 +220,7 @@ class Monsters {
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
-      if (const auto blow = monster.id ? blowOf(player, cast, monster.fighter(), monster.at) : std::nullopt)
-        hurt(monster, *blow);
+      if (const auto blow = monster.id ? blowOf(player, cast, monster.fighter(), monster.at) : std::nullopt) hurt(monster, *blow);
   }
 
   void hurt(Monster& monster, const Blow& blow) {
@@ -257,23 +252,23 @@ class Monsters {
     if (monster.isBoss()) {
       left = findsOf(Way::bosses, player.character, 6);
       for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
-    } else if (among(1, 3) == 1)
-      left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
+    } else if (among(1, 3) == 1) left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
     left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
-    if (player.isInShamRoom)
-      giveAtOnce(left);
+    if (player.isInShamRoom) giveAtOnce(left);
     else
-      for (const Stack& stack : left)
-        drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
+      for (const Stack& stack : left) drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
     player.slays(monster.row.key());
   }
 
   // A monster with a lower level than usual brings the same share of a hero's level as usual.
   int experienceOf(const Monster& monster) const {
-    const auto wanted = [this](int level) { return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer()); };
+    const auto wanted = [this](int level) {
+      return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer());
+    };
     const int usual = monster.row["Level"];
     const double share = monster.level() < usual && wanted(usual) > 0 ? wanted(monster.level()) / wanted(usual) : 1;
-    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share * (100 + player.blessings.experience) / 100));
+    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share *
+                                             (100 + player.blessings.experience) / 100));
   }
 
   void giveAtOnce(const std::vector<Stack>& things) {
@@ -311,8 +306,7 @@ class Monsters {
       return true;
     });
     if (!found.empty()) reward(player, found);
-    for (const ItemRecord& piece : pieces)
-      alter(player, [&piece](PracticeCharacter& character) { givePiece(character, piece); });
+    for (const ItemRecord& piece : pieces) alter(player, [&piece](PracticeCharacter& character) { givePiece(character, piece); });
   }
 
   bool isTaken(MapCell cell, const Monster* by = nullptr) const {
@@ -347,7 +341,9 @@ const Feature monsters{[](Player& player) {
 }  // namespace
 
 void Player::restore(int life, int mana) {
-  const auto sum = [](std::int64_t now, int more, int most) { return static_cast<int>(std::clamp<std::int64_t>(now + more, 0, most)); };
+  const auto sum = [](std::int64_t now, int more, int most) {
+    return static_cast<int>(std::clamp<std::int64_t>(now + more, 0, most));
+  };
   hero.set_nnowhp(sum(hero.nnowhp(), life, hero.dwmaxhp()));
   hero.set_nnowmp(sum(hero.nnowmp(), mana, hero.dwmaxmp()));
   logic::HeroRecord changed;

@@ -109,8 +109,7 @@ const Feature mysteryShops{[](Player& player) {
   const auto shops = std::make_shared<Shops>(player);
   player.on<festivals::QueryMysteryShop>([=](const auto& request) { shops->tell(request.type()); });
   player.on<festivals::RefreshMysteryShop>([=](const auto& request) { return shops->refresh(request.type(), request.time()); });
-  player.on<festivals::BuyFromMysteryShop>(
-      [=](const auto& request) { return shops->buy(request); });
+  player.on<festivals::BuyFromMysteryShop>([=](const auto& request) { return shops->buy(request); });
   player.every(1, [=] { shops->pass(); });
 }};
 

@@ -100,8 +100,7 @@ void renewBowl(std::map<int, int>& bowl) {
   };
   const int yesterday = static_cast<int>(server.time()) - day;
   if (bowl[since] > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
-  if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty))
-    bowl = {{since, yesterday}};
+  if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty)) bowl = {{since, yesterday}};
 }
 
 const Feature treasureBowl{[](Player& player) {
@@ -143,8 +142,13 @@ std::string contestOf(int (*ingotsSince)(int day, PracticeCharacter&)) {
   });
 }
 std::string dragonContest() {
-  return rankingWith({{"[S3]醉卧长安", 128800}, {"[S7]沐晚晴", 96480}, {"[S2]独孤-问天", 64800}, {"[S5]青丘月", 30000},
-                      {"[S3]云中鹤影", 12880}, {"[S9]顾长风", 9880}, {"[S6]一剑霜寒", 6480}},
+  return rankingWith({{"[S3]醉卧长安", 128800},
+                      {"[S7]沐晚晴", 96480},
+                      {"[S2]独孤-问天", 64800},
+                      {"[S5]青丘月", 30000},
+                      {"[S3]云中鹤影", 12880},
+                      {"[S9]顾长风", 9880},
+                      {"[S6]一剑霜寒", 6480}},
                      ofDragons, [](PracticeCharacter& hero) {
                        return StatisticsEntry{.amount = fromBefore(hero, 3280) + rechargedSince(editionOf(hero).begins, hero)};
                      });

@@ -10,8 +10,7 @@
 namespace {
 
 const bool hosts = [] {
-  answerLocally("vexh_phone/res/P1.zip",
-                [](const HttpRequest&) { return zipOf("packs/P1.zip.txt", "练习世界的资源包"); });
+  answerLocally("vexh_phone/res/P1.zip", [](const HttpRequest&) { return zipOf("packs/P1.zip.txt", "练习世界的资源包"); });
   answerLocally("vexh_Phone/", [](const HttpRequest& request) -> std::string {
     if (request.url.ends_with("packs.txt"))
       return "map,1005,2560,1;map,1006,4352,1;map,1007,3072,1;ani,wing,10240,1,5;ani,crown,6144,1,4;eff,skills,8192,1";

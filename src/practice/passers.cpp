@@ -57,7 +57,9 @@ class Passers {
  public:
   explicit Passers(Player& player) : player(player) {
     player.listen(player.entersMap, [this] { populate(); });
-    player.listen(player.isCalled, [this](const Person& who, int map, MapCell cell) { meet({&who, map, cell, runTime() + waits}); });
+    player.listen(player.isCalled, [this](const Person& who, int map, MapCell cell) {
+      meet({&who, map, cell, runTime() + waits});
+    });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) {
       const Cast cast{skill, target, cell};
       for (Walker& walker : walkers) {
@@ -242,8 +244,7 @@ class Passers {
 
   bool isSafe(MapCell cell) const { return player.at.map.safe[cell.y * player.at.map.side + cell.x]; }
   MapCell somewhereNear(MapCell cell) const {
-    const std::vector<MapCell> path =
-        player.at.grid.path(cell, {cell.x + randomNumber(-8, 8), cell.y + randomNumber(-6, 6)});
+    const std::vector<MapCell> path = player.at.grid.path(cell, {cell.x + randomNumber(-8, 8), cell.y + randomNumber(-6, 6)});
     return path.empty() ? cell : path.back();
   }
 

@@ -322,7 +322,7 @@ class Pavilion {
   Lobby& lobby = remembered<Lobby>(player.character.id);
   std::vector<Room>& rooms = lobby.rooms;
   std::vector<Guest> coming;
-  double startsAt = 0;  // when the other player who owns the hero's room starts the defence; 0: the hero has to
+  double startsAt = 0;      // when the other player who owns the hero's room starts the defence; 0: the hero has to
   std::map<int, int>& won;  // by difficulty
 
   pavilion::Defence fight;

@@ -48,7 +48,8 @@ class Points {
     eachDay(player, [this] {
       for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
     });
-    tellWhenever(player, [this] { return total(EPPT_SEASON); }, [this] { tell(EPPT_SEASON); });
+    tellWhenever(
+        player, [this] { return total(EPPT_SEASON); }, [this] { tell(EPPT_SEASON); });
     tellSeals();
   }
 
@@ -101,7 +102,8 @@ class Points {
   }
   int total(PeakPointType type) const {
     constexpr int forEachFloor = 3;
-    return type == EPPT_SEASON ? forEachFloor * floorsOfRealm(player.character) : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
+    return type == EPPT_SEASON ? forEachFloor * floorsOfRealm(player.character)
+                               : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
   }
   void tellSeals() const {
     dungeons::PeakSeals told;
@@ -143,11 +145,8 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
       }
       break;
     }
-    case CircleOperation::raiseEye:
-      refusal = raise(player, circleEyes, eyeOf(type));
-      break;
-    case CircleOperation::show:
-      levels[circleShown] = levels[circleShown] == type ? 0 : type;
+    case CircleOperation::raiseEye: refusal = raise(player, circleEyes, eyeOf(type)); break;
+    case CircleOperation::show: levels[circleShown] = levels[circleShown] == type ? 0 : type;
   }
   tellGrown(player, magicCircles, refusal);
 }

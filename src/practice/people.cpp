@@ -9,24 +9,19 @@
 
 namespace {
 
-constexpr Person known[] = {
-    {"听雨眠", "听雪楼", 2, 0, 88},   {"折柳寄北", "听雪楼", 2, 1, 62},
-    {"白衣渡江", "听雪楼", 2, 1, 79}, {"松间照月", "听雪楼", 1, 0, 81},
-    {"半盏清茶", "听雪楼", 1, 1, 74}, {"枕星河", "听雪楼", 2, 1, 77},
-    {"萧瑟兰成", "听雪楼", 0, 1, 68},   {"陌上花开", "听雪楼", 2, 0, 71},
-    {"长亭晚", "听雪楼", 1, 0, 62},     {"青石巷", "听雪楼", 0, 0, 58},
-    {"楚狂人", "凌霄殿", 0, 1, 84},   {"苏幕遮", "烟雨楼", 1, 0, 78},
-    {"渔舟唱", "沧浪亭", 2, 1, 76},   {"雷震天", "风雷堂", 0, 1, 75},
-    {"李清疏", "醉花阴", 1, 0, 70},     {"辛未眠", "破阵子", 0, 1, 69},
-    {"鲲不言", "北冥阁", 2, 1, 67},     {"江上月", "天水阁", 1, 0, 60},
-    {"赵无双", "无双会", 0, 1, 57},     {"王维舟", "竹里馆", 1, 1, 52},
-    {"岳将离", "小重山", 0, 1, 44},     {"陶不归", "桃花源", 2, 1, 38}};
+constexpr Person known[] = {{"听雨眠", "听雪楼", 2, 0, 88},   {"折柳寄北", "听雪楼", 2, 1, 62}, {"白衣渡江", "听雪楼", 2, 1, 79},
+                            {"松间照月", "听雪楼", 1, 0, 81}, {"半盏清茶", "听雪楼", 1, 1, 74}, {"枕星河", "听雪楼", 2, 1, 77},
+                            {"萧瑟兰成", "听雪楼", 0, 1, 68}, {"陌上花开", "听雪楼", 2, 0, 71}, {"长亭晚", "听雪楼", 1, 0, 62},
+                            {"青石巷", "听雪楼", 0, 0, 58},   {"楚狂人", "凌霄殿", 0, 1, 84},   {"苏幕遮", "烟雨楼", 1, 0, 78},
+                            {"渔舟唱", "沧浪亭", 2, 1, 76},   {"雷震天", "风雷堂", 0, 1, 75},   {"李清疏", "醉花阴", 1, 0, 70},
+                            {"辛未眠", "破阵子", 0, 1, 69},   {"鲲不言", "北冥阁", 2, 1, 67},   {"江上月", "天水阁", 1, 0, 60},
+                            {"赵无双", "无双会", 0, 1, 57},   {"王维舟", "竹里馆", 1, 1, 52},   {"岳将离", "小重山", 0, 1, 44},
+                            {"陶不归", "桃花源", 2, 1, 38}};
 
 // Players without a guild, met on the training ground and in the pavilion.
-constexpr Person roaming[] = {
-    {"燕归来", "", 0, 1, 85}, {"折柳客", "", 2, 1, 87}, {"半山雪", "", 1, 0, 91},
-    {"听潮生", "", 1, 1, 90}, {"夜行舟", "", 0, 0, 84}, {"松下客", "", 2, 0, 84},
-    {"雁南飞", "", 0, 1, 82}, {"晚来秋", "", 1, 0, 80}, {"初入江湖", "", 0, 0, 12}};
+constexpr Person roaming[] = {{"燕归来", "", 0, 1, 85}, {"折柳客", "", 2, 1, 87}, {"半山雪", "", 1, 0, 91},
+                              {"听潮生", "", 1, 1, 90}, {"夜行舟", "", 0, 0, 84}, {"松下客", "", 2, 0, 84},
+                              {"雁南飞", "", 0, 1, 82}, {"晚来秋", "", 1, 0, 80}, {"初入江湖", "", 0, 0, 12}};
 
 // The names of all other players. Saved ids depend on their places in the list, so new names must be added at the end.
 using Names = std::vector<const char*>;
@@ -43,7 +38,8 @@ std::vector<const OtherGuild*> freePlaces() {
   std::vector<const OtherGuild*> places;
   for (const OtherGuild& guild : otherGuilds) {
     const auto isMember = [&](const Person& person) { return std::string_view(person.clan) == guild.name; };
-    places.insert(places.end(), guild.members - std::ranges::count_if(known, isMember) - std::ranges::count_if(people, isMember), &guild);
+    places.insert(places.end(), guild.members - std::ranges::count_if(known, isMember) - std::ranges::count_if(people, isMember),
+                  &guild);
   }
   return places;
 }
@@ -56,7 +52,8 @@ void addNamed(std::vector<Person>& all, const Names& families, const Names& give
     const int least = guild ? std::max(levelWantedBy(*guild), youngest) : youngest, number = static_cast<int>(i);
     const int level = least + number * 7 % std::min(levels, oldest - least);
     const std::size_t family = i % families.size();
-    const std::string& name = names.emplace_back(std::string(families[family]) + given[(i / families.size() + family) % given.size()]);
+    const std::string& name =
+        names.emplace_back(std::string(families[family]) + given[(i / families.size() + family) % given.size()]);
     all.push_back({name.c_str(), guild ? guild->name : "", number % 3, number / 3 % 2, level});
   }
 }
@@ -93,9 +90,7 @@ const std::vector<const Person*>& everybody() {
 }
 
 // The mightiest player of all is away, and a third of the guild members who aren't met everywhere.
-bool isAway(const Person& person) {
-  return isMetEverywhere(person) ? &person == people : *person.clan && idOf(person) % 3 == 1;
-}
+bool isAway(const Person& person) { return isMetEverywhere(person) ? &person == people : *person.clan && idOf(person) % 3 == 1; }
 
 std::int64_t idOf(const Person& person) {
   if (isMetEverywhere(person)) return firstOfPeople + (&person - people);

@@ -13,7 +13,7 @@ constexpr int callsDog = 30600, looksLike = 30600;
 struct Dog {
   int id = 0;  // 0: it isn't there
   MapCell at;
-  int mode = 0;  // 0 attacks, 1 waits
+  int mode = 0;      // 0 attacks, 1 waits
   int strength = 0;  // in percent of the hero's
   int foe = 0;       // the target that the hero has struck last, with `ground` as its place
   MapCell ground;

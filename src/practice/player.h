@@ -50,27 +50,27 @@ class Player {
   // Raised when something happens to the hero or the player, for the features that react to it.
   Event<> allHaveJoined;  // every feature has joined, and the hero is about to enter the world
   Event<> entersMap, walks;
-  Event<int, int, MapCell> casts;  // the row of a skill, its target and cell
-  Event<int> slays;                // the row of a monster
-  Event<int> defeats;              // another player; the argument is the id of that player's guild
-  Event<> changesGuild;            // the hero has joined or left one
-  Event<int> buysToUse;            // an item that is used at once
-  Event<int> takesApart;           // the row of an item
-  Event<int> drinks;               // the number of jugs of wine
-  Event<> falls;                   // the hero dies in an instance
-  Event<int> joinsWar, leavesWar;  // a contest between servers, by its BSActivityType
-  Event<int, const Blow&> wounds;  // the row of a monster; another player may have dealt the blow
-  Event<std::int64_t> whispers;    // the id of the other player
+  Event<int, int, MapCell> casts;     // the row of a skill, its target and cell
+  Event<int> slays;                   // the row of a monster
+  Event<int> defeats;                 // another player; the argument is the id of that player's guild
+  Event<> changesGuild;               // the hero has joined or left one
+  Event<int> buysToUse;               // an item that is used at once
+  Event<int> takesApart;              // the row of an item
+  Event<int> drinks;                  // the number of jugs of wine
+  Event<> falls;                      // the hero dies in an instance
+  Event<int> joinsWar, leavesWar;     // a contest between servers, by its BSActivityType
+  Event<int, const Blow&> wounds;     // the row of a monster; another player may have dealt the blow
+  Event<std::int64_t> whispers;       // the id of the other player
   Event<const struct Payment&> pays;  // raised once the payment has been counted (practice/recharges.h)
   Event<> spends;                     // ingots; raised once they have been counted
-  bool isInShamRoom = false;       // there, the hero gets what a boss leaves without picking it up
+  bool isInShamRoom = false;          // there, the hero gets what a boss leaves without picking it up
   // The run time at which each boss appears, by its row. Without an entry, all but ancient bosses and guild bosses are there.
   std::map<int, double> bossesComeAt;
 
   // Raised by features to change the world around the hero.
-  Event<int, MapCell> takenTo;                 // takes the hero to a cell of a map
-  Event<int, MapCell, double> monsterAppears;  // its row, its cell and its strength (1: as usual); it never comes again
-  Event<int> monstersLeave;                    // all monsters of this row
+  Event<int, MapCell> takenTo;                         // takes the hero to a cell of a map
+  Event<int, MapCell, double> monsterAppears;          // its row, its cell and its strength (1: as usual); it never comes again
+  Event<int> monstersLeave;                            // all monsters of this row
   Event<const Person&, MapCell, double> rivalAppears;  // another player who fights the hero as a monster does
   Event<const Person&, int, MapCell> isCalled;         // another player comes to a cell of a map, and waits there for a while
 
@@ -82,10 +82,8 @@ class Player {
   template <class Request, class Handler>
   void on(Handler handle) {
     connection.on<Request>([this, handle = std::move(handle)](const Request& request) {
-      if constexpr (std::is_same_v<std::invoke_result_t<const Handler&, const Request&>, Refusal>)
-        refuse(*this, handle(request));
-      else
-        handle(request);
+      if constexpr (std::is_same_v<std::invoke_result_t<const Handler&, const Request&>, Refusal>) refuse(*this, handle(request));
+      else handle(request);
       saveAccountsSoon();
     });
   }
@@ -126,14 +124,14 @@ struct Feature {
 void tellBelongings(Player&);  // tells all items, with those that features have just given
 void bringIntoWorld(Player&);
 
-int newRoleId();  // a new id for a role or a thing on the map
+int newRoleId();                         // a new id for a role or a thing on the map
 bool isNameAllowed(const std::string&);  // of a hero or a guild
 logic::Cell told(MapCell);
 
 void equipNewCharacter(PracticeCharacter&);  // does nothing if the character has ever had an item
 std::int64_t fightPower(const PracticeCharacter&);
 logic::HeroAttributes attributesOf(const PracticeCharacter&);
-int lifeOf(const PracticeCharacter&);  // the hero's life when unhurt
-int manaOf(const PracticeCharacter&);  // the hero's mana when rested
+int lifeOf(const PracticeCharacter&);                             // the hero's life when unhurt
+int manaOf(const PracticeCharacter&);                             // the hero's mana when rested
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // writes which treasures fly behind the hero
-std::int64_t experienceWanted(const PracticeCharacter&);  // for the next level
+std::int64_t experienceWanted(const PracticeCharacter&);          // for the next level

@@ -102,7 +102,8 @@ class Climb {
   int countOf(const TableRow& quest) const {
     const int wanted = quest["所需任务数量"];
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return wanted;
-    return quest["活动日"] == edition().present() ? std::min(fromBefore(player.character, wanted / 2) + doneFor(quest), wanted) : 0;
+    return quest["活动日"] == edition().present() ? std::min(fromBefore(player.character, wanted / 2) + doneFor(quest), wanted)
+                                                  : 0;
   }
   int stateOf(const TableRow& quest) const {
     if (const auto state = states().find(quest.key()); state != states().end() && state->second) return state->second;

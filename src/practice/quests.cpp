@@ -156,10 +156,10 @@ class Quests {
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
   player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
-  tellWhenever(player, [&player] { return std::pair(player.character.level, player.character.stages.size()); },
-               [quests] { quests->tell(); });
-  player.on<quest::QuestOperation>(
-      [quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
+  tellWhenever(
+      player, [&player] { return std::pair(player.character.level, player.character.stages.size()); },
+      [quests] { quests->tell(); });
+  player.on<quest::QuestOperation>([quests](const quest::QuestOperation& operation) { return quests->operate(operation); });
 }};
 
 }  // namespace

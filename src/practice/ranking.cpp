@@ -36,8 +36,7 @@ void tellRanking(Player& player, int type) {
   const bool byLevel = type >= 4 && type <= lastOfLevels;
   ranking::RankRecord told;
   told.set__type(type);
-  const auto add = [&](std::int64_t id, const std::string& name, const std::string& clan, int ofJob,
-                       std::int64_t value) {
+  const auto add = [&](std::int64_t id, const std::string& name, const std::string& clan, int ofJob, std::int64_t value) {
     constexpr int all = 3;
     if (job != all && job != ofJob) return;
     ranking::stHumanRankInfo& info = *told.add_info();
@@ -48,7 +47,8 @@ void tellRanking(Player& player, int type) {
     info.set_value(value);
   };
   for (const Person* champion : champions())
-    add(idOf(*champion), champion->name, guildNameOf(player, *champion), champion->job, byLevel ? champion->level : champion->power());
+    add(idOf(*champion), champion->name, guildNameOf(player, *champion), champion->job,
+        byLevel ? champion->level : champion->power());
   const PracticeCharacter& own = player.character;
   add(own.id, own.name, asc2utf(player.hero.szclanname()), own.job, byLevel ? own.level : fightPower(own));
   std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
@@ -62,7 +62,8 @@ int scoreOf(PracticeCharacter& hero, int kind) {
   const int begins = editionOf(hero).begins;
   if (kind == slain || kind == hunts) return fromBefore(hero, 26);
   if (kind == today) return earlierToday(hero) + rechargedToday(hero);
-  return std::ranges::count(spent, kind) ? fromBefore(hero, 1688) + spentSince(begins, hero) : rechargedBefore(hero) + rechargedSince(begins, hero);
+  return std::ranges::count(spent, kind) ? fromBefore(hero, 1688) + spentSince(begins, hero)
+                                         : rechargedBefore(hero) + rechargedSince(begins, hero);
 }
 
 }  // namespace
@@ -126,9 +127,8 @@ namespace {
 // If a person is on the hero's map, adds the role's id to the record, and tells the role's statuses.
 void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   const auto& inView = PlayerPool.playerList;
-  const auto role = std::ranges::find_if(inView, [&](const auto& entry) {
-    return entry.second->pType == Role::player && entry.second->fullname == person.name;
-  });
+  const auto role = std::ranges::find_if(
+      inView, [&](const auto& entry) { return entry.second->pType == Role::player && entry.second->fullname == person.name; });
   if (role == inView.end()) return;
   hero.set_id(role->first);
   logic::Buffs states;
@@ -165,14 +165,12 @@ void show(Player& player, std::int64_t id) {
     std::map<int, int> best;
     for (const TableRow row : mydb_item_equip_tbl) {
       const int position = row["装备部位|nEquipPos"];
-      if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], champion->job) &&
-          row["需求等级|nNeedLev"] <= champion->level)
+      if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], champion->job) && row["需求等级|nNeedLev"] <= champion->level)
         best[position] = row.key();
     }
     for (const auto& [position, item] : best) {
       details.add_worn(item);
-      character.items[position] = {
-          .i64ItemID = position, .dwBaseID = item, .btLocation = LocationType::EQUIP};
+      character.items[position] = {.i64ItemID = position, .dwBaseID = item, .btLocation = LocationType::EQUIP};
     }
     hero.set_strname(utf2asc(champion->name));
     hero.set_szclanname(utf2asc(guildNameOf(player, *champion)));
@@ -192,19 +190,17 @@ void show(Player& player, std::int64_t id) {
 }
 
 const Feature rankings{[](Player& player) {
-  player.on<ranking::RankRequest>(
-      [&player](const ranking::RankRequest& request) {
-        if (request.flag() == 2) return player.reply(standingsOf(player, request.ranktype()));
-        if (request.flag() != 1) return tellRanking(player, request.ranktype());
-        ranking::RankRecord opens;
-        opens.set__type(request.ranktype());
-        opens.set_flag(1);
-        player.reply(opens);
-      });
+  player.on<ranking::RankRequest>([&player](const ranking::RankRequest& request) {
+    if (request.flag() == 2) return player.reply(standingsOf(player, request.ranktype()));
+    if (request.flag() != 1) return tellRanking(player, request.ranktype());
+    ranking::RankRecord opens;
+    opens.set__type(request.ranktype());
+    opens.set_flag(1);
+    player.reply(opens);
+  });
   player.on<ranking::ActivityRankRequest>(
       [&player](const ranking::ActivityRankRequest& request) { player.reply(standingsOf(player, request.kind())); });
-  player.on<logic::ViewPlayer>(
-      [&player](const logic::ViewPlayer& request) { show(player, request.onlyid()); });
+  player.on<logic::ViewPlayer>([&player](const logic::ViewPlayer& request) { show(player, request.onlyid()); });
 }};
 
 }  // namespace

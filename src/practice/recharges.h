@@ -16,7 +16,9 @@ inline int countedFor(const Payment& payment) {
 inline int earlierToday(const PracticeCharacter& character) { return fromBefore(character, 300); }
 inline int rechargedBefore(const PracticeCharacter& character) { return fromBefore(character, 1000); }
 inline int& rechargedToday(PracticeCharacter& character) { return character.grown["recharged by day"][today()]; }
-inline int& badgesEver(PracticeCharacter& character) { return keptFrom(fromBefore(character, 6480), character.grown["badges"], 0); }
+inline int& badgesEver(PracticeCharacter& character) {
+  return keptFrom(fromBefore(character, 6480), character.grown["badges"], 0);
+}
 inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }
 inline int sumSince(int day, const std::map<int, int>& byDay) {
   return std::accumulate(byDay.lower_bound(day), byDay.end(), 0, [](int sum, const auto& each) { return sum + each.second; });

@@ -49,8 +49,8 @@ class Packets {
     own.set_username(utf2asc(player.character.name));
     own.set_job(player.character.job);
     own.set_sex(player.character.sex);
-    const auto before = std::ranges::find(log->second.log(), own.username(),
-                                          [](const auto& claim) { return claim.ownerinfo().username(); });
+    const auto before =
+        std::ranges::find(log->second.log(), own.username(), [](const auto& claim) { return claim.ownerinfo().username(); });
     if (before != log->second.log().end()) {
       result.set_errorid(RedPacketOpenResult::hadBefore);
       result.set_value(before->value());

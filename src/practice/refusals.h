@@ -24,10 +24,10 @@ enum class Refusal {
   doneToday = 50004,
   notThere = 50005,
   defeated = 50006,
-  fundsShort = 50007,   // the guild has too little money
+  fundsShort = 50007,     // the guild has too little money
   stillUnderWay = 50008,  // it can't be begun twice
   alreadyHad = 50009,
-  safeHere = 50010,  // players can't be attacked here
+  safeHere = 50010,      // players can't be attacked here
   tooFewFloors = 50011,  // of the tower, for sweeping it
   nameTaken = 50012,
   withoutGuild = 50013,

@@ -24,8 +24,8 @@ std::string guildNameOf(const Player& player, const Person& person) {
 std::vector<const Person*> strangers(const Player& player, std::size_t count, const std::vector<const Person*>& except) {
   std::vector<const Person*> found;
   for (const Person* person : everybody())
-    if (!isAway(*person) && !isTeammate(player, person->name) && !isGuildmate(player, person->name) && !isFriend(player, *person) &&
-        !std::ranges::count(except, person))
+    if (!isAway(*person) && !isTeammate(player, person->name) && !isGuildmate(player, person->name) &&
+        !isFriend(player, *person) && !std::ranges::count(except, person))
       found.push_back(person);
   std::ranges::stable_sort(found, {}, [&](const Person* person) { return std::abs(person->level - player.character.level); });
   if (found.size() > 3 * count) found.resize(3 * count);  // to choose from

@@ -11,7 +11,7 @@
 inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joiner = "-") {
   std::vector<Stack> stacks;
   for (const Cell entry : Split(list, "|"))
-    if (const Pieces parts = Split(entry, joiner); int(parts[0])) stacks.push_back({parts[0], parts.size() > 1 ? parts[1].integer() : 1});
+    if (const Pieces parts = Split(entry, joiner); int(parts[0]))
+      stacks.push_back({parts[0], parts.size() > 1 ? parts[1].integer() : 1});
   return stacks;
 }
-

@@ -27,7 +27,7 @@ namespace {
 constexpr int nightField = 1302, mine = 1303;
 constexpr int gatheringSeconds = 20, victorySeconds = 1800;
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
-constexpr int vein = 52627;  // an NPC of the mine; standing beside it brings points
+constexpr int vein = 52627;                                               // an NPC of the mine; standing beside it brings points
 constexpr int roundsToFall = 8, secondsToRevive = 10;
 
 constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
@@ -119,15 +119,12 @@ class Wars {
       if (!isInCastle() || &other != &own()) gains(other);  // there, only kills bring the hero points
     }
     const TableRow row = mydb_npcgen_tbl[vein];
-    if (player.at.mapId == mine && player.hero.nnowhp() > 0 &&
-        steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
+    if (player.at.mapId == mine && player.hero.nnowhp() > 0 && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(own());
       if (Score* guild = ownGuild()) gains(*guild);
     }
     tell();
-    if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds &&
-        ++rounds % roundsToFall == 0)
-      fall();
+    if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds && ++rounds % roundsToFall == 0) fall();
   }
   void countKill() {
     if (!isInCastle() || scores.empty()) return;
@@ -269,9 +266,8 @@ const Feature fights{[](Player& player) {
   eachDay(player, [wars] { wars->tellCity(); });
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
-  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege& enter) {
-    wars->join(enter.from() ? maps::castleBetweenServers : maps::castle);
-  });
+  player.on<fight::EnterServerSiege>(
+      [wars](const fight::EnterServerSiege& enter) { wars->join(enter.from() ? maps::castleBetweenServers : maps::castle); });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {
     if (war == BS_AT_NIGHTWAR) wars->join(nightField);

@@ -31,7 +31,8 @@ class Fighter {
       for (const int id : own) {
         if (own.size() > 1 && id == own[own.size() - 2]) continue;  // the last one before the rage skill is still to be learnt
         character.skills[id] = 1;
-        if (id % skillsPerClass != angerSkill) character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
+        if (id % skillsPerClass != angerSkill)
+          character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
         character.automatic[id] = skill_table_index(id, 1)["自动释放"];
       }
     tell();
@@ -52,8 +53,7 @@ class Fighter {
   }
 
   Refusal put(int id, int slot) {
-    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots())
-      return Refusal::notPossible;
+    if (!character.skills.contains(id) || slot < 0 || slot == attackSlot || slot > openSlots()) return Refusal::notPossible;
     std::map<int, int>& slots = character.skillSlots;
     const auto before = std::ranges::find(slots, id, [](const auto& entry) { return entry.second; });
     const int from = before == slots.end() ? 0 : before->first;
@@ -90,7 +90,8 @@ class Fighter {
 
   void cast(const fight::stFightAttackSkill& order) {
     const int id = order.skillid();
-    if (order.springraceskill()) return player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
+    if (order.springraceskill())
+      return player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
     const TableRow row = skill_table_index(id, levelOfSkill(id));
     if (!row || player.hero.nnowhp() == 0) return;
     double& ready = readyAt[id];
@@ -128,7 +129,8 @@ class Fighter {
   std::pair<int, int> wineSkill() {
     std::map<int, int>& levels = levelsOf(player, brewing);
     const int wine = levels[wineInUse] - 1;
-    return wine >= 0 && wine < std::ssize(wineSkills) && levels[wine] > 0 ? std::pair(wineSkills[wine], levels[wine]) : std::pair(0, 0);
+    return wine >= 0 && wine < std::ssize(wineSkills) && levels[wine] > 0 ? std::pair(wineSkills[wine], levels[wine])
+                                                                          : std::pair(0, 0);
   }
   int levelOfSkill(int id) {
     const auto [wine, level] = wineSkill();
@@ -195,11 +197,9 @@ class Fighter {
 
 const Feature skills{[](Player& player) {
   const auto fighter = std::make_shared<Fighter>(player);
-  player.on<fight::stFightAttackSkill>(
-      [fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
+  player.on<fight::stFightAttackSkill>([fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
   player.on<fight::LearnSkill>([fighter](const fight::LearnSkill& request) { return fighter->learn(request.nid()); });
-  player.on<fight::PutSkill>(
-      [fighter](const fight::PutSkill& request) { return fighter->put(request.nid(), request.slot()); });
+  player.on<fight::PutSkill>([fighter](const fight::PutSkill& request) { return fighter->put(request.nid(), request.slot()); });
   player.on<fight::CastByItself>(
       [fighter](const fight::CastByItself& request) { fighter->castByItself(request.nid(), request.boauto()); });
   player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { return fighter->openVein(); });

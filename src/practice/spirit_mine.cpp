@@ -88,7 +88,8 @@ class Mine {
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["spirit mine"];
-  int &stones = keptFrom(fromBefore(player.character, 640), kept, 0), &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
+  int &stones = keptFrom(fromBefore(player.character, 640), kept, 0),
+      &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
   std::map<int, int>& dug = player.character.grown["spirit veins"];  // by position
   std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
 };

@@ -37,8 +37,7 @@ class Mine {
   }
 
   Refusal dig(int npc) {
-    if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount || taken.contains(npc))
-      return Refusal::notThere;
+    if (player.at.mapId != cave || npc < firstOre || npc >= firstOre + oreCount || taken.contains(npc)) return Refusal::notThere;
     if (digs() >= digsPerDay) return Refusal::doneToday;
     digging = npc;
     doneAt = runTime() + secondsToDig;

@@ -1,6 +1,6 @@
 // The spring race of the practice world. Five other players run against the hero, each at a constant pace.
-#include "state/npcs.h"
 #include "state/spring_race.h"
+#include "state/npcs.h"
 
 #include <algorithm>
 #include <map>

@@ -127,7 +127,8 @@ class Market {
 
   void buy(const stalls::stQueryTradeBuy& request) {
     for (StallRecord::Stall& stall : others) {
-      const auto good = std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
+      const auto good =
+          std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
       if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
       const auto change = [&](PracticeCharacter&) {
         if (good->costyb != request.costyb()) return Refusal::notPossible;
@@ -153,7 +154,8 @@ class Market {
   // Lets a buyer come to the hero's stall. If everything is too expensive, the buyer says what one of the things is worth.
   void sendBuyer() {
     if (!open || character.stall.empty()) return;
-    const auto wanted = std::ranges::find_if(character.stall, [this](const auto& good) { return good.second <= worthOf(good.first); });
+    const auto wanted =
+        std::ranges::find_if(character.stall, [this](const auto& good) { return good.second <= worthOf(good.first); });
     if (wanted == character.stall.end()) return haggle(*character.stall.begin());
     const auto [item, price] = *wanted;
     note(sales, {character.items[item], price});

@@ -5,7 +5,8 @@
 #include "base/record.h"
 #include "practice/game_server.h"
 
-std::string rankingWith(std::vector<StatisticsEntry> players, const RankingFields& fields, const std::function<StatisticsEntry(PracticeCharacter&)>& own) {
+std::string rankingWith(std::vector<StatisticsEntry> players, const RankingFields& fields,
+                        const std::function<StatisticsEntry(PracticeCharacter&)>& own) {
   StatisticsEntry hero;
   if (PracticeCharacter* const character = presentCharacter()) {
     hero = own(*character);
@@ -16,9 +17,13 @@ std::string rankingWith(std::vector<StatisticsEntry> players, const RankingField
   if (behind != players.end()) players.insert(behind, hero);
   std::string list;
   const auto add = [&](std::ptrdiff_t number, const StatisticsEntry& player) {
-    const std::string at = std::to_string(number), amount = std::to_string(player.amount), seconds = std::to_string(player.seconds);
-    list += (list.empty() ? "" : ",") + (fields.seconds ? writeRecord({{fields.place, at}, {fields.name, player.name}, {fields.amount, amount}, {fields.seconds, seconds}})
-                                                        : writeRecord({{fields.place, at}, {fields.name, player.name}, {fields.amount, amount}}));
+    const std::string at = std::to_string(number), amount = std::to_string(player.amount),
+                      seconds = std::to_string(player.seconds);
+    list +=
+        (list.empty() ? "" : ",") +
+        (fields.seconds
+             ? writeRecord({{fields.place, at}, {fields.name, player.name}, {fields.amount, amount}, {fields.seconds, seconds}})
+             : writeRecord({{fields.place, at}, {fields.name, player.name}, {fields.amount, amount}}));
   };
   for (const StatisticsEntry& player : players) add(&player - players.data() + 1, player);
   add(!fields.tellsOwnPlace ? -1 : hero.amount ? -place : 0, hero);

@@ -19,4 +19,5 @@ struct RankingFields {
 
 // Returns the other players, the best first, and the hero's own entry at the end. A hero who is better than the last one is also
 // listed among them.
-std::string rankingWith(std::vector<StatisticsEntry> others, const RankingFields&, const std::function<StatisticsEntry(PracticeCharacter&)>& own);
+std::string rankingWith(std::vector<StatisticsEntry> others, const RankingFields&,
+                        const std::function<StatisticsEntry(PracticeCharacter&)>& own);

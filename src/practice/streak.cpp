@@ -127,9 +127,7 @@ class Streak {
 
 const Feature streak{[](Player& player) {
   const auto streak = std::make_shared<Streak>(player);
-  player.on<dungeons::StreakDungeon>([=](const auto& request) {
-    return request.sweep() ? streak->sweep() : streak->enter();
-  });
+  player.on<dungeons::StreakDungeon>([=](const auto& request) { return request.sweep() ? streak->sweep() : streak->enter(); });
   player.on<dungeons::QueryStreak>([=](const auto&) { streak->tell(); });
   player.on<dungeons::QueryStreakEntries>([=](const auto&) { streak->tellTimes(); });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { return streak->buy(); });

@@ -86,8 +86,12 @@ const Feature strength{[](Player& player) {
 // Returns the attributes that the hero's level gives, without any equipment.
 static Attributes ofLevel(const PracticeCharacter& character) {
   constexpr int life = 1134, mana = 367;
-  Attributes own{{ATAT_HP, life}, {ATAT_MP, mana}, {ATAT_PHYDC_MAX + character.job, attackPerLevel},
-                 {ATAT_PHYDEF_MAX, attackPerLevel}, {ATAT_MAGICDEF_MAX, attackPerLevel}, {ATAT_DAODEF_MAX, attackPerLevel}};
+  Attributes own{{ATAT_HP, life},
+                 {ATAT_MP, mana},
+                 {ATAT_PHYDC_MAX + character.job, attackPerLevel},
+                 {ATAT_PHYDEF_MAX, attackPerLevel},
+                 {ATAT_MAGICDEF_MAX, attackPerLevel},
+                 {ATAT_DAODEF_MAX, attackPerLevel}};
   for (auto& [type, value] : own) value *= character.level;
   return own;
 }

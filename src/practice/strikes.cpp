@@ -43,14 +43,25 @@ int usualLife(int level) { return static_cast<int>(20 * usualAttack(level)); }
 Fighter usualFighter(int role, int level, int job) {
   const Range usual{usualAttack(level) / 2, usualAttack(level)};
   const double chance = level / 10.;
-  return {.role = role, .level = level, .job = job, .attack = usual, .defence = {usual, usual, usual}, .agility = chance, .critical = chance};
+  return {.role = role,
+          .level = level,
+          .job = job,
+          .attack = usual,
+          .defence = {usual, usual, usual},
+          .agility = chance,
+          .critical = chance};
 }
 
 // Counted by the same rule as the fight power of a piece.
 std::int64_t usualPower(int level) {
   const auto attack = static_cast<std::int64_t>(usualAttack(level)), chance = std::int64_t{10} * level;  // in 0.01 %
-  return calculateAttackByAttrs({{ATAT_HP, usualLife(level)}, {ATAT_PHYDC_MAX, attack}, {ATAT_PHYDEF_MAX, attack},
-                                 {ATAT_MAGICDEF_MAX, attack}, {ATAT_DAODEF_MAX, attack}, {ATAT_JUCK, chance}, {ATAT_BIGHIT, chance}});
+  return calculateAttackByAttrs({{ATAT_HP, usualLife(level)},
+                                 {ATAT_PHYDC_MAX, attack},
+                                 {ATAT_PHYDEF_MAX, attack},
+                                 {ATAT_MAGICDEF_MAX, attack},
+                                 {ATAT_DAODEF_MAX, attack},
+                                 {ATAT_JUCK, chance},
+                                 {ATAT_BIGHIT, chance}});
 }
 
 Fighter heroAsFighter(const Player& player) {

@@ -37,9 +37,7 @@ bool fits(const PracticeCharacter& character, const Material& material, std::int
 }
 
 // Returns the dragon steel that was used to gild a piece.
-int steelIn(const ItemRecord& piece) {
-  return CheckISGodWeapon(piece) ? int(mydb_goldweapon_tbl[piece.dwBaseID]["数量"]) : 0;
-}
+int steelIn(const ItemRecord& piece) { return CheckISGodWeapon(piece) ? int(mydb_goldweapon_tbl[piece.dwBaseID]["数量"]) : 0; }
 
 bool synthesise(Player& player, const equipment::Synthesise& request) {
   PracticeCharacter& character = player.character;
@@ -55,8 +53,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
     std::vector<std::int64_t> pieces(request.i64itemid().begin(), request.i64itemid().end());
     std::erase(pieces, 0);  // places that the recipe leaves empty
     bool enough = pieces.size() >= materials.size();
-    for (std::size_t i = 0; enough && i < materials.size(); ++i)
-      enough = fits(character, materials[i], pieces[i]);
+    for (std::size_t i = 0; enough && i < materials.size(); ++i) enough = fits(character, materials[i], pieces[i]);
     for (const Stack& stack : stacks) enough = enough && held(character, stack.item) >= stack.count;
     if (!enough) return !refuse(player, Refusal::itemsShort);
     for (const std::int64_t id : pieces)
@@ -91,8 +88,8 @@ bool runChain(Player& player, int product) {
         const ItemRecord& piece = character.items.at(id);
         return std::pair(CheckISGodWeapon(piece), EquipInfo.getEquipAttack(piece));
       });
-      const std::int64_t times = chainTimes(
-          step, std::ssize(pieces), [&character](const Cost& extra) { return held(character, extra.item); });
+      const std::int64_t times =
+          chainTimes(step, std::ssize(pieces), [&character](const Cost& extra) { return held(character, extra.item); });
       for (std::int64_t i = 0; i < times * cost.needed; ++i) steel += steelIn(character.items.extract(pieces[i]).mapped());
       if (const std::optional<Cost> extra = step.extra()) take(character, {extra->item, static_cast<int>(times * extra->needed)});
       if (times > 0) give(character, {step.product(), static_cast<int>(times)});

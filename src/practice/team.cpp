@@ -184,16 +184,15 @@ class Companions {
     const int waited = requests.invitedata_size() + requests.applylist_size();
     if (!members.empty()) requests.clear_invitedata();  // invitations are only for heroes without a team
     Waiting& asking = *requests.mutable_applylist();
-    const auto joined = std::ranges::remove_if(asking, [this](const team::Member& one) {
-      return std::ranges::count(members, one.onlyid(), &team::Member::onlyid) > 0;
-    });
+    const auto joined = std::ranges::remove_if(
+        asking, [this](const team::Member& one) { return std::ranges::count(members, one.onlyid(), &team::Member::onlyid) > 0; });
     asking.erase(joined.begin(), joined.end());
     if (requests.invitedata_size() + requests.applylist_size() != waited) player.reply(requests);
     team::Team told;
     constexpr int apart = 4;  // cells between the hero and the other members
     std::map<int, int>& kept = keptTeam(player);
     kept.clear();
-    for (int place = 0; team::Member& member : members) {
+    for (int place = 0; team::Member & member : members) {
       kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
       if (isHero(member)) member.set_lev(player.character.level);
       member.set_map(player.at.mapId);

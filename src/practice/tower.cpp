@@ -23,7 +23,8 @@ class Tower {
  public:
   explicit Tower(Player& player) : player(player), character(player.character) {
     eachDay(player, [this] { tell(); });
-    tellWhenever(player, [this] { return resetsPerDay(); }, [this] { tell(); });
+    tellWhenever(
+        player, [this] { return resetsPerDay(); }, [this] { tell(); });
   }
 
   Refusal climb() {
@@ -59,10 +60,8 @@ class Tower {
 
   void sweep() {
     fight::TowerSwept swept;
-    if (refuse(player, character.towerTop < firstToSweep ? Refusal::tooFewFloors : Refusal::none))
-      swept.set_retcode(2);
-    else if (character.towerFloors >= character.towerTop)
-      swept.set_retcode(3);
+    if (refuse(player, character.towerTop < firstToSweep ? Refusal::tooFewFloors : Refusal::none)) swept.set_retcode(2);
+    else if (character.towerFloors >= character.towerTop) swept.set_retcode(3);
     else
       while (character.towerFloors < character.towerTop) payFor(++character.towerFloors);
     player.reply(swept);
@@ -70,7 +69,7 @@ class Tower {
 
  private:
   int& resets() { return doneToday(character, "tower")[0]; }
-  int resetsPerDay() const {  // as the tower's page promises
+  int resetsPerDay() const {            // as the tower's page promises
     constexpr int from[] = {1, 6, 11};  // VIP levels
     const auto times = static_cast<int>(std::ranges::count_if(from, [this](int vip) { return character.vip >= vip; }));
     return std::max(times, player.hero.monthcardleftdays() > 0 ? 1 : 0);

@@ -47,13 +47,10 @@ const Feature hunting{[](Player& player) {
 }};
 
 const Feature pointsMall{[](Player& player) {
-  const auto done = [&player]() -> std::map<int, int>& {
-    return doneToday(player.character, "treasure points");
-  };
+  const auto done = [&player]() -> std::map<int, int>& { return doneToday(player.character, "treasure points"); };
   const auto tell = [&player, done] {
     lottery::TreasureExchanges told;
-    for (const TableRow row : mydb_xunbaojifenshop_tbl)
-      (*told.mutable_times())[row.key()] = done()[row.key()];
+    for (const TableRow row : mydb_xunbaojifenshop_tbl) (*told.mutable_times())[row.key()] = done()[row.key()];
     player.reply(told);
   };
   eachDay(player, tell);

@@ -29,7 +29,7 @@ std::map<int, Round>& rounds() {
     std::map<int, Round> begun;
     for (const TableRow treasure : mydb_wontreasure_tbl) {
       const int index = treasure.key(), wanted = treasure["最大次数"], limit = treasure["限制次数"];
-      const unsigned number = index;  // which may be below 0
+      const unsigned number = index;      // which may be below 0
       const int place = int(number % 6);  // every sixth treasure has the same state
       begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * int(number * 37 % 80) / 100,
                       .drawn = place == 0 ? limit : std::min(place, limit - 1),
@@ -46,7 +46,8 @@ class Lottery {
   explicit Lottery(Player& player) : player(player), kept(player.character.grown["treasure lottery"]) {
     constexpr int atFirst = 320;
     if (!kept.contains(points)) kept[points] = fromBefore(player.character, atFirst);
-    for (const int treasure : fromBefore(player.character, std::vector{2, 3})) bets.push_back({now() - treasure * 5400, treasure, treasure});
+    for (const int treasure : fromBefore(player.character, std::vector{2, 3}))
+      bets.push_back({now() - treasure * 5400, treasure, treasure});
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
     for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // if the player logged out before the draw
@@ -152,7 +153,8 @@ std::string betsOfType(int type) {
   std::string list;
   for (const auto& [index, round] : rounds())
     if (mydb_wontreasure_tbl[index]["类型"] == type)
-      list += (list.empty() ? "" : ",") + ("{\"key\":" + std::to_string(index)) + ",\"value\":" + std::to_string(round.bets) + "}";
+      list +=
+          (list.empty() ? "" : ",") + ("{\"key\":" + std::to_string(index)) + ",\"value\":" + std::to_string(round.bets) + "}";
   return "[" + list + "]";
 }
 
@@ -168,7 +170,12 @@ const bool serves =
      answerLocally("GetInfo/TreasureRolename.php",
                    [](const HttpRequest&) {
                      const PracticeCharacter* const hero = presentCharacter();
-                     return hero && hero->veteran ? "[" + writeRecord({{"key", "1"}, {"goods", "3"}, {"addtime", std::to_string(now() - 9000)}, {"value", hero->name}}) + "]"
+                     return hero && hero->veteran ? "[" +
+                                                        writeRecord({{"key", "1"},
+                                                                     {"goods", "3"},
+                                                                     {"addtime", std::to_string(now() - 9000)},
+                                                                     {"value", hero->name}}) +
+                                                        "]"
                                                   : "[]";
                    }),
      answerLocally("GetInfo/AllMoneyRet.php",

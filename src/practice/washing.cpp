@@ -13,8 +13,9 @@ namespace {
 
 // Returns random attributes. The only attack among them is that of the hero's class.
 Attributes roll(const PracticeCharacter& character) {
-  const std::pair<int, int> kinds[] = {{ATAT_HP, 60},         {ATAT_PHYDC_MAX + character.job, 5}, {ATAT_PHYDEF_MAX, 4},
-                                       {ATAT_MAGICDEF_MAX, 4}, {ATAT_DAODEF_MAX, 4},              {ATAT_NICE, 3},
+  const std::pair<int, int> kinds[] = {{ATAT_HP, 60},        {ATAT_PHYDC_MAX + character.job, 5},
+                                       {ATAT_PHYDEF_MAX, 4}, {ATAT_MAGICDEF_MAX, 4},
+                                       {ATAT_DAODEF_MAX, 4}, {ATAT_NICE, 3},
                                        {ATAT_BIGHIT, 3}};
   Attributes rolled;
   while (rolled.size() < 3) {
@@ -81,7 +82,8 @@ class Basin {
 };
 
 const Feature washing{[](Player& player) {
-  player.on<equipment::Wash>([basin = std::make_shared<Basin>(player)](const equipment::Wash& request) { basin->answer(request); });
+  player.on<equipment::Wash>(
+      [basin = std::make_shared<Basin>(player)](const equipment::Wash& request) { basin->answer(request); });
 }};
 
 }  // namespace

@@ -27,9 +27,8 @@ Refusal refine(Player& player, const equipment::RefineSoul& request) {
 
 const Feature souls{[](Player& player) {
   startGrowing(player, weaponSouls, {{0, 12}, {1, 4}, {2, 1}, {4, 34}, {5, 10}, {soulPlaces, 60}, {soulPlaces + 1, 20}});
-  player.on<equipment::RefineSoul>([&player](const equipment::RefineSoul& request) {
-    tellGrown(player, weaponSouls, refine(player, request));
-  });
+  player.on<equipment::RefineSoul>(
+      [&player](const equipment::RefineSoul& request) { tellGrown(player, weaponSouls, refine(player, request)); });
 }};
 
 }  // namespace

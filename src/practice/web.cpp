@@ -17,19 +17,17 @@ struct Server {
 };
 // The newest stands last.
 constexpr Server androidServers[] = {
-    {1, "龙吟沧海", full},   {2, "剑荡八荒", full},   {3, "月照苍山", maintenance},
-    {4, "风起云涌", full},   {5, "踏雪寻梅", full},   {6, "九霄云外", fresh},
-    {7, "长河落日", fresh},  {8, "青丘旧梦", fresh},  {9, "烟雨江南", maintenance},
-    {10, "星垂平野", fresh}, {11, "一苇渡江", fresh}, {12, "凤舞九天", openingSoon},
+    {1, "龙吟沧海", full},        {2, "剑荡八荒", full},   {3, "月照苍山", maintenance}, {4, "风起云涌", full},
+    {5, "踏雪寻梅", full},        {6, "九霄云外", fresh},  {7, "长河落日", fresh},       {8, "青丘旧梦", fresh},
+    {9, "烟雨江南", maintenance}, {10, "星垂平野", fresh}, {11, "一苇渡江", fresh},      {12, "凤舞九天", openingSoon},
 };
-constexpr Server iosServers[] = {
-    {101, "云海仙踪", full}, {102, "昆仑问道", maintenance}, {103, "蓬莱初雪", fresh}};
+constexpr Server iosServers[] = {{101, "云海仙踪", full}, {102, "昆仑问道", maintenance}, {103, "蓬莱初雪", fresh}};
 
 std::string listOf(std::span<const Server> servers) {
   std::string list;
   for (const Server& server : servers)
-    list += (list.empty() ? "" : ";") + std::to_string(server.id) + "," + practiceHost + ",7000," +
-            server.name + "," + std::to_string(server.state);
+    list += (list.empty() ? "" : ";") + std::to_string(server.id) + "," + practiceHost + ",7000," + server.name + "," +
+            std::to_string(server.state);
   return list;
 }
 

@@ -25,7 +25,8 @@ class Giver {
 
   void beginDay() {
     constexpr int daysBefore = 2;
-    if (isFirstToday(player.character, "welfare")) kept[daysThere] = std::max(kept[daysThere], fromBefore(player.character, daysBefore)) + 1;
+    if (isFirstToday(player.character, "welfare"))
+      kept[daysThere] = std::max(kept[daysThere], fromBefore(player.character, daysBefore)) + 1;
     if (!kept[firstGift] && badgesEver(player.character)) kept[firstGift] = static_cast<int>(FirstGift::waits);
     tellAll();
   }
@@ -118,9 +119,7 @@ class Giver {
       }
       record.set_dwvalue1(can & ~had);
       record.set_dwvalue2(had);
-      record.set_value(kind == dailyRecharge ? rechargedToday(player.character)
-                       : kind == levelFund   ? kept[fund]
-                                             : 0);
+      record.set_value(kind == dailyRecharge ? rechargedToday(player.character) : kind == levelFund ? kept[fund] : 0);
     }
     player.reply(told);
     activities::FirstRecharge first;
@@ -146,15 +145,7 @@ class Giver {
 
  private:
   // Keys of `kept`. Others count how often each reward has been claimed.
-  enum Key {
-    firstGift = -1,
-    fund = -3,
-    ownsCard = -5,
-    fortuneSince = -7,
-    rebated = -8,
-    cardEnds = -9,
-    daysThere = -10
-  };
+  enum Key { firstGift = -1, fund = -3, ownsCard = -5, fortuneSince = -7, rebated = -8, cardEnds = -9, daysThere = -10 };
   int& timesHad(welfareType kind, int place) const {
     return kind == dailyRecharge ? doneToday(player.character, "recharge rewards")[place]
                                  : kept[static_cast<int>(kind) * 100 + place];

@@ -45,8 +45,7 @@ class Tree {
   }
   Refusal pray(bool ten) {
     const int times = ten ? 10 : 1;
-    const Table& stages =
-        menuOf(player.character.grown["activity"][0]) == ActivityMenu::PrayTree_Open ? ofNewServers : ofAll;
+    const Table& stages = menuOf(player.character.grown["activity"][0]) == ActivityMenu::PrayTree_Open ? ofNewServers : ofAll;
     if (left < times || stages.size() == 0) return Refusal::doneToday;
     left -= times;
     draws::Prayed answer;

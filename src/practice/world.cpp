@@ -42,8 +42,7 @@ class Surroundings {
       const MapCell next{cell.x(), cell.y()};
       MapCell& here = player.at.cell;
       if (next == here) continue;
-      if (!isAlive() || player.at.grid.path(here, next) != std::vector{next})
-        return player.moves(player.hero.id(), {here});
+      if (!isAlive() || player.at.grid.path(here, next) != std::vector{next}) return player.moves(player.hero.id(), {here});
       const MapCell before = std::exchange(here, next);
       player.walks();
       if (!gatesLeadAway(player.at.mapId)) continue;

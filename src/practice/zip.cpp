@@ -22,9 +22,8 @@ std::string zipOf(const std::string& path, const std::string& content) {
                             number(static_cast<std::uint32_t>(sum), 4) + number(size, 4) + number(size, 4) +
                             number(static_cast<std::uint32_t>(path.size()), 2) + number(0, 2);
   const std::string file = "PK\3\4" + about + path + content;
-  const std::string entry = "PK\1\2" + number(10, 2) + about + number(0, 2) + number(0, 2) + number(0, 2) +
-                            number(0, 4) + number(0, 4) + path;
+  const std::string entry =
+      "PK\1\2" + number(10, 2) + about + number(0, 2) + number(0, 2) + number(0, 2) + number(0, 4) + number(0, 4) + path;
   return file + entry + "PK\5\6" + number(0, 4) + number(1, 2) + number(1, 2) +
-         number(static_cast<std::uint32_t>(entry.size()), 4) + number(static_cast<std::uint32_t>(file.size()), 4) +
-         number(0, 2);
+         number(static_cast<std::uint32_t>(entry.size()), 4) + number(static_cast<std::uint32_t>(file.size()), 4) + number(0, 2);
 }

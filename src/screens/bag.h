@@ -14,20 +14,20 @@ enum BagTab { allItems = 1, goods, gear, fragments, treasures, buyBack };
 NodeRef UI_BagAll(int tab = allItems);
 void CloseUI_BagAll();
 bool GetVisibleUI_BagAll();
-bool g_GetBagSellStatus();  // whether the bag is in selling mode
-bool canComposeFragments();  // whether the hero has enough fragments for at least one item
+bool g_GetBagSellStatus();             // whether the bag is in selling mode
+bool canComposeFragments();            // whether the hero has enough fragments for at least one item
 NodeRef UI_BagCell_Buy(int kind = 1);  // offers more slots for the bag (1) or the warehouse (2)
 
 NodeRef UI_WareHouse();
 // Lists the equipment in the bag that fits a position, or one of its treasure cells, the strongest first. Returns nothing if
 // there is none.
 NodeRef UI_ChangeEquipBag(const WearPlace&, int treasureCell = 0);
-NodeRef UI_BagItem_RecommendAll();  // lists the items in the bag that have an effect now
-NodeRef UI_ItemUseTips();  // offers new items that can be used at once; returns nothing if there are none
-bool get_bReminder();      // whether the player has switched these offers off
+NodeRef UI_BagItem_RecommendAll();     // lists the items in the bag that have an effect now
+NodeRef UI_ItemUseTips();              // offers new items that can be used at once; returns nothing if there are none
+bool get_bReminder();                  // whether the player has switched these offers off
 NodeRef UI_OptionBox1(int boxBaseId);  // lets the player choose an item out of a box
 
-NodeRef UI_ChoseDrug(int kind);        // chooses what the hero drinks automatically: a PotionKind (state/potions.h)
+NodeRef UI_ChoseDrug(int kind);  // chooses what the hero drinks automatically: a PotionKind (state/potions.h)
 
 NodeRef UI_ItemCompound(std::int64_t id);  // makes a better item out of several of one stack
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold

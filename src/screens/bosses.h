@@ -13,7 +13,7 @@ class Node;
 NodeRef UI_BossMain_Enter(int kind = 0, int boss = 0);
 void CloseUI_BossMain_Enter();
 
-NodeRef UI_BossTips(int boss);                    // name, level, life and skills
+NodeRef UI_BossTips(int boss);                     // name, level, life and skills
 NodeRef UI_BossSkillTips(int boss, Node& button);  // shows the skills in a panel that slides out of the button
 
 // Lets the player choose the bosses that he gets notices about.
@@ -23,7 +23,7 @@ bool g_bossType_BOSSNoticeConfig_Main(int boss);  // whether the player wants no
 // Lists the bosses on a floor of the illusion realm or of the dark hall; `kind` is illusionBoss or darkHallBoss.
 NodeRef UI_FantasyBossInfo(int kind, int floor);
 std::string darkHallNote(int floor);  // markup: when the floor opens, or a hint about its loot
-NodeRef UI_FantasyTips(int floor);  // shows what a floor of the illusion realm costs, and lets the hero enter
+NodeRef UI_FantasyTips(int floor);    // shows what a floor of the illusion realm costs, and lets the hero enter
 
 NodeRef UI_DrunkDreamLand_Boss();  // lists the bosses of the dream land by floors
 

@@ -31,8 +31,8 @@ void CloseUI_CommonTipBox();  // without calling onOk or onCancel
 NodeRef g_GetCommonTipsBox_MainNode();
 
 // The same question in another layout. Here the buttons call their function before the dialog closes.
-NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk = {},
-                         std::function<void()> onCancel = {}, Align = Align::left);
+NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk = {}, std::function<void()> onCancel = {},
+                         Align = Align::left);
 NodeRef UI_CommonTipBox2(const std::function<std::string()>& text, std::function<void()> onOk,
                          std::function<void()> onCancel = {}, Align = Align::left);
 void CloseUI_CommonTipBox2();
@@ -57,8 +57,7 @@ void CloseUI_CommonTipBox6();
 // player signs out. Every question has its own flag (state/per_sign_in.h):
 //   PerSignIn<bool> drawAtOnce;
 //   askUnless(drawAtOnce, "是否花费100元宝购买？", [] { send_msg_28_113(1); });
-void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
-               const std::string& boxText = "");
+void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act, const std::string& boxText = "");
 // The same for a text that may change while the question is open.
 void askUnless(PerSignIn<bool>& sure, const std::function<std::string()>& text, std::function<void()> act,
                const std::string& boxText = "");
@@ -106,8 +105,7 @@ NodeRef UI_CommonTipBox5(const std::string& text);
 void CloseUI_CommonTipBox5();
 
 // Shows rules in a scrolling list below a title, which is a picture. Without `markup` it shows the rules of the pumpkin event.
-NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {},
-                                   std::string_view titleImagePath = {});
+NodeRef UI_ActivityPumpkin_Explain(std::optional<std::string> markup = {}, std::string_view titleImagePath = {});
 void CloseUI_ActivityPumpkin_Explain();
 
 // Shows up to six rewards ("701002:500|702003:3"). The button to claim them is grey as long as `claimable` returns false.

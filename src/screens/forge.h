@@ -20,11 +20,11 @@ void CloseUI_TreasureUpgrade();
 NodeRef UI_RisingStar_Main();  // raises the stars of the positions of equipment
 NodeRef UI_KingForge_Main();   // strengthens the positions of the king's equipment, and rolls their affixes
 
-NodeRef UI_Melting_Main();        // the smelting furnace, whose buttons lead to other pages of this header
+NodeRef UI_Melting_Main();             // the smelting furnace, whose buttons lead to other pages of this header
 NodeRef askToFurnace(bool toImprove);  // asks whether to walk to the furnace, which has cooled down or can be improved
-NodeRef UI_ExtremeRefine_Main();  // gives a piece of equipment an extreme attribute
-NodeRef UI_DoubleForge_Main();    // forges two god suits into one
-NodeRef UI_Melting_ItemFuse();    // fuses items into others
+NodeRef UI_ExtremeRefine_Main();       // gives a piece of equipment an extreme attribute
+NodeRef UI_DoubleForge_Main();         // forges two god suits into one
+NodeRef UI_Melting_ItemFuse();         // fuses items into others
 NodeRef UI_Melting_CanList(bool forPoints = false);  // lists what the furnace takes, or what anniversary points can buy
 void CloseUI_Melting_CanList();
 

@@ -67,8 +67,8 @@ void turnToIcon(int tag);  // shows the rows to which this icon belongs
 NodeRef g_GetMainUI3_TagNode(int tag);
 
 // --- The bottom bar
-NodeRef getMainUI_4MainNode();  // for effects that point at its buttons or fly to them
-bool g_getNowNodeMode();  // whether the bar is folded away
+NodeRef getMainUI_4MainNode();             // for effects that point at its buttons or fly to them
+bool g_getNowNodeMode();                   // whether the bar is folded away
 void g_setBloodBallExtend(bool extended);  // folds or unfolds the bar, like a tap on the globe
-void g_setPrivateChatNum(int count);  // the number of unread whispers, shown beside the chat strip
-void g_AutoMissionFly();  // takes the hero to his destination at once, by the flying shoe
+void g_setPrivateChatNum(int count);       // the number of unread whispers, shown beside the chat strip
+void g_AutoMissionFly();                   // takes the hero to his destination at once, by the flying shoe

@@ -9,7 +9,7 @@
 struct GodSuit;
 struct ItemRecord;
 
-NodeRef UI_BagItem_GainAll(int baseId);  // an item of the tables, which the hero doesn't need to have
+NodeRef UI_BagItem_GainAll(int baseId);                // an item of the tables, which the hero doesn't need to have
 NodeRef UI_BagItem_GainAllBysItem(const ItemRecord&);  // an item of the hero's, with buttons to use it
 NodeRef UI_BagItem_GainAll(const GodSuit&);            // a god suit of the hero's, with a button to destroy it
 void CloseUI_BagItem_GainAll();

@@ -6,5 +6,5 @@
 
 // Without a difficulty, the page shows that of the hero's room, or else the first one that he can still clear today.
 NodeRef UI_DefendSword(std::optional<int> difficulty = {});
-NodeRef UI_DefendSwordTeam();  // invites friends and guild members into the hero's room
+NodeRef UI_DefendSwordTeam();    // invites friends and guild members into the hero's room
 NodeRef openDefendInvitation();  // asks about the oldest invitation; returns nothing if there is none

@@ -25,7 +25,7 @@ NodeRef UI_LoopMissionMulti(const Role& npc);  // the reward of a finished ring 
 void setRingClaim(int times);
 int ringClaim();
 bool claimRingByItself(const Role& npc);
-std::vector<Reward> ringRewards();               // what the present ring quest gives besides experience
+std::vector<Reward> ringRewards();  // what the present ring quest gives besides experience
 
 NodeRef UI_MissionFirst();  // welcomes a new hero and sends him to his first quest
 

@@ -31,7 +31,7 @@ void CloseUI_Login(std::function<void()> next);
 
 // The loading screen, whose bar fills in a second. Without `arrive`, the sign-in opens afterwards.
 struct Journey {
-  std::function<void()> arrive;  // called when the bar is full and the screen has closed
+  std::function<void()> arrive;                                  // called when the bar is full and the screen has closed
   enum { plain, withBurst, toOtherMap, arriving } kind = plain;  // arriving: waits for the world, without a bar
 };
 NodeRef UI_Loading(Journey);

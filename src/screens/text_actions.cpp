@@ -11,10 +11,10 @@
 #include "screens/god_weapons.h"
 #include "screens/idle.h"
 #include "screens/shop.h"
+#include "screens/world.h"
 #include "state/bosses.h"
 #include "state/floor_instances.h"
 #include "state/streak.h"
-#include "screens/world.h"
 #include "state/travel.h"
 
 namespace {
@@ -45,8 +45,7 @@ constexpr Permitted permitted[] = {
     // Screens, which are written as PushUI(UI_...)
     {"UI_AcrossServer_Slot", [](auto&) { PushUI(UI_AcrossServer_Slot()); }},
     {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
-    {"UI_MagicWeaponMain",
-     [](auto& given) { PushUI(UI_MagicWeaponMain(GodWeaponTab(int(given[0])))); }},
+    {"UI_MagicWeaponMain", [](auto& given) { PushUI(UI_MagicWeaponMain(GodWeaponTab(int(given[0])))); }},
     {"UI_shopMain", [](auto& given) { PushUI(UI_shopMain(given[0])); }},
     {"UI_skillMain", open<2>},
     {"UI_arenaMain", open<6>},

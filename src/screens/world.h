@@ -9,7 +9,7 @@ struct Place;
 // Closes all screens that cover the world, so that the player sees where the hero goes.
 void showWorld();
 void showNextMap();  // does the same when the hero arrives on the next map: the player has asked to go to an event
-void goHunting();  // shows the world and sends the hero to monsters of his level
+void goHunting();    // shows the world and sends the hero to monsters of his level
 // Shows the world and sends the hero to an event, where he fights automatically. If his level is too low for the map, the player
 // is told so instead.
 void goToEvent(const Place&);

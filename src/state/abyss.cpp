@@ -22,8 +22,7 @@ const On<abyss_floors::Fight> fightTold{[](const abyss_floors::Fight& told) {
   abyssFightChanged();
 }};
 
-const On<abyss_floors::Won> wonTold{
-    [](const abyss_floors::Won& told) { abyssFloorWon(told.floor(), told.intime()); }};
+const On<abyss_floors::Won> wonTold{[](const abyss_floors::Won& told) { abyssFloorWon(told.floor(), told.intime()); }};
 
 template <class Request>
 void ask(int floor) {

@@ -11,8 +11,8 @@ inline const Table mydb_wujinshengyuan_tbl{"wujinshengyuan"};  // by floor
 
 struct AbyssProgress {
   int cleared = 0;
-  int prizeFloor = 0;               // up to this floor, the better rewards can't be won any more
-  std::int64_t referenceTime = 0;   // when the time limits of the better rewards began, in seconds since 1970; 0: not told yet
+  int prizeFloor = 0;              // up to this floor, the better rewards can't be won any more
+  std::int64_t referenceTime = 0;  // when the time limits of the better rewards began, in seconds since 1970; 0: not told yet
 };
 inline PerLogin<AbyssProgress> abyss;
 inline Event<> abyssChanged;
@@ -22,7 +22,7 @@ int abyssFloors();
 Cell abyssCell(int floor, std::string_view column);
 
 struct AbyssFight {
-  int floor = 0;  // 0: the hero isn't in the abyss
+  int floor = 0;            // 0: the hero isn't in the abyss
   std::int64_t damage = 0;  // the hero's, per second
   double endsAt = 0;        // run time
 };

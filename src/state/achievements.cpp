@@ -16,8 +16,7 @@ void showFame(int level) {
 }
 
 const OnRecord<fame::Achievements> told{[](const fame::Achievements& told) {
-  for (const auto& kind : told.kinds())
-    achievements->achievementInfo[kind.kind()] = {kind.num(), kind.finishbit()};
+  for (const auto& kind : told.kinds()) achievements->achievementInfo[kind.kind()] = {kind.num(), kind.finishbit()};
   if (told.has_accomplishmentlevel()) showFame(told.accomplishmentlevel());
   achievementsChanged();
 }};

@@ -32,6 +32,6 @@ inline Event<> achievementsChanged;
 
 bool isConditionKind(int kind);  // whether each row of this kind has its own condition instead of a count
 
-void send_msg_3_110();  // asks for all achievements
+void send_msg_3_110();                       // asks for all achievements
 Sent send_msg_3_111(int kind, int subType);  // claims a reward
-void send_msg_3_112();  // shows or hides the icon
+void send_msg_3_112();                       // shows or hides the icon

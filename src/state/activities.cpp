@@ -145,9 +145,7 @@ const std::vector<TableRow>& entriesOf(int mainId) { return huodongzi_tbl_index.
 
 double ActivityDetailRecord::secondsLeft() const { return static_cast<double>(endsAt()) - server.clock(); }
 
-int ActivityCellRecord::timesLeft() const {
-  return std::max(0, int(row()["次数限制|limitNum"]) - nAwardedTime);
-}
+int ActivityCellRecord::timesLeft() const { return std::max(0, int(row()["次数限制|limitNum"]) - nAwardedTime); }
 
 std::vector<ActivityCellRecord> g_OprateCellData_Empty(int mainId) {
   std::vector<ActivityCellRecord> cells;
@@ -162,8 +160,7 @@ std::vector<ActivityCellRecord> g_OprateCellData(const ActivityDetailRecord& rec
   constexpr int bySubIds[] = {jadeHall, cumulativeRecharge, sharedRecharge};
   const bool bySubId = menuOf(record.subid) == ActivityMenu::Open || std::ranges::count(bySubIds, record.pageType());
   if (bySubId)
-    std::ranges::stable_sort(cells, {},
-                             [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
+    std::ranges::stable_sort(cells, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
   for (std::size_t i = 0; i < cells.size(); ++i) {
     ActivityCellRecord& cell = cells[i];
     const std::size_t place = bySubId ? static_cast<std::size_t>(int(cell.row()["子条目|subId"])) - 1 : i;
@@ -221,7 +218,8 @@ std::vector<int> Activities::openIn(ActivityMenu menu) const {
 bool Activities::hasDot(int mainId) const {
   std::optional<bool> own;
   if (const auto ofType = dots<int>().find(pageTypeOf(mainId)); ofType != dots<int>().end()) own = ofType->second();
-  else if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end()) own = ofMenu->second();
+  else if (const auto ofMenu = dots<ActivityMenu>().find(menuOf(mainId)); ofMenu != dots<ActivityMenu>().end())
+    own = ofMenu->second();
   if (own) return *own;
   if (pageTypeOf(mainId) == bundleDeals && g_GetRedDot_CostEffect()) return true;
   const auto activity = running.find(mainId);
@@ -233,9 +231,7 @@ bool Activities::hasDot(ActivityMenu menu) const {
 }
 
 ActivityDot::ActivityDot(int pageType, Question question) { dots<int>()[pageType] = std::move(question); }
-ActivityDot::ActivityDot(ActivityMenu menu, Question question) {
-  dots<ActivityMenu>()[menu] = std::move(question);
-}
+ActivityDot::ActivityDot(ActivityMenu menu, Question question) { dots<ActivityMenu>()[menu] = std::move(question); }
 ActivityOpener::ActivityOpener(ActivityMenu menu, std::function<NodeRef()> open) { openers()[menu] = std::move(open); }
 
 bool g_getOpenActivityByType(ActivityMenu menu, int pageType) {

@@ -68,8 +68,8 @@ enum class ActivityMenu {
 // An activity is a row of huodongzhu; its key is the main id. Its entries, such as goods or goals, are rows of huodongzi.
 inline const Table mydb_huodongzi_tbl{"huodongzi"};
 ActivityMenu menuOf(int mainId);
-int pageTypeOf(int mainId);  // the kind of its page (state/activity_types.h)
-int groupOf(int mainId);     // activities of one group share a page; 0: none
+int pageTypeOf(int mainId);                          // the kind of its page (state/activity_types.h)
+int groupOf(int mainId);                             // activities of one group share a page; 0: none
 const std::vector<TableRow>& entriesOf(int mainId);  // its rows of huodongzi, in the order of their keys
 
 // The hero's progress in an activity.
@@ -97,7 +97,7 @@ struct ActivityDetailRecord {
 
 // An entry of an activity with the hero's progress.
 struct ActivityCellRecord {
-  int id = 0;                     // row of huodongzi
+  int id = 0;  // row of huodongzi
   int mainid = 0;
   bool can = false, get = false;  // whether the reward can be claimed, or has been claimed
   std::int64_t dayYB = 0, dbindexvalue = 0;
@@ -133,12 +133,12 @@ struct Activities {
 
   const ActivityDetailRecord* detail(int mainId) const;
   const ActivityDetailRecord* latest(int mainId) const;  // nullptr if unknown, or if a newer list contradicts it
-  std::vector<int> openIn(ActivityMenu) const;  // main ids, in the order of their tabs
-  bool hasDot(int mainId) const;                // whether something waits there for the player
+  std::vector<int> openIn(ActivityMenu) const;           // main ids, in the order of their tabs
+  bool hasDot(int mainId) const;                         // whether something waits there for the player
   bool hasDot(ActivityMenu) const;
 };
 inline PerLogin<Activities> ActivityInfo;
-inline Event<> activitiesChanged;     // an activity has begun or ended, or a dot has changed
+inline Event<> activitiesChanged;      // an activity has begun or ended, or a dot has changed
 inline Event<int> activityDetailTold;  // the server has told the progress of this activity
 
 // Ingots recharged in the server's first days, and today.
@@ -148,10 +148,10 @@ inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
 
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // whether an activity with this page runs in the menu
 
-Sent send_msg_28_59(ActivityMenu, int mainId);   // asks for the hero's progress, and remembers the activity as `lookedAt`
-void askAgain(int mainId);                       // asks for the progress without changing `lookedAt`
-void send_msg_28_18(int mainId, int subId);      // claims, buys or exchanges an entry
-void claim(const ActivityCellRecord&);           // does the same for a record
+Sent send_msg_28_59(ActivityMenu, int mainId);  // asks for the hero's progress, and remembers the activity as `lookedAt`
+void askAgain(int mainId);                      // asks for the progress without changing `lookedAt`
+void send_msg_28_18(int mainId, int subId);     // claims, buys or exchanges an entry
+void claim(const ActivityCellRecord&);          // does the same for a record
 
 // Registers a dot that doesn't follow from the masks in the activity's record:
 //   const ActivityDot bowl{PageType::treasureBowl, [] { return CornucopiaInfo->waits(1); }};

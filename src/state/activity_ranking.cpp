@@ -10,7 +10,7 @@
 namespace {
 
 ActivityRanking::Place placeOf(const ranking::ActivityRank::Place& told) {
-  return {asc2utf(told.szname()), told.dwcombatscore(), told.dwlevel(),  told.dwwing(),    told.dwride(),
+  return {asc2utf(told.szname()), told.dwcombatscore(), told.dwlevel(),  told.dwwing(),   told.dwride(),
           told.dwdragun(),        told.dwnowoffice(),   told.dwdouhun(), told.dwneigong()};
 }
 

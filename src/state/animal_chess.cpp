@@ -19,8 +19,7 @@ const On<games::Chess> told{[](const games::Chess& told) {
            .nCanGet = told.ncanget(),
            .last = std::move(last)};
   for (const auto& piece : told.detailinfo())
-    if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex())
-      chess.board[piece.npos()] = piece.nitemindex();
+    if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex()) chess.board[piece.npos()] = piece.nitemindex();
   if (chess.board == chess.last) chess.putAway();  // the server may repeat the finished board until the next flip
   animalChessChanged();
 }};

@@ -29,8 +29,8 @@ struct DouShouRecord {
 inline PerLogin<DouShouRecord> animalChess;
 inline Event<> animalChessChanged;
 
-bool isTurningPiece();  // whether the request to turn a piece is open
+bool isTurningPiece();               // whether the request to turn a piece is open
 void send_msg_28_100(int position);  // turns a piece
 Sent send_msg_28_100();              // turns all remaining pieces
-void send_msg_28_101(int tickets);  // buys tickets
-Sent send_msg_28_102();  // buys a new board for ingots
+void send_msg_28_101(int tickets);   // buys tickets
+Sent send_msg_28_102();              // buys a new board for ingots

@@ -17,8 +17,7 @@ const OnRecord<festivals::PointsWheel> wheelTold{[](const festivals::PointsWheel
   pointsWheelChanged();
 }};
 
-const On<festivals::PointsWheelTurned> turned{
-    [](const festivals::PointsWheelTurned& told) { pointsWheelTurned(told.index()); }};
+const On<festivals::PointsWheelTurned> turned{[](const festivals::PointsWheelTurned& told) { pointsWheelTurned(told.index()); }};
 
 const On<festivals::PointsWheelLog> logTold{[](const festivals::PointsWheelLog& told) {
   const auto read = [](const auto& turns) {
@@ -39,9 +38,7 @@ TableRow LuckyCoronaStateRecord::next() const {
 }
 
 void queryPoints() { send(festivals::QueryPoints()); }
-void exchangeOnlineTime() {
-  send(festivals::ExchangeOnlineTime());
-}
+void exchangeOnlineTime() { send(festivals::ExchangeOnlineTime()); }
 
 void send_msg_28_119(std::int64_t ingots) {
   festivals::TurnPointsWheel request;

@@ -13,7 +13,7 @@ inline const Table mydb_caiyuangungun_tbl{"caiyuangungun"};            // the wh
 inline const Table mydb_caiyuangunguncishu_tbl{"caiyuangunguncishu"};  // its turns
 
 struct AnniversaryPointsRecord {
-  int dayonlinemin = 0, dayscore = 0;            // today's minutes online, and the points for them
+  int dayonlinemin = 0, dayscore = 0;             // today's minutes online, and the points for them
   std::int64_t totalscore = 0, historyscore = 0;  // points that can be spent, and all that were ever earned
 };
 inline PerLogin<AnniversaryPointsRecord> anniversaryPoints;
@@ -41,7 +41,7 @@ struct LuckyCoronaStateRecord {
 };
 inline PerLogin<LuckyCoronaStateRecord> pointsWheel;
 inline Event<> pointsWheelChanged;
-inline Event<int> pointsWheelTurned;  // the cell on which the wheel stops, 1 to 8
+inline Event<int> pointsWheelTurned;        // the cell on which the wheel stops, 1 to 8
 void send_msg_28_119(std::int64_t ingots);  // turns the wheel
 
 // Tells the operator the address to which a prize has to be sent.

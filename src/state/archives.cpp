@@ -90,9 +90,7 @@ void work() {
 
 }  // namespace
 
-void install(Installation wanted, Installed ended) {
-  queue().emplace_back(std::move(wanted), std::move(ended));
-}
+void install(Installation wanted, Installed ended) { queue().emplace_back(std::move(wanted), std::move(ended)); }
 
 void finishInstallation(const std::string& folder) {
   removeSaved(freshOf(folder));

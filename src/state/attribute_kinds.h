@@ -54,10 +54,10 @@ struct AttributeKind {
   using Field = double HeroAttributes::*;
   int type;
   std::string_view name;
-  double worth;                          // fight power per point
-  bool percent = false;                  // its values are hundredths of a percent
+  double worth;                            // fight power per point
+  bool percent = false;                    // its values are hundredths of a percent
   Field value = nullptr, least = nullptr;  // members of the hero's record; `least` for the lower end of a range. Null: in arrAttr
-  int job = -1;                          // the only class that uses it; -1: all do
+  int job = -1;                            // the only class that uses it; -1: all do
 
   double of(const HeroRecord&) const;  // the hero's value; rates in percent
 };

@@ -14,10 +14,10 @@ enum class PassTrack { elite = 0, king = 1 };  // the king's track has to be bou
 
 struct BattlePass {
   int curlevel = 0, curpoint = 0;
-  int kingorderflag = 0;  // above 0: the king's track has been bought
+  int kingorderflag = 0;             // above 0: the king's track has been bought
   std::array<std::set<int>, 2> had;  // levels whose rewards were claimed, by track
-  int curjifen = 0;     // points to spend
-  bool isOpen = false;  // points can still be earned
+  int curjifen = 0;                  // points to spend
+  bool isOpen = false;               // points can still be earned
 
   bool has(PassTrack track) const { return track == PassTrack::elite || kingorderflag > 0; }
   bool waits(int level, PassTrack) const;

@@ -7,7 +7,7 @@
 struct BattleWill {
   int zhanyiVal = 0, zhanyiAngerVal = 0;  // the will during an awakening, and the will gathered for the next one
   bool awake = false;
-  bool bZhanyiEff = false;  // whether the skill can be cast
+  bool bZhanyiEff = false;           // whether the skill can be cast
   int stageStarts(int stage) const;  // the zhanyiVal at which a stage, 1 to 3, begins
   int full() const;                  // the highest zhanyiAngerVal
 };

@@ -10,7 +10,6 @@
 
 namespace {
 
-
 const OnRecord<dungeons::Bead> told{[](const dungeons::Bead& bead) {
   *BeadsExpInfo = {std::max<std::int64_t>(bead.nowexp(), 0), bead.daytime()};
   beadChanged();

@@ -13,8 +13,7 @@ namespace {
 // The time that the hero has: as long as the server says, or else as long as the boss's instance lasts.
 int secondsFor(const logic::OnBossMap& told) {
   if (told.seconds() > 0 || told.shamroom()) return told.seconds();
-  return mydb_instanceinfo_tbl[mydb_boss_tbl[told.boss()]["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] /
-         1000;
+  return mydb_instanceinfo_tbl[mydb_boss_tbl[told.boss()]["个人BOSS副本编号|BossInst"]]["副本时间|TimeLong"] / 1000;
 }
 
 const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
@@ -23,8 +22,7 @@ const On<logic::OnBossMap> onMap{[](const logic::OnBossMap& told) {
   if (!told.kind() && !told.shamroom()) return;
   if (told.boss()) knowsRow(mydb_boss_tbl, "boss", told.boss());
   const int seconds = secondsFor(told);
-  *bossMap =
-      BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(), seconds > 0 ? runTime() + seconds : 0};
+  *bossMap = BossMap{told.kind(), told.boss(), told.floor(), told.shamroom(), seconds > 0 ? runTime() + seconds : 0};
   bossMapChanged();
 }};
 
@@ -38,8 +36,9 @@ const On<logic::BossDamage> hurt{[](const logic::BossDamage& told) {
   bossHurt(damage);
 }};
 
-const On<logic::BossDrops> drops{
-    [](const logic::BossDrops& told) { g_FakeBossPlayItemFly({told.itemid().begin(), told.itemid().end()}); }};
+const On<logic::BossDrops> drops{[](const logic::BossDrops& told) {
+  g_FakeBossPlayItemFly({told.itemid().begin(), told.itemid().end()});
+}};
 
 }  // namespace
 

@@ -15,8 +15,7 @@ namespace {
 constexpr int freeFlightVip = 3;  // the VIP level from which the server takes the hero nearer
 
 Place landingPlace(const TableRow& boss) {
-  if (PlayerPool.getHero()->VIPLevel >= freeFlightVip)
-    return {boss["传送地图id"], {boss["传送X坐标"], boss["传送Y坐标"]}};
+  if (PlayerPool.getHero()->VIPLevel >= freeFlightVip) return {boss["传送地图id"], {boss["传送X坐标"], boss["传送Y坐标"]}};
   return {boss["VIP不足传送地图"], {boss["VIP不足传送X坐标"], boss["VIP不足传送Y"]}};
 }
 
@@ -35,8 +34,7 @@ void askToBeTaken(int target, int kind) {
 // The server isn't asked if the hero already stands where it would set him down.
 void goThere(int boss, int target, int kind, Road road) {
   const auto [mapId, cell] = landingPlace(mydb_boss_tbl[boss]);
-  if (PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) != 0)
-    road.transfer = [target, kind] { askToBeTaken(target, kind); };
+  if (PlayerPool.GetLenthByTarPos(cell.x, cell.y, mapId) != 0) road.transfer = [target, kind] { askToBeTaken(target, kind); };
   travel(std::move(road));
 }
 

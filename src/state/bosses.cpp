@@ -63,25 +63,19 @@ BossState::Standing BossState::nIndex() const {
 bool BossState::isOpen() const {
   const TableRow row = mydb_boss_tbl[dwMonID];
   switch (dwType) {
-    case fieldBoss:
-      return canFace(dwMonID) && (hasShamRoom(dwMonID) || dwTime() <= 0);
+    case fieldBoss: return canFace(dwMonID) && (hasShamRoom(dwMonID) || dwTime() <= 0);
     case personalBoss:
-    case darkBoss:
-      return canFace(dwMonID) && dwTime() <= 0;
+    case darkBoss: return canFace(dwMonID) && dwTime() <= 0;
     case illusionBoss: {
       const TableRow room = bosshuanjing_tbl_index(dwMonID);
       const RoleRef<HeroRecord> hero = PlayerPool.getHero();
       return dwTime() <= 0 && hero->nFighting >= room["进入所需战力"] &&
              hero->dwLevel >= mydb_mapinfo_tbl[room["BOSS所在地图"]]["等级限制|nLevLimit"];
     }
-    case darkHallBoss:
-      return dwTime() <= 0 && PlayerPool.getHero()->dwLevel >= row["BOSS房间等级限制|nLimitLV"];
-    case ancientBoss:
-      return canFace(dwMonID) && isSummoned(dwMonID);
-    case timeSpaceBoss:
-      return canFace(dwMonID) && dwTime() <= 0 && g_bInstriptionLock(row["进入地图需要解锁的铭文页"]);
-    default:
-      return false;
+    case darkHallBoss: return dwTime() <= 0 && PlayerPool.getHero()->dwLevel >= row["BOSS房间等级限制|nLimitLV"];
+    case ancientBoss: return canFace(dwMonID) && isSummoned(dwMonID);
+    case timeSpaceBoss: return canFace(dwMonID) && dwTime() <= 0 && g_bInstriptionLock(row["进入地图需要解锁的铭文页"]);
+    default: return false;
   }
 }
 

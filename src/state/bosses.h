@@ -30,7 +30,7 @@ enum BossKind {
 };
 inline int bossKind(int boss) { return mydb_boss_tbl[boss]["BOSS类型|btBossType"]; }
 inline int bossLevel(int boss) { return mydb_boss_tbl[boss]["BOSS等级|BossLevel"]; }
-bool canFace(int boss);  // whether the hero's level is at least the boss's
+bool canFace(int boss);    // whether the hero's level is at least the boss's
 bool isForHero(int boss);  // false for personal bosses of other classes
 
 struct BossState {
@@ -61,7 +61,7 @@ inline Event<> bossesChanged;  // the server has told states, or a second has pa
 
 // Which part of the bosses' screen the answer to send_msg_2_11() opens.
 struct BossQuestion {
-  int kind = 0;     // the kind of boss whose page opens
+  int kind = 0;  // the kind of boss whose page opens
   bool noPanel = false;
   int boss = 0;            // the boss to select; for the dark hall, the floor
   bool floorList = false;  // also opens the list of that floor's bosses

@@ -13,7 +13,7 @@ struct BrewingRecord {
 };
 inline PerLogin<BrewingRecord> MakeWineInfo;
 
-extern const Growing brewing;  // places 0 and 1: the wines, each of which gives a skill
+extern const Growing brewing;                    // places 0 and 1: the wines, each of which gives a skill
 constexpr int wineInUse = 10, breweryOpen = 11;  // further keys
 enum eMakeWineOptType { EMWOT_SELECT = 1, EMWOT_UPGRADE, EMWOT_ACTIVE };
 Sent send_msg_pbQueryMakeWineOpt(eMakeWineOptType, int wine = 0);

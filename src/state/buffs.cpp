@@ -18,8 +18,7 @@ int keyOf(int roleId) { return roleId == PlayerPool.heroId ? hero : roleId; }
 PerLogin<std::map<int, std::vector<BuffRecord>>> buffs;  // by role
 
 const On<logic::Buffs> told{[](const logic::Buffs& told) {
-  std::erase_if(
-      *buffs, [](const auto& entry) { return entry.first != hero && !PlayerPool.playerList.contains(entry.first); });
+  std::erase_if(*buffs, [](const auto& entry) { return entry.first != hero && !PlayerPool.playerList.contains(entry.first); });
   std::vector<BuffRecord>& running = (*buffs)[told.has_id() ? keyOf(told.id()) : hero];
   running.clear();
   for (const logic::Buffs::Buff& buff : told.buffs()) {
@@ -42,6 +41,4 @@ const Listening lost = connectionLost.listen([] {
 
 }  // namespace
 
-const std::vector<BuffRecord>& buffsOf(int roleId) {
-  return (*buffs)[keyOf(roleId)];
-}
+const std::vector<BuffRecord>& buffsOf(int roleId) { return (*buffs)[keyOf(roleId)]; }

@@ -10,9 +10,8 @@
 namespace {
 
 const Table mydb_tujian_tbl{"tujian"}, mydb_tujiantaozhuang_tbl{"tujiantaozhuang"};
-const TableIndex ostrelcard_tbl_index2(mydb_tujian_tbl, {"卡片ID", "等级"}),
-    ofType(mydb_tujian_tbl, {"卡片类型", "等级"}), byItem(mydb_tujian_tbl, {"激活道具"}),
-    suitStages(mydb_tujiantaozhuang_tbl, {"卡片类型"});
+const TableIndex ostrelcard_tbl_index2(mydb_tujian_tbl, {"卡片ID", "等级"}), ofType(mydb_tujian_tbl, {"卡片类型", "等级"}),
+    byItem(mydb_tujian_tbl, {"激活道具"}), suitStages(mydb_tujiantaozhuang_tbl, {"卡片类型"});
 
 }  // namespace
 
@@ -24,7 +23,7 @@ const Growing cards{{
     .costs =
         [](const TableRow& row) {
           return std::vector<Cost>{row["等级"] == 1 ? Cost{row["激活道具"], row["激活道具数量"].integer()}
-                                                   : Cost{cardExperience, row["升级经验"].integer()}};
+                                                    : Cost{cardExperience, row["升级经验"].integer()}};
         },
 }};
 
@@ -48,8 +47,8 @@ CardSuit suitOf(int type, const Levels& levels) {
     const auto level = levels.find(card["卡片ID"]);
     suit.active += level != levels.end() && level->second > 0;
   }
-  suit.stage = static_cast<int>(std::ranges::count_if(
-      suit.stages, [&suit](const TableRow& stage) { return stage["激活数量"] <= suit.active; }));
+  suit.stage = static_cast<int>(
+      std::ranges::count_if(suit.stages, [&suit](const TableRow& stage) { return stage["激活数量"] <= suit.active; }));
   return suit;
 }
 

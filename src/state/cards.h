@@ -9,10 +9,10 @@
 constexpr int cardExperience = 803451;  // item id
 extern const Growing cards;             // the places are the cards' ids
 
-int cardTypes();                             // the number of types, which count from 0
+int cardTypes();                                 // the number of types, which count from 0
 const std::vector<TableRow>& cardsOf(int type);  // the rows of the cards' first levels
-int cardIn(int item);                        // the card that this item activates; 0: none
-void send_msg_20_147(int card);  // activates a card or raises its level
+int cardIn(int item);                            // the card that this item activates; 0: none
+void send_msg_20_147(int card);                  // activates a card or raises its level
 
 struct CardSuit {
   int active = 0;                // number of activated cards of the type

@@ -24,22 +24,20 @@ struct Casting {
 };
 PerLogin<Casting> casting;
 
-bool lasts(const SkillRecord& skill) {
-  return skill.nID == poison || skill.nID == dog || std::ranges::count(shields, skill.nID);
-}
+bool lasts(const SkillRecord& skill) { return skill.nID == poison || skill.nID == dog || std::ranges::count(shields, skill.nID); }
 
 // Whether a lasting skill should be cast again, because its effect on the hero, or on the foe in his reach, has ended.
 bool isDue(const SkillRecord& skill) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (skill.nID == dog)
-    return std::ranges::none_of(PlayerPool.playerList,
-                                [&](const auto& role) { return role.second->pType == Role::monster && role.second->szMasterName == hero->fullname; });
+    return std::ranges::none_of(PlayerPool.playerList, [&](const auto& role) {
+      return role.second->pType == Role::monster && role.second->szMasterName == hero->fullname;
+    });
   const bool poisons = skill.nID == poison;
   const RoleRef<Role> bearer = poisons ? presentFoe() : PlayerPool.getPlayerById(hero->id);
   if (!bearer || (poisons && steps(hero->logicPos, bearer->logicPos) > reach())) return false;
   const TableRow row = mydb_skill_tbl[skill.nIndexTble];
-  const int status =
-      (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
+  const int status = (poisons ? withTalent(row, godWeapon.level(groupPoison)) : row)["技能挂接状态编号1|AttachStatusVec1"];
   return status && std::ranges::none_of(buffsOf(bearer->id), [=](const BuffRecord& buff) {
            constexpr int keepsPoisonAway = 6;  // the special attribute of a status that protects from poison
            return buff.statusid == status || (poisons && buff.row()["特殊属性|nSpecialType"] == keepsPoisonAway);
@@ -73,12 +71,10 @@ void arm(int skill) { casting->armed = skill; }
 
 bool strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(casting->armed);
-  if (blow && blow->coolDown() == 0)
-    casting->armed = 0;
+  if (blow && blow->coolDown() == 0) casting->armed = 0;
   else
-    blow = readySkill([automatic](const SkillRecord& skill) {
-      return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0;
-    });
+    blow = readySkill(
+        [automatic](const SkillRecord& skill) { return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0; });
   if (!blow) blow = skillInSlot(attackSlot);
   if (!blow || blow->coolDown() > 0) return false;
   cast(*blow, isGain(*blow) ? *chosenFriend() : foe);
@@ -90,8 +86,8 @@ bool renewsWhatLasts(bool fights) {
   if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
   if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
   const bool hasTarget = fights || presentFoe()->id == chosenRole;  // outside a fight, the hero only harms a selected foe
-  const SkillRecord* skill =
-      readySkill([hasTarget](const SkillRecord& skill) { return lasts(skill) && (hasTarget || skill.nID != poison) && isDue(skill); });
+  const SkillRecord* skill = readySkill(
+      [hasTarget](const SkillRecord& skill) { return lasts(skill) && (hasTarget || skill.nID != poison) && isDue(skill); });
   if (skill) cast(*skill, *(skill->nID == poison ? presentFoe() : RoleRef<Role>()));
   return skill;
 }

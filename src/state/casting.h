@@ -3,8 +3,8 @@
 #include "base/roles.h"
 #include "state/skills.h"
 
-int reach();  // how many steps away the hero can hit a foe
-bool isGain(const SkillRecord&);  // whether the skill helps the hero or a friend
+int reach();                                        // how many steps away the hero can hit a foe
+bool isGain(const SkillRecord&);                    // whether the skill helps the hero or a friend
 void cast(const SkillRecord&, const Role& target);  // without a target: on the cell in front of the hero
 
 void arm(int skill);  // the skill will replace the hero's next attack

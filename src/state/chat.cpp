@@ -66,8 +66,7 @@ void floatUp(const ChatMessageRecord& record) {
   if (record.btChatType != rightSys && record.btChatType != midSys) return;
   constexpr std::string_view gains[] = {"金币", "元宝", "经验", "魂魄", "功勋"};
   const Cell first = Split(record.szChatMsg, " ")[0];
-  if (std::ranges::find(gains, first.text()) == std::end(gains))
-    pushNews(StringReplace(record.szChatMsg, "铜钱", "金币"));
+  if (std::ranges::find(gains, first.text()) == std::end(gains)) pushNews(StringReplace(record.szChatMsg, "铜钱", "金币"));
 }
 
 // The words that stand for items in typed text, and the links of all items that the player has chosen under these words.
@@ -88,8 +87,7 @@ std::string withEmotes(std::string_view text) {
   for (std::size_t code; (code = text.find("/:")) != text.npos;) {
     int emote = emtCnt + 1;
     const std::string_view digits = text.substr(code + 2, 2);
-    const bool isCode = digits.size() == 2 &&
-                        std::from_chars(digits.data(), digits.data() + 2, emote).ptr == digits.data() + 2 &&
+    const bool isCode = digits.size() == 2 && std::from_chars(digits.data(), digits.data() + 2, emote).ptr == digits.data() + 2 &&
                         emote >= 0 && emote <= emtCnt;
     result.append(text.substr(0, code)).append(isCode ? formatEmt(emote) : "/:");
     text.remove_prefix(code + (isCode ? 4 : 2));
@@ -99,7 +97,8 @@ std::string withEmotes(std::string_view text) {
 
 std::string filtStr4Srv(std::string_view typed) {
   std::string text(typed);
-  std::ranges::replace_if(text, [](char c) { return c == '%' || c == '^' || c == '<'; }, '*');
+  std::ranges::replace_if(
+      text, [](char c) { return c == '%' || c == '^' || c == '<'; }, '*');
   text = withEmotes(text);
   for (const auto& [words, links] : *itemsInfoData) linkItems(text, words, links);
   return text;
@@ -171,25 +170,21 @@ void receiveChatMsg(const ChatMessageRecord& record) {
   const int channel = record.btChatType;
   keep(all, record);
   keep(isSystemChannel(channel) ? int(glbSys) : channel, record);
-  const bool isCounted =
-      (channel == whispered || channel == guild) && record.szName != PlayerPool.getHero()->fullname;
+  const bool isCounted = (channel == whispered || channel == guild) && record.szName != PlayerPool.getHero()->fullname;
   if (isCounted && chatData->chatType != all && chatData->chatType != channel) ++chatData->unReadList[channel];
   chatReceived(record);
   floatUp(record);
   if (record.szName.empty() && record.szChatMsg.find("你说得太快了") != std::string::npos) chatTooFast();
 }
 
-void receiveSysMsg(std::string_view markup) {
-  receiveChatMsg({.btChatType = pmSys, .szChatMsg = std::string(markup)});
-}
+void receiveSysMsg(std::string_view markup) { receiveChatMsg({.btChatType = pmSys, .szChatMsg = std::string(markup)}); }
 
 std::string chatText(int channel, std::string_view words) { return markup(22, lookOf(channel).colour, words); }
 
 std::string formatMsg(const ChatMessageRecord& record) {
   const int channel = record.btChatType;
   std::string line = chatText(channel, lookOf(channel).name);
-  if (!record.szName.empty())
-    line += format4Player({record.szName, record.nLev, record.btVipLv, record.dwSrcOnlyId}) + "：";
+  if (!record.szName.empty()) line += format4Player({record.szName, record.nLev, record.btVipLv, record.dwSrcOnlyId}) + "：";
   const bool isColoured = channel == horn || isSystemChannel(channel);
   return line + markup(22, isColoured ? lookOf(channel).colour : plainColour, record.szChatMsg);
 }

@@ -49,7 +49,7 @@ struct ChatData {
   static constexpr int maxChatLen = 30;
   // By channel, the oldest first. Messages of all system channels are kept under glbSys.
   std::map<int, std::vector<ChatMessageRecord>> msgList;
-  std::map<int, int> unReadList;  // for whispers and the guild only
+  std::map<int, int> unReadList;    // for whispers and the guild only
   int chatType = chatTypes::world;  // the channel that the window shows
   std::string chatTarget;           // the recipient of whispers
   std::string lastTyped;            // put back into the input field if the server refuses it

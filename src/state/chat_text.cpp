@@ -28,9 +28,7 @@ bool isOurs(const std::string& tag) {
   return std::ranges::any_of(forms, [&](const std::regex& form) { return std::regex_match(tag, form); });
 }
 
-std::string words(std::string_view text) {
-  return StringReplace(StringReplace(plainText(text), "\n", " "), "\\n", "＼n");
-}
+std::string words(std::string_view text) { return StringReplace(StringReplace(plainText(text), "\n", " "), "\\n", "＼n"); }
 
 }  // namespace
 
@@ -44,27 +42,25 @@ std::string formatEmt(int emote) { return "</T" + emotePicture(emote) + ",0,-6T/
 
 std::string format4Player(const ChatPlayer& player) {
   return link(playerLink, player.name,
-              std::to_string(player.onlyId) + "|" + std::to_string(player.level) + "|" +
-                  std::to_string(player.vipLevel) + "|" + plainText(player.name));
+              std::to_string(player.onlyId) + "|" + std::to_string(player.level) + "|" + std::to_string(player.vipLevel) + "|" +
+                  plainText(player.name));
 }
 ChatPlayer playerIn(std::string_view linkParameter) {
   const Pieces parts = Split(linkParameter, "|");
   const std::size_t numbers = parts[0].size() + parts[1].size() + parts[2].size() + 3;
-  return {std::string(linkParameter.substr(std::min(numbers, linkParameter.size()))), parts[1], parts[2],
-          parts[0].integer()};
+  return {std::string(linkParameter.substr(std::min(numbers, linkParameter.size()))), parts[1], parts[2], parts[0].integer()};
 }
 
 std::string format4Loc(int mapId, MapCell cell) {
   const std::string x = std::to_string(cell.x), y = std::to_string(cell.y);
   const std::string name(shownName(mydb_mapinfo_tbl[mapId]["MapName"]));
-  return coloured(COLOR_RICH::Green, link(placeLink, "[" + name + " " + x + "," + y + "]",
-                                          std::to_string(mapId) + "|" + x + "|" + y));
+  return coloured(COLOR_RICH::Green,
+                  link(placeLink, "[" + name + " " + x + "," + y + "]", std::to_string(mapId) + "|" + x + "|" + y));
 }
 
 std::string format4Item(const ItemRecord& item, std::int64_t owner) {
-  return coloured(itemColour(item.dwBaseID),
-                  link(itemLink, "[" + itemName(item.dwBaseID) + "]",
-                       std::to_string(item.i64ItemID) + "|" + std::to_string(owner)));
+  return coloured(itemColour(item.dwBaseID), link(itemLink, "[" + itemName(item.dwBaseID) + "]",
+                                                  std::to_string(item.i64ItemID) + "|" + std::to_string(owner)));
 }
 
 std::string heardText(std::string_view text) {

@@ -119,11 +119,10 @@ void useUpdates() {
   addUpdates(writableFolder() + installed);
 }
 
-void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found,
-                std::function<void()> unreachable) {
-  httpGet(UtiltityTool.downloadHost + folder + (whom == UpdatesFor::testers ? "version_cheat.ini" : "version.ini"),
-          [found = std::move(found)](const std::string& answer) { found(readManifest(answer)); },
-          std::move(unreachable));
+void findUpdate(UpdatesFor whom, std::function<void(std::optional<ClientUpdate>)> found, std::function<void()> unreachable) {
+  httpGet(
+      UtiltityTool.downloadHost + folder + (whom == UpdatesFor::testers ? "version_cheat.ini" : "version.ini"),
+      [found = std::move(found)](const std::string& answer) { found(readManifest(answer)); }, std::move(unreachable));
 }
 
 void fetchUpdate(const ClientUpdate& update, std::function<void(float)> progress, std::function<void(bool)> ended) {

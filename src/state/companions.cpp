@@ -19,8 +19,8 @@
 
 namespace {
 
-const Table mydb_zuoqi_tbl{"zuoqi"}, mydb_douhun_tbl{"douhun"}, mydb_shizhuang_tbl{"shizhuang"},
-    mydb_huoban_tbl{"huoban"}, mydb_peiyang_tbl{"peiyang"};
+const Table mydb_zuoqi_tbl{"zuoqi"}, mydb_douhun_tbl{"douhun"}, mydb_shizhuang_tbl{"shizhuang"}, mydb_huoban_tbl{"huoban"},
+    mydb_peiyang_tbl{"peiyang"};
 const TableIndex peiyang_tbl_index{mydb_peiyang_tbl, {"培养类型", "等级"}};
 
 // The price: gold, and a number of items, which may be of several kinds: "808001|808002".
@@ -109,9 +109,7 @@ const Growing partner{{
     .row = [](int, int level) { return mydb_huoban_tbl[level]; },
     .gives = classAttributes,
     .costs =
-        [](const TableRow& row) {
-          return std::vector<Cost>{costOf(row["突破消耗"] ? row["突破消耗"] : row["培养消耗道具"])};
-        },
+        [](const TableRow& row) { return std::vector<Cost>{costOf(row["突破消耗"] ? row["突破消耗"] : row["培养消耗道具"])}; },
     .title = "伙伴名称",
 }};
 
@@ -146,8 +144,7 @@ void send_msg_3_101() { grow<equipment::GrowPartner>(bool(partner.next()["突破
 Attributes gearAttributes(LocationType location) {
   Attributes sum;
   for (int position = 0; position < gearPositions; ++position)
-    if (const auto piece = EquipInfo.getWearedEquipByPos(position, location))
-      sum += EquipInfo.attributesOf(*piece);
+    if (const auto piece = EquipInfo.getWearedEquipByPos(position, location)) sum += EquipInfo.attributesOf(*piece);
   return sum;
 }
 
@@ -185,8 +182,8 @@ GearSuit getCurBestSuitList(LocationType location) {
 
 int equipLowQuality(LocationType location, int position) {
   const std::vector<int> pieces = gearAt(location, position);
-  const auto plainest = std::ranges::min_element(
-      pieces, {}, [](int piece) { return int(mydb_item_base_tbl[piece]["道具阶数|nQuality"]); });
+  const auto plainest =
+      std::ranges::min_element(pieces, {}, [](int piece) { return int(mydb_item_base_tbl[piece]["道具阶数|nQuality"]); });
   return plainest == pieces.end() ? 0 : *plainest;
 }
 
@@ -201,9 +198,7 @@ PartnerSkill partnerSkillIn(int slot) {
   return {skill, knownLevel("huobanskill", partner.level(skillLevelPlace + slot),
                             [skill](int level) { return huobanskill_tbl_index(skill, level); })};
 }
-int openPartnerSlots() {
-  return std::min<int>(mydb_huoban_tbl[partner.level()]["技能槽解锁"], partnerSkillSlots);
-}
+int openPartnerSlots() { return std::min<int>(mydb_huoban_tbl[partner.level()]["技能槽解锁"], partnerSkillSlots); }
 int partnerSkillLevel(int skillId) {
   for (int slot = 0; slot < partnerSkillSlots; ++slot)
     if (const PartnerSkill held = partnerSkillIn(slot); held.skillid == skillId) return held.skilllv;

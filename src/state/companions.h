@@ -16,11 +16,11 @@ enum TrainingType { ofWings = 1, ofMount = 2 };
 constexpr int trialEnd = 2;  // by the server's clock
 bool hasFashion();
 
-void g_sendMsgUpdateMounts();      // raises the mount by a star, or breaks through
-void SendMsg_2_109();              // raises the fight soul
+void g_sendMsgUpdateMounts();       // raises the mount by a star, or breaks through
+void SendMsg_2_109();               // raises the fight soul
 void send_msg_2_153(int training);  // raises a TrainingType by a level
-void send_msg_20_130();            // makes an attempt at the next level of fashion, or breaks through
-void send_msg_3_101();             // likewise for the partner
+void send_msg_20_130();             // makes an attempt at the next level of fashion, or breaks through
+void send_msg_3_101();              // likewise for the partner
 
 // --- The gear of mounts and fight souls, at six positions each
 constexpr int gearPositions = 6;
@@ -30,7 +30,7 @@ struct GearSuit {
   std::vector<int> pieces;  // by position; empty if no piece of any suit is worn
   int worn = 0;
 };
-bool isBorne(int baseId);  // whether the mount or the fight soul has grown enough to wear it
+bool isBorne(int baseId);                   // whether the mount or the fight soul has grown enough to wear it
 GearSuit getCurBestSuitList(LocationType);  // the suit of which most pieces are worn
 int suitOrder(int baseId);
 int equipLowQuality(LocationType, int position);  // the piece of the lowest quality in the tables
@@ -49,7 +49,7 @@ struct PartnerSkill {
 PartnerSkill partnerSkillIn(int slot);
 constexpr int skillPlace = 10, skillLevelPlace = 20;  // keys in the partner's levels, for the first slot
 int openPartnerSlots();
-int partnerSkillLevel(int skillId);  // 0: not learnt
+int partnerSkillLevel(int skillId);      // 0: not learnt
 bool canRaisePartnerSkill(int skillId);  // whether it can be raised or learnt
 
 enum SkillStanding { learnable = 1, upgradable = 2, learned = 3, notYet = 999, highest = 1000 };

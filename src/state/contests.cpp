@@ -69,8 +69,7 @@ const On<contests::SeasonRanking> ranking{[](const contests::SeasonRanking& told
 const On<contests::ThreeVersusTeam> team{[](const contests::ThreeVersusTeam& told) {
   ThreeVersusInfo->members.clear();
   for (const auto& member : told.members())
-    ThreeVersusInfo->members.push_back(
-        {asc2utf(member.name()), member.job(), member.sex(), member.power(), row(member.index())});
+    ThreeVersusInfo->members.push_back({asc2utf(member.name()), member.job(), member.sex(), member.power(), row(member.index())});
   ThreeVersusInfo->requests.clear();
   for (const std::string& name : told.requests()) ThreeVersusInfo->requests.push_back(asc2utf(name));
   // A hero who has left his team no longer searches with it.
@@ -100,8 +99,7 @@ const On<contests::Bout> boutTold{[](const contests::Bout& told) {
 const On<contests::BoutOver> over{[](const contests::BoutOver& told) {
   const OneVOneRecord& began = *presentBout ? *before : *OneVOneInfo;
   if (*presentBout && OneVOneInfo->nRank == began.nRank) OneVOneInfo->lastRank = began.nRank;  // the new points come later
-  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, row(told.oldindex()), told.bisrobot(),
-            began.nMultiCount > 0});
+  boutOver({told.bsuc(), {told.ntyp().begin(), told.ntyp().end()}, row(told.oldindex()), told.bisrobot(), began.nMultiCount > 0});
 }};
 
 const On<contests::Canyon> canyon{[](const contests::Canyon& told) {
@@ -138,8 +136,7 @@ const On<contests::Arena> arena{[](const contests::Arena& told) {
   ArenaInfo->leftTime = told.lefttime();
   ArenaInfo->rivals.clear();
   for (const auto& rival : told.rivals())
-    ArenaInfo->rivals.push_back(
-        {rival.nowrank(), asc2utf(rival.name()), rival.fightscore(), rival.sex(), rival.job()});
+    ArenaInfo->rivals.push_back({rival.nowrank(), asc2utf(rival.name()), rival.fightscore(), rival.sex(), rival.job()});
   arenaChanged();
 }};
 const On<contests::Challenged> fought{[](const contests::Challenged& told) {
@@ -153,9 +150,7 @@ const On<contests::ChallengeBought> bought{[](const contests::ChallengeBought& t
 
 }  // namespace
 
-bool ThreeVersusRecord::isleader() const {
-  return isInTeam() && members.front().name == PlayerPool.getHero()->fullname;
-}
+bool ThreeVersusRecord::isleader() const { return isInTeam() && members.front().name == PlayerPool.getHero()->fullname; }
 
 MatchType ThreeVersusRecord::currMatchType() const {
   const auto latest = std::ranges::max_element(searches, {}, [](const auto& search) { return search.second; });
@@ -164,25 +159,20 @@ MatchType ThreeVersusRecord::currMatchType() const {
 
 int daysUntilContests() {
   constexpr double early = 30, day = 24 * 60 * 60;
-  const int today =
-      static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
+  const int today = static_cast<int>(std::ceil((server.clock() + early - static_cast<double>(server.opened)) / day));
   return std::max(static_cast<int>(globalValue(Global::serverDaysWithoutContests)) + 1 - today, 0);
 }
 bool contestTakesPlaceToday(int kind) {
   return daysUntilContests() == 0 && EventCalendar::takesPlaceToday(mydb_huodong_tbl[kind]);
 }
-bool contestIsOpen(int kind) {
-  return daysUntilContests() == 0 && EventCalendar::activityIsActive(mydb_huodong_tbl[kind]);
-}
+bool contestIsOpen(int kind) { return daysUntilContests() == 0 && EventCalendar::activityIsActive(mydb_huodong_tbl[kind]); }
 
 static void seek(MatchType type, bool wanted) {
   const bool robots = opponentsWanted->robots[type == soloMatch ? 0 : 1];
   if (type == soloMatch) {
     contests::stSoloMatch match;
-    if (wanted)
-      match.set_bmatchrobot(robots);
-    else
-      match.set_bcancel(true);
+    if (wanted) match.set_bmatchrobot(robots);
+    else match.set_bcancel(true);
     return void(send(match));
   }
   contests::ThreeVersusMatch match;

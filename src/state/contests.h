@@ -48,7 +48,7 @@ struct ThreeVersusRecord {
     int index = 1;  // row of the ladder
   };
   std::vector<Member> members;
-  bool isWanted = false;  // the player waits to see the team, and hasn't turned to anything else
+  bool isWanted = false;              // the player waits to see the team, and hasn't turned to anything else
   std::vector<std::string> requests;  // players who ask the hero for a place in his team
   bool isInTeam() const { return !members.empty(); }
   bool isleader() const;
@@ -82,8 +82,7 @@ void stopSeeking(MatchType);  // the answer ends the search
 void endSearch(MatchType);    // ends it without asking the server
 
 enum TeamOperation { TVOT_CEATE = 1, TVOT_JOIN, TVOT_LEAVE, TVOT_INVITE, TVOT_ADMIT, TVOT_REFUSE };
-Sent send_msg_2_223(TeamOperation, int teamId = 0,
-                    std::string_view name = {});  // TVOT_CEATE also asks for an existing team
+Sent send_msg_2_223(TeamOperation, int teamId = 0, std::string_view name = {});  // TVOT_CEATE also asks for an existing team
 
 struct RankedFighter {
   std::string name;
@@ -132,7 +131,7 @@ inline Event<bool, int> challenged;  // whether the hero has won, and his new ra
 void askForArena(bool otherRivals = false);
 Sent sendMsg_7_53(int rank, std::string_view name);  // challenges a rival
 void SaveChallengeData(int rank, std::string name);  // this challenge is sent once another one has been bought
-void sendMsg_7_55();  // buys a challenge
+void sendMsg_7_55();                                 // buys a challenge
 
 // --- The season of teams of three, on a server of its own.
 struct SeasonRecord {

@@ -17,8 +17,8 @@
 
 namespace {
 
-const TableIndex gemSteps{mydb_gem_tbl, {"部位", "编号", "等级"}},
-    starSteps{mydb_shengxing_tbl, {"部位", "等级"}}, prayerSteps{mydb_shenqifu_tbl, {"部位", "等级"}};
+const TableIndex gemSteps{mydb_gem_tbl, {"部位", "编号", "等级"}}, starSteps{mydb_shengxing_tbl, {"部位", "等级"}},
+    prayerSteps{mydb_shenqifu_tbl, {"部位", "等级"}};
 
 // Columns for each class, in the order of the classes.
 using ClassColumns = const char* const[3];
@@ -90,8 +90,7 @@ const Growing innerPower{{
     .gives = gives<ofInnerPower>,
     .costs =
         [](const TableRow& row) {
-          return std::vector<Cost>{{GRT_GOLD, row["金币消耗"].integer()},
-                                   {GRT_NEIGONG, row["修为经验消耗"].integer()}};
+          return std::vector<Cost>{{GRT_GOLD, row["金币消耗"].integer()}, {GRT_NEIGONG, row["修为经验消耗"].integer()}};
         },
     .heroLevel = [](const TableRow& row) { return int(row["激活等级"]); },
     .title = "内功名称",
@@ -121,8 +120,7 @@ const Growing reincarnation{{
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {
-          return std::vector<Cost>{{GRT_EXP, row["消耗经验"].integer()},
-                                   {GRT_SOUL, row["消耗魂魄"].integer()}};
+          return std::vector<Cost>{{GRT_EXP, row["消耗经验"].integer()}, {GRT_SOUL, row["消耗魂魄"].integer()}};
         },
     .heroLevel = [](const TableRow& row) { return int(row["人物等级"]); },
 }};
@@ -153,16 +151,14 @@ const Growing gems{{
     .gives = classAttributes,
     .costs =
         [](const TableRow& row) {
-          return std::vector<Cost>{{GRT_GOLD, row["消耗金币"].integer()},
-                                   {GRT_GEMRES, row["消耗精魄"].integer()}};
+          return std::vector<Cost>{{GRT_GOLD, row["消耗金币"].integer()}, {GRT_GEMRES, row["消耗精魄"].integer()}};
         },
     .heroLevel = [](const TableRow& row) { return row ? gemPositionOpens(row["部位"]) : 0; },
     .unlocked =
         [](int place) {
           constexpr int wanted = 30;  // levels that the three other sockets need together
           const int socket = place % gemSockets, first = place - socket;
-          return socket != coreSocket ||
-                 gems.level(first) + gems.level(first + 1) + gems.level(first + 2) >= wanted;
+          return socket != coreSocket || gems.level(first) + gems.level(first + 1) + gems.level(first + 2) >= wanted;
         },
 }};
 
@@ -219,8 +215,7 @@ const Growing battlePatterns{{
     .gives = gives<ofPatterns>,
     .costs =
         [](const TableRow& row) {
-          return std::vector<Cost>{
-              {GRT_GOLD, row["金币消耗"].integer()}, costOf(row["秘银消耗"]), costOf(row["战纹消耗"])};
+          return std::vector<Cost>{{GRT_GOLD, row["金币消耗"].integer()}, costOf(row["秘银消耗"]), costOf(row["战纹消耗"])};
         },
     .unlocked =
         [](int place) {

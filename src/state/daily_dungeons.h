@@ -15,17 +15,17 @@ inline const Table mydb_dayins_tbl{"dayins"};
 inline const TableIndex dayins_tbl_index{mydb_dayins_tbl, {"奖励类型", "波数"}};
 
 struct DailyRun {
-  int dailyKind = 0;                // DayInsType; 0: the hero is in none
-  int prizetype = 0;                // the item that the dungeon pays
-  int nowwave = 0, maxwave = 0;     // counted from 0
-  std::int64_t prizeungot = 0;      // gained so far
-  int killed = 0, total = 0;        // monsters
-  std::vector<int> monsters;        // rows of the monsters that are there now
-  double endsAt = 0;                // run time
+  int dailyKind = 0;             // DayInsType; 0: the hero is in none
+  int prizetype = 0;             // the item that the dungeon pays
+  int nowwave = 0, maxwave = 0;  // counted from 0
+  std::int64_t prizeungot = 0;   // gained so far
+  int killed = 0, total = 0;     // monsters
+  std::vector<int> monsters;     // rows of the monsters that are there now
+  double endsAt = 0;             // run time
   bool won = false;
   double lefttime() const;
 };
-inline PerLogin<DailyRun> dailyRun;     // the present run, or the last one
+inline PerLogin<DailyRun> dailyRun;  // the present run, or the last one
 inline Event<> dailyRunChanged;
 inline Event<> dailyRunWon;
 std::string_view goldGrade(std::int64_t earned);  // the grade of a run in the gold dungeon

@@ -26,9 +26,7 @@ bool DailyMissions::isComplete(int task) const {
   return timesDone(task) >= mydb_dailyactivity_tbl[task]["活动目标数目|dwDoneVal"];
 }
 
-bool DailyMissions::isReached(int box) const {
-  return claimedTasks() >= mydb_dailyreward_tbl[box]["活跃度|dwVal"];
-}
+bool DailyMissions::isReached(int box) const { return claimedTasks() >= mydb_dailyreward_tbl[box]["活跃度|dwVal"]; }
 
 bool DailyMissions::canClaimTask(int task) const {
   return isOffered(mydb_dailyactivity_tbl[task]) && isComplete(task) && !tasks[task];

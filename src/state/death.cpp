@@ -15,8 +15,7 @@ PerLogin<Timer> untold;
 
 const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
   untold->stop();
-  heroDied({asc2utf(told.szkillname()), told.only_id(), told.has_timedie() ? told.timedie() : server.time()},
-           told.mapmark());
+  heroDied({asc2utf(told.szkillname()), told.only_id(), told.has_timedie() ? told.timedie() : server.time()}, told.mapmark());
 }};
 const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
   untold->stop();

@@ -51,9 +51,8 @@ Items handGetDecomposeEquip(DecomposeKind kind) {
     const DecomposeKind its = decomposeKind(item);
     return item.onStall || its == DecomposeKind::none || (kind != DecomposeKind::none && its != kind) || !rowOf(item);
   });
-  std::ranges::stable_sort(found, {}, [](const ItemRecord& item) {
-    return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item));
-  });
+  std::ranges::stable_sort(found, {},
+                           [](const ItemRecord& item) { return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item)); });
   return found;
 }
 Items autoGetDecomposeEquip(DecomposeKind kind) {

@@ -10,7 +10,14 @@
 
 // Values of the column "分解类型". Only items of the same kind can be decomposed together.
 enum class DecomposeKind {
-  none = 0, equipment = 1, goldWeapon = 2, treasure = 3, mountGear = 4, soulGear = 5, card = 6, inscription = 7,
+  none = 0,
+  equipment = 1,
+  goldWeapon = 2,
+  treasure = 3,
+  mountGear = 4,
+  soulGear = 5,
+  card = 6,
+  inscription = 7,
   item = 8  // fragments
 };
 DecomposeKind decomposeKind(const ItemRecord&);

@@ -15,9 +15,9 @@ inline constexpr std::array<int, 4> demonBosses{210001, 210002, 210003, 210004};
 
 struct DemonHall {
   bool isOpen = false;
-  int mapgateid = 0;                        // the gate to the hall; 0: closed
-  std::map<int, std::string> killers;       // who has slain each boss
-  int energyToday = 0;                      // god-weapon energy gained today
+  int mapgateid = 0;                   // the gate to the hall; 0: closed
+  std::map<int, std::string> killers;  // who has slain each boss
+  int energyToday = 0;                 // god-weapon energy gained today
 };
 inline PerLogin<DemonHall> PandaemoniumInfo;
 inline Event<> demonHallChanged;

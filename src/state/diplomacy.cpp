@@ -20,8 +20,9 @@ std::vector<ClanDiplomacyEntry> readGuilds(const google::protobuf::RepeatedPtrFi
 }
 
 GuildWar::Side readSide(const clan::War::Side& side) {
-  return {asc2utf(side.sclanname()), asc2utf(side.sclanmaster()), side.dwcombat(),
-          side.nmember(),            side.ntotalmember(),         side.dwkill()};
+  return {asc2utf(side.sclanname()), asc2utf(side.sclanmaster()),
+          side.dwcombat(),           side.nmember(),
+          side.ntotalmember(),       side.dwkill()};
 }
 
 const On<clan::Guilds> page{[](const clan::Guilds& told) {
@@ -62,8 +63,7 @@ const On<clan::Relation> relation{[](const clan::Relation& told) {
   for (auto& [number, guilds] : ClanDiplomacyInfo->pages) renew(guilds);
   renew(ClanDiplomacyInfo->info);
   // This guild is a new foe, which may have declared war: ask for its record.
-  if (told.type() && !std::ranges::count(ClanDiplomacyInfo->info, told.clanid(), &ClanDiplomacyEntry::nClanID))
-    send_msg_6_102();
+  if (told.type() && !std::ranges::count(ClanDiplomacyInfo->info, told.clanid(), &ClanDiplomacyEntry::nClanID)) send_msg_6_102();
   diplomacyChanged();
 }};
 
@@ -74,9 +74,7 @@ const Listening leaves = guildLeft.listen([] {
 
 }  // namespace
 
-bool Diplomacy::isAtWar() const {
-  return std::ranges::count(info, GuildRelation::FIGHT, &ClanDiplomacyEntry::nStatus) > 0;
-}
+bool Diplomacy::isAtWar() const { return std::ranges::count(info, GuildRelation::FIGHT, &ClanDiplomacyEntry::nStatus) > 0; }
 
 void send_msg_6_98(int page) {
   clan::QueryGuilds query;

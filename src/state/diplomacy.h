@@ -34,15 +34,15 @@ struct Diplomacy {
   std::map<int, std::vector<ClanDiplomacyEntry>> pages;  // the list of all guilds: pages that were asked for, counted from 0
   int total = 0;                                         // number of guilds
   bool areFoesKnown = false;
-  std::vector<ClanDiplomacyEntry> info;                  // hostile guilds, and the one that is at war with the hero's
-  std::optional<int> warsLeft;                           // wars that can still be declared today
-  std::optional<GuildWar> war;                           // the last answer to send_msg_6_97()
+  std::vector<ClanDiplomacyEntry> info;  // hostile guilds, and the one that is at war with the hero's
+  std::optional<int> warsLeft;           // wars that can still be declared today
+  std::optional<GuildWar> war;           // the last answer to send_msg_6_97()
   bool isAtWar() const;
 };
 inline PerLogin<Diplomacy> ClanDiplomacyInfo;
 inline Event<> diplomacyChanged;
 
-void send_msg_6_98(int page);  // asks for a page of the list of all guilds
-void send_msg_6_102();         // asks for the hostile guilds
-void send_msg_6_97();          // asks for the present war
+void send_msg_6_98(int page);                    // asks for a page of the list of all guilds
+void send_msg_6_102();                           // asks for the hostile guilds
+void send_msg_6_97();                            // asks for the present war
 void send_msg_6_94(int guildId, GuildRelation);  // changes the relation to a guild

@@ -16,8 +16,13 @@ const OnRecord<events::DisorderedRealm> told{[](const auto& told, const auto& ne
     realmChanged();
   }
   const int floors = static_cast<int>(mydb_wuxumijing_tbl.size());  // in the client's table
-  *realm = {std::clamp(told.fbfloor(), 0, floors), told.isrepeat(), told.inside(), wave, countOf(told.waves()),
-            countOf(told.deaths()), news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
+  *realm = {std::clamp(told.fbfloor(), 0, floors),
+            told.isrepeat(),
+            told.inside(),
+            wave,
+            countOf(told.waves()),
+            countOf(told.deaths()),
+            news.has_seconds() ? runTime() + news.seconds() : realm->endsAt};
   realmChanged();
 }};
 

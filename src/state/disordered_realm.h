@@ -14,7 +14,7 @@ struct RealmRecord {
   bool isrepeat = false;  // he is repeating that floor
   bool inside = false;
   int wave = 0, waves = 0;
-  int deaths = 0;  // the hero's, on this floor
+  int deaths = 0;     // the hero's, on this floor
   double endsAt = 0;  // run time; 0: not told
 
   int floor() const { return isrepeat ? fbFloor : fbFloor + 1; }  // the floor that he fights on, or would enter next

@@ -8,8 +8,7 @@ namespace {
 
 const On<games::Donations> told{[](const games::Donations& told) {
   std::vector<Donation> donations;
-  for (const auto& record : told.records())
-    donations.push_back({asc2utf(record.name()), record.has_type() ? record.type() : -1});
+  for (const auto& record : told.records()) donations.push_back({asc2utf(record.name()), record.has_type() ? record.type() : -1});
   donationsTold(told.mainid(), donations);
 }};
 

@@ -7,10 +7,7 @@
 namespace {
 
 const On<wheels::Appraisal> appraisalTold{[](const wheels::Appraisal& told) {
-  *g_HuntDragon_Info = {told.nplaytime(),
-                        told.nluck(),
-                        told.ntotaltime(),
-                        {told.accumaward().begin(), told.accumaward().end()}};
+  *g_HuntDragon_Info = {told.nplaytime(), told.nluck(), told.ntotaltime(), {told.accumaward().begin(), told.accumaward().end()}};
   activitiesChanged();
   huntDragonChanged();
 }};

@@ -21,5 +21,5 @@ struct AppraisedPrize {
 };
 inline Event<std::vector<AppraisedPrize>> appraised;
 enum class Appraisal { once = 1, tenTimes };
-void send_msg_2_203();  // asks for the state
+void send_msg_2_203();           // asks for the state
 void send_msg_2_204(Appraisal);  // draws

@@ -12,13 +12,13 @@
 bool isOnDragonRidge();
 
 int rebirthsForRidge();  // the number of reincarnations that the hero needs to enter; 0 if he has enough
-int daysUntilRidge();  // days until it opens to this server; 0: it is open
-bool ridgeLetsIn();    // whether it can be entered at this hour
+int daysUntilRidge();    // days until it opens to this server; 0: it is open
+bool ridgeLetsIn();      // whether it can be entered at this hour
 
 struct RidgeEnergyRecord {
   int nCount = 0;
-  bool bopen = false;     // the altars have opened today
-  bool bopennow = false;  // the altars are open
+  bool bopen = false;          // the altars have opened today
+  bool bopennow = false;       // the altars are open
   std::int64_t dwEndTime = 0;  // when they close
   int nMonster = 0;            // the beast whose altar the hero has chosen; 0: none yet
 };
@@ -38,7 +38,7 @@ inline Event<> ridgeChanged;
 // The bosses of the ridge. Rows whose column "开启刷怪" is 0 are the beasts of the altars.
 inline const Table mydb_dragonridgemonster_tbl{"dragonridgemonster"};
 const std::set<int>& g_GetMoLongLing_JiTanData();  // the dead beasts
-constexpr int altarHours = 3, hoursForAll = 1;  // opening time; in the last hour, all altars are open to everybody
+constexpr int altarHours = 3, hoursForAll = 1;     // opening time; in the last hour, all altars are open to everybody
 void goToAltar(int beast);
 
 struct RidgeBoss {

@@ -20,8 +20,7 @@ const On<wheels::DragonTigerLog> dragonTigerLogTold{[](const wheels::DragonTiger
   dragonTiger->log = readWinLog(log);
   dragonTigerChanged();
 }};
-const On<wheels::DragonTigerDrawn> drawn{
-    [](const wheels::DragonTigerDrawn& told) { dragonTigerDrawn(told.prize()); }};
+const On<wheels::DragonTigerDrawn> drawn{[](const wheels::DragonTigerDrawn& told) { dragonTigerDrawn(told.prize()); }};
 
 }  // namespace
 

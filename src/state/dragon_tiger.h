@@ -22,5 +22,5 @@ struct DragonTigerTicketRecord {
 inline PerLogin<DragonTigerTicketRecord> dragonTiger;
 inline Event<> dragonTigerChanged;
 inline Event<int> dragonTigerDrawn;  // the prize's row; 0: there was no draw
-void send_msg_2_190();  // asks for the state
-Sent send_msg_2_191();  // draws
+void send_msg_2_190();               // asks for the state
+Sent send_msg_2_191();               // draws

@@ -169,8 +169,7 @@ int Instances::clearedDifficulty(int onlyId) const {
   return cleared == nHard.end() ? -1 : cleared->second;
 }
 
-std::array<bool, 3> Instances::getConditionOpenStage(int main, int kind, int subIndex, int stage,
-                                                     int difficulty) const {
+std::array<bool, 3> Instances::getConditionOpenStage(int main, int kind, int subIndex, int stage, int difficulty) const {
   const int onlyId = getOnlyIndex(main, kind, subIndex, stage);
   const TableRow row = mydb_pinsinfo_tbl[onlyId];
   if (!row) return {false, false, false};
@@ -187,12 +186,9 @@ bool Instances::getbOpenStage(int main, int kind, int subIndex, int stage, int d
   const TableRow row = mydb_pinsinfo_tbl[getOnlyIndex(main, kind, subIndex, stage)];
   if (!tells || !row) return false;
   const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])];
-  if (!isNext)
-    PushMsg(before && clearedDifficulty(before.key()) < 0 ? "请先通关" + before["副本名称"] : "请先通关前一难度");
-  else if (!isLinked)
-    PushMsg("请先通关" + mydb_pinsinfo_tbl[stages(main, storyLine, row["英雄子章节"])[0]]["子章节名称"]);
-  else
-    PushMsg("需要达到" + ReincarnationInfo.getShowLv(row["挑战等级"]).text + "级");
+  if (!isNext) PushMsg(before && clearedDifficulty(before.key()) < 0 ? "请先通关" + before["副本名称"] : "请先通关前一难度");
+  else if (!isLinked) PushMsg("请先通关" + mydb_pinsinfo_tbl[stages(main, storyLine, row["英雄子章节"])[0]]["子章节名称"]);
+  else PushMsg("需要达到" + ReincarnationInfo.getShowLv(row["挑战等级"]).text + "级");
   return false;
 }
 

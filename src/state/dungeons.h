@@ -28,7 +28,7 @@ struct Instances {
 
   struct Stage {
     int onlyId = 0, difficulty = 0;
-    double endsAt = 0;  // run time
+    double endsAt = 0;                     // run time
     std::optional<double> decidedAt = {};  // run time at which the hero has won or lost
   };
   std::optional<Stage> current;  // the stage in which he is
@@ -40,9 +40,9 @@ struct Instances {
   static std::vector<int> stages(int main, int kind, int subId);
   static int getOnlyIndex(int main, int kind, int subIndex, int stage);  // 0: no such stage
   static Cell getData_pinsinfo(int main, int kind, int subIndex, int stage, std::string_view column);
-  static int subIndexOf(int onlyId);              // the place of its sub-chapter in the main chapter
-  static int stageIndexOf(int onlyId);            // its place in the sub-chapter
-  static int getNextStageOnlyID(int onlyId);      // 0 after the last one
+  static int subIndexOf(int onlyId);          // the place of its sub-chapter in the main chapter
+  static int stageIndexOf(int onlyId);        // its place in the sub-chapter
+  static int getNextStageOnlyID(int onlyId);  // 0 after the last one
 
   // The three conditions for entering a stage: the previous stage is cleared, the linked sub-chapter is cleared, and the hero's
   // level is high enough.
@@ -60,18 +60,18 @@ inline PerLogin<Instances> InstanceInfo;
 inline Event<> stagesChanged;  // a stage was cleared, or a reward claimed
 
 void SendMsg_2_91(int onlyId, int difficulty = 0);  // enters a stage
-void SendMsg_2_9();                               // tells the server that the camera flight at the beginning has ended
+void SendMsg_2_9();                                 // tells the server that the camera flight at the beginning has ended
 void SendMsg_2_98(int subId, int place);            // claims a spirit reward
 void sweepStage(int onlyId, int difficulty, int times);
 void SendMsg_20_69();  // buys another entry to the elite stages
 void send_msg_7_35();  // leaves an instance of any kind
 
 // --- Events of stages
-inline Event<bool> inStage;            // whether the hero is in a stage; also raised when its end time is told
-inline Event<> stageBegins;            // the hero has entered a stage
-void leaveStage();                     // forgets the present stage, even if the server hasn't told its end
-inline Event<int, int> waveComes;      // the wave, counted from 1, and the number of waves
-inline Event<int> waveCountsDown;      // seconds until the next wave
+inline Event<bool> inStage;        // whether the hero is in a stage; also raised when its end time is told
+inline Event<> stageBegins;        // the hero has entered a stage
+void leaveStage();                 // forgets the present stage, even if the server hasn't told its end
+inline Event<int, int> waveComes;  // the wave, counted from 1, and the number of waves
+inline Event<int> waveCountsDown;  // seconds until the next wave
 struct WaveNews {
   int wave = 0, waves = 0;
   double comesAt = 0, toldAt = 0;  // run times

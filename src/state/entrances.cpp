@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr std::pair<int, DayInsType> dailyDungeons[] = {
-    {OA_NeiGong, DTT_NEIGONG}, {OA_DouHun, DTT_SOUL}, {OA_Exp, DTT_EXP},        {OA_WingIns, DTT_WING},
-    {OA_GEM, DTT_GEM},         {OA_GoldFB, DTT_GOLD}, {OA_COMPANY, DTT_COMPANY}};
+constexpr std::pair<int, DayInsType> dailyDungeons[] = {{OA_NeiGong, DTT_NEIGONG}, {OA_DouHun, DTT_SOUL}, {OA_Exp, DTT_EXP},
+                                                        {OA_WingIns, DTT_WING},    {OA_GEM, DTT_GEM},     {OA_GoldFB, DTT_GOLD},
+                                                        {OA_COMPANY, DTT_COMPANY}};
 
 const OnRecord<dungeons::Sweeps> told{[](const dungeons::Sweeps& told) {
   for (const auto& sweep : told.sweeps()) (*sweeps)[sweep.dailykind()] = {sweep.can(), sweep.left()};

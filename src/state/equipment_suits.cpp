@@ -45,9 +45,7 @@ EquipmentSuit getCurBestSuitList() {
   return best;
 }
 
-Attributes suitStep(const TableRow& suit, int pieces) {
-  return getAttrsByStr(suit[std::to_string(pieces) + "件属性"]);
-}
+Attributes suitStep(const TableRow& suit, int pieces) { return getAttrsByStr(suit[std::to_string(pieces) + "件属性"]); }
 Attributes suitAttributes(const Items& worn) {
   Attributes sum;
   for (const auto& [suit, count] : wornOf(worn))

@@ -12,16 +12,14 @@
 
 namespace {
 
-const Table mydb_jipinjinglian_tbl{"jipinjinglian"}, mydb_equipattr_tbl{"equipattr"},
-    mydb_equipattrvalue_tbl{"equipattrvalue"};
+const Table mydb_jipinjinglian_tbl{"jipinjinglian"}, mydb_equipattr_tbl{"equipattr"}, mydb_equipattrvalue_tbl{"equipattrvalue"};
 
 }  // namespace
 
 std::pair<int, std::int64_t> extremeAttribute(const ItemRecord& item) {
   constexpr std::int64_t typeUnit = 100'000;
   const std::int64_t value = item._suit % typeUnit;
-  return item._suit > 0 && value ? std::pair(static_cast<int>(item._suit / typeUnit), value)
-                                 : std::pair(0, value);
+  return item._suit > 0 && value ? std::pair(static_cast<int>(item._suit / typeUnit), value) : std::pair(0, value);
 }
 
 std::map<int, std::int64_t> extremeOptions(int baseId) {

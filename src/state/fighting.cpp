@@ -27,9 +27,9 @@ constexpr int fallen = -1;      // in place of the id of a foe that has fallen
 constexpr double patience = 3;  // seconds
 
 struct Mind {
-  int skill = 0;           // that the player wants; the hero casts it as soon as he can
-  double ledAt = -100;     // run time at which the player last led the hero, by a skill or a way
-  double layAt = -100;     // run time at which the hero was last dead
+  int skill = 0;        // that the player wants; the hero casts it as soon as he can
+  double ledAt = -100;  // run time at which the player last led the hero, by a skill or a way
+  double layAt = -100;  // run time at which the hero was last dead
   struct {
     int id = 0;
     bool isFoe = false;
@@ -39,7 +39,7 @@ struct Mind {
   struct {
     int id = 0;
     double at = 0;
-  } struck;  // the last attacker, since the player has last led the hero
+  } struck;                                        // the last attacker, since the player has last led the hero
   std::weak_ptr<const std::function<void()>> way;  // the end of a way that walk() has begun; other ways are the player's
   std::set<int> leftBehind;                        // loot that the hero has stood on, but can't take
   Timer decides, returns;
@@ -81,7 +81,8 @@ constexpr struct {
   bool attacks;
 } rules[] = {
     {[](const Role& role) { return !isFoe(role); }, false},
-    {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience && strikesBack(role); }, true},
+    {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience && strikesBack(role); },
+     true},
     {[](const Role& role) { return isOfPlayers(role) && !battleground->againstPlayers; }, false},  // he never attacks them first
     {[](const Role& role) { return autoFight->quarry == role.crettypeid; }, true},
     {[](const Role&) { return autoFight->quarry != 0; }, false},
@@ -185,8 +186,7 @@ void letGo(const Role& foe, bool automatic) {
 RoleRef<Role> targetOf(const SkillRecord& skill) {
   if (isGain(skill)) return chosenFriend();
   const RoleRef<Role> foe = presentFoe();
-  const bool isMeant =
-      foe->id == order->foe || autoFight->on || (foe->id == chosen()->id && canReach(foe->logicPos, anywhere));
+  const bool isMeant = foe->id == order->foe || autoFight->on || (foe->id == chosen()->id && canReach(foe->logicPos, anywhere));
   if (foe && (isMeant || distanceTo(*foe) <= nearby)) return foe;
   const RoleRef<Role> other = nearest(nearby, [](const Role& role) { return isFoe(role) && !isOfPlayers(role); });
   if (!other) return foe;
@@ -206,17 +206,15 @@ bool castsWanted() {
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
     if (isLed()) return mind->skill = 0, false;  // the player leads the hero away from the target
-    if (hero().stepList.empty()) {  // no way leads there
+    if (hero().stepList.empty()) {               // no way leads there
       mind->skill = 0;
       letGo(*target, true);
     }
     return true;
   }
   mind->skill = 0;
-  if (slot == attackSlot)
-    strike(*target, false);
-  else
-    cast(*skill, *target);
+  if (slot == attackSlot) strike(*target, false);
+  else cast(*skill, *target);
   return true;
 }
 
@@ -226,10 +224,8 @@ bool castsWanted() {
 void waitForOthers() {
   constexpr double ownHand = 5;  // seconds in which a player who fights by hand isn't interrupted
   const std::shared_ptr<StageWay> way = stageWay.lock();
-  if (autoFight->quarry)
-    comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);
-  else if (holdsPlace())
-    comesWithin(place, autoFight->post);
+  if (autoFight->quarry) comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);
+  else if (holdsPlace()) comesWithin(place, autoFight->post);
   else if (way && way->ahead() && runTime() > mind->ledAt + ownHand && comesWithin(0, *way->ahead()) && !way->waitsForWaves)
     ++way->next;
 }
@@ -242,7 +238,7 @@ void fight() {
     order->until = runTime() + patience;
     pickedRole = 0;
   } else {
-    if (foe) order->foe = fallen;  // a fallen player may revive, and isn't attacked again
+    if (foe) order->foe = fallen;                             // a fallen player may revive, and isn't attacked again
     const bool strikes = runTime() < mind->ledAt + patience;  // the hero fetches no loot while the player is tapping
     const RoleRef<Role> thing = PlayerPool.getPlayerById(strikes ? 0 : G_PickUpItem());
     if (thing && comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
@@ -288,12 +284,9 @@ void decide() {
   const bool fights = order->foe || autoFight->on;
   if (renewsWhatLasts(fights)) return;
   const std::shared_ptr<StageWay> way = stageWay.lock();
-  if (fights)
-    fight();
-  else if (way && way->leadsOn && !GetAutoSeletedTarget())
-    waitForOthers();
-  else
-    hero().stopRun();
+  if (fights) fight();
+  else if (way && way->leadsOn && !GetAutoSeletedTarget()) waitForOthers();
+  else hero().stopRun();
 }
 
 const Listening sent = foeTouched.listen([](const RoleRef<Role>& foe) {
@@ -466,9 +459,11 @@ std::optional<int> lowestLevelHere() {
 }
 bool isGathered(const TableRow& monster) { return monster["Type"] == 9; }
 int G_PickUpItem() {
-  return nearest(nearby, [](const Role& role) {
-           return role.pType == Role::loot && !mind->leftBehind.contains(role.id) && !leadsAway(role.logicPos);
-         })->id;
+  return nearest(nearby,
+                 [](const Role& role) {
+                   return role.pType == Role::loot && !mind->leftBehind.contains(role.id) && !leadsAway(role.logicPos);
+                 })
+      ->id;
 }
 
 void UseSkill_Player(int slot) {

@@ -28,9 +28,9 @@
 #include "base/tables.h"
 
 struct Habit {
-  bool on = false;  // the hero fights automatically
-  int quarry = 0;   // he only attacks these monsters, by their row; 0: all
-  MapCell post;     // he only attacks foes near this place; none: anywhere
+  bool on = false;          // the hero fights automatically
+  int quarry = 0;           // he only attacks these monsters, by their row; 0: all
+  MapCell post;             // he only attacks foes near this place; none: anywhere
   bool wantsPeace = false;  // the player has switched fighting off on a battleground
 };
 inline PerLogin<Habit> autoFight;
@@ -74,9 +74,9 @@ void isStruckBy(int role);  // tells who has struck the hero, by the role's id i
 
 // --- Questions
 
-RoleRef<Role> presentFoe();  // the foe whom the hero attacks or would attack next, if one has been chosen
-RoleRef<Role> chosenFriend();  // the selected role, if it isn't a foe; empty: skills that help are for the hero
-int GetAutoSeletedTarget();  // whom the hero would attack now if he fought automatically; 0: nobody
-std::optional<int> lowestLevelHere();  // the lowest level of the monsters on this map; empty: there are none
+RoleRef<Role> presentFoe();                // the foe whom the hero attacks or would attack next, if one has been chosen
+RoleRef<Role> chosenFriend();              // the selected role, if it isn't a foe; empty: skills that help are for the hero
+int GetAutoSeletedTarget();                // whom the hero would attack now if he fought automatically; 0: nobody
+std::optional<int> lowestLevelHere();      // the lowest level of the monsters on this map; empty: there are none
 bool isGathered(const TableRow& monster);  // whether it is gathered, like a root, and not fought
-int G_PickUpItem();  // the nearest loot that the hero can fetch and may take; 0: none
+int G_PickUpItem();                        // the nearest loot that the hero can fetch and may take; 0: none

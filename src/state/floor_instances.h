@@ -22,7 +22,7 @@ struct FloorProgress {
 inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
 int floorsOf(int kind);  // the number of floors; the server may say another one than the table
-bool canGoOn(int kind);   // whether there is a next floor and the hero is strong enough for it
+bool canGoOn(int kind);  // whether there is a next floor and the hero is strong enough for it
 
 struct PresentFloor {
   int kind = 0;      // 0: the hero is on no such floor
@@ -33,7 +33,7 @@ struct PresentFloor {
 inline PerLogin<PresentFloor> presentFloor;
 inline Event<> presentFloorChanged;
 inline Event<int, bool, int> floorEnds;  // the kind, whether the hero has won, and the seconds that he took, where they count
-inline Event<int> towerSwept;       // 0: success
+inline Event<int> towerSwept;            // 0: success
 
 // The rewards of a floor of the tower for a class.
 struct FloorReward {
@@ -42,8 +42,8 @@ struct FloorReward {
 };
 std::vector<FloorReward> floorRewards(int floor, int job);
 
-void send_msg_20_1(int kind);  // asks for the progress
-void send_msg_20_3(int kind);  // enters the next floor
-void send_msg_20_31();         // goes from a cleared floor to the next one
+void send_msg_20_1(int kind);   // asks for the progress
+void send_msg_20_3(int kind);   // enters the next floor
+void send_msg_20_31();          // goes from a cleared floor to the next one
 void send_msg_20_29(int kind);  // starts again from the first floor
 Sent SendMsg_7_42(int kind);    // sweeps all floors up to the highest that was ever cleared

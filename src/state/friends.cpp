@@ -52,8 +52,7 @@ const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
 const On<friends::Statues> statuesTold{[](const friends::Statues& told) {
   for (const auto& [npc, player] : told.players()) (*statues)[npc] = read(player);
 }};
-const On<friends::PlayersFound> found{
-    [](const friends::PlayersFound& told) { playersFound(readAll(told.results())); }};
+const On<friends::PlayersFound> found{[](const friends::PlayersFound& told) { playersFound(readAll(told.results())); }};
 const On<friends::FriendsRecommended> recommended{
     [](const friends::FriendsRecommended& told) { friendsRecommended(readAll(told.players())); }};
 

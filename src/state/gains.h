@@ -14,4 +14,4 @@ inline void tellItemCounts(const std::map<int, std::int64_t>& changes) {
     if (change != 0) itemCountChanged(item, change);
 }
 inline PerLogin<bool> bagTold;  // whether the server has told what is in the bag; whatever comes later is new
-inline Event<int> itemUsed;  // the item's row
+inline Event<int> itemUsed;     // the item's row

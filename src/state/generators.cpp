@@ -12,7 +12,7 @@
 namespace {
 
 const Table mydb_jiulongbi_tbl{"jiulongbi"};
-constexpr int levels = 45;  // the rows of the tree follow those of the wall
+constexpr int levels = 45;                                                       // the rows of the tree follow those of the wall
 constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
 
 // The tree's amounts are multiples of a unit that grows with the hero's level.
@@ -56,7 +56,7 @@ const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree&
 }};
 
 const On<dungeons::stQueryGradeWall_Ret> raised{[](const dungeons::stQueryGradeWall_Ret& told) {
-  constexpr std::string_view texts[] = {"升级成功", "条件未达成",  "功能尚未开启",    "元宝不足",
+  constexpr std::string_view texts[] = {"升级成功",         "条件未达成",   "功能尚未开启",    "元宝不足",
                                         "已经达到最高等级", "未知的错误码", "VIP等级尚未达到", "其他意外错误"};
   const int code = told.thecode();
   generatorAnswered(code >= 0 && code < std::ssize(texts) ? texts[code] : "未知的错误码");
@@ -78,9 +78,7 @@ int itemToWear(const TableRow& row, int job) {
   constexpr int byClass = 16;  // column
   return Split(row[byClass], "|")[job];
 }
-std::int64_t rateOf(Generator kind, int level) {
-  return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree);
-}
+std::int64_t rateOf(Generator kind, int level) { return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree); }
 std::int64_t capacityOf(Generator kind, int level) { return amountOf(kind, level, capacity); }
 double secondsToFull(Generator kind) {
   const auto& [level, store, progress, toldAt] = (*generators)[kind];
@@ -89,9 +87,7 @@ double secondsToFull(Generator kind) {
   return static_cast<double>(capacityOf(kind, level) - store) / static_cast<double>(rate) * 60 - (runTime() - toldAt);
 }
 
-bool vipAllows(Generator kind, int level) {
-  return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel][limitOf(kind)] >= level;
-}
+bool vipAllows(Generator kind, int level) { return mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel][limitOf(kind)] >= level; }
 std::optional<int> vipFor(Generator kind, int level) {
   for (const TableRow row : mydb_vipconfig_tbl)
     if (row[limitOf(kind)] >= level) return row.key();

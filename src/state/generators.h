@@ -23,7 +23,7 @@ inline PerLogin<std::array<GeneratorRecord, 2>> generators;
 inline Event<> generatorsTold;
 
 TableRow generatorRow(Generator, int level);
-int itemToWear(const TableRow&, int job);  // the item that the hero has to wear for the next level, if that is its condition
+int itemToWear(const TableRow&, int job);   // the item that the hero has to wear for the next level, if that is its condition
 std::int64_t rateOf(Generator, int level);  // per minute
 std::int64_t capacityOf(Generator, int level);
 double secondsToFull(Generator);  // from now on, until the store is full

@@ -20,7 +20,7 @@ struct Goals {
   std::set<int> claimed;
 
   bool can(const TableRow& goal) const;
-  bool waits(GoalKind) const;   // whether a reward can be claimed
+  bool waits(GoalKind) const;    // whether a reward can be claimed
   bool remains(GoalKind) const;  // whether a goal is left to reach or to claim
 };
 inline PerLogin<Goals> goals;

@@ -39,9 +39,8 @@ const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
     ++changes[suit.baseid()];
     if (suit.index() == *wornSuit) row = suitRow(suit.baseid(), level).key();
   }
-  std::ranges::stable_sort(*godSuits, std::greater(), [](const GodSuit& suit) {
-    return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level);
-  });
+  std::ranges::stable_sort(*godSuits, std::greater(),
+                           [](const GodSuit& suit) { return std::pair(int(suitRow(suit._baseId)["套装品质"]), suit._level); });
   suitsForged(told.errorcode());
   if (!first) tellItemCounts(changes);
 }};

@@ -27,5 +27,5 @@ bool isMereExperience(const GodSuit&);  // whether it can't be worn, and only se
 int priceOfNextLevel(const GodSuit&);   // in experience of god suits; 0: it has the highest level
 void wearSuit(int place);               // 0: takes the present one off
 void raiseSuit(int place);
-void send_msg_3_84(const GodSuit&);  // turns it into experience of god suits
+void send_msg_3_84(const GodSuit&);                                          // turns it into experience of god suits
 Sent send_msg_3_106(int product, const GodSuit& one, const GodSuit& other);  // forges two suits into one

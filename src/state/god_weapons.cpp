@@ -44,9 +44,7 @@ std::vector<std::string_view> treasureKindNames() {
   for (const TreasureKind& kind : treasureKinds) names.push_back(kind.name);
   return names;
 }
-std::string treasurePicture(int baseId) {
-  return "res/img/shenqi/" + mydb_shenbingtujian_tbl[baseId]["宝物动态模型ID"] + ".png";
-}
+std::string treasurePicture(int baseId) { return "res/img/shenqi/" + mydb_shenbingtujian_tbl[baseId]["宝物动态模型ID"] + ".png"; }
 
 std::vector<int> TreasureBonds::GetAllFetterIds() const {
   std::vector<int> bonds;

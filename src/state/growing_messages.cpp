@@ -74,8 +74,8 @@ const Series series[] = {
     {equipment::BLESSING, highestEver, 2, SERIES(highest)},
     {equipment::PARTNER, skillPlace, partnerSkillSlots, SERIES(skills)},
     {equipment::PARTNER, skillLevelPlace, partnerSkillSlots, SERIES(skilllevels)},
-    {equipment::KING_FORGE, affixPlace(0, 0), kingSlots * mostAffixLines, SERIES(affixes), 2},
-    {equipment::KING_FORGE, affixPlace(0, 0) + 1, kingSlots * mostAffixLines, SERIES(rolledaffixes), 2},
+    {equipment::KING_FORGE, affixPlace(0, 0), kingSlots* mostAffixLines, SERIES(affixes), 2},
+    {equipment::KING_FORGE, affixPlace(0, 0) + 1, kingSlots* mostAffixLines, SERIES(rolledaffixes), 2},
     {any, 0, std::numeric_limits<int>::max(), SERIES(levels)},
 };
 #undef SERIES

@@ -19,8 +19,8 @@ struct GuildDetail {
   std::vector<std::string> szSecondMasterNames;
   std::int64_t dwNowExp64 = 0;  // the guild's funds
   int dwLevel = 1;
-  int btClanPower = guildPower::member;  // the hero's rank
-  std::int64_t contribution = 0;         // that the hero can still spend
+  int btClanPower = guildPower::member;   // the hero's rank
+  std::int64_t contribution = 0;          // that the hero can still spend
   std::int64_t gathered = 0, wanted = 0;  // gold given by all members so far, and needed for the next level; 0: highest level
   int room = 0;                           // the most members that the guild can have; 0: not told
   bool isLedBy(const std::string& fullname) const;  // whether this player is the master or a vice master

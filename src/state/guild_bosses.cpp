@@ -18,10 +18,8 @@ const OnRecord<guild::GuildBossDataRecord> told{[](const guild::GuildBossDataRec
   for (const TableRow row : mydb_clanboss_tbl) GuildBossInfo->groups.try_emplace(row["组ID"]);
   for (const auto& group : told.infos()) {
     const auto known = GuildBossInfo->groups.find(group.teamid());
-    if (known == GuildBossInfo->groups.end())
-      reportProblem("no such group of guild bosses: ", group.teamid());
-    else
-      known->second = {std::clamp(group.lev(), 1, GuildBoss::topLevel), std::max(group.feed(), 0), group.calltime()};
+    if (known == GuildBossInfo->groups.end()) reportProblem("no such group of guild bosses: ", group.teamid());
+    else known->second = {std::clamp(group.lev(), 1, GuildBoss::topLevel), std::max(group.feed(), 0), group.calltime()};
   }
   guildBossesChanged();
 }};

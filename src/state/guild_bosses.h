@@ -22,7 +22,7 @@ struct GuildBosses {
     std::string clanname;
     int bossid = 0;
     double endsAt = 0;  // in run time
-  } here;  // the boss on the hero's map
+  } here;               // the boss on the hero's map
 };
 inline PerLogin<GuildBosses> GuildBossInfo;
 inline Event<> guildBossesChanged;
@@ -31,7 +31,7 @@ inline Event<> guildBossHereChanged;
 // The row of a group at a level. The rows change with the number of days since the server opened.
 TableRow getClanBossKeyByTemaidAndLev(int group, int level);
 
-void Send_Msg_29_26();  // asks for the state of the bosses
+void Send_Msg_29_26();                         // asks for the state of the bosses
 void Send_Msg_29_28(int group, bool ingots);   // feeds a boss for gold or ingots
 void Send_Msg_29_32(int group, bool useItem);  // calls a boss; the item keeps other guilds out
 void Send_Msg_29_36();                         // enters the map of the called boss

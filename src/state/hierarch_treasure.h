@@ -23,7 +23,7 @@ struct HierarchTreasure {
 inline PerLogin<HierarchTreasure> hierarchTreasure;
 inline Event<> hierarchTreasureChanged;
 inline Event<std::vector<int>> treasureExplored;  // the rows that were won
-void send_msg_2_183();  // asks for the state
-Sent send_msg_2_184(bool batch);  // explores one cell, or several at once
-void send_msg_2_185(int box);  // claims a box
-void send_msg_2_186();  // begins a new round
+void send_msg_2_183();                            // asks for the state
+Sent send_msg_2_184(bool batch);                  // explores one cell, or several at once
+void send_msg_2_185(int box);                     // claims a box
+void send_msg_2_186();                            // begins a new round

@@ -55,9 +55,7 @@ std::vector<TableRow> slotsOf(int page) {
 }
 bool g_bInstriptionLock(int page) {
   const std::vector<TableRow> slots = slotsOf(page);
-  return !slots.empty() && std::ranges::all_of(slots, [](const TableRow& slot) {
-    return inscriptionSlot(slot).unlock;
-  });
+  return !slots.empty() && std::ranges::all_of(slots, [](const TableRow& slot) { return inscriptionSlot(slot).unlock; });
 }
 
 SlotKind kindOf(const TableRow& slot) { return kindOf(slot, PlayerPool.getHero()->job); }
@@ -92,9 +90,7 @@ bool isFullyEnhanced(const ItemRecord& item) { return !inscriptionRow(item, 1); 
 int energyNeeded(const ItemRecord& item) {
   return inscriptionRow(item)[isAdvanced(item.dwBaseID) ? "升级所需高级经验" : "升级所需能量"];
 }
-int energyPool(const ItemRecord& item) {
-  return isAdvanced(item.dwBaseID) ? GRT_SPEINSCRIPTION : GRT_INSCRIPTION;
-}
+int energyPool(const ItemRecord& item) { return isAdvanced(item.dwBaseID) ? GRT_SPEINSCRIPTION : GRT_INSCRIPTION; }
 bool canEnhance(const ItemRecord& item) {
   return inscriptionType(item.dwBaseID) > 0 && !isFullyEnhanced(item) &&
          item._Parm4 + heldOf(energyPool(item)) >= energyNeeded(item);
@@ -125,7 +121,7 @@ static PageBoost boostOf(int page, const Inscribed& slots, int job) {
 }
 static Attributes totalOf(const Inscribed& slots, int job, const TableRow& changed, const TableRow& gives) {
   constexpr int whole = 10'000;
-  Attributes sum;  // in ten-thousandths, so that only the sum is rounded
+  Attributes sum;             // in ten-thousandths, so that only the sum is rounded
   std::map<int, int> boosts;  // by page
   for (const auto& [key, held] : slots) {
     const TableRow slot = mydb_mingwen_tbl[key];

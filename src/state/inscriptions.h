@@ -35,8 +35,8 @@ int inscriptionType(int baseId);
 bool isAdvanced(int baseId);  // advanced inscriptions are enhanced with energy of their own
 TableRow inscriptionRow(const ItemRecord&, int further = 0);
 bool isFullyEnhanced(const ItemRecord&);  // whether it has the highest level
-int energyNeeded(const ItemRecord&);  // for its next level
-int energyPool(const ItemRecord&);  // the resource that enhances it (state/resources.h)
+int energyNeeded(const ItemRecord&);      // for its next level
+int energyPool(const ItemRecord&);        // the resource that enhances it (state/resources.h)
 bool canEnhance(const ItemRecord&);
 
 // The bonus on a page's inscriptions, in ten-thousandths: `ordinary` if all its slots for equipment are filled, `advanced` if all

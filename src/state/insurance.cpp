@@ -17,9 +17,8 @@ const On<equipment::Insurance> told{[](const equipment::Insurance& told) {
 }  // namespace
 
 std::optional<ItemRecord> Insurance::pieceAt(int position) {
-  return position < kingPositions
-             ? EquipInfo.getWearedEquipByPos(position)
-             : EquipInfo.getWearedEquipByPos(position - kingPositions, LocationType::KINGCAST);
+  return position < kingPositions ? EquipInfo.getWearedEquipByPos(position)
+                                  : EquipInfo.getWearedEquipByPos(position - kingPositions, LocationType::KINGCAST);
 }
 std::optional<std::int64_t> Insurance::costOf(const ItemRecord& item) {
   const TableRow row = mydb_item_equip_tbl[item.dwBaseID];

@@ -11,7 +11,6 @@
 #include "base/per_login.h"
 #include "state/items.h"
 
-
 struct Insurance {
   // Not pieces but positions are insured: 0 to 18 on the hero's body, then those of the king's equipment.
   static constexpr int kingPositions = 19;

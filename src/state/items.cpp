@@ -119,8 +119,7 @@ std::optional<ItemRecord> wornAt(WearPlace place) {
 template <class Wanted>
 Items equipmentInBag(Wanted worn) {
   return itemsThat([&worn](const ItemRecord& item) {
-    return inBag(item) && PackageInfo.getItemType(item.dwBaseID) == Package::equipment &&
-           worn(placeOf(item.dwBaseID)->location);
+    return inBag(item) && PackageInfo.getItemType(item.dwBaseID) == Package::equipment && worn(placeOf(item.dwBaseID)->location);
   });
 }
 
@@ -184,9 +183,7 @@ std::string itemName(const ItemRecord& item) {
                                 : itemName(item.dwBaseID);
 }
 
-std::string_view itemColour(int baseId) {
-  return COLOR_RICH_QUALITY[mydb_item_base_tbl[baseId]["道具阶数|nQuality"]];
-}
+std::string_view itemColour(int baseId) { return COLOR_RICH_QUALITY[mydb_item_base_tbl[baseId]["道具阶数|nQuality"]]; }
 std::string_view itemColour(const ItemRecord& item) {
   return CheckISGodWeapon(item) ? COLOR_RICH::Yellow : itemColour(item.dwBaseID);
 }
@@ -213,9 +210,8 @@ Items inBagOrder(Items items) {
 }
 
 std::string_view PositionNames::operator[](int position) const {
-  static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带",
-                                               "鞋子", "特戒", "神器", "勋章", "玉佩", "护盾", "面甲",
-                                               "",     "护符", "护胸", "护肩", "护膝"};
+  static constexpr std::string_view names[] = {"武器", "项链", "手镯", "戒指", "衣服", "头盔", "腰带", "鞋子", "特戒", "神器",
+                                               "勋章", "玉佩", "护盾", "面甲", "",     "护符", "护胸", "护肩", "护膝"};
   return position >= 0 && position < int(std::size(names)) ? names[position] : "";
 }
 
@@ -228,21 +224,15 @@ std::string_view positionName(int baseId) {
     return std::cmp_less(place->position, names.size()) && place->position >= 0 ? names[place->position] : "";
   };
   switch (place->location) {
-    case LocationType::MOUNT:
-      return of(ofMounts);
-    case LocationType::FIGHT_SOUL:
-      return of(ofFightSouls);
+    case LocationType::MOUNT: return of(ofMounts);
+    case LocationType::FIGHT_SOUL: return of(ofFightSouls);
     case LocationType::FOUR_EQUIP:
-    case LocationType::PEAKEQUIP:
-      return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"];
-    default:
-      return EquipPosString[place->position];
+    case LocationType::PEAKEQUIP: return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"];
+    default: return EquipPosString[place->position];
   }
 }
 
-bool CheckISGodWeapon(const ItemRecord& item) {
-  return item.EatLevel > 0 && mydb_goldweapon_tbl.has(item.dwBaseID);
-}
+bool CheckISGodWeapon(const ItemRecord& item) { return item.EatLevel > 0 && mydb_goldweapon_tbl.has(item.dwBaseID); }
 
 std::optional<ItemRecord> Package::getItemBy64id(std::int64_t id) const {
   const auto found = held->items.find(id);
@@ -266,18 +256,14 @@ int Package::getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const {
 }
 
 Items Package::getUsable(int baseId) const {
-  return itemsThat([baseId](const ItemRecord& item) {
-    return item.dwBaseID == baseId && inBag(item) && isMaterial(item);
-  });
+  return itemsThat([baseId](const ItemRecord& item) { return item.dwBaseID == baseId && inBag(item) && isMaterial(item); });
 }
 
 Items Package::getBagGoodsList() const {
-  return itemsThat(
-      [this](const ItemRecord& found) { return inBag(found) && getItemType(found.dwBaseID) == item; });
+  return itemsThat([this](const ItemRecord& found) { return inBag(found) && getItemType(found.dwBaseID) == item; });
 }
 Items Package::getBagNormalEquipList() const {
-  return equipmentInBag(
-      [](LocationType by) { return by != LocationType::MOUNT && by != LocationType::FIGHT_SOUL; });
+  return equipmentInBag([](LocationType by) { return by != LocationType::MOUNT && by != LocationType::FIGHT_SOUL; });
 }
 Items Package::getBagMountEquipList() const {
   return equipmentInBag([](LocationType by) { return by == LocationType::MOUNT; });
@@ -285,9 +271,7 @@ Items Package::getBagMountEquipList() const {
 Items Package::getBagFightSoulEquipList() const {
   return equipmentInBag([](LocationType by) { return by == LocationType::FIGHT_SOUL; });
 }
-Items Package::getBagTreasureList(std::optional<EquipPos> position) const {
-  return treasures(position, false);
-}
+Items Package::getBagTreasureList(std::optional<EquipPos> position) const { return treasures(position, false); }
 Items Package::getTreasureList(EquipPos position) const { return treasures(position, true); }
 
 Items Package::getBagList() const { return itemsThat(inBag); }
@@ -296,8 +280,7 @@ Items Package::getWareHouseList() const {
 }
 
 int Package::getBagUsedGridNum() const {
-  return static_cast<int>(
-      std::ranges::count_if(held->items, [](const auto& entry) { return inBag(entry.second); }));
+  return static_cast<int>(std::ranges::count_if(held->items, [](const auto& entry) { return inBag(entry.second); }));
 }
 int Package::getOpenGridNum(PackageType type) const { return held->grids[type].open; }
 int Package::getTotalGridNum(PackageType type) const { return held->grids[type].total; }
@@ -320,8 +303,7 @@ Package::Category Package::getItemType(int baseId) const {
   const std::optional<WearPlace> place = placeOf(baseId);
   if (!place) return item;
   const bool onBody = place->location == LocationType::EQUIP;
-  return onBody && place->position >= EQUIP_POS_SPERING && place->position <= EQUIP_POS_FACE ? treasure
-                                                                                             : equipment;
+  return onBody && place->position >= EQUIP_POS_SPERING && place->position <= EQUIP_POS_FACE ? treasure : equipment;
 }
 
 std::vector<int> Package::getItemsFromDBEquip(EquipPos position) const {
@@ -330,9 +312,7 @@ std::vector<int> Package::getItemsFromDBEquip(EquipPos position) const {
   for (const TableRow& row : byPosition.all(position)) found.push_back(row.key());
   return found;
 }
-int Package::getComposeNeedCount(int fragmentBaseId) const {
-  return mydb_item_base_tbl[fragmentBaseId]["合成所需数量"];
-}
+int Package::getComposeNeedCount(int fragmentBaseId) const { return mydb_item_base_tbl[fragmentBaseId]["合成所需数量"]; }
 
 std::optional<ItemRecord> Package::getGoldBaseEquip(int baseId) const {
   const Items found = itemsThat([baseId](const ItemRecord& item) {
@@ -369,8 +349,7 @@ std::optional<ItemRecord> Equipment::wornInPlaceOf(int baseId) const {
 Attributes Equipment::attributesOf(const ItemRecord& item) const {
   Attributes attributes = getAttrsByStr(mydb_item_equip_tbl[item.dwBaseID]["基础属性"]);
   if (CheckISGodWeapon(item))
-    for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"]))
-      attributes[type] += value;
+    for (const auto& [type, value] : getAttrsByStr(mydb_goldweapon_tbl[item.dwBaseID]["属性"])) attributes[type] += value;
   if (const auto [type, value] = extremeAttribute(item); type) attributes[type] += value;
   return attributes;
 }
@@ -384,8 +363,7 @@ std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) 
 std::map<int, int> Equipment::getFragData() const {
   std::map<int, int> fragments;
   for (const auto& [id, item] : held->items)
-    if (inBag(item) && itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT)
-      fragments[item.dwBaseID] += item.dwCount;
+    if (inBag(item) && itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT) fragments[item.dwBaseID] += item.dwCount;
   return fragments;
 }
 
@@ -398,9 +376,7 @@ Items Equipment::getPlayerWearedEquip() const {
   return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::EQUIP; });
 }
 Items Equipment::getWearedEquipNoTreasure() const {
-  return itemsThat([this](const ItemRecord& item) {
-    return item.btLocation == LocationType::EQUIP && isNormalEquip(item);
-  });
+  return itemsThat([this](const ItemRecord& item) { return item.btLocation == LocationType::EQUIP && isNormalEquip(item); });
 }
 Items Equipment::getWearedTrearureEquip(int position) const {
   return itemsThat([position](const ItemRecord& item) {
@@ -418,13 +394,11 @@ Items Equipment::getCouldWearEquip(int position, LocationType location) const {
     if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position} || wearsInAnotherCell(item)) return false;
     const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
     return isBorne(item.dwBaseID) && row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
-           row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations &&
-           isFor(row["需求职业|nJob"], hero->job);
+           row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations && isFor(row["需求职业|nJob"], hero->job);
   });
 }
 std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {
-  const auto best = std::ranges::max_element(
-      items, {}, [this](const ItemRecord& item) { return getEquipAttack(item); });
+  const auto best = std::ranges::max_element(items, {}, [this](const ItemRecord& item) { return getEquipAttack(item); });
   return best == items.end() ? std::nullopt : std::optional(*best);
 }
 int Equipment::getIntensifyResult(int position, LocationType location) const {

@@ -73,9 +73,9 @@ struct ItemRecord {
   LocationType btLocation = LocationType::BAG;
   int EatLevel = 0;  // above 0: a gold weapon
   bool onStall = false;
-  int btIndex = 0;  // the treasure cell that it is worn in
-  std::int64_t _suit = 0;  // extreme attribute: type * 100000 + value
-  int _Parm8 = 0;          // awakening level of the king's equipment; above 0, the piece can't be used as material
+  int btIndex = 0;             // the treasure cell that it is worn in
+  std::int64_t _suit = 0;      // extreme attribute: type * 100000 + value
+  int _Parm8 = 0;              // awakening level of the king's equipment; above 0, the piece can't be used as material
   int _Parm4 = 0, _Parm5 = 0;  // of an inscription: energy gathered for its next level, and its level
   // Further values of the server, from index 1 on. [1]: when the item expires, in seconds since 1970.
   static constexpr std::int64_t never = 2'000'000'000;
@@ -109,7 +109,7 @@ struct Package {
   std::optional<ItemRecord> getItemBy64id(std::int64_t id) const;     // wherever it is
   std::optional<ItemRecord> getBagItemBy64id(std::int64_t id) const;  // only in the bag
   int getBagItemNumNotInBaiTan(int baseId) const;                     // without those on the hero's stall
-  int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;  // and without expired and awakened ones
+  int getBagItemNumNotInBaiTanWithoutTimeOut(int baseId) const;       // and without expired and awakened ones
 
   Items getUsable(int baseId) const;  // neither on the stall nor expired nor awakened
 
@@ -157,10 +157,10 @@ struct Equipment {
   std::map<int, int> getFragData() const;  // the number of fragments in the bag, by their rows
 
   bool isNormalEquip(const ItemRecord&) const;  // whether it is worn on the body and isn't a treasure
-  Items getPlayerWearedEquip() const;  // worn by the hero himself
+  Items getPlayerWearedEquip() const;           // worn by the hero himself
   Items getWearedEquipNoTreasure() const;
   Items getWearedTrearureEquip(int position) const;  // in the treasure cells of a position
-  Items getWearedFourEquipList() const;  // the equipment of the four symbols
+  Items getWearedFourEquipList() const;              // the equipment of the four symbols
   // The pieces in the bag that the hero can wear at a position, and the best one of such a list.
   Items getCouldWearEquip(int position, LocationType = LocationType::EQUIP) const;
   std::optional<ItemRecord> chooseBestEquip(const Items&) const;
@@ -192,8 +192,8 @@ inline constexpr FightScores FightScoreInfo;
 // --- Requests, whose answers raise itemsChanged
 Sent SendMsg_3_6(std::int64_t id, LocationType);  // wears the item there, or puts it into the warehouse
 Sent wearInCell(std::int64_t treasure, int cell);
-void takeOff(std::int64_t id);                    // puts a worn item into the bag, or one from the warehouse
-void SendMsg_3_11(std::int64_t id, int count);  // moves `count` of them to a stack of their own
+void takeOff(std::int64_t id);                             // puts a worn item into the bag, or one from the warehouse
+void SendMsg_3_11(std::int64_t id, int count);             // moves `count` of them to a stack of their own
 void send_msg_3_21(int boxBaseId, int choice, int count);  // opens boxes of one kind; choices count from 1
 struct ChestItem {
   int itemid = 0, itemnum = 1;

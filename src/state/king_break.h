@@ -28,6 +28,6 @@ struct KingBreakTry {
   Tries kind = Tries::one;
 };
 inline Event<KingBreakTry> kingBreakTried;
-void send_msg_2_199();  // asks for the state
+void send_msg_2_199();       // asks for the state
 Sent send_msg_2_200(Tries);  // makes an attempt, or ten
-void send_msg_2_201();  // claims the reward; the hero begins at the first stage again
+void send_msg_2_201();       // claims the reward; the hero begins at the first stage again

@@ -15,8 +15,7 @@ namespace {
 
 const Table mydb_ronghe_tbl{"ronghe"}, mydb_zhuzao_tbl{"zhuzao"};
 const TableIndex ronghe_tbl_index{mydb_ronghe_tbl, {"部位", "等级"}},
-    juexing_table_index{mydb_juexing_tbl, {"装备ID", "觉醒等级"}},
-    zhuzao_tbl_index{mydb_zhuzao_tbl, {"部位", "等级"}};
+    juexing_table_index{mydb_juexing_tbl, {"装备ID", "觉醒等级"}}, zhuzao_tbl_index{mydb_zhuzao_tbl, {"部位", "等级"}};
 
 // A column of these tables for a class. Its name ends with a word for the class.
 std::string ofClass(const char* column, int job) {
@@ -55,9 +54,7 @@ Items kingPieces(Wanted wanted) {
     for (int position = 0; position < kingSlots; ++position)
       if (const auto worn = EquipInfo.getWearedEquipByPos(position, location)) found.push_back(*worn);
   std::ranges::copy(PackageInfo.getBagNormalEquipList(), std::back_inserter(found));
-  std::erase_if(found, [&](const ItemRecord& item) {
-    return !kingGrade(item.dwBaseID) || !isAtHand(item) || !wanted(item);
-  });
+  std::erase_if(found, [&](const ItemRecord& item) { return !kingGrade(item.dwBaseID) || !isAtHand(item) || !wanted(item); });
   return found;
 }
 
@@ -76,9 +73,7 @@ int kingGrade(int baseId) {
   constexpr int supreme = 4;
   return std::clamp(int(mydb_item_equip_tbl[baseId]["是否王者装备"]), 0, supreme);
 }
-std::optional<ItemRecord> kingPieceAt(int slot) {
-  return EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST);
-}
+std::optional<ItemRecord> kingPieceAt(int slot) { return EquipInfo.getWearedEquipByPos(slot, LocationType::KINGCAST); }
 std::optional<ItemRecord> wornKingPiece(int position) {
   const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
   return worn && kingGrade(worn->dwBaseID) ? worn : kingPieceAt(position);
@@ -92,10 +87,8 @@ std::optional<WearPlace> wearPlaceOf(int baseId) {
 const Growing fusion{{
     .function = 84,
     .places = kingSlots,
-    .row =
-        [](int position, int level) {
-          return level <= globalValue(Global::highestFusion) ? ronghe_tbl_index(position, level) : TableRow();
-        },
+    .row = [](int position,
+              int level) { return level <= globalValue(Global::highestFusion) ? ronghe_tbl_index(position, level) : TableRow(); },
     .gives = [](const TableRow& row, int job) { return fusedAttributes(row, job, 0); },
     .costs =
         [](const TableRow& row) {
@@ -124,8 +117,7 @@ std::vector<std::int64_t> fusionItems(int position) {
   const Cost cost = fusion.costs(position).at(0);
   Items found;
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (isMaterial(item) &&
-        (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
+    if (isMaterial(item) && (item.dwBaseID == cost.item || std::ranges::find(cost.others, item.dwBaseID) != cost.others.end()))
       found.push_back(item);
   std::ranges::stable_sort(found, {}, [&](const ItemRecord& item) {
     return fusesPieces(position) ? std::pair(int{item.dwBaseID == cost.item}, EquipInfo.getEquipAttack(item))
@@ -140,8 +132,7 @@ std::vector<std::int64_t> fusionItems(int position) {
 
 int activePositions() {
   int count = 0;
-  for (int position = 0; position < kingSlots; ++position)
-    count += fusion.level(position) > 0 && wornKingPiece(position);
+  for (int position = 0; position < kingSlots; ++position) count += fusion.level(position) > 0 && wornKingPiece(position);
   return count;
 }
 int piecesOf(const TableRow& tier) { return 2 + 2 * int(tier.key()); }
@@ -233,8 +224,7 @@ int charmBonus(int baseId) {
   return 0;
 }
 Items getCastingEquips() {
-  Items found =
-      kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
+  Items found = kingPieces([](const ItemRecord& item) { return !kingCasting.full(placeOf(item.dwBaseID)->position); });
   for (const ItemRecord& item : PackageInfo.getBagList())
     if (isMaterial(item) && charmBonus(item.dwBaseID)) found.push_back(item);
   return found;

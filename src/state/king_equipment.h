@@ -27,11 +27,11 @@ Attributes fusionGives(int position, int level);  // the attributes of a level, 
 // The bonus on the position's fusion that a piece of this grade has beyond one of the grade below, in ten-thousandths. Before the
 // first fusion, that of level 1.
 int bondOf(int position, int grade);
-bool fusesPieces(int position);              // whether the next level costs pieces of the king's equipment instead of material
+bool fusesPieces(int position);  // whether the next level costs pieces of the king's equipment instead of material
 std::vector<std::int64_t> fusionItems(int position);  // the items that the next level would use up
-int activePositions();                       // the number of positions that have fusion and a king's piece
-int piecesOf(const TableRow& tier);          // the active positions that a tier asks for: four, six or eight
-Attributes chainOf(const TableRow& tier);    // the attributes of a tier
+int activePositions();                                // the number of positions that have fusion and a king's piece
+int piecesOf(const TableRow& tier);                   // the active positions that a tier asks for: four, six or eight
+Attributes chainOf(const TableRow& tier);             // the attributes of a tier
 Attributes fusionTotal();
 Attributes fusionTotal(const Items& worn, const Levels&, int job);  // of any character
 void sendFusion(int position, const std::vector<std::int64_t>& items);
@@ -41,8 +41,8 @@ inline const Table mydb_juexing_tbl{"juexing"};
 constexpr int awakeningForce = 801034, awakeningEssence = 801035;
 TableRow awakeningOf(const ItemRecord&, int level);
 std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // all that its awakening has cost so far, by material
-Items getWakeBagEquips();   // pieces, worn or in the bag, that can be awakened further
-Items getCanSplitEquips();  // awakened pieces; the material can be had back
+Items getWakeBagEquips();                                      // pieces, worn or in the bag, that can be awakened further
+Items getCanSplitEquips();                                     // awakened pieces; the material can be had back
 Sent sendAwaken(const ItemRecord&);
 void sendSplit(const ItemRecord&);
 
@@ -60,7 +60,7 @@ TableRow castingStep(int slot, int stages, int level);
 constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // keys in kingCasting's levels; add the slot
 bool isUnlocked(int slot);
 int castShare(int slot, int level);  // the share of its attributes that a piece gives in this slot, in ten-thousandths
-void send_msg_3_100(int slot);  // does a step of unlocking or casting a slot
+void send_msg_3_100(int slot);       // does a step of unlocking or casting a slot
 // What a luck charm adds to the chance of a casting, in percent. 0 for other items.
 int charmBonus(int baseId);
 Items getCastingEquips();  // pieces whose slots can be cast further, and luck charms

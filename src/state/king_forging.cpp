@@ -41,9 +41,7 @@ int levelOfLine(int position, int line) {
     if (row["解锁词条数"] > line) return row["锻造等级"];
   return 0;
 }
-Cost refreshCost(int position, int line) {
-  return costOf(duanzaomainpack_tbl_index(position, line)["刷新消耗"]);
-}
+Cost refreshCost(int position, int line) { return costOf(duanzaomainpack_tbl_index(position, line)["刷新消耗"]); }
 
 void send_msg_stQueryKingDuanzaoOpt(KingForgeAction action, int position, int line) {
   equipment::KingForge forge;

@@ -30,12 +30,8 @@ const On<games::KingSign> told{[](games::KingSign& news) {
 
 }  // namespace
 
-int KingSignRecord::dayOfIt() const {
-  return uBeginTime ? static_cast<int>((server.time() - uBeginTime) / secondsOfDay) : 0;
-}
-double KingSignRecord::secondsLeft() const {
-  return static_cast<double>(uBeginTime + period * secondsOfDay) - server.clock();
-}
+int KingSignRecord::dayOfIt() const { return uBeginTime ? static_cast<int>((server.time() - uBeginTime) / secondsOfDay) : 0; }
+double KingSignRecord::secondsLeft() const { return static_cast<double>(uBeginTime + period * secondsOfDay) - server.clock(); }
 KingSignDay KingSignRecord::day(int index) const {
   const auto known = days.find(index);
   return known == days.end() ? KingSignDay() : known->second;

@@ -11,7 +11,7 @@
 inline const Table mydb_wangzheqiandao_tbl{"wangzheqiandao"};  // thresholds and rewards by day, from 0
 
 enum SignTier { notSigned, silverSign, goldSign, kingSign };
-std::string signReward(int tier);     // this and the next: columns of that table
+std::string signReward(int tier);  // this and the next: columns of that table
 std::string signThreshold(int tier);
 inline constexpr const char* signTierNames[] = {"", "白银签到", "黄金签到", "王者签到"};
 
@@ -21,9 +21,9 @@ struct KingSignDay {
 };
 struct KingSignRecord {
   std::int64_t uBeginTime = 0;
-  int nTotalJifen = 0, nUsedJifen = 0;                                       // points earned and spent
+  int nTotalJifen = 0, nUsedJifen = 0;                                  // points earned and spent
   int nSilverCount = 0, nGoldCount = 0, nKingCount = 0, nAnyCount = 0;  // signed days, by tier and in all
-  std::map<int, KingSignDay> days;                                           // by day, from 0
+  std::map<int, KingSignDay> days;                                      // by day, from 0
 
   int dayOfIt() const;  // today's number, from 0
   double secondsLeft() const;

@@ -8,7 +8,10 @@ namespace {
 
 const On<draws::LuckyStar> luckyTold{[](const draws::LuckyStar& told) {
   LuckyStarRecord& star = *luckyStar;
-  star = {.totaltimes = countOf(told.totaltimes()), .lefttimes = countOf(told.lefttimes()), .gettimes = countOf(told.gettimes()), .bUp = told.bup()};
+  star = {.totaltimes = countOf(told.totaltimes()),
+          .lefttimes = countOf(told.lefttimes()),
+          .gettimes = countOf(told.gettimes()),
+          .bUp = told.bup()};
   for (const auto& card : told.info())
     if (card.index() >= 1 && card.index() <= std::ssize(star.info))
       star.info[card.index() - 1] = {card.itemid(), card.count(), card.status() == 2};

@@ -13,8 +13,7 @@ const OnRecord<mail::Letters> told{[](const mail::Letters& letters) {
   for (const mail::Letter& letter : letters.letters()) {
     if (letter.deleted()) continue;
     MailRecord record{letter.id(), letter.title(), letter.text(), letter.sent(), {}, letter.read(), letter.taken()};
-    for (const auto& attachment : letter.attachments())
-      record.attachments.push_back({attachment.itemid(), attachment.count()});
+    for (const auto& attachment : letter.attachments()) record.attachments.push_back({attachment.itemid(), attachment.count()});
     list.push_back(std::move(record));
   }
   std::ranges::sort(list, std::greater(), [](const MailRecord& mail) { return std::pair(mail.sent, mail.id); });
@@ -32,8 +31,7 @@ void ask(std::int64_t id) {
 
 std::vector<MailRecord> Mail::getAllBoReadMail() const {
   std::vector<MailRecord> unread;
-  std::copy_if(mailList.begin(), mailList.end(), std::back_inserter(unread),
-               [](const MailRecord& mail) { return !mail.read; });
+  std::copy_if(mailList.begin(), mailList.end(), std::back_inserter(unread), [](const MailRecord& mail) { return !mail.read; });
   return unread;
 }
 

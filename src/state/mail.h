@@ -20,7 +20,7 @@ struct MailRecord {
 };
 
 struct Mail {
-  std::vector<MailRecord> mailList;  // the latest first
+  std::vector<MailRecord> mailList;                  // the latest first
   std::vector<MailRecord> getAllBoReadMail() const;  // unread
 };
 inline PerLogin<Mail> MailInfo;

@@ -26,7 +26,6 @@ const OnRecord<events::ContestSides> sides{[](const events::ContestSides& told) 
 
 const On<events::ContestKill> kill{[](const events::ContestKill&) {}};  // nothing to do: the ranking tells the same
 
-const On<events::ContestEnds> over{
-    [](const events::ContestEnds& told) { martialContestOver(told.win(), told.prize()); }};
+const On<events::ContestEnds> over{[](const events::ContestEnds& told) { martialContestOver(told.win(), told.prize()); }};
 
 }  // namespace

@@ -25,7 +25,7 @@ struct MysteryShop {
 inline PerLogin<std::map<int, MysteryShop>> MysteryShops;
 inline Event<int> mysteryShopChanged;  // the shop
 
-int mysteryShopOf(int mainId);  // the shop of an activity; 0: none
-void send_msg_2_130(int shop);  // asks for the goods
-Sent send_msg_2_131(int shop);  // draws other goods, for ingots
+int mysteryShopOf(int mainId);            // the shop of an activity; 0: none
+void send_msg_2_130(int shop);            // asks for the goods
+Sent send_msg_2_131(int shop);            // draws other goods, for ingots
 void send_msg_2_132(int cell, int shop);  // buys

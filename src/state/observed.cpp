@@ -16,16 +16,14 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
   HeroRecord& hero = OtherInfo->hero;
   readHero(told.hero(), hero);
   hero.id = told.hero().id();  // 0: the player isn't in view
-  for (const int item : told.worn())
-    OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
+  for (const int item : told.worn()) OtherInfo->worn.push_back({.dwBaseID = item, .btLocation = LocationType::EQUIP});
   for (const auto& [pattern, steps] : told.patterns())
     if (pattern > 0) OtherInfo->patterns[pattern - 1] = steps;
   playerObserved();
 }};
 
 const On<ranking::PlayerFeatures> featuresTold{[](const ranking::PlayerFeatures& told) {
-  for (const equipment::Grown& feature : told.features())
-    readGrown(feature, OtherInfo->features[feature.function()]);
+  for (const equipment::Grown& feature : told.features()) readGrown(feature, OtherInfo->features[feature.function()]);
   observedFeaturesTold();
 }};
 

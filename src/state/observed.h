@@ -12,7 +12,7 @@
 struct Observed {
   HeroRecord hero;
   Items worn;
-  Levels patterns;  // steps of the battle patterns
+  Levels patterns;                 // steps of the battle patterns
   std::map<int, Levels> features;  // the levels of open features, by function id
 };
 inline PerLogin<Observed> OtherInfo;

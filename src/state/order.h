@@ -11,13 +11,13 @@ struct Order {
   std::shared_ptr<const Road> road;  // where to go; empty: nowhere
   int foe = 0;                       // whom to fight, by the role's id in view; 0: nobody
   // How far the order is carried out:
-  bool hasAsked = false;   // the server has been asked to take the hero there, or near
-  bool isFetched = false;  // the server may still do so; until then, he goes on fighting
-  bool isTaken = false;    // the server has done so
-  MapCell from;            // where the hero has set out on foot
-  bool isAtEnd = false;    // he has reached the end of his way
-  double until = 0;        // run time at which he gives up
-  Habit before;            // what he did before, and goes on with later
+  bool hasAsked = false;       // the server has been asked to take the hero there, or near
+  bool isFetched = false;      // the server may still do so; until then, he goes on fighting
+  bool isTaken = false;        // the server has done so
+  MapCell from;                // where the hero has set out on foot
+  bool isAtEnd = false;        // he has reached the end of his way
+  double until = 0;            // run time at which he gives up
+  Habit before;                // what he did before, and goes on with later
   bool isForNextLife = false;  // given to a dead hero; he sets out after his revival
 };
 inline PerLogin<Order> order;

@@ -23,7 +23,7 @@
 namespace {
 
 constexpr char folder[] = "PathchLoad", host[] = "vexh_Phone/res/";
-constexpr char archive[] = "updateDownLoad/pack.zip";  // the archive that is being downloaded
+constexpr char archive[] = "updateDownLoad/pack.zip";   // the archive that is being downloaded
 constexpr char atWork[] = "updateDownLoad/packs.lock";  // claimed by the client that downloads and installs
 // A phone may be offline for a while, so a failed download is repeated after ever longer pauses.
 constexpr int mostAttempts = 11;
@@ -34,7 +34,7 @@ struct Pack {
   std::string version, value;  // only appearance packs have a value
 };
 struct Kind {
-  const char *name, *manifest;  // `name` is used in the host's list
+  const char *name, *manifest;                    // `name` is used in the host's list
   std::map<std::string, Pack> needed, installed;  // by their keys
   std::deque<std::string> queue;
   int atStart = 0, arrived = 0;  // kilobytes: needed when the download began, and received of the present archive
@@ -131,7 +131,7 @@ void ended(PackKind which, const std::string& key, bool installed) {
     kind.restsUntil = runTime() + std::min<double>(++kind.failures, longestPause);
     if (kind.failures < mostAttempts) return packsChanged();
     kind.queue.clear();
-    kind.state = PackState::idle;  // the player may try again
+    kind.state = PackState::idle;             // the player may try again
     if (!kind.installed.empty()) usePacks();  // uses the packs that have been installed
     packsChanged();
     return packsFailed();

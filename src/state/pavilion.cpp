@@ -82,8 +82,7 @@ const On<pavilion::Invitation> invited{[](const pavilion::Invitation& told) {
   else *known = invitation;  // it may lead to another room now
   defendInvitationsChanged();
 }};
-const On<pavilion::Declined> declined{
-    [](const pavilion::Declined& told) { defendInvitationDeclined(asc2utf(told.name())); }};
+const On<pavilion::Declined> declined{[](const pavilion::Declined& told) { defendInvitationDeclined(asc2utf(told.name())); }};
 
 const On<pavilion::Defence> defenceTold{[](const pavilion::Defence& told) {
   const bool wasInside = std::exchange(defence->inside, told.inside());

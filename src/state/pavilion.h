@@ -41,8 +41,8 @@ struct DefendSwordRecord {
   static constexpr int MAX_MEMBER = 5;
 
   struct Difficulty {
-    int mytimes = 0;        // clears left today
-    bool wined = false;     // the hero has cleared it, which unlocks the next one
+    int mytimes = 0;           // clears left today
+    bool wined = false;        // the hero has cleared it, which unlocks the next one
     int suggestPlayerNum = 0;  // 0: not known
     std::vector<Drop> awards;
   };
@@ -50,10 +50,10 @@ struct DefendSwordRecord {
   int difficulty = NORMAL;  // the one that the lobby shows
   bool onlyShowCanGetIn = false;
 
-  std::vector<DefendRoom> rooms;   // of that difficulty, as the server has told them
+  std::vector<DefendRoom> rooms;  // of that difficulty, as the server has told them
   bool roomsKnown = false;
-  std::optional<DefendRoom> room;  // the room in which the hero is
-  int myDifficulty = -1;           // of the hero's room; -1: none
+  std::optional<DefendRoom> room;         // the room in which the hero is
+  int myDifficulty = -1;                  // of the hero's room; -1: none
   std::vector<DefendInvitation> temmTbl;  // that the player hasn't answered, the oldest first
 
   int GetDifficulty() const { return difficulty; }
@@ -74,7 +74,7 @@ inline Event<> defendRoomsChanged;  // only the rooms have changed
 inline Event<> defendInvitationsChanged;
 inline Event<std::string> defendInvitationDeclined;  // the player who has declined
 
-void Send_Msg_28_34(int difficulty);  // asks for the rooms of a difficulty
+void Send_Msg_28_34(int difficulty);                                                    // asks for the rooms of a difficulty
 void Send_Msg_28_37(const DefendRoom&, int difficulty, std::string_view invitee = {});  // without an invitee, calls everybody
 inline constexpr int anyRoom = -1;
 Sent Send_Msg_28_38(int room, std::string_view owner, int difficulty);  // joins a room
@@ -97,7 +97,7 @@ struct Defence {
 };
 inline PerLogin<Defence> defence;
 inline PerLogin<std::map<int, std::vector<Drop>>> defendRewards;  // by wave; kept until the next defence begins
-inline Event<bool> inDefence;  // whether the hero is in a defence now
+inline Event<bool> inDefence;                                     // whether the hero is in a defence now
 inline Event<> defenceChanged, defenceEnds, defendRewardsChanged;
 
 std::vector<Drop> rewardsOfWave(int difficulty, int wave);  // the two rewards of a wave

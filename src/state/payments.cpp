@@ -50,8 +50,7 @@ std::optional<Tier> tierOf(int payId) {
   if (const auto tier = std::ranges::find(fixed, payId, &Tier::payId); tier != fixed.end()) return *tier;
   for (const TableRow pack : mydb_huodonglibao_tbl)
     if (pack["类型"] * 100 + pack.key() == payId)
-      return Tier{payId, pack["金额"], payId >= firstGift && payId <= lastGift ? Sold::gift : Sold::ingots,
-                  "礼包" + pack.key()};
+      return Tier{payId, pack["金额"], payId >= firstGift && payId <= lastGift ? Sold::gift : Sold::ingots, "礼包" + pack.key()};
   return {};
 }
 
@@ -63,8 +62,8 @@ void payOnWindows(const Tier& tier, int kind) {
                           {"productName", tier.name},
                           {"serverId", serverId()},
                           {"productNumber", single ? 1 : tier.yuan * 10},
-                          {"cutsomInfo", PlayerPool.getHero()->fullname + "|" + LOGIN_DATA.AreaID + "|" +
-                                             std::to_string(kind) + "|" + std::to_string(randomNumber(1, 12345))}}
+                          {"cutsomInfo", PlayerPool.getHero()->fullname + "|" + LOGIN_DATA.AreaID + "|" + std::to_string(kind) +
+                                             "|" + std::to_string(randomNumber(1, 12345))}}
                          .dump());
 }
 
@@ -72,10 +71,7 @@ void payOnWindows(const Tier& tier, int kind) {
 int productOf(const Tier& tier) { return tier.sold == Sold::card || tier.sold == Sold::gift ? 2 : 1; }
 
 void payOnAndroid(const Tier& tier, int kind) {
-  const int code = tier.sold == Sold::card      ? tier.payId - 5
-                   : tier.sold == Sold::limited ? 5
-                   : tier.sold == Sold::gift    ? 4
-                                                : kind;
+  const int code = tier.sold == Sold::card ? tier.payId - 5 : tier.sold == Sold::limited ? 5 : tier.sold == Sold::gift ? 4 : kind;
   constexpr int learnedPayId = 693;  // the base version from which the app understands `payId`
   const std::string& role = PlayerPool.getHero()->fullname;
   pauseMusic();
@@ -90,10 +86,7 @@ void payOnAndroid(const Tier& tier, int kind) {
 }
 
 void payOnIos(const Tier& tier, int kind) {
-  const int code = tier.sold == Sold::card      ? 2
-                   : tier.sold == Sold::limited ? 5
-                   : tier.sold == Sold::gift    ? 3
-                                                : kind;
+  const int code = tier.sold == Sold::card ? 2 : tier.sold == Sold::limited ? 5 : tier.sold == Sold::gift ? 3 : kind;
   const std::string name = tier.sold == Sold::card   ? "卡" + std::to_string(tier.payId - 6)
                            : tier.sold == Sold::gift ? "礼包" + std::to_string(tier.payId - firstGift)
                                                      : "元宝";
@@ -170,21 +163,21 @@ void tellLogin() {
   const HeroRecord& hero = *PlayerPool.getHero();
   if (UtiltityTool.targetPlatform == Platform::android) return tellAndroid(login);
   if (UtiltityTool.targetPlatform != Platform::windows)
-    return bridge().gameUpdate(Json{{"modes", "1"},
-                                    {"serverid", serverId() + "区"},
-                                    {"rolename", LOGIN_DATA.szName},
-                                    {"extend", std::to_string(hero.dwLevel)},
-                                    {"servername", LOGIN_DATA.serverName},
-                                    {"roleid", std::to_string(hero.dwOnlyID)},
-                                    {"rolefight", "0"}}
-                                   .dump());
+    return bridge().gameUpdate(Json{
+        {"modes", "1"},
+        {"serverid", serverId() + "区"},
+        {"rolename", LOGIN_DATA.szName},
+        {"extend", std::to_string(hero.dwLevel)},
+        {"servername", LOGIN_DATA.serverName},
+        {"roleid", std::to_string(hero.dwOnlyID)},
+        {"rolefight", "0"}}.dump());
   if (UtiltityTool.sdk != "NOSDK")
-    bridge().TV_SDKCollectionData(Json{{"dataflag", 2},
-                                       {"rolelevel", hero.dwLevel},
-                                       {"roleid", std::to_string(hero.dwOnlyID)},
-                                       {"rolename", hero.fullname},
-                                       {"serviceid", serverId()}}
-                                      .dump());
+    bridge().TV_SDKCollectionData(Json{
+        {"dataflag", 2},
+        {"rolelevel", hero.dwLevel},
+        {"roleid", std::to_string(hero.dwOnlyID)},
+        {"rolename", hero.fullname},
+        {"serviceid", serverId()}}.dump());
 }
 
 bool told = false;  // the login is reported once in each run of the client

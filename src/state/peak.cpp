@@ -103,9 +103,7 @@ const Growing peakAwakening{{
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return costsOf(row["消耗"]); },
     .unlocked =
-        [](int position) {
-          return position != peakSpirit || lowestStar() >= peakAwakening.next(peakSpirit)["七星等级限制"];
-        },
+        [](int position) { return position != peakSpirit || lowestStar() >= peakAwakening.next(peakSpirit)["七星等级限制"]; },
 }};
 
 int lowestStar() {

@@ -37,10 +37,10 @@ inline PerLogin<PeakRecord> PeakInfo;
 inline Event<PeakPointType> peakPointsChanged;
 inline Event<> peakSealsChanged;
 
-std::vector<TableRow> veinsOf(PeakPointType);  // in the order in which they are shown
-Attributes eachPoint(const TableRow& vein, int job);  // the attributes that one point gives
-bool isPeakSeason();                          // whether season points can be placed now
-bool hasPeakPoints();                         // whether points of any type can be placed now
+std::vector<TableRow> veinsOf(PeakPointType);                                      // in the order in which they are shown
+Attributes eachPoint(const TableRow& vein, int job);                               // the attributes that one point gives
+bool isPeakSeason();                                                               // whether season points can be placed now
+bool hasPeakPoints();                                                              // whether points of any type can be placed now
 void send_msg_pbQueryPeakPointSet(PeakPointType, const std::map<int, int>& more);  // by place
 void send_msg_pbQueryPeakPointReset(PeakPointType);
 

@@ -4,5 +4,5 @@
 
 void send_msg_20_134(int count);  // lowers the PK value by this many units, for ingots
 
-void changePkMode(int mode);        // the hero's pkMode follows once the server agrees
+void changePkMode(int mode);  // the hero's pkMode follows once the server agrees
 inline Event<int> pkModeConfirmed;

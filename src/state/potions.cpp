@@ -33,7 +33,8 @@ int firstChoice(PotionKind kind) {
   const auto quality = [](int baseId) -> int { return mydb_item_base_tbl[baseId]["道具阶数|nQuality"]; };
   int best = 0;
   for (const ItemRecord& item : PackageInfo.getBagList())
-    if (canDrink(item) && servesAs(kind, item.dwBaseID) && (!best || quality(item.dwBaseID) > quality(best))) best = item.dwBaseID;
+    if (canDrink(item) && servesAs(kind, item.dwBaseID) && (!best || quality(item.dwBaseID) > quality(best)))
+      best = item.dwBaseID;
   return best;
 }
 
@@ -60,7 +61,8 @@ void drinkIfNeeded() {
 
 const Listening entered = worldEntered.listen([] {
   for (const PotionKind kind : potionKinds)
-    if (const std::string kept = Load_Local_Data(1, keys[kind - 1]); !kept.empty()) drinking->chosen[kind - 1] = int(Cell(kept.c_str()));
+    if (const std::string kept = Load_Local_Data(1, keys[kind - 1]); !kept.empty())
+      drinking->chosen[kind - 1] = int(Cell(kept.c_str()));
   drinking->drunkAt.fill(-1e9);
   drinking->watching = every(0.5, drinkIfNeeded);
 });
@@ -88,6 +90,4 @@ bool servesAs(PotionKind kind, int baseId) {
          levelAllows(baseId);
 }
 bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
-bool canDrink(const ItemRecord& item) {
-  return isAtHand(item) && levelAllows(item.dwBaseID);
-}
+bool canDrink(const ItemRecord& item) { return isAtHand(item) && levelAllows(item.dwBaseID); }

@@ -13,7 +13,7 @@ inline constexpr std::array potionKinds{slowLife, slowMana, instantLife, instant
 int chosenPotion(PotionKind);  // the item's row; 0: none
 void choosePotion(PotionKind, int baseId);
 bool servesAs(PotionKind, int baseId);  // whether it is a potion of this kind that the hero's level allows
-bool canDrink(const ItemRecord&);  // whether it isn't expired nor on the stall, and the hero's level allows it
+bool canDrink(const ItemRecord&);       // whether it isn't expired nor on the stall, and the hero's level allows it
 
 // Quick potions have a button of their own. After the hero has drunk one, automatically or not, all of them rest for a while.
 bool isQuickPotion(int baseId);

@@ -11,9 +11,7 @@ const TableIndex blessPrices(mydb_shenyou_tbl, {"消耗材料"}), blessItems(myd
 const TableIndex thunderItems(mydb_leitingtaozhuang_tbl, {"消耗材料2"});
 const TableIndex thunderLevels(mydb_leitingtaozhuang_tbl, {"部位"});
 
-std::optional<int> positionOf(const TableRow& row) {
-  return row ? std::optional<int>(row["部位"]) : std::nullopt;
-}
+std::optional<int> positionOf(const TableRow& row) { return row ? std::optional<int>(row["部位"]) : std::nullopt; }
 
 const On<dungeons::GodBlessLevels> blessed{[](const dungeons::GodBlessLevels& told) {
   for (const auto& [position, level] : told.levels()) GodBlessInfo->levels[position] = level;
@@ -23,8 +21,8 @@ const On<dungeons::GodBlessLevels> blessed{[](const dungeons::GodBlessLevels& to
 }};
 const On<dungeons::ThunderSuitLevels> thundered{[](const dungeons::ThunderSuitLevels& told) {
   for (const auto& [position, level] : told.levels())
-    ThunderEquipInfo->levels[position] = knownLevel(
-        "leitingtaozhuang", level, [at = position](int reached) { return ThunderSuit::step(at, reached); });
+    ThunderEquipInfo->levels[position] =
+        knownLevel("leitingtaozhuang", level, [at = position](int reached) { return ThunderSuit::step(at, reached); });
   protectionChanged();
 }};
 

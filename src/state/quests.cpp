@@ -30,7 +30,9 @@ PerLogin<Timer> waitsForAnswer;
 PerLogin<int> tappedMeanwhile;  // the row of the tracker that was tapped while the answer to a talk with an NPC was awaited
 
 template <class Operation>
-bool isAnswered() { return !isAwaited(commandOf<Operation>(Direction::toServer)); }
+bool isAnswered() {
+  return !isAwaited(commandOf<Operation>(Direction::toServer));
+}
 void goOnAfter(const Sent& sent) {
   sent.whenEnded([](bool) {
     *waitsForAnswer = after(0, [] {
@@ -51,14 +53,16 @@ int endNpc(int questId) { return mydb_questinfo_tbl[questId]["结束npc|szEndNpc
 void hunt(int monsterId, int quest) {
   const Place ground = placeOfMonster(monsterId);
   if (!ground.mapId) return reportProblem("a quest asks for a monster without a place: ", monsterId);
-  travel({.to = ground, .arrive = [monsterId] { setAutoFight(!isGathered(mydb_monster_tbl[monsterId]), monsterId); }, .quest = quest});
+  travel({.to = ground,
+          .arrive = [monsterId] { setAutoFight(!isGathered(mydb_monster_tbl[monsterId]), monsterId); },
+          .quest = quest});
 }
 
 // The monster that the quest still asks for; 0: none.
 int nextMonster(const QuestRecord& quest) {
   if (quest.nActionType != QUESTDOING || !asksForMonsters(quest.nID)) return 0;
-  const auto open = std::ranges::find_if(
-      quest.Data, [](const QuestRecord::Target& target) { return target.nCurCount < target.nTarCount; });
+  const auto open =
+      std::ranges::find_if(quest.Data, [](const QuestRecord::Target& target) { return target.nCurCount < target.nTarCount; });
   return open == quest.Data.end() ? 0 : open->nTarID;
 }
 
@@ -99,8 +103,7 @@ void goOnWith(const LoopRecord& ring) {
 
 QuestRecord recordOf(const quest::Quest& told) {
   QuestRecord quest{told.nid(), static_cast<QUESTSTATUS>(std::clamp<int>(told.nactiontype(), 0, QUESTFINISH))};
-  for (const auto& target : told.data())
-    quest.Data.push_back({target.ntarid(), target.ncurcount(), target.ntarcount()});
+  for (const auto& target : told.data()) quest.Data.push_back({target.ntarid(), target.ncurcount(), target.ntarcount()});
   return quest;
 }
 
@@ -120,13 +123,10 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
       if (known != quests.end()) quests.erase(known);
       continue;
     }
-    if (known == quests.end())
-      quests.push_back(quest);
-    else
-      *known = quest;
+    if (known == quests.end()) quests.push_back(quest);
+    else *known = quest;
   }
-  std::ranges::stable_partition(
-      quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
+  std::ranges::stable_partition(quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
   missionsChanged();
 }};
 
@@ -277,8 +277,7 @@ Request atNpc(const Role& npc) {
 }  // namespace
 
 QUEST_TYPE questType(int questId) {
-  return mydb_questinfo_tbl[questId]["任务类型|byQuestType"] == QuestType_MAINLINE ? QuestType_MAINLINE
-                                                                                   : QuestType_BRANCHLINE;
+  return mydb_questinfo_tbl[questId]["任务类型|byQuestType"] == QuestType_MAINLINE ? QuestType_MAINLINE : QuestType_BRANCHLINE;
 }
 QuestTargetType questTargetType(int questId) {
   return static_cast<QuestTargetType>(int(mydb_questinfo_tbl[questId]["目标类型|byQuestTargetType"]));
@@ -290,21 +289,16 @@ const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
 }
 
 void QuestLog::OperateFunctionByMissionID(int id) const {
-  if (id == vipExperienceRow)
-    FunctionOpen.OpenPanelByFunctionId(features::shoppingMall);
-  else if (id == dailyTasksRow)
-    FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
-  else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>()))
-    *tappedMeanwhile = id;
-  else if (id < 0)
-    goOnWith(LoopDataList);
+  if (id == vipExperienceRow) FunctionOpen.OpenPanelByFunctionId(features::shoppingMall);
+  else if (id == dailyTasksRow) FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
+  else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>())) *tappedMeanwhile = id;
+  else if (id < 0) goOnWith(LoopDataList);
   else if (const QuestRecord* quest = GetDataByMissionID(id)) {
     if (quest == mainQuest()) pursuit->stage = stageOf(*quest);
     goOnWith(*quest);
     const std::shared_ptr<const Road> road = roadAhead();
     if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
-  } else if (mydb_questinfo_tbl.has(id))
-    g_FindNPCandOpenPanel(beginNpc(id));
+  } else if (mydb_questinfo_tbl.has(id)) g_FindNPCandOpenPanel(beginNpc(id));
 }
 
 bool QuestLog::Switch_AutoMission_MainLine() {
@@ -314,9 +308,7 @@ bool QuestLog::Switch_AutoMission_MainLine() {
   return goesOnByItself;
 }
 
-void QuestLog::RefreshAutoMission() const {
-  pursuit->stage = {};
-}
+void QuestLog::RefreshAutoMission() const { pursuit->stage = {}; }
 
 int QuestLog::stageOnHisWay() const {
   const QuestRecord* quest = goesOnByItself ? mainQuest() : nullptr;
@@ -330,8 +322,8 @@ const QuestRecord* questOfNpc(int npcId) {
   const bool cameForRing = *errand == loopMissionRow(MissionInfo->LoopDataList.nID);
   if (cameForRing && isRingOfNpc(npcId)) return nullptr;
   const auto concernsHim = [npcId](const QuestRecord& quest) {
-    const bool handsIn = quest.nActionType == QUESTCOMPLETED ||
-                         (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
+    const bool handsIn =
+        quest.nActionType == QUESTCOMPLETED || (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == talkToNpc);
     return quest.nActionType == QUESTNEW ? beginNpc(quest.nID) == npcId : handsIn && endNpc(quest.nID) == npcId;
   };
   const QuestRecord* cameFor = MissionInfo->GetDataByMissionID(*errand);
@@ -369,12 +361,11 @@ std::vector<QuestReward> questRewards(int questId, int job) {
   constexpr int anyJob = 3;
   const TableRow row = mydb_questinfo_tbl[questId];
   std::vector<QuestReward> rewards;
-  for (const auto& [column, item] : {std::pair("任务奖励元宝数量|nYuanBao", GRT_YB),
-                                     std::pair("任务奖励经验值|nexpnum", GRT_EXP),
+  for (const auto& [column, item] : {std::pair("任务奖励元宝数量|nYuanBao", GRT_YB), std::pair("任务奖励经验值|nexpnum", GRT_EXP),
                                      std::pair("任务奖励金钱数量|ngoldnum", GRT_GOLD)})
     if (row[column] > 0) rewards.push_back({item, row[column].integer()});
-  for (const char* column : {"任务奖励物品1|szRewardsItem1", "任务奖励物品2|szRewardsItem2",
-                             "任务奖励物品3|szRewardsItem3", "任务奖励物品4|szRewardsItem4"})
+  for (const char* column : {"任务奖励物品1|szRewardsItem1", "任务奖励物品2|szRewardsItem2", "任务奖励物品3|szRewardsItem3",
+                             "任务奖励物品4|szRewardsItem4"})
     // "{702001|5|0}{702002|5|3}": an item, its count, and the class that it is for. The first one that fits counts.
     for (const Cell group : Split(row[column], "}")) {
       const Pieces parts = Split(group.substr(std::min(group.size(), group.find('{') + 1)), "|");

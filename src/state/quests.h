@@ -12,13 +12,7 @@ enum QUEST_TYPE { QuestType_MAINLINE = 1, QuestType_BRANCHLINE = 2 };  // as in 
 QUEST_TYPE questType(int questId);
 
 // What a quest in progress asks for. The client treats all other numbers alike.
-enum QuestTargetType {
-  reachLevel = 1,
-  firstOfMonsters = 2,
-  lastOfMonsters = 5,
-  talkToNpc = 6,
-  clearStage = 7
-};
+enum QuestTargetType { reachLevel = 1, firstOfMonsters = 2, lastOfMonsters = 5, talkToNpc = 6, clearStage = 7 };
 QuestTargetType questTargetType(int questId);
 inline Event<int> questLeadsToStage;  // a stage of the story, a row of the table pinsinfo
 
@@ -63,9 +57,9 @@ struct QuestLog {
   int stageOnHisWay() const;        // the stage of the story to which the main quest has sent him automatically; 0: none
 };
 inline PerLogin<QuestLog> MissionInfo;
-inline Event<> missionsChanged;  // quests or the ring
-inline PerLogin<bool> talksOfQuest;  // an NPC waits for the hero's answer
-inline PerLogin<double> readsUntil;  // run time; until then the player reads what an NPC offers
+inline Event<> missionsChanged;       // quests or the ring
+inline PerLogin<bool> talksOfQuest;   // an NPC waits for the hero's answer
+inline PerLogin<double> readsUntil;   // run time; until then the player reads what an NPC offers
 constexpr double secondsToRead = 10;  // before the main quest goes on automatically
 
 // The quest that the hero can take or hand in at this NPC now; nullptr: none.
@@ -77,10 +71,10 @@ void sendMsg_9_5(int questId, QUESTOPERTA, const Role& npc);  // takes a quest, 
 // Takes a ring (kind 0), or claims its reward (kind 1) so many times over.
 void send_msg_9_22(int kind, const Role& npc, int times);
 int tripleClaimPrice(int ringId, bool monthCard);  // in ingots
-void send_msg_9_42();  // finishes the offered ring at once, for its price
+void send_msg_9_42();                              // finishes the offered ring at once, for its price
 // The same for rings of the dragon ridge:
 void send_msg_9_43(const Role& npc, int times = 0);  // 0 takes the ring, else claims its reward so many times over
-void send_msg_9_45();  // finishes the ring at once
+void send_msg_9_45();                                // finishes the ring at once
 
 // Some rings ask for a boss, which waits in an instance.
 enum class RingInstance { left, inside, finished };

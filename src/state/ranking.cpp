@@ -12,8 +12,8 @@ const On<ranking::RankRecord> told{[](const ranking::RankRecord& told) {
   std::vector<RankedPlayer>& players = told._type() == byRecharge ? *rechargeLeaders : RankList->players;
   players.clear();
   for (const ranking::stHumanRankInfo& player : told.info())
-    players.push_back({player.dwonlyid(), asc2utf(player.szname()), asc2utf(player.szclanname()),
-                       std::clamp(player.job(), 0, 2), player.value()});
+    players.push_back({player.dwonlyid(), asc2utf(player.szname()), asc2utf(player.szclanname()), std::clamp(player.job(), 0, 2),
+                       player.value()});
   rankingChanged();
 }};
 

@@ -12,7 +12,7 @@
 inline const Table mydb_chongzhimap_tbl{"chongzhimap"};
 
 struct RechargeRank {
-  std::string szName;  // as shown
+  std::string szName;     // as shown
   std::int64_t nVal = 0;  // ingots
 };
 inline PerLogin<std::vector<RechargeRank>> rechargeRanks;  // the best first

@@ -34,9 +34,7 @@ int Refining::getRefineMax(int position) {
   return most;
 }
 
-Attributes Refining::getRefineAttrs(int position, int level) {
-  return getAttrsByStr(steps(position, level)["属性"]);
-}
+Attributes Refining::getRefineAttrs(int position, int level) { return getAttrsByStr(steps(position, level)["属性"]); }
 
 Refining::Cost Refining::costOf(int position, int level) {
   const TableRow row = steps(position, level);

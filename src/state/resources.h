@@ -15,11 +15,11 @@ enum GameResourceBaseId {
   GRT_GEMRES = 701018,
   GRT_LONGHUN = 804690,  // dragon soul
   GRT_PEAKEXP = 803452,
-  GRT_WEAPONENERGY = 803453,  // energy of god weapons
-  GRT_TALENTPOINT = 803454,   // not yet spent
-  GRT_HONOUR = 803650,   // won in contests between servers
-  GRT_VILLA = 803651,    // points of the villa
-  GRT_SUITEXP = 701047,  // experience of god suits
+  GRT_WEAPONENERGY = 803453,    // energy of god weapons
+  GRT_TALENTPOINT = 803454,     // not yet spent
+  GRT_HONOUR = 803650,          // won in contests between servers
+  GRT_VILLA = 803651,           // points of the villa
+  GRT_SUITEXP = 701047,         // experience of god suits
   GRT_INSCRIPTION = 701048,     // energy for ordinary inscriptions
   GRT_SPEINSCRIPTION = 701049,  // energy for advanced inscriptions
 };

@@ -38,8 +38,8 @@ std::optional<int> wholeNumber(std::string_view text) {
 }
 
 // Fields may come as numbers or as texts. A record without an id is invalid.
-std::optional<ServerRecord> record(int position, std::string_view id, std::string_view ip,
-                                   std::string_view port, std::string_view name, std::string_view state) {
+std::optional<ServerRecord> record(int position, std::string_view id, std::string_view ip, std::string_view port,
+                                   std::string_view name, std::string_view state) {
   const std::optional<int> number = wholeNumber(id), stateNumber = wholeNumber(state);
   if (!number) return {};
   return ServerRecord{.position = position,
@@ -58,8 +58,7 @@ std::vector<ServerRecord> readText(std::string_view answer) {
     ++position;
     const Pieces fields = Split(entry, ",");
     if (fields.size() < 5) continue;
-    if (auto server = record(position, fields[0], fields[1], fields[2], fields[3], fields[4]))
-      list.push_back(std::move(*server));
+    if (auto server = record(position, fields[0], fields[1], fields[2], fields[3], fields[4])) list.push_back(std::move(*server));
   }
   return list;
 }
@@ -90,9 +89,7 @@ std::vector<ServerRecord> readJson(std::string_view answer) {
   return inOrder;
 }
 
-bool onIos() {
-  return UtiltityTool.targetPlatform == Platform::iPhone || UtiltityTool.targetPlatform == Platform::iPad;
-}
+bool onIos() { return UtiltityTool.targetPlatform == Platform::iPhone || UtiltityTool.targetPlatform == Platform::iPad; }
 
 std::string listAddress() {
   const BuildSettings& build = UtiltityTool;
@@ -104,8 +101,7 @@ std::string listAddress() {
 
 std::string assignedRangeAddress() {
   if (onIos()) return UtiltityTool.accountAddress("VAppleApi/guidarea/guidarea.php");
-  const int area =
-      UtiltityTool.targetPlatform == Platform::android ? wholeNumber(LOGIN_DATA.AreaID).value_or(0) : 0;
+  const int area = UtiltityTool.targetPlatform == Platform::android ? wholeNumber(LOGIN_DATA.AreaID).value_or(0) : 0;
   return UtiltityTool.accountAddress("VAndroidApi/guidarea/guidarea" + std::to_string(area) + ".php");
 }
 
@@ -134,15 +130,13 @@ void askForList(int fetch) {
 
 const ServerRecord* findServer(std::string_view id) {
   const std::optional<int> number = wholeNumber(id);
-  const auto found =
-      std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == number; });
+  const auto found = std::ranges::find_if(servers, [&](const ServerRecord& server) { return server.id == number; });
   return found == servers.end() ? nullptr : &*found;
 }
 
 void rememberServer() {
   constexpr int kept = 20;
-  const std::string entered = std::to_string(LOGIN_DATA.server),
-                    earlier = Load_Local_Data(0, "ServerListStr");
+  const std::string entered = std::to_string(LOGIN_DATA.server), earlier = Load_Local_Data(0, "ServerListStr");
   std::string own = entered;
   int count = 1;
   for (const Cell id : Split(earlier, ","))
@@ -150,8 +144,7 @@ void rememberServer() {
   Save_Local_Data(0, "ServerChoice", entered);
   Save_Local_Data(0, "ServerListStr", own);
 }
-const Listening newcomer = characterWanted.listen(rememberServer),
-                returned = worldOpen.listen(rememberServer);
+const Listening newcomer = characterWanted.listen(rememberServer), returned = worldOpen.listen(rememberServer);
 
 }  // namespace
 
@@ -209,7 +202,8 @@ const ServerRecord* proposedServer() {
   if (servers.empty() || UtiltityTool.targetPlatform == Platform::windows) return nullptr;
   const auto found = std::ranges::find(servers, assigned, &ServerRecord::position);
   if (found != servers.end()) return &*found;
-  const auto open = std::find_if(servers.rbegin(), servers.rend(), [](const ServerRecord& each) { return whyClosed(each).empty(); });
+  const auto open =
+      std::find_if(servers.rbegin(), servers.rend(), [](const ServerRecord& each) { return whyClosed(each).empty(); });
   return open == servers.rend() ? &servers.back() : &*open;
 }
 
@@ -227,8 +221,7 @@ std::string serverListOfArea(std::string_view area) {
 
 std::string serverListOfRoles(std::string_view areas) {
   const Pieces each = Split(areas, "|");
-  const bool sound =
-      std::ranges::all_of(each, [](const Cell area) { return wholeNumber(area).value_or(0) > 0; });
+  const bool sound = std::ranges::all_of(each, [](const Cell area) { return wholeNumber(area).value_or(0) > 0; });
   if (each.empty() || !sound) return "";
   const std::string address = serverListOfArea(trimmed(each[0]));
   return each.size() == 1 ? address : address + "?info=" + formEncode(trimmed(areas));

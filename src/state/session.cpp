@@ -69,10 +69,8 @@ void logIn(const std::string& account, const std::string& address, int port) {
     waitForServer([] { loginRefused(unreachable); });
   };
   const auto lost = [] {
-    if (session->welcome)
-      connectionLost();
-    else
-      loginRefused(unreachable);
+    if (session->welcome) connectionLost();
+    else loginRefused(unreachable);
   };
   openConnection(address, port, introduce, lost);
 }
@@ -86,8 +84,7 @@ void play(const std::string& character) {
 const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   if (session->welcome) return;
   session->waiting.stop();
-  if (!result.has_errorcode() || result.errorcode() != 0)
-    return refuseLogin(refusal(loginRefusals, result.errorcode()));
+  if (!result.has_errorcode() || result.errorcode() != 0) return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
   server.opened = result.serveropentime();
   server.merged = result.servermergetime();
@@ -95,9 +92,8 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   character.empty() ? characterWanted() : play(character);
 }};
 
-const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) {
-  session->created = result.has_errorcode() ? result.errorcode() : -1;
-}};
+const On<login::CreateRoleResult> created{
+    [](const login::CreateRoleResult& result) { session->created = result.has_errorcode() ? result.errorcode() : -1; }};
 
 const On<login::LoggedInElsewhere> replaced{[](const login::LoggedInElsewhere&) {
   stopConnection();
@@ -117,8 +113,7 @@ const On<login::ServerTime> told{[](const login::ServerTime& now) {
   const double told = static_cast<double>(now.milliseconds()) / 1000;
   if (now.milliseconds() <= year2000 || now.milliseconds() >= year2200)
     reportProblem("the server's clock stands at ", now.milliseconds());
-  else if (std::abs(told - server.clock()) > onTheWay)
-    server.set(told);
+  else if (std::abs(told - server.clock()) > onTheWay) server.set(told);
   FunctionOpen.refresh();  // the day may have changed
 }};
 
@@ -171,8 +166,10 @@ void SendMsg_1_9(const std::string& name, int sex, int zone, int job) {
 // Helps developers of a server to find out why the client stays on the loading screen.
 static void tellWhatIsMissing() {
   const bool isThere = static_cast<bool>(PlayerPool.getHero());
-  debugLog("the world doesn't open: the server hasn't told ",
-           isThere ? "logic.EnterMap" : Map_GetNowMapData().MapID ? "logic.HeroRecord" : "logic.EnterMap and logic.HeroRecord");
+  debugLog("the world doesn't open: the server hasn't told ", isThere ? "logic.EnterMap"
+                                                              : Map_GetNowMapData().MapID
+                                                                  ? "logic.HeroRecord"
+                                                                  : "logic.EnterMap and logic.HeroRecord");
 }
 
 void enterWorld() {

@@ -45,9 +45,9 @@ void reachGameServer(std::function<void()> reached, std::function<void()> silent
 // Events of the login. A refusal is a row of the system-message table, for PushMsg.
 inline Event<int> loginRefused;
 inline constexpr int unreachable = 10599;  // a "refusal" by a server that can't be reached
-inline Event<> characterWanted;  // the account has none yet; create one by SendMsg_1_9
+inline Event<> characterWanted;            // the account has none yet; create one by SendMsg_1_9
 inline Event<int> characterRefused;
-inline Event<> worldOpen;  // the character is known; call enterWorld() after the loading screen
+inline Event<> worldOpen;     // the character is known; call enterWorld() after the loading screen
 inline Event<> worldEntered;  // the hero stands on his map: the HUD opens
 
 // name in the server's code page; sex 0 female, 1 male; job 0 warrior, 1 mage, 2 taoist

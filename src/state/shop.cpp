@@ -20,8 +20,9 @@ const OnRecord<shop::Limits> limitsTold{[](const shop::Limits& told) {
 }};
 
 const On<shop::Figures> figuresTold{[](const shop::Figures& told) {
-  *figures = {told.dwgugold(),    told.dwsavedgold_bind(), told.dwsavedgold_notbind(), told.dwgiftzhugold(),
-              told.dwjifengold(), told.dragonpoint(),      told.ncurse()};
+  *figures = {told.dwgugold(),      told.dwsavedgold_bind(), told.dwsavedgold_notbind(),
+              told.dwgiftzhugold(), told.dwjifengold(),      told.dragonpoint(),
+              told.ncurse()};
 }};
 
 const On<shop::Sold> soldTold{[](const shop::Sold& told) {
@@ -56,8 +57,7 @@ std::string_view moneyPicture(int priceType) {
   if (priceType == priceInSuitExp) return "res/img/icon/701047.png";
   if (priceType == priceInHonour) return "res/img/icon/803650.png";
   if (priceType == priceInVillaPoints) return "res/img/icon/803651.png";
-  return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png"
-                                  : "res/UIEditor/Ostrel/property/iconyuanbao.png";
+  return priceType == priceInGold ? "res/UIEditor/Ostrel/property/iconjinbi.png" : "res/UIEditor/Ostrel/property/iconyuanbao.png";
 }
 
 Sent SendMsg_4_19(int goodsId, int count, bool useAtOnce) {

@@ -21,8 +21,14 @@ inline PerLogin<Shop> ShopInfo;
 // Values of the mall table's "货币类型|btPriceType". Other kinds are paid in ingots.
 // Each kind of essence has six values, from the one named here on.
 enum PriceType {
-  priceInGold = 1, priceInIngots = 2, priceInHonour = 5, priceInVillaPoints = 6, priceInSuitExp = 8,
-  priceInMountEssence = 10, priceInSoulEssence = 16, priceInWeaponEnergy = 22
+  priceInGold = 1,
+  priceInIngots = 2,
+  priceInHonour = 5,
+  priceInVillaPoints = 6,
+  priceInSuitExp = 8,
+  priceInMountEssence = 10,
+  priceInSoulEssence = 16,
+  priceInWeaponEnergy = 22
 };
 int moneyOf(int priceType);  // the item that stands for this money
 std::int64_t heldMoney(int priceType);
@@ -45,14 +51,14 @@ struct Payment {
 };
 inline Event<Payment> paymentWanted;
 inline Event<std::function<void()>> orderedBefore;  // the player has ordered the same before; the function orders it again
-int priceInYuan(int payId);  // 0: there is no such tier
+int priceInYuan(int payId);                         // 0: there is no such tier
 // Opens the publisher's payment. The server later tells what the hero gets for it. The tapped button waits until the player has
 // left the publisher's screen, or for some seconds. Pass `hasCome` for goods with a limit: as long as it returns false, the
 // player is asked before a second order, since he may have paid already.
 void doPaySDK(int payId, int kind = 1, std::function<bool()> hasCome = {});
 
 Sent SendMsg_4_19(int goodsId, int count, bool useAtOnce = false);  // buys from the mall
-void SendMsg_4_13(std::int64_t itemId);     // sells the whole stack
+void SendMsg_4_13(std::int64_t itemId);                             // sells the whole stack
 
 // An item that the player has sold and can buy back.
 struct SoldItem {
@@ -60,7 +66,6 @@ struct SoldItem {
   int nNum = 0;
   std::int64_t salePrice = 0;  // the price of buying it back
 };
-void Send_Msg_4_27();  // asks for these items
-inline Event<std::vector<SoldItem>>
-    soldItemsTold;              // also after each one that is bought back; the latest last
-void Send_Msg_4_25(int index);  // buys back the item at a place in that list, from 0
+void Send_Msg_4_27();                               // asks for these items
+inline Event<std::vector<SoldItem>> soldItemsTold;  // also after each one that is bought back; the latest last
+void Send_Msg_4_25(int index);                      // buys back the item at a place in that list, from 0

@@ -37,8 +37,8 @@ const On<sieges::SalaryPaid> salary{[](const sieges::SalaryPaid& told) {
 }};
 
 const On<sieges::SiegeSituation> situation{[](const sieges::SiegeSituation& told) {
-  *siege = {asc2utf(told.clanname()), told.guardnum(), double(told.owntime()), double(told.wintime()),
-            double(told.endtime()),   double(told.staytime()), runTime()};
+  *siege = {asc2utf(told.clanname()), told.guardnum(), double(told.owntime()), double(told.wintime()), double(told.endtime()),
+            double(told.staytime()),  runTime()};
   siegeChanged();
 }};
 const On<sieges::SiegeKills> kills{[](const sieges::SiegeKills& told) {

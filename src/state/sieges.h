@@ -15,12 +15,12 @@ struct RoyalCityRecord {
     std::string Name;  // as shown
     int Sex = 1, Job = 0;
   };
-  std::string ClanName;          // as shown; empty: nobody rules the city
-  std::int64_t OwnTime = 0;      // for how many seconds
-  std::int64_t NextOpenTime = 0;  // by the server's clock; -1: a siege is on
-  bool first = false;             // it is the server's first siege
-  bool paid = false;              // the hero has had his salary
-  bool salaryWaits = false;       // the hero can surely claim it; if not `paid` either, the server decides
+  std::string ClanName;                        // as shown; empty: nobody rules the city
+  std::int64_t OwnTime = 0;                    // for how many seconds
+  std::int64_t NextOpenTime = 0;               // by the server's clock; -1: a siege is on
+  bool first = false;                          // it is the server's first siege
+  bool paid = false;                           // the hero has had his salary
+  bool salaryWaits = false;                    // the hero can surely claim it; if not `paid` either, the server decides
   std::array<std::optional<Holder>, 6> seats;  // the lord's first
 };
 inline PerLogin<std::optional<RoyalCityRecord>> royalCity;  // empty until the server has told it

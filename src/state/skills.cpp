@@ -52,8 +52,7 @@ void coolDown(int skillId, int milliseconds) {
   }
   if (const std::optional<int> slot = slotOf(skillId)) skillCoolsDown(*slot);
 }
-const On<fight::SkillCoolsDown> coolsDown{
-    [](const fight::SkillCoolsDown& told) { coolDown(told.skillid(), told.leftms()); }};
+const On<fight::SkillCoolsDown> coolsDown{[](const fight::SkillCoolsDown& told) { coolDown(told.skillid(), told.leftms()); }};
 
 }  // namespace
 
@@ -72,8 +71,7 @@ std::vector<int> skillsOf(int job) {
   constexpr int perClass = 10000;
   std::vector<int> ids;
   for (const TableRow row : mydb_skill_tbl)
-    if (const int id = row["技能编号|nSkillID"];
-        id / perClass == job + 1 && row["技能等级"] == 1 && row["需求等级"] > 0)
+    if (const int id = row["技能编号|nSkillID"]; id / perClass == job + 1 && row["技能等级"] == 1 && row["需求等级"] > 0)
       ids.push_back(id);  // all others come from features that the hero cultivates
   return ids;
 }
@@ -85,9 +83,7 @@ bool standsOnWheel(int skillId) {
   const SkillRecord *attack = skillInSlot(attackSlot), *anger = skillInSlot(angerSlot);
   return (!attack || attack->nID != skillId) && (!anger || anger->nID != skillId);
 }
-std::string skillPicture(std::string_view name) {
-  return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png";
-}
+std::string skillPicture(std::string_view name) { return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png"; }
 
 void learnSkill(int id) {
   fight::LearnSkill learn;
@@ -107,9 +103,7 @@ void castByItself(int id, bool byItself) {
   send(order);
 }
 
-double SkillRecord::coolDown() const {
-  return NO_CD ? 0 : std::max(lastUseClock + leftMs / 1000. - runTime(), 0.);
-}
+double SkillRecord::coolDown() const { return NO_CD ? 0 : std::max(lastUseClock + leftMs / 1000. - runTime(), 0.); }
 
 const SkillRecord* skillInSlot(int slot) {
   HeroSkills& own = *heroSkills;

@@ -32,7 +32,7 @@ inline PerLogin<HeroSkills> heroSkills;
 inline constexpr int angerSlot = 0, attackSlot = 1, lastSlot = 9, wineSlot = 10;
 const SkillRecord* skillInSlot(int slot);  // nullptr: the slot is empty
 
-const SkillRecord* knownSkill(int id);   // nullptr: the hero hasn't learnt it
+const SkillRecord* knownSkill(int id);  // nullptr: the hero hasn't learnt it
 std::optional<int> slotOf(int skillId);
 int openSkillSlots();  // the highest slot that can be filled by now; dragon veins open more
 
@@ -42,12 +42,12 @@ inline Event<int> skillCoolsDown;  // the slot of the skill
 
 // --- Learning skills
 inline const TableIndex skill_table_index{mydb_skill_tbl, {"技能编号|nSkillID", "技能等级"}};  // by id and level
-std::vector<int> skillsOf(int job);     // the ids of the skills that a class can learn
-int levelOf(int skillId);               // 0: not learnt
-bool standsOnWheel(int skillId);        // false for the attack skill and the rage skill, which have their own buttons
+std::vector<int> skillsOf(int job);  // the ids of the skills that a class can learn
+int levelOf(int skillId);            // 0: not learnt
+bool standsOnWheel(int skillId);     // false for the attack skill and the rage skill, which have their own buttons
 std::string skillPicture(std::string_view name);
-void learnSkill(int id);                // also learns its next level
-void putSkill(int id, int slot);        // 0 takes it off the wheel
+void learnSkill(int id);          // also learns its next level
+void putSkill(int id, int slot);  // 0 takes it off the wheel
 void castByItself(int id, bool byItself);
 
 bool isAngerFull();

@@ -17,9 +17,8 @@ const On<festivals::SpendWheelLog> logTold{[](const festivals::SpendWheelLog& to
   for (const auto& win : told.wins()) spendWheel->log.push_back({win.item(), win.time(), asc2utf(win.name())});
   spendWheelChanged();
 }};
-const On<festivals::SpendWheelTurned> turned{[](const festivals::SpendWheelTurned& told) {
-  spendWheelTurned(told.errorcode() ? 0 : told.item());
-}};
+const On<festivals::SpendWheelTurned> turned{
+    [](const festivals::SpendWheelTurned& told) { spendWheelTurned(told.errorcode() ? 0 : told.item()); }};
 
 }  // namespace
 

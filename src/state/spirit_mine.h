@@ -37,6 +37,6 @@ inline Event<> spiritMineChanged;
 inline Event<int, int> mineDug;  // the vein, and the factor on the usual yield
 
 Sent send_msg_2_145(int position, MineWay);  // digs at a vein; -1: any that is left
-void send_msg_2_146();  // asks for the state
-void send_msg_2_147(int goods, int count);  // buys goods
-void send_msg_2_148();  // asks for the ranking
+void send_msg_2_146();                       // asks for the state
+void send_msg_2_147(int goods, int count);   // buys goods
+void send_msg_2_148();                       // asks for the ranking

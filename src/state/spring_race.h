@@ -11,7 +11,7 @@
 
 inline const Table mydb_jingsu_npc_tbl{"jingsu_npc"}, mydb_jingsu_jiangli_tbl{"jingsu_jiangli"};
 inline const Table mydb_jingsu_shenfu_tbl{"jingsu_shenfu"};  // runes that lie on the way
-constexpr int preparation = 300;    // seconds
+constexpr int preparation = 300;                             // seconds
 
 struct SpringRace {
   std::int64_t starttime = 0, endtime = 0;  // begin of the preparation, end of the race; 0: not told
@@ -32,7 +32,7 @@ struct Racer {
 inline Event<std::vector<Racer>> raceEnded;  // the winner first
 
 void send_msg_21_28(int npcId);  // answers the NPC that the hero has found
-void takeRaceRune(MapCell);  // takes the rune on this cell, if there is one that the hero hasn't had
+void takeRaceRune(MapCell);      // takes the rune on this cell, if there is one that the hero hasn't had
 struct RaceCast {
   int skill = 0, target = 0, x = -1, y = -1, dir = 0;
 };

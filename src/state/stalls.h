@@ -23,7 +23,7 @@ struct StallRecord {
   };
   std::int64_t ybret = 0;  // ingots that the hero has earned and can withdraw
   std::vector<StallGoods> myitems;
-  std::vector<Stall> otherinfos;  // the hero's own one may be among them
+  std::vector<Stall> otherinfos;          // the hero's own one may be among them
   std::vector<StallGoods> logs, buylogs;  // sold and bought
 };
 inline PerLogin<std::optional<StallRecord>> stallRecord;  // empty until the server has told it

@@ -9,11 +9,9 @@
 
 namespace {
 
-
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
   const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before this login
-  *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(),
-                {told.cansweep(), told.left()}, true};
+  *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(), {told.cansweep(), told.left()}, true};
   streakChanged();
   if (told.ended() && !isOld) streakEnds({told.num(), told.quittype(), told.percentoff()});
 }};

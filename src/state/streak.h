@@ -31,4 +31,4 @@ inline Event<StreakEnd> streakEnds;
 std::int64_t soulsFor(int streak);
 void send_msg_9_9();    // asks for the state of the dungeon
 void send_msg_20_27();  // asks for today's entries
-void send_msg_20_8();  // buys one more entry today
+void send_msg_20_8();   // buys one more entry today

@@ -27,9 +27,7 @@ Material readMaterial(std::string_view text) {
   return material;
 }
 
-bool fitsHero(const TableRow& row) {
-  return isFor(row["职业分类"], PlayerPool.getHero()->job) && row["宝物神炼"] == 0;
-}
+bool fitsHero(const TableRow& row) { return isFor(row["职业分类"], PlayerPool.getHero()->job) && row["宝物神炼"] == 0; }
 
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
   for (const auto& [product, times] : told.made()) composeInfo->data[product] = countOf(times);
@@ -58,9 +56,8 @@ std::vector<Material> Recipe::materials() const {
 }
 
 bool Recipe::uses(int item) const {
-  return std::ranges::any_of(materials(), [item](const Material& material) {
-    return std::ranges::find(material.kinds, item) != material.kinds.end();
-  });
+  return std::ranges::any_of(
+      materials(), [item](const Material& material) { return std::ranges::find(material.kinds, item) != material.kinds.end(); });
 }
 
 std::optional<Cost> Recipe::extra() const {
@@ -95,9 +92,8 @@ bool Recipe::canBeMade() const {
   if (!usesPieces()) return true;
   std::set<std::int64_t> pieces;  // each material takes a different piece
   return std::ranges::all_of(materials(), [&pieces](const Material& material) {
-    return std::ranges::any_of(g_getOrderCanComposeItemList(material), [&pieces](const ItemRecord& item) {
-      return pieces.insert(item.i64ItemID).second;
-    });
+    return std::ranges::any_of(g_getOrderCanComposeItemList(material),
+                               [&pieces](const ItemRecord& item) { return pieces.insert(item.i64ItemID).second; });
   });
 }
 
@@ -124,8 +120,7 @@ std::vector<RecipeChain> recipeChains() {
   std::vector<RecipeChain> chains;
   for (const Recipe& recipe : allRecipes()) {
     if (recipe.row["是否一键合成_前端"] != 1) continue;
-    const int category = recipe.row["分类_前端"], page = recipe.row["页签_前端"],
-              group = recipe.row["3级页签_前端"];
+    const int category = recipe.row["分类_前端"], page = recipe.row["页签_前端"], group = recipe.row["3级页签_前端"];
     auto chain = std::ranges::find_if(chains, [&](const RecipeChain& known) {
       return known.category == category && known.page == page && known.group == group;
     });
@@ -169,8 +164,7 @@ void composeItem(int fragmentId) {
 Items g_getOrderCanComposeItemList(const Material& material, bool equipment) {
   Items found = PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
-    return !isMaterial(item) ||
-           std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
+    return !isMaterial(item) || std::ranges::find(material.kinds, item.dwBaseID) == material.kinds.end();
   });
   std::ranges::stable_sort(found, {}, [equipment, job = PlayerPool.getHero()->job](const ItemRecord& item) {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];

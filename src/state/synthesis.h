@@ -28,9 +28,9 @@ struct Recipe {
   int productCount() const;
   std::vector<Material> materials() const;
   bool uses(int item) const;  // as a material
-  bool usesPieces() const;  // whether the player chooses the pieces
+  bool usesPieces() const;    // whether the player chooses the pieces
   std::optional<Cost> extra() const;
-  int timesLeft() const;  // -1: there is no limit
+  int timesLeft() const;   // -1: there is no limit
   bool isAllowed() const;  // whether all conditions are met, apart from the materials
   bool canBeMade() const;
 

@@ -25,5 +25,5 @@ std::vector<TalentWish> wishesOf(int talent);
 std::string stillMissing(int talent);  // a line for each condition that isn't met; empty: it can be learnt
 
 std::int64_t powerOf(int place, int level);
-std::int64_t godWeaponPower();  // including all talents
+std::int64_t godWeaponPower();         // including all talents
 void sendShenBingOpt(int talent = 0);  // raises the weapon, or a talent

@@ -19,9 +19,15 @@ std::vector<TeamMember> read(const Members& told) {
   std::vector<TeamMember> members;
   for (const team::Member& member : told)
     if (!member.name().empty() && member.name() != freePlace)
-      members.push_back({asc2utf(member.name()), member.nowhp(), member.maxhp(), member.master(),
-                         std::clamp(member.job(), 0, 2), member.lev(), member.onlyid(),
-                         member.map(), {member.posx(), member.posy()}});
+      members.push_back({asc2utf(member.name()),
+                         member.nowhp(),
+                         member.maxhp(),
+                         member.master(),
+                         std::clamp(member.job(), 0, 2),
+                         member.lev(),
+                         member.onlyid(),
+                         member.map(),
+                         {member.posx(), member.posy()}});
   return members;
 }
 
@@ -96,8 +102,8 @@ void ask(std::string_view name, const char* what) {
 void askForTeams() { send(team::QueryTeams()); }
 void askToJoin(std::string_view member) { ask<team::Join>(member, "入队申请"); }
 bool mayInvite(std::string_view name) {
-  return !isInTeam() || (TeamInfo->name == PlayerPool.getHero()->fullname &&
-                         TeamInfo->data.members.size() < largestTeam && !TeamInfo->nowMemberData(name));
+  return !isInTeam() || (TeamInfo->name == PlayerPool.getHero()->fullname && TeamInfo->data.members.size() < largestTeam &&
+                         !TeamInfo->nowMemberData(name));
 }
 void inviteToTeam(std::string_view name) { ask<team::Invite>(name, "组队邀请"); }
 void answerApplicant(std::string_view name, bool agree) { answer(name, agree, false); }

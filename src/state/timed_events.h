@@ -42,7 +42,7 @@ enum ActivityCategory {
   OA_ThreeVersus,
   OA_SPRINGMINE = 44,
   OA_WUXUMIJING = 46,  // a season of the disordered realm
-  OA_WANMOPALACE,       // the demon hall
+  OA_WANMOPALACE,      // the demon hall
 };
 inline const Table mydb_huodong_tbl{"huodong"};
 
@@ -106,8 +106,8 @@ inline PerLogin<InsideEvent> insideEvent;  // as it was at `toldAt`; screens cou
 inline Event<> insideEventChanged;
 void leaveEvent();  // ends the hero's part in it without waiting for the server
 
-void send_msg_21_1(int kind);  // takes part
-void send_msg_21_7(int kind);  // leaves the event's map
-void send_msg_21_16();  // signs up for the martial contest
+void send_msg_21_1(int kind);     // takes part
+void send_msg_21_7(int kind);     // leaves the event's map
+void send_msg_21_16();            // signs up for the martial contest
 void send_msg_21_17(bool enter);  // enters the round of the contest, or gives it up
-void send_msg_21_27();  // goes to the start of the race
+void send_msg_21_27();            // goes to the start of the race

@@ -26,7 +26,9 @@ constexpr int talkingDistance = 2;
 constexpr double patience = 10;  // seconds
 
 template <class Request>
-bool asks() { return isAwaited(commandOf<Request>(Direction::toServer)); }
+bool asks() {
+  return isAwaited(commandOf<Request>(Direction::toServer));
+}
 
 bool isThere(const Road& road) {
   const auto [mapId, cell] = road.to;
@@ -52,7 +54,7 @@ void stay() {
   if (before.on) follow(before);
 }
 
-bool isClosed = false;  // the server has just refused the map, since the hero's level is too low
+bool isClosed = false;                         // the server has just refused the map, since the hero's level is too low
 constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
@@ -80,7 +82,9 @@ void setOut(Road road) {
   const Habit before = order->road && !autoFight->on ? order->before : *autoFight;
   halt();
   if (!chosenFriend()) CancelNowSelected();  // the hero gives up his foe
-  *order = {.road = std::make_shared<const Road>(std::move(road)), .until = runTime() + patience, .before = before,
+  *order = {.road = std::make_shared<const Road>(std::move(road)),
+            .until = runTime() + patience,
+            .before = before,
             .isForNextLife = !PlayerPool.getHero()->alive()};
   followRoad();
 }

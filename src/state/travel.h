@@ -25,13 +25,13 @@ struct Road {
   // Or a request that takes the hero near in another way. He walks on from where he is set down, and stays if the server refuses.
   std::function<void()> transfer;
   enum Shoe { offered, notHere, keptForVips } shoe = offered;  // whether the HUD offers to fly him there
-  int quest = 0;  // the quest for which he goes; 0: none
+  int quest = 0;                                               // the quest for which he goes; 0: none
 };
 void travel(Road);
 void forgetTransfer();  // cancels the order if it still waits for its `transfer`
 // Flies to a place. The map of an event, without a cell, costs no flight.
 Sent send_msg_2_69(const Place&, int npcId = 0);
-void travelSwiftly(Road);  // by flight if the hero has one left today, else on foot
+void travelSwiftly(Road);             // by flight if the hero has one left today, else on foot
 bool isTooHard(const TableRow& map);  // whether the hero's level is too low for it; the server would refuse him
 
 void travelToMap(int mapId);  // to its entrance, as travelSwiftly() does
@@ -43,12 +43,12 @@ Road roadToNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId, int quest = 0);  // walks to an NPC, wherever it stands, and talks
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it
-std::string groundsForHisLevel();  // the monsters that heroes of this level hunt: "1001|1002"
+std::string groundsForHisLevel();     // the monsters that heroes of this level hunt: "1001|1002"
 // Sends the hero to one of them, as travelSwiftly() does, to fight there automatically.
 void g_RecommendHangUp(int quest = 0);
 
 // The present order to go somewhere, also while the hero waits to set out. nullptr: there is none, or the player leads him by
 // hand. The HUD shows it, and offers to fly him to its end.
 std::shared_ptr<const Road> roadAhead();
-void flyAhead();  // flies to the end of roadAhead()
+void flyAhead();              // flies to the end of roadAhead()
 inline PerLogin<int> errand;  // the quest for which the hero was sent out last; 0: for something else

@@ -13,11 +13,9 @@
 namespace {
 
 const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl) {
-  *CornucopiaInfo = {.actbegintime = bowl.actbegintime(),
-                     .curgoldjade = bowl.curgoldjade(),
-                     .totalgoldjade = bowl.totalgoldjade()};
-  for (const auto& option : bowl.awardinfos())
-    CornucopiaInfo->awardInfos.push_back({option.acttype(), option.awrardgot()});
+  *CornucopiaInfo = {
+      .actbegintime = bowl.actbegintime(), .curgoldjade = bowl.curgoldjade(), .totalgoldjade = bowl.totalgoldjade()};
+  for (const auto& option : bowl.awardinfos()) CornucopiaInfo->awardInfos.push_back({option.acttype(), option.awrardgot()});
   treasureBowlChanged();
   activitiesChanged();
 }};
@@ -26,16 +24,15 @@ using Options = std::map<int, std::vector<TableRow>>;
 Options readDays() {
   Options options;
   for (const TableRow row : mydb_jubaopen_tbl) options[row["类型"]].push_back(row);
-  for (auto& [option, days] : options)
-    std::ranges::stable_sort(days, {}, [](const TableRow& row) { return int(row["天数"]); });
+  for (auto& [option, days] : options) std::ranges::stable_sort(days, {}, [](const TableRow& row) { return int(row["天数"]); });
   return options;
 }
 
 const ActivityDot dot{PageType::treasureBowl, [] {
-  for (int option = 1; !bowlDays(option).empty(); ++option)
-    if (CornucopiaInfo->waits(option)) return true;
-  return false;
-}};
+                        for (int option = 1; !bowlDays(option).empty(); ++option)
+                          if (CornucopiaInfo->waits(option)) return true;
+                        return false;
+                      }};
 
 }  // namespace
 

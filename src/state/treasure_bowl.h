@@ -24,11 +24,11 @@ struct TreasureBowl {
   bool activated(int option) const { return std::ranges::count(awardInfos, option, &Option::acttype) > 0; }
   bool had(int option, int day) const;
   bool waits(int option, int day) const;
-  bool waits(int option) const;  // whether a day can be claimed, or the option can be activated
+  bool waits(int option) const;        // whether a day can be claimed, or the option can be activated
   bool canActivate(int option) const;  // whether the hero meets its condition and can pay
 };
 inline PerLogin<TreasureBowl> CornucopiaInfo;
 inline Event<> treasureBowlChanged;
 
-void send_msg_28_133(int option);  // activates an option
+void send_msg_28_133(int option);           // activates an option
 void send_msg_28_135(int option, int day);  // claims a day's reward

@@ -17,8 +17,7 @@ const On<shop::HuntDiscount> discountTold{[](const shop::HuntDiscount& told) {
 
 const On<shop::Treasures> found{[](const shop::Treasures& told) {
   std::vector<ChestItem> items;
-  for (const shop::Treasures::Stack& stack : told.stacks())
-    items.push_back({stack.item(), std::max(countOf(stack.count()), 1)});
+  for (const shop::Treasures::Stack& stack : told.stacks()) items.push_back({stack.item(), std::max(countOf(stack.count()), 1)});
   treasuresFound(items);
 }};
 

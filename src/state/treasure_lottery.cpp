@@ -24,7 +24,8 @@ const OnRecord<lottery::LotteryStatus> statusTold{[](const auto& told, const aut
   treasureLottery->chips = countOf(told.ntotaltimes()) - countOf(told.nnowtimes());
   if (news.has_njf()) treasureLottery->points = news.njf();
   for (const auto& round : news.info())
-    if (round.has_nindex()) treasureLottery->rounds[round.nindex()] = {countOf(round.ntimes()), round.dwtime(), asc2utf(round.name())};
+    if (round.has_nindex())
+      treasureLottery->rounds[round.nindex()] = {countOf(round.ntimes()), round.dwtime(), asc2utf(round.name())};
   for (auto& [treasure, round] : treasureLottery->rounds) closeIfFull(treasure, round);
   treasureLotteryChanged();
 }};
@@ -63,10 +64,8 @@ bool takeBets(const std::string& answer) {
   for (const Record& record : told) {
     if (record.empty()) continue;
     const int treasure = static_cast<int>(numberIn(record, "key"));
-    if (record.contains("value"))
-      treasureLottery->bets[treasure] = {static_cast<int>(numberIn(record, "value")), server.time()};
-    else
-      treasureLottery->bets.erase(treasure);
+    if (record.contains("value")) treasureLottery->bets[treasure] = {static_cast<int>(numberIn(record, "value")), server.time()};
+    else treasureLottery->bets.erase(treasure);
   }
   return !told.empty();
 }
@@ -123,6 +122,7 @@ void askForBetsOn(int treasure, std::function<void()> told) {
 std::vector<TreasureLottery::Record> readWins(const std::string& answer) {
   std::vector<TreasureLottery::Record> wins;
   for (const Record& win : readRecords(answer))
-    if (win.contains("goods")) wins.push_back({numberIn(win, "addtime"), static_cast<int>(numberIn(win, "goods")), 0, win["value"]});
+    if (win.contains("goods"))
+      wins.push_back({numberIn(win, "addtime"), static_cast<int>(numberIn(win, "goods")), 0, win["value"]});
   return wins;
 }

@@ -46,9 +46,9 @@ inline PerLogin<TreasureLottery> treasureLottery;
 inline Event<> treasureLotteryChanged;
 inline Event<> ownBetsTold;
 
-void send_msg_2_163();                                // asks for rounds, chips and points
+void send_msg_2_163();                        // asks for rounds, chips and points
 void send_msg_2_161(int treasure, int bets);  // places bets
-void send_msg_2_164(int row);  // buys an item for points
+void send_msg_2_164(int row);                 // buys an item for points
 Sent askForOwnBets();
 
 // Asks the statistics service for the bets of all players. Without an answer, nothing changes.

@@ -14,12 +14,11 @@ struct TreasureChest {
 };
 inline const Table mydb_kuafuxunbao_tbl{"kuafuxunbao"};
 
-const std::map<int, TreasureChest>&
-g_getMoLongLing_TreasureBox();  // the opened chests, by their NPC rows
+const std::map<int, TreasureChest>& g_getMoLongLing_TreasureBox();  // the opened chests, by their NPC rows
 // The hero has opened a chest. The place of its content, from 1, among the six possible ones.
 inline Event<int> treasureFound;
 inline Event<> chestsChanged;  // the chests or their prices have changed
 
-void send_msg_28_82(std::int64_t place);  // digs in loose soil, by its id in view
-void send_msg_28_96(int chest);  // opens a chest
+void send_msg_28_82(std::int64_t place);    // digs in loose soil, by its id in view
+void send_msg_28_96(int chest);             // opens a chest
 void send_msg_28_97(int chest, int times);  // claims a chest's content, once or twice over

@@ -6,8 +6,8 @@
 #include "base/per_login.h"
 #include "base/tables.h"
 
-inline const Table mydb_yigui_tbl{"yigui"}, mydb_yiguishengji_tbl{"yiguishengji"},
-    mydb_yiguitaozhuang_tbl{"yiguitaozhuang"}, mydb_wanxiangwuxing_tbl{"wanxiangwuxing"};
+inline const Table mydb_yigui_tbl{"yigui"}, mydb_yiguishengji_tbl{"yiguishengji"}, mydb_yiguitaozhuang_tbl{"yiguitaozhuang"},
+    mydb_wanxiangwuxing_tbl{"wanxiangwuxing"};
 inline const TableIndex yigui_tbl_index{mydb_yigui_tbl, {"物品ID"}};
 inline const TableIndex yiguitaozhuang_table_index{mydb_yiguitaozhuang_tbl, {"套装ID", "件数", "阶"}};
 
@@ -15,8 +15,8 @@ enum YiguiType { YG_FASHION = 3, YG_WING = 4, YGT_SHENWU = 5, YG_WHOLE = 7 };
 constexpr int wholeLooks = 8;  // the category of looks for the whole body; their slot is YG_WHOLE
 
 struct Wardrobe {
-  std::map<int, int> tiers;  // of the hero's looks, by the look's item; 0: not activated
-  std::map<int, int> worn;  // the look's item, by slot; it may look like another item
+  std::map<int, int> tiers;     // of the hero's looks, by the look's item; 0: not activated
+  std::map<int, int> worn;      // the look's item, by slot; it may look like another item
   bool shenwushowgold = false;  // the divine weapon glows
   bool IsHasMountOrWing(int itemId) const { return tiers.contains(itemId); }
   int tierOf(int itemId) const;

@@ -28,10 +28,6 @@ void ask(int position, bool keep) {
 
 }  // namespace
 
-std::vector<Cost> washingCosts() {
-  return costsOf(globalText(Global::washingCosts));
-}
-void wash(int position) {
-  ask(position, false);
-}
+std::vector<Cost> washingCosts() { return costsOf(globalText(Global::washingCosts)); }
+void wash(int position) { ask(position, false); }
 void keepWashed(int position) { ask(position, true); }

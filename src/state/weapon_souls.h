@@ -12,8 +12,8 @@ struct SoulRank {
   int quality = 1, level = 0;
 };
 SoulRank rankOf(int level);
-int getEuipSoulOpen(int place);  // the highest quality that counts with the piece worn there; 0: none
-int soulAlive(int place, int level, const Items& worn);  // the part of its level that counts
+int getEuipSoulOpen(int place);                              // the highest quality that counts with the piece worn there; 0: none
+int soulAlive(int place, int level, const Items& worn);      // the part of its level that counts
 const ItemRecord* pieceAt(int position, const Items& worn);  // nullptr: nothing is worn there
 // The price and the progress of refining with the first or the second material.
 Cost soulCost(const TableRow& step, int kind);

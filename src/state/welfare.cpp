@@ -85,9 +85,8 @@ Cell rewardsForHero(const TableRow& reward) {
 int Welfare::waiting(welfareType kind) {
   if (kind == offlineHangUp) return records[kind].can(7);
   if (kind == monthCard)
-    return static_cast<int>(std::ranges::count_if(std::array{monthlyCard, lifetimeCard}, [](const RechargeCard& card) {
-      return card.isHeld() && !card.hasPaid();
-    }));
+    return static_cast<int>(std::ranges::count_if(std::array{monthlyCard, lifetimeCard},
+                                                  [](const RechargeCard& card) { return card.isHeld() && !card.hasPaid(); }));
   int count = 0;
   if (kind == fortunePackage)
     for (const TableRow& week : fortuneWeeks()) count += fortune.can(week);
@@ -96,8 +95,7 @@ int Welfare::waiting(welfareType kind) {
 }
 
 bool FortunePackage::can(const TableRow& week) const {
-  return bought && !had.contains(week.key()) &&
-         static_cast<double>(server.time() - bought) >= week["开始领取天数"] * day;
+  return bought && !had.contains(week.key()) && static_cast<double>(server.time() - bought) >= week["开始领取天数"] * day;
 }
 
 std::vector<TableRow> todaysRecharges() {
@@ -117,8 +115,7 @@ int claimNumber(const TableRow& reward) {
 int rechargePlace(const TableRow& reward) { return claimNumber(reward) - claimNumber(todaysRecharges()[0]); }
 
 bool offersDailyRecharge() {
-  return WelfareInfo->firstGift == FirstGift::had &&
-         std::ranges::any_of(todaysRecharges(), [](const TableRow& reward) {
+  return WelfareInfo->firstGift == FirstGift::had && std::ranges::any_of(todaysRecharges(), [](const TableRow& reward) {
            return !(*WelfareInfo)[dailyRecharge].had(rechargePlace(reward));
          });
 }

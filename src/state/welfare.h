@@ -26,8 +26,8 @@ enum class welfareType {
 };
 
 inline const Table mydb_reward_tbl{"reward"};
-inline const Table mydb_caiyun_tbl{"caiyun"};      // weeks of the fortune package
-inline const Table mydb_shouchong_tbl{"shouchong"};  // the gift for the first recharge, its only row
+inline const Table mydb_caiyun_tbl{"caiyun"};              // weeks of the fortune package
+inline const Table mydb_shouchong_tbl{"shouchong"};        // the gift for the first recharge, its only row
 const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
 std::vector<TableRow> fortuneWeeks();
 Cell rewardsForHero(const TableRow& reward);  // by the hero's class; for daily recharges also by the server's age
@@ -57,7 +57,7 @@ enum class FirstGift { notYet = 0, had = 1, waits = 2 };
 struct Welfare {
   std::map<welfareType, WelfareRecord> records;
   FirstGift firstGift = FirstGift::notYet;
-  bool hadRebate = false;  // for what he recharged in the closed beta
+  bool hadRebate = false;              // for what he recharged in the closed beta
   std::optional<std::int64_t> rebate;  // as the server tells it; empty: a table is used
   FortunePackage fortune;
 
@@ -89,9 +89,9 @@ inline constexpr int monthCardTenths = 8;  // tenths of the price for a ring's t
 
 void claimWelfare(const TableRow& reward);
 void welfare_getAwardReq(welfareType, int claimNumber);
-void seng_msg_28_28(welfareType);                  // buys the growth fund
-void send_msg_28_7();                              // claims the gift for the first recharge
-void SendMsg_2_119();                              // claims the rebate
+void seng_msg_28_28(welfareType);   // buys the growth fund
+void send_msg_28_7();               // claims the gift for the first recharge
+void SendMsg_2_119();               // claims the rebate
 void send_msg_20_71(int cardKind);  // claims today's reward
 void send_msg_stCaiyunHTGetPrize(int week);
 void redeemCode(const std::string& code, int kind);

@@ -20,5 +20,5 @@ struct Prayed {
 inline PerLogin<WishingTree> wishingTree;
 inline Event<> wishingTreeChanged;
 inline Event<Prayed> prayed;
-void send_msg_2_181();  // asks for the state
+void send_msg_2_181();          // asks for the state
 Sent send_msg_2_182(bool ten);  // prays, once or ten times

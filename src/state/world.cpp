@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int largestMap = 4096;  // cells along each side
+constexpr int largestMap = 4096;      // cells along each side
 constexpr int highestLevel = 10'000;  // far beyond any real level; limits loops over levels
 
 MapCell cellOf(const logic::Cell& told) {
@@ -43,10 +43,8 @@ Number read(Number number) {
 
 void setLife(Role& role, int life) {
   role.nNowHp = std::max(life, 0);
-  if (role.nNowHp == 0 && role.dwMaxHP > 0)
-    role.state = "die";
-  else if (!role.alive())
-    role.state = "stand";
+  if (role.nNowHp == 0 && role.dwMaxHP > 0) role.state = "die";
+  else if (!role.alive()) role.state = "stand";
 }
 
 template <class Message>

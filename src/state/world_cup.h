@@ -31,7 +31,7 @@ struct WorldCupBetRecord {
 inline PerLogin<WorldCupBetRecord> worldCup;
 inline Event<> worldCupChanged;
 
-void send_msg_28_107();  // asks for the bets
-void send_msg_28_108();  // asks for the matches
+void send_msg_28_107();                                                  // asks for the bets
+void send_msg_28_108();                                                  // asks for the matches
 void send_msg_28_109(int stage, std::uint32_t teams, int champion = 0);  // bets
-void send_msg_28_111(int reward);  // claims a row of worldcupreward
+void send_msg_28_111(int reward);                                        // claims a row of worldcupreward

@@ -18,12 +18,10 @@ class Connected : public testing::Test {
     watchLog([this](Severity severity, const std::string&) { problems += severity == Severity::problem; });
     serveLocally("server", [this](std::unique_ptr<Stream> stream) { client = std::move(stream); });
     for (int sub = 1; sub <= 3; ++sub)
-      CallbackMsg(9, sub,
-                  [this, sub](std::string_view body) { note(std::to_string(sub) + std::string(body)); });
+      CallbackMsg(9, sub, [this, sub](std::string_view body) { note(std::to_string(sub) + std::string(body)); });
     open();
-    CallbackMsg(1, 10, parsed<login::CreateRoleResult>([this](const login::CreateRoleResult& result) {
-                  seen = result.errorcode();
-                }));
+    CallbackMsg(1, 10,
+                parsed<login::CreateRoleResult>([this](const login::CreateRoleResult& result) { seen = result.errorcode(); }));
     pass();
   }
   void open() {
@@ -57,8 +55,7 @@ TEST_F(Connected, MessagesOfOneFrameAreHandledInOrderAndCutOnesWhenWhole) {
 
 TEST_F(Connected, AWrongLengthEndsTheConnectionOnce) {
   using namespace std::string_literals;
-  for (const std::string& garbage :
-       {"\0\0\0\3\0\1\0\1"s, "\0\0\0\0"s, "\0\x10\0\1"s, "\xff\xff\xff\xff"s, "HTTP/1.1"s}) {
+  for (const std::string& garbage : {"\0\0\0\3\0\1\0\1"s, "\0\0\0\0"s, "\0\x10\0\1"s, "\xff\xff\xff\xff"s, "HTTP/1.1"s}) {
     events.clear(), problems = 0;
     open();
     pass();

@@ -37,20 +37,14 @@ TEST(Clips, AreReadFromFrameRows) {
     return R"({"fn": ")" + path + R"(", "img": ")" + image + R"(", "power": 0, "time": 6, )" + numbers + "}";
   };
   const std::string grid = R"(, "max_w_count": 2, "max_h_count": 2, "max_w": 156, "max_h": 140)";
-  files.write("effects/Effect_LL_Ani.json",
-              "[" +
-                  row(beaten, "beaten_00001.png",
-                      R"("x": 199, "y": 240, "Tempy": 133, "sizew": 156, "sizeh": 140)" + grid) +
-                  "," +
-                  row(beaten, "beaten_00002.png",
-                      R"("x": 210, "y": 241, "Tempy": 147, "sizew": 137, "sizeh": 125)" + grid) +
-                  "," +
-                  row(beaten, "beaten_00003.png",
-                      R"("x": 214, "y": 246, "Tempy": 136, "sizew": 144, "sizeh": 131)" + grid) +
-                  "," +
-                  row("Role_Action/922125/beaten/A1", "beaten_10001.png",
-                      R"("x": 200, "y": 200, "Tempy": 213, "sizew": 100, "sizeh": 100)" + grid) +
-                  "]");
+  files.write(
+      "effects/Effect_LL_Ani.json",
+      "[" + row(beaten, "beaten_00001.png", R"("x": 199, "y": 240, "Tempy": 133, "sizew": 156, "sizeh": 140)" + grid) + "," +
+          row(beaten, "beaten_00002.png", R"("x": 210, "y": 241, "Tempy": 147, "sizew": 137, "sizeh": 125)" + grid) + "," +
+          row(beaten, "beaten_00003.png", R"("x": 214, "y": 246, "Tempy": 136, "sizew": 144, "sizeh": 131)" + grid) + "," +
+          row("Role_Action/922125/beaten/A1", "beaten_10001.png",
+              R"("x": 200, "y": 200, "Tempy": 213, "sizew": 100, "sizeh": 100)" + grid) +
+          "]");
   expectBeaten();
 }
 
@@ -73,9 +67,8 @@ TEST(Clips, KeepTheOrderOfTheirFramesWhereverTheseStand) {
 TEST(Clips, OneBrokenEntryIsReportedAndLeftOut) {
   const OwnFiles files;
   const std::string numbers = R"("y": 0, "time": 6, "sizew": 8, "sizeh": 8, "max_w_count": 2, "max_w": 8, "max_h": 8})";
-  files.write("effects/Effect_LL_Ani.json", R"({"1": {"fn": "rows", "x": 1, )" + numbers +
-                                                R"(, "2": {"fn": "rows", "x": 2, )" + numbers +
-                                                R"(, "3": {"fn": "rows", )" + numbers +
+  files.write("effects/Effect_LL_Ani.json", R"({"1": {"fn": "rows", "x": 1, )" + numbers + R"(, "2": {"fn": "rows", "x": 2, )" +
+                                                numbers + R"(, "3": {"fn": "rows", )" + numbers +
                                                 R"(, "a": {"mwc": "two"},
                                                 "b": {"mwc": 0, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]}})");
   ASSERT_TRUE(Effect_LL_Ani("rows"));

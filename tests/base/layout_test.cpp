@@ -32,8 +32,9 @@ TEST_F(Layouts, TellWhatTheyCantBeBuiltFrom) {
   EXPECT_THAT(problems, testing::IsEmpty());
   LoadUI("坏");
   using testing::HasSubstr;
-  EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("layouts/test.xml:5: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
-                                             HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
+  EXPECT_THAT(problems,
+              testing::ElementsAre(HasSubstr("layouts/test.xml:5: no number: w=\"nan\""), HasSubstr("no number: h=\"\""),
+                                   HasSubstr("unknown attribute: width=\"10\""), HasSubstr("knot")));
 }
 
 TEST_F(Layouts, AnAbsurdNumberIsNoSize) {

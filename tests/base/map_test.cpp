@@ -29,8 +29,7 @@ TEST(Map, IsReadAsItIsDrawn) {
   EXPECT_THAT(files.problems, IsEmpty());
   const auto at = [&](int x, int y) { return static_cast<std::size_t>(y * map.side + x); };
   EXPECT_EQ(map.side, 5);
-  EXPECT_TRUE(map.blocked[at(1, 0)] && !map.blocked[at(2, 0)] && map.blocked[at(3, 0)])
-      << "one walks through a gate";
+  EXPECT_TRUE(map.blocked[at(1, 0)] && !map.blocked[at(2, 0)] && map.blocked[at(3, 0)]) << "one walks through a gate";
   EXPECT_TRUE(map.blocked[at(0, 2)] && map.blocked[at(4, 3)] && !map.blocked[at(3, 3)]);
   EXPECT_EQ(map.ground[at(4, 3)], Ground::sand) << "a tree stands on the ground around it";
   EXPECT_TRUE(map.safe[at(1, 1)] && map.safe[at(2, 4)] && !map.safe[at(3, 1)] && !map.safe[at(1, 0)]);
@@ -80,8 +79,7 @@ TEST(Map, ShippedOnesAreWhole) {
     for (const TableRow npc : mydb_npcgen_tbl)
       if (npc["MapID"] == Map_GetNowMapData().MapID) places.push_back({npc["PointX"], npc["PointY"]});
     for (const MapCell place : places) {
-      EXPECT_NE(Map_GetNowMapBlock(place.x, place.y), 1)
-          << Map_GetNowMapData().MapName << place.x << "," << place.y;
+      EXPECT_NE(Map_GetNowMapBlock(place.x, place.y), 1) << Map_GetNowMapData().MapName << place.x << "," << place.y;
       const std::vector<MapCell> way = nowWalkGrid().path(places[0], place);
       EXPECT_TRUE(place == places[0] || (!way.empty() && way.back() == place)) << place.x << "," << place.y;
     }

@@ -70,8 +70,7 @@ TEST(Path, IsWalkableAndNearlyTheShortestOnAnyMap) {
       // If the goal can't be reached, the way has to end at the nearest cell that can be.
       int nearest = side;
       for (int cell = 0; cell < side * side; ++cell)
-        if (ways.lengths[cell] < Ways::none)
-          nearest = std::min(nearest, steps({cell % side, cell / side}, to));
+        if (ways.lengths[cell] < Ways::none) nearest = std::min(nearest, steps({cell % side, cell / side}, to));
       ASSERT_EQ(steps(at, to), nearest) << "map " << map;
       walked += length;
       shortest += ways.to(at);

@@ -19,8 +19,7 @@ std::vector<const Descriptor*> messages() {
     const std::string name = "proto/" + file.path().filename().string();
     const auto* const descriptor = google::protobuf::DescriptorPool::generated_pool()->FindFileByName(name);
     EXPECT_TRUE(descriptor) << name;
-    for (int i = 0; descriptor && i < descriptor->message_type_count(); ++i)
-      messages.push_back(descriptor->message_type(i));
+    for (int i = 0; descriptor && i < descriptor->message_type_count(); ++i) messages.push_back(descriptor->message_type(i));
   }
   return messages;
 }
@@ -35,16 +34,14 @@ TEST(Protocol, EveryMessageHasAPairOfItsOwnOrIsPartOfOthers) {
       const auto& option = direction == Direction::toServer ? to_server : to_client;
       if (!message->options().HasExtension(option)) continue;
       const Command command = commandOf(message, direction);
-      EXPECT_EQ(message->options().GetExtension(option),
-                std::to_string(command.main) + "/" + std::to_string(command.sub));
+      EXPECT_EQ(message->options().GetExtension(option), std::to_string(command.main) + "/" + std::to_string(command.sub));
       const auto [owner, fresh] = owners.try_emplace({direction, command}, message->full_name());
       EXPECT_TRUE(fresh) << message->full_name() << " takes the pair of " << owner->second;
       alone.erase(message);
     }
   }
   EXPECT_GT(owners.size(), 10u);
-  for (const Descriptor* message : alone)
-    EXPECT_TRUE(parts.contains(message)) << message->full_name() << " has no pair";
+  for (const Descriptor* message : alone) EXPECT_TRUE(parts.contains(message)) << message->full_name() << " has no pair";
 }
 
 TEST(Protocol, EachMessageToTheServerIsSentInAKnownWay) {

@@ -17,12 +17,11 @@ class Requests : public TestServer {
     button = NodeRef(stage().addNew<Node>());
     button->setSize({100, 100});
     button->setPosition(600, 300);
-    button->onTap([this] {
-      send(logic::GrowInnerPower()).whenEnded([this](bool answered) { ended = answered; });
-    });
+    button->onTap([this] { send(logic::GrowInnerPower()).whenEnded([this](bool answered) { ended = answered; }); });
   }
   int timesAsked() {
-    return static_cast<int>(std::ranges::count(arrivals(), commandOf<logic::GrowInnerPower>(Direction::toServer), &Frame::command));
+    return static_cast<int>(
+        std::ranges::count(arrivals(), commandOf<logic::GrowInnerPower>(Direction::toServer), &Frame::command));
   }
   // Taps the button, and returns the number of its request.
   std::uint32_t sent() {
@@ -111,7 +110,8 @@ TEST_F(Requests, AServerDealsWithEachNumberOnce) {
   int dealtWith = 0;
   std::function<void()> answer;
   server->on<logic::Reincarnate>([&](const auto&) { ++dealtWith, server->reply(equipment::Grown()); });
-  server->on<logic::GrowInnerPower>([&](const auto&) { answer = server->later([&] { ++dealtWith, server->reply(equipment::Grown()); }); });
+  server->on<logic::GrowInnerPower>(
+      [&](const auto&) { answer = server->later([&] { ++dealtWith, server->reply(equipment::Grown()); }); });
   const Command grown = commandOf<equipment::Grown>(Direction::toClient), done = commandOf<login::Done>(Direction::toClient);
   const auto heard = [&](std::uint32_t number) {
     std::vector<Command> heard;

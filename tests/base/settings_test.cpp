@@ -23,8 +23,7 @@ TEST(Settings, OfTheDeviceStandAboveThoseOfTheBuild) {
   EXPECT_EQ(UtiltityTool.cid, 7);
   EXPECT_FALSE(UtiltityTool.torches);
   EXPECT_FALSE(UtiltityTool.practiceWorld());
-  EXPECT_EQ(UtiltityTool.accountAddress(UtiltityTool.IOSserverListUrl),
-            "https://a.example/VAppleApi/serverlist.php");
+  EXPECT_EQ(UtiltityTool.accountAddress(UtiltityTool.IOSserverListUrl), "https://a.example/VAppleApi/serverlist.php");
   EXPECT_EQ(UtiltityTool.accountAddress("http://b.example/list"), "http://b.example/list");
   EXPECT_EQ(UtiltityTool.statisticsAddress("GetInfo/x.php?"), "https://s.example/GetInfo/x.php?");
 }
@@ -47,12 +46,12 @@ TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
   EXPECT_EQ(UtiltityTool.cid, 0);
   EXPECT_EQ(UtiltityTool.targetPlatform, Platform::windows);
   EXPECT_EQ(UtiltityTool.baseVersion, 9);
-  EXPECT_THAT(files.problems, ElementsAre("res/settings.json: cid has a value of the wrong kind",
-                                          "res/settings.json: sdkSignKey has a value of the wrong kind",
-                                          "res/settings.json: targetPlatform has a value of the wrong kind",
-                                          "res/settings.json: torches has a value of the wrong kind",
-                                          "res/settings.json: there is no setting called typo",
-                                          "settings.json, line 3: this is no JSON"));
+  EXPECT_THAT(files.problems,
+              ElementsAre("res/settings.json: cid has a value of the wrong kind",
+                          "res/settings.json: sdkSignKey has a value of the wrong kind",
+                          "res/settings.json: targetPlatform has a value of the wrong kind",
+                          "res/settings.json: torches has a value of the wrong kind",
+                          "res/settings.json: there is no setting called typo", "settings.json, line 3: this is no JSON"));
 }
 
 TEST(Settings, OfAnUpdateLieOverThePackagesAndMakeNoOtherBuild) {

@@ -66,8 +66,7 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
         << key;  // so that a surname and a given name fit into the width of a name, which is 10
     EXPECT_EQ(asc2utf(utf2asc(row["字库内容"])), row["字库内容"]);
   }
-  for (int key = 1; key <= int(mydb_xiaotieshi_tbl.size()); ++key)
-    ++places[mydb_xiaotieshi_tbl[key]["出现位置|Appearposition"]];
+  for (int key = 1; key <= int(mydb_xiaotieshi_tbl.size()); ++key) ++places[mydb_xiaotieshi_tbl[key]["出现位置|Appearposition"]];
   EXPECT_TRUE(marks[2] > 0 && marks[3] > 0 && marks[4] > 0 && marks.size() == 3);
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
@@ -115,7 +114,8 @@ TEST(ShippedTables, GiveEachMonsterTheFaceOfItsFigure) {
     EXPECT_EQ(faces.try_emplace(figure, face).first->second, face) << monster["MonsterName"];
   }
   for (const TableRow boss : Table("boss"))
-    EXPECT_EQ(boss["BOSS头像|BossHead"], mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["HeadID"]) << boss["BOSS名称|BossName"];
+    EXPECT_EQ(boss["BOSS头像|BossHead"], mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["HeadID"])
+        << boss["BOSS名称|BossName"];
 }
 
 TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
@@ -128,14 +128,13 @@ TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number)
       for (std::sregex_iterator item(line.begin(), line.end(), entry), end; item != end; ++item)
-        EXPECT_TRUE(mydb_item_base_tbl.has(item->str(1))) << file.path().filename() << ", line " << number << ": " << item->str(1);
+        EXPECT_TRUE(mydb_item_base_tbl.has(item->str(1)))
+            << file.path().filename() << ", line " << number << ": " << item->str(1);
   }
   for (const Table* table : {&mydb_item_equip_tbl, &mydb_goldweapon_tbl, &mydb_quickpurchase_tbl})
     for (const TableRow row : *table) EXPECT_TRUE(mydb_item_base_tbl.has(row.key())) << row.key();
-  for (const TableRow goods : mydb_shopmall_tbl)
-    EXPECT_TRUE(mydb_item_base_tbl.has(goods["物品ID|nItemID"])) << goods.key();
-  for (const TableRow row : mydb_quickpurchase_tbl)
-    EXPECT_EQ(mydb_shopmall_tbl[row["商品ID"]]["物品ID|nItemID"], row.key());
+  for (const TableRow goods : mydb_shopmall_tbl) EXPECT_TRUE(mydb_item_base_tbl.has(goods["物品ID|nItemID"])) << goods.key();
+  for (const TableRow row : mydb_quickpurchase_tbl) EXPECT_EQ(mydb_shopmall_tbl[row["商品ID"]]["物品ID|nItemID"], row.key());
 }
 
 TEST(ShippedTables, LeadToItemsByFeaturesAndTextsThatThereAre) {
@@ -166,10 +165,10 @@ TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
 TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
   OwnFiles files;
   addSearchPath(RESOURCES);
-  constexpr std::pair<const char*, const char*> shared[] = {
-      {"shouchong", "道具ID|数量"}, {"xianshizhigou", "每日宝藏奖励"}, {"shenlong", "高级奖励预览"},
-      {"wontreasure", "夺宝物品ID"}, {"chuangtianguan", "展示道具"},     {"huodongzi", "奖励物品|awardItem"},
-      {"huodongzi", "文字1|text1"}, {"huodongzi", "关键字2|key2"}};
+  constexpr std::pair<const char*, const char*> shared[] = {{"shouchong", "道具ID|数量"},   {"xianshizhigou", "每日宝藏奖励"},
+                                                            {"shenlong", "高级奖励预览"},   {"wontreasure", "夺宝物品ID"},
+                                                            {"chuangtianguan", "展示道具"}, {"huodongzi", "奖励物品|awardItem"},
+                                                            {"huodongzi", "文字1|text1"},   {"huodongzi", "关键字2|key2"}};
   const std::regex number("\\d{6}");
   for (const auto& [table, column] : shared)
     for (const TableRow row : Table(table)) {

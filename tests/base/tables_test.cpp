@@ -107,12 +107,13 @@ TEST_F(Tables, BrokenFilesGiveOneLineAndTheirGoodRows) {
 
 TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
   const auto with = [](std::string cell) { return "id,价格\n1,200\n2,5-26\n3," + cell + "\n4,0\n5,\n6,30|1.5\n"; };
-  for (const std::string cell : {"1O0", "O5", " 100", "１００", "\"1,000\"", "\"12,345,678\"", "5月26日", "26-May", "￥200", "10万"}) {
+  for (const std::string cell :
+       {"1O0", "O5", " 100", "１００", "\"1,000\"", "\"12,345,678\"", "5月26日", "26-May", "￥200", "10万"}) {
     files.problems.clear();
     read(with(cell));
     const std::string text = cell.front() == '"' ? cell : '"' + cell + '"';
-    EXPECT_THAT(files.problems, ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text +
-                                            ", which is no number"));
+    EXPECT_THAT(files.problems,
+                ElementsAre("tables/" + names.back() + ".csv, line 4: in 价格 stands " + text + ", which is no number"));
   }
   files.problems.clear();
   read("id,属性\n1,5月26日\n2,26-Jun\n3,5-32\n");
@@ -121,8 +122,7 @@ TEST_F(Tables, NumbersThatNobodyCanReadAreNamed) {
   read("id,价格\n1,   5\n2, 100\n");
   EXPECT_THAT(files.problems, ElementsAre(HasSubstr("line 2: in 价格 stands \"   5\"")));
   files.problems.clear();
-  for (const char* cell :
-       {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"})
+  for (const char* cell : {"-1", "1E+12", "701001-5|702003-2", "12级", "图", "gem1_2", "\"60,70\"", "2026-12-1-10-0"})
     read(with(cell));
   read("id,icon\n1,0\n2,gem1\n3,gem2\n4,w100\n5,0\n");
   EXPECT_THAT(files.problems, IsEmpty());

@@ -48,9 +48,7 @@ struct World : Client {
   }
 
   HeroRecord& hero() { return *PlayerPool.getHero(); }
-  Vec2 onScreen(MapCell cell) {
-    return G_MapLayer().child(1)->screenPoint(TransLogicPosToWorldPosVec2(cell));
-  }
+  Vec2 onScreen(MapCell cell) { return G_MapLayer().child(1)->screenPoint(TransLogicPosToWorldPosVec2(cell)); }
   void tapCell(MapCell cell) {
     touchBegan(onScreen(cell));
     touchEnded(onScreen(cell));
@@ -241,8 +239,8 @@ TEST_F(World, WhoIsHostileDependsOnWhomTheHeroSpares) {
   Role &stranger = roleAppears(2), &teammate = roleAppears(3), &brother = roleAppears(4);
   teammate.dwGroupId = brother.ClanID = 3;
   for (const auto& [pkMode, toStranger, toTeammate, toBrother] :
-       {Case{0, neutral, friendly, friendly}, Case{2, hostile, friendly, hostile},
-        Case{3, hostile, hostile, friendly}, Case{4, hostile, hostile, hostile}}) {
+       {Case{0, neutral, friendly, friendly}, Case{2, hostile, friendly, hostile}, Case{3, hostile, hostile, friendly},
+        Case{4, hostile, hostile, hostile}}) {
     hero().pkMode = pkMode;
     EXPECT_EQ(GetRelation(stranger.id), toStranger) << pkMode;
     EXPECT_EQ(GetRelation(teammate.id), toTeammate) << pkMode;

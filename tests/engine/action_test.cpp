@@ -29,8 +29,7 @@ TEST(Action, EasesGoTheirWayAndArriveExactly) {
   };
   for (const auto& [ease, afterQuarter] :
        {Case{Ease::linear, 0.25f}, Case{Ease::exponentialOut, 0.8232f}, Case{Ease::exponentialInOut, 0.0156f},
-        Case{Ease::sineInOut, 0.1464f}, Case{Ease::inOut, 0.2872f}, Case{Ease::backOut, 0.8174f},
-        Case{Ease::squareRoot, 0.5f}}) {
+        Case{Ease::sineInOut, 0.1464f}, Case{Ease::inOut, 0.2872f}, Case{Ease::backOut, 0.8174f}, Case{Ease::squareRoot, 0.5f}}) {
     Node& node = stage().addNew<Node>();
     node.run(moveTo(4, {100, 0}).ease(ease));
     passFrame(1);

@@ -30,8 +30,7 @@ constexpr Colour black{0, 0, 0, 255}, white, red{255, 0, 0, 255}, green{0, 255, 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 MATCHER_P(Near, wanted, "") {
-  return std::abs(arg.r - wanted.r) <= 3 && std::abs(arg.g - wanted.g) <= 3 &&
-         std::abs(arg.b - wanted.b) <= 3;
+  return std::abs(arg.r - wanted.r) <= 3 && std::abs(arg.g - wanted.g) <= 3 && std::abs(arg.b - wanted.b) <= 3;
 }
 
 class Drawing : public testing::Test, protected OwnFiles {
@@ -40,12 +39,10 @@ class Drawing : public testing::Test, protected OwnFiles {
 
   // The pixels are given row by row, from the top.
   void writePicture(const std::string& name, int width, int height, const std::vector<Colour>& pixels) {
-    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
-                          SDL_FreeSurface);
+    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
     for (int y = 0; y < height; ++y)
-      std::copy_n(
-          &pixels[y * width], width,
-          reinterpret_cast<Colour*>(static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch));
+      std::copy_n(&pixels[y * width], width,
+                  reinterpret_cast<Colour*>(static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch));
     std::filesystem::create_directories(std::filesystem::path(folder + "/" + name).parent_path());
     ASSERT_EQ(IMG_SavePNG(surface.get(), (folder + "/" + name).c_str()), 0);
   }
@@ -79,8 +76,7 @@ class Drawing : public testing::Test, protected OwnFiles {
     std::vector<Colour> colours;
     for (const Vec2 point : points)
       colours.push_back(*reinterpret_cast<const Colour*>(static_cast<std::uint8_t*>(drawn->pixels) +
-                                                         (height - 1 - int(point.y)) * drawn->pitch +
-                                                         int(point.x) * 4));
+                                                         (height - 1 - int(point.y)) * drawn->pitch + int(point.x) * 4));
     return colours;
   }
   Colour look(float x, float y) { return look({{x, y}}).front(); }
@@ -113,14 +109,14 @@ TEST_F(Drawing, OpacityTintAndLight) {
       {"plain", [](Node&, Node&) {}, {200, 100, 0}},
       {"its own opacity", [](Node&, Node& area) { area.setOpacity(128); }, {150, 100, 50}},
       {"the parent's tint stays there",
-       [](Node& parent, Node&) { parent.setTint({255, 255, 255, 0}); },
+       [](Node& parent, Node&) {
+         parent.setTint({255, 255, 255, 0});
+       },
        {200, 100, 0}},
       {"the parent's opacity", [](Node& parent, Node&) { parent.setOpacity(128); }, {150, 100, 50}},
       {"faded out", [](Node& parent, Node&) { parent.setOpacity(0); }, grey},
       {"adds light", [](Node&, Node& area) { area.setAdditive(true); }, {255, 200, 100}},
-      {"adds half the light",
-       [](Node&, Node& area) { area.setAdditive(true), area.setOpacity(128); },
-       {200, 150, 100}},
+      {"adds half the light", [](Node&, Node& area) { area.setAdditive(true), area.setOpacity(128); }, {200, 150, 100}},
       {"hidden", [](Node& parent, Node&) { parent.setVisible(false); }, grey},
       {"shown again",
        [this](Node& parent, Node&) { parent.setVisible(false), look(0, 0), parent.setVisible(true); },
@@ -163,9 +159,8 @@ TEST_F(Drawing, MasksLieWithinMasks) {
   Node& closed = mask(outer, {0, 0, 300, 300}, {});
   addArea(closed, {0, 0, 300, 300}, yellow);
   addArea(outer, {0, 120, 300, 10}, blue);  // after the inner masks, the outer one still counts
-  EXPECT_THAT(
-      look({{110, 190}, {60, 190}, {190, 110}, {190, 60}, {110, 110}, {190, 190}, {110, 125}, {60, 125}}),
-      ElementsAre(red, black, green, black, black, black, blue, black));
+  EXPECT_THAT(look({{110, 190}, {60, 190}, {190, 110}, {190, 60}, {110, 110}, {190, 190}, {110, 125}, {60, 125}}),
+              ElementsAre(red, black, green, black, black, black, blue, black));
 }
 
 TEST_F(Drawing, OnlyTheOpaquePartsOfAPictureLetThrough) {
@@ -194,8 +189,7 @@ TEST_F(Drawing, NeighboursInTheAtlasNeverShow) {
     }
     return look(points);
   };
-  for (const float side : {300.f, 64.f, 16.f})
-    EXPECT_THAT(edges(side), ElementsAre(red, red, green, green, blue, blue));
+  for (const float side : {300.f, 64.f, 16.f}) EXPECT_THAT(edges(side), ElementsAre(red, red, green, green, blue, blue));
 }
 
 TEST_F(Drawing, StretchedPiecesKeepTheirCorners) {
@@ -205,14 +199,12 @@ TEST_F(Drawing, StretchedPiecesKeepTheirCorners) {
   writePicture("skin/paintings/frame.png", 30, 30, pixels);
   struct Frame : Node {
     void draw(Painter& painter) const override {
-      painter.nineSlice(*findPicture("skin/paintings/frame.png"), {0, 0, size().width, size().height},
-                        {5, 5, 5, 5});
+      painter.nineSlice(*findPicture("skin/paintings/frame.png"), {0, 0, size().width, size().height}, {5, 5, 5, 5});
     }
   };
   addArea<Frame>(stage(), {100, 100, 500, 300});
-  EXPECT_THAT(
-      look({{100, 250}, {101, 250}, {598, 250}, {599, 250}, {350, 100}, {350, 101}, {350, 398}, {350, 399}}),
-      ElementsAre(red, white, white, red, red, white, white, red));
+  EXPECT_THAT(look({{100, 250}, {101, 250}, {598, 250}, {599, 250}, {350, 100}, {350, 101}, {350, 398}, {350, 399}}),
+              ElementsAre(red, white, white, red, red, white, white, red));
 }
 
 TEST_F(Drawing, PiecesSmallerThanTheirEdgesAreTold) {
@@ -269,8 +261,7 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
   addImage(stage(), "there.png", {100, 400, 50, 50}).show("missing.png");  // the picture that was shown before doesn't stay
   EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), ElementsAre(black, black, green, black));
   look({});
-  EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"),
-                                                      testing::HasSubstr("broken.png")));
+  EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"), testing::HasSubstr("broken.png")));
 }
 
 TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {

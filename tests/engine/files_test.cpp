@@ -133,7 +133,9 @@ TEST(Files, AreWholeWhoeverSavesThem) {
 
 // Each round continues from the number that the other client has saved.
 void count() {
-  const auto oneMore = [](const std::optional<std::string>& before) { return std::to_string(std::stoi(before.value_or("0")) + 1); };
+  const auto oneMore = [](const std::optional<std::string>& before) {
+    return std::to_string(std::stoi(before.value_or("0")) + 1);
+  };
   for (int round = 0; round < 200; ++round)
     while (!changeSaved("count", oneMore)) std::this_thread::yield();
 }

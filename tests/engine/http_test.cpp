@@ -48,8 +48,7 @@ void serve(int connection) {
     if (count <= 0) return;
     request.append(part, count);
     head = request.find("\r\n\r\n");
-    if (const auto at = request.find("Content-Length: "); at < head)
-      length = std::stoul(request.substr(at + 16));
+    if (const auto at = request.find("Content-Length: "); at < head) length = std::stoul(request.substr(at + 16));
   } while (head == std::string::npos || request.size() < head + 4 + length);
 
   const auto asks = [&](const char* path) { return request.find(path) != std::string::npos; };
@@ -68,8 +67,8 @@ void serve(int connection) {
   if (asks("/huge")) body.assign((16 << 20) + 1, 'x');
   if (asks("/moved")) status = "302 Found\r\nLocation: /greeting";
   if (asks("/trap")) status = "302 Found\r\nLocation: file:///etc/passwd";
-  sendAll(connection, "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " +
-                          std::to_string(body.size()) + "\r\n\r\n" + body);
+  sendAll(connection,
+          "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
 }
 
 class Http : public testing::Test {
@@ -110,13 +109,15 @@ TEST_F(Http, NoRequestLastsForEver) {
   for (const char* path : {"/silent", "/trickle", "/endless", "/cut"}) {
     std::optional<std::string> answer;
     bool unreachable = false;
-    httpGet(address + path, [&](std::string text) { answer = text; }, [&] { unreachable = true; });
+    httpGet(
+        address + path, [&](std::string text) { answer = text; }, [&] { unreachable = true; });
     EXPECT_TRUE(comes([&] { return pollHttp(), unreachable; })) << path;
     EXPECT_FALSE(answer) << path;
   }
   // A server that answers with an error can still be reached.
   std::optional<std::string> answer;
-  httpGet(address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
+  httpGet(
+      address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
   EXPECT_TRUE(comes([&] { return pollHttp(), answer.has_value(); }));
 }
 
@@ -124,8 +125,8 @@ struct Downloads : Http {
   // Returns whether the answer was complete.
   bool fetch(const std::string& path) {
     std::optional<bool> whole;
-    httpDownload(address + path, "packs/new.zip", [&](std::size_t bytes) { told.push_back(bytes); },
-                 [&](bool came) { whole = came; });
+    httpDownload(
+        address + path, "packs/new.zip", [&](std::size_t bytes) { told.push_back(bytes); }, [&](bool came) { whole = came; });
     EXPECT_TRUE(comes([&] { return pollHttp(), whole.has_value(); })) << path;
     return whole.value_or(false);
   }

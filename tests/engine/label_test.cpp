@@ -48,14 +48,10 @@ TEST(Label, ReadsMarkupAndShowsBrokenTagsAsText) {
 // Each text needs as much room as the one with written line breaks.
 TEST(Label, WrapsWhereReadersExpectIt) {
   const std::pair<const char*, const char*> cases[] = {
-      {"一二三四五六七", "一二三四五\n六七"},
-      {"一二三四五，六七", "一二三四\n五，六七"},
-      {"一二三四“五六”", "一二三四\n“五六”"},
-      {"ab abcdefgh ij", "ab\nabcdefgh\nij"},
-      {"一二abcdefgh三", "一二\nabcdefgh\n三"},
-      {"ab </F1,20,0-0-0-255,noneF/>abcde</F1,20,9-9-9-255,noneF/>fgh", "ab\nabcdefgh"},
-      {"mmmmmmmmmm", "mmmmm\nmmmmm"},
-      {"一二三四五\n六", "一二三四五\n六"},
+      {"一二三四五六七", "一二三四五\n六七"},   {"一二三四五，六七", "一二三四\n五，六七"},
+      {"一二三四“五六”", "一二三四\n“五六”"},   {"ab abcdefgh ij", "ab\nabcdefgh\nij"},
+      {"一二abcdefgh三", "一二\nabcdefgh\n三"}, {"ab </F1,20,0-0-0-255,noneF/>abcde</F1,20,9-9-9-255,noneF/>fgh", "ab\nabcdefgh"},
+      {"mmmmmmmmmm", "mmmmm\nmmmmm"},           {"一二三四五\n六", "一二三四五\n六"},
   };
   for (const auto& [text, written] : cases) {
     Label& wrapped = addLabel("", {100, 0});
@@ -75,8 +71,8 @@ TEST(Label, BlanksTabsAndEmptyLinesCount) {
   EXPECT_EQ(addLabel("字\n").textSize().height, line);
   EXPECT_EQ(addLabel("").textSize(), Size{});
   EXPECT_GT(width("a    b"), width("a  b"));
-  for (const char* text : {"攻击:\t\t12", "暴击率:\t\t12", "物理防御:\t\t12", "攻击：\t\t12",
-                           "物理防御：\t\t12", "防御\t:\t12", "物理防御\t:\t12"})
+  for (const char* text :
+       {"攻击:\t\t12", "暴击率:\t\t12", "物理防御:\t\t12", "攻击：\t\t12", "物理防御：\t\t12", "防御\t:\t12", "物理防御\t:\t12"})
     EXPECT_EQ(width(text), width("生命:\t\t12")) << text;
   EXPECT_EQ(width("\t\t\t\t字"), width("字字字"));
 }
@@ -136,8 +132,7 @@ TEST(Label, GetsSmallerWhereItWouldCoverWhatStandsBelow) {
 TEST(Label, LinksTakeTapsWhileTheirTextChanges) {
   std::string followed;
   Label& label = addLabel("还有5秒，</S充值面板-充值元宝-1-2S/>", {300, 60});
-  const LinkHandler handler = [&](const std::string& action, const std::string& text,
-                                  const std::string& parameter) {
+  const LinkHandler handler = [&](const std::string& action, const std::string& text, const std::string& parameter) {
     followed += action + "|" + text + "|" + parameter + ";";
     label.write("好");
   };

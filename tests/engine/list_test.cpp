@@ -47,8 +47,7 @@ struct Entries {
 // Returns the entry that a player sees at a point, measured from the top (or the left) of the list.
 int entryAt(const List& list, Vec2 point) {
   for (int index = 0; index < list.count(); ++index)
-    if (const NodeRef row = list.at(index);
-        row && row->onScreen() && !list.clipsTouch(point) && row->covers(point))
+    if (const NodeRef row = list.at(index); row && row->onScreen() && !list.clipsTouch(point) && row->covers(point))
       return static_cast<Entries::Row*>(list.row(index))->shown;
   return -1;
 }
@@ -81,8 +80,8 @@ TEST(List, RowsBesideEachOtherShareTheWidth) {
     Vec2 corner;  // measured from the upper left corner of the list
   };
   constexpr auto down = Scroll::Direction::vertical, right = Scroll::Direction::horizontal;
-  for (const Case& wanted : {Case{down, 0, {20, 0}}, Case{down, 1, {180, 0}}, Case{down, 2, {20, 70}},
-                             Case{right, 0, {0, 95}}, Case{right, 1, {0, 355}}, Case{right, 2, {120, 95}}}) {
+  for (const Case& wanted : {Case{down, 0, {20, 0}}, Case{down, 1, {180, 0}}, Case{down, 2, {20, 70}}, Case{right, 0, {0, 95}},
+                             Case{right, 1, {0, 355}}, Case{right, 2, {120, 95}}}) {
     Entries entries;
     List& list = addView<List>(stage(), place);
     list.setDirection(wanted.direction);
@@ -170,10 +169,8 @@ TEST(List, TappedRowOutlivesTheListThatItRebuilds) {
   Entries entries;
   Ref<List> list = addView<List>(stage(), place);
   entries.whenTapped = [&](int index) {
-    if (index == 0)
-      list->show(entries.rows(5));
-    else
-      list->remove();
+    if (index == 0) list->show(entries.rows(5));
+    else list->remove();
   };
   list->show(entries.rows(10));
   tapAt({middle.x, place.top() - 1});

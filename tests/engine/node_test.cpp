@@ -68,8 +68,9 @@ TEST(Node, WhatGoesUnderTheFingerIsNoTap) {
   Node& button = addBox(page, {0, 0}, {100, 100});
   int taps = 0;
   button.onTap([&] { ++taps; });
-  const std::function<void(bool)> switches[] = {[&](bool on) { button.setVisible(on); }, [&](bool on) { button.setTouchable(on); },
-                                                [&](bool on) { page.setVisible(on); }, [&](bool on) { page.setEnabled(on); }};
+  const std::function<void(bool)> switches[] = {[&](bool on) { button.setVisible(on); },
+                                                [&](bool on) { button.setTouchable(on); }, [&](bool on) { page.setVisible(on); },
+                                                [&](bool on) { page.setEnabled(on); }};
   for (const auto& there : switches) {
     touchBegan({50, 50});
     there(false);

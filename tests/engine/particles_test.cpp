@@ -30,8 +30,7 @@ class Emitters : public testing::Test {
   Emitters() { addSearchPath(BUILT_RESOURCES); }
 };
 
-const ParticlePreset rising{
-    .picture = "skin/spark.png", .size = 10, .rate = 50, .life = {1.1f, 0.9f}, .speedY = {100, 100}};
+const ParticlePreset rising{.picture = "skin/spark.png", .size = 10, .rate = 50, .life = {1.1f, 0.9f}, .speedY = {100, 100}};
 
 TEST_F(Emitters, BurnsFromTheFirstFrameAndKeepsItsNumber) {
   Emitter& emitter = stage().addNew<Emitter>(rising);

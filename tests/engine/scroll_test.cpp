@@ -143,8 +143,7 @@ TEST_F(Scrolling, JumpsAtOnceOrInTime) {
       Scroll& scroll = add(stage(), direction, {100, 100});
       scroll.setContentSize({2000, 2000});
       for (const Case& wanted : cases) {
-        const float before = scroll.offset(),
-                    after = direction == vertical ? wanted.vertical : wanted.horizontal;
+        const float before = scroll.offset(), after = direction == vertical ? wanted.vertical : wanted.horizontal;
         wanted.jump(scroll, seconds);
         if (seconds > 0 && before != after) {
           EXPECT_EQ(scroll.offset(), before);

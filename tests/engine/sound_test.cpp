@@ -14,8 +14,7 @@ class Sounds : public testing::Test, protected OwnFiles {
   Sounds() {
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
     std::string silence;
-    for (int frame = 0; frame < 400; ++frame)
-      silence += std::string("\xFF\xFB\x90\xC4", 4) + std::string(413, '\0');
+    for (int frame = 0; frame < 400; ++frame) silence += std::string("\xFF\xFB\x90\xC4", 4) + std::string(413, '\0');
     write("sound/click.mp3", silence);
     write("sound/other.mp3", silence);
     watchSounds([this](const std::string& path) { asked.push_back(path); });
@@ -45,8 +44,9 @@ TEST_F(Sounds, BrokenOnesAreToldByTheirFile) {
 }
 
 TEST_F(Sounds, OurOwnStandInForTheOperators) {
-  write("sound/own.wav", std::string("RIFF\x2C\x08\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x44\xAC\0\0\2\0\x10\0data\x08\x08\0\0", 44) +
-                             std::string(2056, '\0'));
+  write("sound/own.wav",
+        std::string("RIFF\x2C\x08\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x22\x56\0\0\x44\xAC\0\0\2\0\x10\0data\x08\x08\0\0", 44) +
+            std::string(2056, '\0'));
   playEffect("sound/own.mp3");
   EXPECT_EQ(playing(), 1);
 }

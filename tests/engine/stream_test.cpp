@@ -15,8 +15,7 @@ TEST(TcpStream, CarriesMuchBothWaysAndAllOfItBeforeTheEnd) {
       if (count <= 0) return;
       heard.append(part, count);
     }
-    for (std::size_t sent = 0; sent < heard.size();)
-      sent += send(connection, &heard[sent], heard.size() - sent, MSG_NOSIGNAL);
+    for (std::size_t sent = 0; sent < heard.size();) sent += send(connection, &heard[sent], heard.size() - sent, MSG_NOSIGNAL);
   });
   std::string bytes(5'000'000, '\0');
   for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * i >> 7);

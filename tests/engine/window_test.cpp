@@ -16,7 +16,7 @@
 namespace {
 SDL_Rect told;                      // the place of the text field, as SDL was told last
 std::optional<SDL_Rect> startedAt;  // that place when text input began
-}
+}  // namespace
 
 // Replace SDL's functions, and behave as systems do.
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }

@@ -115,7 +115,8 @@ TEST_P(Life, LeadsFromFeatureToFeature) {
   int opened = 0;
   const Listening advances = questAdvanced.listen([&](int quest, QUESTSTATUS status) {
     const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
-    if (status == QUESTFINISH && questTargetType(quest) == reachLevel && !record->Data.empty()) opened = record->Data.front().nTarID;
+    if (status == QUESTFINISH && questTargetType(quest) == reachLevel && !record->Data.empty())
+      opened = record->Data.front().nTarID;
   });
 
   const int last = span().to ? span().to : levelOfLastFeature();
@@ -123,8 +124,8 @@ TEST_P(Life, LeadsFromFeatureToFeature) {
   auto before = progress();
   while (quest() && levelOf(quest()->nID) <= last) {
     for (int tenths = 0; tenths < 10; ++tenths) passFrame(0.1f);
-    SCOPED_TRACE("quest " + std::to_string(quest() ? quest()->nID : 0) + ", level " + std::to_string(PlayerPool.getHero()->dwLevel) +
-                 ", " + Map_GetNowMapData().MapName);
+    SCOPED_TRACE("quest " + std::to_string(quest() ? quest()->nID : 0) + ", level " +
+                 std::to_string(PlayerPool.getHero()->dwLevel) + ", " + Map_GetNowMapData().MapName);
     checkWhereHeIs();
     if (HasFatalFailure()) return;
     if (const int function = std::exchange(opened, 0)) {

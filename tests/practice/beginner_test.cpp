@@ -1,7 +1,7 @@
 // A new character begins at level 1, and the main quest leads him to every feature that opens.
+#include "beginner.h"
 #include "base/function_gate.h"
 #include "base/server_clock.h"
-#include "beginner.h"
 #include "practice/quest_targets.h"
 #include "practice/recharges.h"
 #include "state/achievements.h"
@@ -194,7 +194,8 @@ TEST_F(Beginner, IsToldEveryMainQuestOnceHeCanDoIt) {
   for (const TableRow quest : mydb_questinfo_tbl)
     EXPECT_EQ(std::ranges::count(told, quest.key()), questType(quest.key()) == QuestType_MAINLINE) << quest.key();
   for (std::size_t i = 1; i < told.size(); ++i)
-    EXPECT_LE(Storyteller::levelOf(told[i - 1]), Storyteller::levelOf(told[i])) << told[i] << " is told too late: he wasn't up to it";
+    EXPECT_LE(Storyteller::levelOf(told[i - 1]), Storyteller::levelOf(told[i]))
+        << told[i] << " is told too late: he wasn't up to it";
 }
 
 TEST_F(Client, WhoHasComeRichIsToldTheFirstTaleAndThenWhatIsAboveHisLevel) {

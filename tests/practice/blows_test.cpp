@@ -84,12 +84,19 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
     return changed;
   };
   EXPECT_NEAR(mean(hero, foe, 250), 2.5 * dealt, 0.1 * dealt);
-  EXPECT_NEAR(mean(with([](Fighter& he) { he.attack = {2 * he.attack.least, 2 * he.attack.most}; }), foe), 2 * dealt, 0.1 * dealt);
+  EXPECT_NEAR(mean(with([](Fighter& he) {
+                     he.attack = {2 * he.attack.least, 2 * he.attack.most};
+                   }),
+                   foe),
+              2 * dealt, 0.1 * dealt);
   EXPECT_NEAR(mean(with([](Fighter& he) { he.more = 20; }), foe), 1.2 * dealt, 0.04 * dealt);
   EXPECT_NEAR(mean(with([](Fighter& he) { he.critical = 30; }), foe), 1.3 * dealt, 0.04 * dealt);
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.less = 20; })), 0.8 * taken, 0.04 * taken);
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.agility = 30; })), 0.7 * taken, 0.04 * taken);
-  EXPECT_LT(mean(foe, with([](Fighter& he) { he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most}; })), 0.8 * taken);
+  EXPECT_LT(mean(foe, with([](Fighter& he) {
+                   he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most};
+                 })),
+            0.8 * taken);
 }
 
 TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
@@ -159,9 +166,12 @@ TEST_F(Blows, HeroesWhoFollowTheirQuestsAreAsStrongAsIsUsual) {
 }
 
 TEST_F(Blows, APlaceAsksForTheFightPowerThatItTakes) {
-  const auto isFair = [](double asked, int level) { return asked > 0.9 * double(usualPower(level)) && asked < 3.1 * double(usualPower(level)); };
+  const auto isFair = [](double asked, int level) {
+    return asked > 0.9 * double(usualPower(level)) && asked < 3.1 * double(usualPower(level));
+  };
   for (const TableRow floor : Table("zhenyaota")) EXPECT_TRUE(isFair(floor["推荐战力"], floor["进入等级"])) << floor.key();
-  for (const TableRow room : Table("bosshuanjing")) EXPECT_TRUE(isFair(room["进入所需战力"], mydb_boss_tbl[room["BOSSid"]]["BOSS等级|BossLevel"])) << room.key();
+  for (const TableRow room : Table("bosshuanjing"))
+    EXPECT_TRUE(isFair(room["进入所需战力"], mydb_boss_tbl[room["BOSSid"]]["BOSS等级|BossLevel"])) << room.key();
   for (const int boss : demonBosses) {
     const TableRow row = mydb_boss_tbl[boss];
     EXPECT_TRUE(isFair(mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["进入战力"], row["BOSS等级|BossLevel"])) << boss;

@@ -10,7 +10,6 @@
 #include "practice/accounts.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
-#include "state/god_weapons.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/events.pb.h"
@@ -38,6 +37,7 @@
 #include "state/fortune_wheel.h"
 #include "state/friends.h"
 #include "state/generators.h"
+#include "state/god_weapons.h"
 #include "state/guild_warehouse.h"
 #include "state/hierarch_treasure.h"
 #include "state/inscriptions.h"
@@ -75,8 +75,7 @@ const Deed deedsOfADay[] = {
     {"rings", [] { send(quest::FinishRing()); }, [] { return MissionInfo->LoopDataList.dwLoops; }},
     {"the ring that he has taken", [] { send(quest::RingOperation()); }, [] { return MissionInfo->LoopDataList.bStatus; }},
     {"elite draws", [] { send_msg_28_136(); }, [] { return eliteBounty->dayDrawTimes; }},
-    {"the tower", [] { send_msg_20_29(IST_SKY); },
-     [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nInsTimes; }},
+    {"the tower", [] { send_msg_20_29(IST_SKY); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nInsTimes; }},
     {"stamina", [] { send(logic::BuyStamina()); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME].nInsTimes; }},
     {"the experience dungeon", [] { send_msg_20_101(DTT_EXP, true); }, [] { return (*sweeps)[DTT_EXP].left; }},
     {"points taken back", [] { send_msg_pbQueryPeakPointReset(EPPT_NORMAL); },
@@ -93,7 +92,8 @@ const Deed deedsOfADay[] = {
 };
 // These count until the event ends.
 const Deed deedsOfAnEvent[] = {
-    {"turns of the wheel of points", [] { send_msg_28_119(pointsWheel->next()["投入元宝"]); }, [] { return pointsWheel->rolltime; }},
+    {"turns of the wheel of points", [] { send_msg_28_119(pointsWheel->next()["投入元宝"]); },
+     [] { return pointsWheel->rolltime; }},
     {"a reward for lucky cards",
      [] {
        for (int place = 0; place < 4; ++place) send_msg_2_158(place);
@@ -103,7 +103,8 @@ const Deed deedsOfAnEvent[] = {
     {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nTotalTime; }},
     {"a prayer", [] { send_msg_2_182(false); }, [] { return wishingTree->nPoint; }},
     {"a quest for pumpkins", [] { send_msg_2_152(1); }, [] { return (*pumpkinQuestLog)[1].claimed; }},
-    {"a reward of the battle pass", [] { send_msg_28_131(1, PassTrack::elite); }, [] { return int(DragonWarfareInfo->had[0].size()); }},
+    {"a reward of the battle pass", [] { send_msg_28_131(1, PassTrack::elite); },
+     [] { return int(DragonWarfareInfo->had[0].size()); }},
 };
 const Deed lastingDeeds[] = {
     {"the power climb",
@@ -124,7 +125,11 @@ const Deed lastingDeeds[] = {
        send(whisper);
      },
      [] { return int(FriendInfo->isIn(recentList, friendly)); }},
-    {"a VIP level", [] { paymentWanted({9, 2000}); }, [] { return PlayerPool.getHero()->VIPLevel; }},
+    {"a VIP level",
+     [] {
+       paymentWanted({9, 2000});
+     },
+     [] { return PlayerPool.getHero()->VIPLevel; }},
 };
 
 class Days : public Client {
@@ -481,9 +486,11 @@ TEST_F(Days, ARefusalHasWords) {
        },
        "尚未结束"},
       {"a day that is signed", [] { send_msg_28_106(0, goldSign); }, "已经领取过了"},
-      {"goods for more stones than he has", [] {
+      {"goods for more stones than he has",
+       [] {
          for (const int goods : {1, 4, 7}) send_msg_2_147(goods, 1);
-       }, "所需材料不足"},
+       },
+       "所需材料不足"},
       {"a second guild boss",
        [] {
          for (int times = 0; times < 2; ++times) {

@@ -14,7 +14,6 @@ namespace {
 constexpr int field = 1005, peace = 0, infamous = 1, team = 2, guild = 3, everybody = 4;
 constexpr auto beginner = "初入江湖", mate = "折柳寄北", redName = "剑舞流年";
 
-
 class Duels : public Client {
  protected:
   Duels() { enterPracticeWorld(); }
@@ -52,8 +51,8 @@ class Duels : public Client {
 TEST_F(Duels, EachModeHarmsThoseItNames) {
   goToField();
   const std::tuple<int, std::string_view, bool> cases[] = {
-      {peace, redName, false},   {infamous, beginner, false}, {infamous, redName, true},
-      {team, mate, true},        {guild, mate, false},       {guild, redName, true}, {everybody, mate, true}};
+      {peace, redName, false}, {infamous, beginner, false}, {infamous, redName, true}, {team, mate, true},
+      {guild, mate, false},    {guild, redName, true},      {everybody, mate, true}};
   for (const auto& [mode, name, harmed] : cases) {
     turnTo(mode);
     const RoleRef<Role> foe = find(name);

@@ -46,7 +46,6 @@ namespace {
 
 constexpr int rose = 801006, field = 1005, mountain = 1007, wolf = 30001, bandit = 30005, boss = 30201;
 
-
 class Fights : public Client {
  protected:
   explicit Fights(int job = 0) {
@@ -331,7 +330,10 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
   const struct {
     const char* what;
     std::function<void()> leads;
-  } cases[] = {{"a tap at the edge of the screen", [] { tapAt({667, 690}); }},
+  } cases[] = {{"a tap at the edge of the screen",
+                [] {
+                  tapAt({667, 690});
+                }},
                {"another monster far away", [] { nearest(30102)->touchevent(); }},
                {"a flight", [] {
                   const Place hunts{mountain, {23, 28}};
@@ -382,9 +384,7 @@ TEST_F(Fights, ABossMayComeAfterHim) {
 TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
   const int town = Map_GetNowMapData().MapID;
   const auto isAtWork = [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; };
-  const auto setOut = [] {
-    travel({.to = placeOfMonster(boss), .arrive = fightHere});
-  };
+  const auto setOut = [] { travel({.to = placeOfMonster(boss), .arrive = fightHere}); };
   const auto falls = [this] {
     player->restore(-player->hero.nnowhp(), 0);
     pass(2);
@@ -548,15 +548,13 @@ TEST_F(Fights, AQuestCountsWhatItAskedFor) {
   flyTo(bandit);
   setAutoFight(true);
   const auto quest = [] { return MissionInfo->GetDataByMissionID(bounty); };
-  EXPECT_TRUE(
-      soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
+  EXPECT_TRUE(soon(60, [&] { return quest()->nActionType == QUESTDOING && quest()->Data.at(0).nCurCount > 0; }));
   EXPECT_TRUE(soon(300, [&] { return quest()->nActionType == QUESTCOMPLETED; }));  // other monsters attack him meanwhile
 }
 
 TEST_F(Fights, TheBossKillsWhoOnlyStandsThereAndARoseHelps) {
   std::vector<DeathRecord> deaths;
-  const Listening listening =
-      heroDied.listen([&](const DeathRecord& record, int) { deaths.push_back(record); });
+  const Listening listening = heroDied.listen([&](const DeathRecord& record, int) { deaths.push_back(record); });
   flyTo(boss);
   EXPECT_TRUE(soon(60, [&] { return !deaths.empty(); }));
   EXPECT_EQ(deaths.at(0).szKillName, "黑风寨主");

@@ -38,7 +38,8 @@ struct Listener : Stream {
 };
 struct WithListener {
   WithListener() {
-    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Listener>(std::move(client))); });
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Listener>(std::move(client))); });
   }
 };
 
@@ -47,38 +48,102 @@ constexpr struct {
   std::string_view message, fields = "";
 } givenToEverybody[] = {
     // The world, its events, and other players
-    {"contests.Season"}, {"events.DemonHall"}, {"events.DemonSwordTrial"}, {"events.EventNews"}, {"festivals.SpendWheelLog"}, {"festivals.WorldCupMatches"},
-    {"friends.Statues"}, {"games.Donations"}, {"games.MineRanking"}, {"logic.BossStates"}, {"logic.ChatMessage"}, {"logic.DreamLandBosses"},
-    {"logic.EnterMap"}, {"logic.RoleAppears"}, {"logic.RoleMoves"}, {"login.LoginResult"}, {"login.ServerTime"}, {"pavilion.Rooms"},
-    {"ranking.ActivityRank"}, {"ranking.RankRecord"}, {"ridge.Bosses"}, {"ridge.Energy"}, {"shop.HuntDiscount"}, {"sieges.RoyalCity"}, {"team.NearbyTeams"},
-    {"festivals.PointsWheelLog", "all"}, {"wheels.DragonTigerLog", "all"}, {"wheels.FortuneWheelLog", "all"}, {"wheels.TreasureLog", "all"},
-    {"lottery.LotteryStatus", "info nTotalTimes"}, {"quest.Escorts", "carts escortsLeft helpsLeft interceptionsLeft quality"},
-    {"events.MineOffice", "highestLevel exchanged.key"}, {"guild.GuildBossDataRecord", "infos.lev infos.teamid"},
+    {"contests.Season"},
+    {"events.DemonHall"},
+    {"events.DemonSwordTrial"},
+    {"events.EventNews"},
+    {"festivals.SpendWheelLog"},
+    {"festivals.WorldCupMatches"},
+    {"friends.Statues"},
+    {"games.Donations"},
+    {"games.MineRanking"},
+    {"logic.BossStates"},
+    {"logic.ChatMessage"},
+    {"logic.DreamLandBosses"},
+    {"logic.EnterMap"},
+    {"logic.RoleAppears"},
+    {"logic.RoleMoves"},
+    {"login.LoginResult"},
+    {"login.ServerTime"},
+    {"pavilion.Rooms"},
+    {"ranking.ActivityRank"},
+    {"ranking.RankRecord"},
+    {"ridge.Bosses"},
+    {"ridge.Energy"},
+    {"shop.HuntDiscount"},
+    {"sieges.RoyalCity"},
+    {"team.NearbyTeams"},
+    {"festivals.PointsWheelLog", "all"},
+    {"wheels.DragonTigerLog", "all"},
+    {"wheels.FortuneWheelLog", "all"},
+    {"wheels.TreasureLog", "all"},
+    {"lottery.LotteryStatus", "info nTotalTimes"},
+    {"quest.Escorts", "carts escortsLeft helpsLeft interceptionsLeft quality"},
+    {"events.MineOffice", "highestLevel exchanged.key"},
+    {"guild.GuildBossDataRecord", "infos.lev infos.teamid"},
     // What heroes are, and what they begin with
-    {"logic.PlayerDetails"}, {"ranking.PlayerFeatures"}, {"equipment.Grown"}, {"equipment.Items"}, {"equipment.Grids"}, {"fight.Skills"}, {"logic.Buffs"}, {"mail.Letters"},
+    {"logic.PlayerDetails"},
+    {"ranking.PlayerFeatures"},
+    {"equipment.Grown"},
+    {"equipment.Items"},
+    {"equipment.Grids"},
+    {"fight.Skills"},
+    {"logic.Buffs"},
+    {"mail.Letters"},
     {"logic.HeroRecord",
-     "attributes dir dwLevel dwMaxHP dwMaxMP dwOnlyID follower fullname i64MaxExp id job nBodyNum nFighting nNowHp nNowMp platid rolecreatetime strName"},
-    {"about_pet_pb.Wardrobe", "shenwushowgold"}, {"dungeons.PeakPoints", "pointtype total"},
-    {"dungeons.stNineWallAndTree", "conditionvalue treeconvalue treelev walllev"}, {"fame.Achievements", "kinds.kind kinds.num"},
-    {"quest.Goals", "goals.id goals.reached"}, {"activities.Welfare", "records.kind records.dwValue1"},
+     "attributes dir dwLevel dwMaxHP dwMaxMP dwOnlyID follower fullname i64MaxExp id job nBodyNum nFighting nNowHp nNowMp platid "
+     "rolecreatetime strName"},
+    {"about_pet_pb.Wardrobe", "shenwushowgold"},
+    {"dungeons.PeakPoints", "pointtype total"},
+    {"dungeons.stNineWallAndTree", "conditionvalue treeconvalue treelev walllev"},
+    {"fame.Achievements", "kinds.kind kinds.num"},
+    {"quest.Goals", "goals.id goals.reached"},
+    {"activities.Welfare", "records.kind records.dwValue1"},
     {"games.Awakening", "bossStateInfos.nindex conditionInfos totalpoint"},  // he has logged in, which counts
     // What the hero may do today, or for the first time
-    {"activities.ActivityDetail"}, {"activities.RunningActivities"}, {"draws.LuckyStar", "info lefttimes"}, {"draws.KingBreak", "nAwardTime nLevel nTicktNum"},
-    {"draws.WishingTree", "nLev nTimes"}, {"contests.Arena", "leftTime rank rivals"}, {"contests.Standing", "bDayWin nIndex nMultiCount nTimes nTopIndex"},
-    {"clan.WarsLeft", "count"}, {"logic.DailyTimes", "functions.id functions.limit rights.id rights.limit"}, {"logic.SevenSouls", "curwinemax"},
-    {"dungeons.FloorProgress", "kind nTotalFloors"}, {"dungeons.Streak", "left"}, {"dungeons.Sweeps", "sweeps.dailyKind sweeps.left"},
+    {"activities.ActivityDetail"},
+    {"activities.RunningActivities"},
+    {"draws.LuckyStar", "info lefttimes"},
+    {"draws.KingBreak", "nAwardTime nLevel nTicktNum"},
+    {"draws.WishingTree", "nLev nTimes"},
+    {"contests.Arena", "leftTime rank rivals"},
+    {"contests.Standing", "bDayWin nIndex nMultiCount nTimes nTopIndex"},
+    {"clan.WarsLeft", "count"},
+    {"logic.DailyTimes", "functions.id functions.limit rights.id rights.limit"},
+    {"logic.SevenSouls", "curwinemax"},
+    {"dungeons.FloorProgress", "kind nTotalFloors"},
+    {"dungeons.Streak", "left"},
+    {"dungeons.Sweeps", "sweeps.dailyKind sweeps.left"},
     {"pavilion.Difficulties", "difficulties.awards difficulties.mytimes difficulties.suggestPlayerNum"},
-    {"quest.LoopMission", "dwLoops nID"}, {"quest.Quests", "quests.Data.nTarCount quests.Data.nTarID quests.nActionType quests.nID"},
-    {"ridge.Mission", "dwLoops dwRecordedLevel dwTotalCount"}, {"festivals.Prayer", "nDiscount onlineTime packs"}, {"festivals.Pumpkins", "bFree cells"},
-    {"games.Chess", "nCanGet nCurPool nCurSuperAward nServerCurPool nTicket superInfo.key"}, {"games.Mine", "goods.index goods.totalTimes"},
-    {"shop.Limits", "goods.goodsId goods.nClientAllTimes goods.nStock"}, {"wheels.Appraisal", "nPlayTime"}, {"wheels.DragonTigerTickets", "nItemType"},
-    {"wheels.FortuneWheel", "buytime itemindex"}, {"wheels.Treasure", "nTimes"}, {"activities.VipExperience", "gainsOnline"},
+    {"quest.LoopMission", "dwLoops nID"},
+    {"quest.Quests", "quests.Data.nTarCount quests.Data.nTarID quests.nActionType quests.nID"},
+    {"ridge.Mission", "dwLoops dwRecordedLevel dwTotalCount"},
+    {"festivals.Prayer", "nDiscount onlineTime packs"},
+    {"festivals.Pumpkins", "bFree cells"},
+    {"games.Chess", "nCanGet nCurPool nCurSuperAward nServerCurPool nTicket superInfo.key"},
+    {"games.Mine", "goods.index goods.totalTimes"},
+    {"shop.Limits", "goods.goodsId goods.nClientAllTimes goods.nStock"},
+    {"wheels.Appraisal", "nPlayTime"},
+    {"wheels.DragonTigerTickets", "nItemType"},
+    {"wheels.FortuneWheel", "buytime itemindex"},
+    {"wheels.Treasure", "nTimes"},
+    {"activities.VipExperience", "gainsOnline"},
     // What an entry is about, and since when it exists
-    {"abyss_floors.Progress", "referenceTime"}, {"activities.BattlePass", "isOpen"}, {"activities.DayPacks", "dayindex infos.rank prizetype"},
-    {"activities.TreasureBowl", "actbegintime"}, {"dungeons.TreasureBonds", "bonds.id"}, {"equipment.Positions", "positions.position"}, {"equipment.Refused"},
-    {"equipment.Resources", "held.key"}, {"equipment.Washed", "positions.position"}, {"festivals.PumpkinQuests", "quests.nQuestID"},
-    {"festivals.WorldCupBets", "nPeriodType"}, {"friends.FriendList", "btType"}, {"games.KingSign", "days.day uBeginTime"},
-    {"games.PowerClimb", "nDay quests.nIndex"}, {"lottery.TreasureExchanges", "times.key"}};
+    {"abyss_floors.Progress", "referenceTime"},
+    {"activities.BattlePass", "isOpen"},
+    {"activities.DayPacks", "dayindex infos.rank prizetype"},
+    {"activities.TreasureBowl", "actbegintime"},
+    {"dungeons.TreasureBonds", "bonds.id"},
+    {"equipment.Positions", "positions.position"},
+    {"equipment.Refused"},
+    {"equipment.Resources", "held.key"},
+    {"equipment.Washed", "positions.position"},
+    {"festivals.PumpkinQuests", "quests.nQuestID"},
+    {"festivals.WorldCupBets", "nPeriodType"},
+    {"friends.FriendList", "btType"},
+    {"games.KingSign", "days.day uBeginTime"},
+    {"games.PowerClimb", "nDay quests.nIndex"},
+    {"lottery.TreasureExchanges", "times.key"}};
 
 class FirstLogin : WithListener, public BeginnersClient, public testing::WithParamInterface<int> {
  protected:
@@ -111,9 +176,11 @@ class FirstLogin : WithListener, public BeginnersClient, public testing::WithPar
       const int count = field->is_repeated() ? message.GetReflection()->FieldSize(message, field) : 1;
       for (int i = 0; i < count; ++i) {
         if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE)
-          check(field->is_repeated() ? message.GetReflection()->GetRepeatedMessage(message, field, i) : message.GetReflection()->GetMessage(message, field),
+          check(field->is_repeated() ? message.GetReflection()->GetRepeatedMessage(message, field, i)
+                                     : message.GetReflection()->GetMessage(message, field),
                 kind, path + ".");
-        else if (const std::string told = earned(message, *field, field->is_repeated() ? i : -1); !told.empty() && seen.insert(kind + ": " + path).second)
+        else if (const std::string told = earned(message, *field, field->is_repeated() ? i : -1);
+                 !told.empty() && seen.insert(kind + ": " + path).second)
           ADD_FAILURE() << kind << ": " << path << " is " << told << ": has he earned it?";
       }
     }
@@ -123,8 +190,9 @@ class FirstLogin : WithListener, public BeginnersClient, public testing::WithPar
     google::protobuf::TextFormat::PrintFieldValueToString(message, &field, place, &text);
     if (field.cpp_type() == FieldDescriptor::CPPTYPE_STRING) {
       std::string scratch;
-      const std::string& words = place < 0 ? message.GetReflection()->GetStringReference(message, &field, &scratch)
-                                           : message.GetReflection()->GetRepeatedStringReference(message, &field, place, &scratch);
+      const std::string& words = place < 0
+                                     ? message.GetReflection()->GetStringReference(message, &field, &scratch)
+                                     : message.GetReflection()->GetRepeatedStringReference(message, &field, place, &scratch);
       return words == player->hero.fullname() || words == player->character.name ? "his name" : "";
     }
     return text == "0" || text == "false" ? "" : text;
@@ -168,8 +236,9 @@ TEST_P(FirstLogin, NoActivityHasARewardForWhatHeHasntDone) {
 TEST_P(FirstLogin, NoRankingOfAllServersKnowsHim) {
   constexpr struct {
     const char *service, *name, *amount;
-  } rankings[] = {{"AllServerRet", "RoleName", "SumYB"}, {"AllConsumeRet", "RoleName", "SumYB"}, {"AllDragonRet", "RoleName", "SumYB"},
-                  {"AllSecretPlaceRet", "value", "insval"}, {"AllWuxingRet", "value", "count"}, {"TreasureRolename", "value", "goods"}};
+  } rankings[] = {{"AllServerRet", "RoleName", "SumYB"}, {"AllConsumeRet", "RoleName", "SumYB"},
+                  {"AllDragonRet", "RoleName", "SumYB"}, {"AllSecretPlaceRet", "value", "insval"},
+                  {"AllWuxingRet", "value", "count"},    {"TreasureRolename", "value", "goods"}};
   for (const auto& [service, name, amount] : rankings) {
     bool isAnswered = false;
     httpPost(UtiltityTool.statisticsAddress("GetInfo/" + std::string(service) + ".php?"), "", [&](const std::string& answer) {

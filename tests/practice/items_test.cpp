@@ -1,6 +1,6 @@
 // What the practice world answers when the player uses his items.
-#include "player.h"
 #include "state/items.h"
+#include "player.h"
 
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -77,9 +77,9 @@ TEST_F(Client, ANewcomerWearsWhatAnOperatorsTablesKnow) {
 }
 
 TEST_F(PracticeItems, ANewcomerHasSomethingOfEveryKind) {
-  for (const Items& items : {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList(),
-                             PackageInfo.getBagMountEquipList(), PackageInfo.getBagFightSoulEquipList(),
-                             PackageInfo.getBagTreasureList()}) {
+  for (const Items& items :
+       {PackageInfo.getBagGoodsList(), PackageInfo.getBagNormalEquipList(), PackageInfo.getBagMountEquipList(),
+        PackageInfo.getBagFightSoulEquipList(), PackageInfo.getBagTreasureList()}) {
     EXPECT_GE(items.size(), 2u);
     for (const ItemRecord& item : items) EXPECT_NE(itemName(item), "") << item.dwBaseID;
   }
@@ -105,9 +105,9 @@ TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
     int item;
     const char* promise;
     double life, mana;
-  } potions[] = {{702001, "恢复生命3000点", 3000, 0},   {702002, "恢复生命20000点", 20'000, 0}, {702003, "恢复全部生命", life, 0},
-                 {702011, "恢复法力1500点", 0, 1500},   {702012, "恢复法力10000点", 0, 10'000},
-                 {702021, "恢复生命与法力各一半", life / 2, mana / 2}};
+  } potions[] = {{702001, "恢复生命3000点", 3000, 0},    {702002, "恢复生命20000点", 20'000, 0},
+                 {702003, "恢复全部生命", life, 0},      {702011, "恢复法力1500点", 0, 1500},
+                 {702012, "恢复法力10000点", 0, 10'000}, {702021, "恢复生命与法力各一半", life / 2, mana / 2}};
   for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks no other potions by himself
   for (const auto& potion : potions) {
     reward(*player, {{potion.item, 1}});
@@ -265,12 +265,11 @@ struct Offer {
 
 // A player who logs in again finds his draws as they were, and gets nothing a second time.
 TEST_F(PracticeItems, DrawsGoOnWhereTheyWereLeft) {
-  const Offer draws[] = {
-      {"wishing tree", [] { send_msg_2_182(true); }, [] { return wishingTree->nTimes; }},
-      {"king's breakthrough", [] { send_msg_2_200(Tries::ten); }, [] { return kingBreak->nTicktNum; }},
-      {"lucky star", [] { send_msg_2_158(0); }, [] { return luckyStar->lefttimes; }},
-      {"golden eggs", [] { send_msg_2_124(3, 0); }, [] { return goldenEggs->tiers[3].prize.itemid; }},
-      {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
+  const Offer draws[] = {{"wishing tree", [] { send_msg_2_182(true); }, [] { return wishingTree->nTimes; }},
+                         {"king's breakthrough", [] { send_msg_2_200(Tries::ten); }, [] { return kingBreak->nTicktNum; }},
+                         {"lucky star", [] { send_msg_2_158(0); }, [] { return luckyStar->lefttimes; }},
+                         {"golden eggs", [] { send_msg_2_124(3, 0); }, [] { return goldenEggs->tiers[3].prize.itemid; }},
+                         {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
   const auto ask = [this] {
     send_msg_2_159();
     send_msg_28_107();
@@ -298,8 +297,7 @@ TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
   };
   static const auto pack = [] { return *mydb_xianshizhigou_tbl.begin(); };
   const Offer offers[] = {
-      {"goods for points", [] { send_msg_2_128(limited().key(), 1); },
-       [] { return (*pointsExchanged)[limited().key()]; }},
+      {"goods for points", [] { send_msg_2_128(limited().key(), 1); }, [] { return (*pointsExchanged)[limited().key()]; }},
       {"pack of the day",
        [] {
          paymentWanted({pack()["关联编号"], pack()["金额"], pack()["充值类型"]});
@@ -337,9 +335,7 @@ TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
 
 TEST_F(PracticeItems, SoIsWhatWasDoneAmongOthers) {
   constexpr int foe = 103, friendly = 902;
-  const auto isFoe = [foe] {
-    return std::ranges::count(ClanDiplomacyInfo->info, foe, &ClanDiplomacyEntry::nClanID) == 1;
-  };
+  const auto isFoe = [foe] { return std::ranges::count(ClanDiplomacyInfo->info, foe, &ClanDiplomacyEntry::nClanID) == 1; };
   ASSERT_FALSE(isFoe());
   ASSERT_TRUE(OneVOneInfo->bPrize);
   g_sendMsgAddFriend(blackList, "青丘月", friendly);

@@ -74,11 +74,17 @@ TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
       {"daily task", [&](int level) { return ofLevel(level, "每日任务经验奖励|DailyExp"); }, 0.024, 0.101},
       {"story stage", [&](int level) { return ofLevel(level, "剧情副本经验"); }, 0.018, 0.076},
       {"ring", [&](int level) { return rings[level / levelsPerRow + 1]["经验奖励"].number(); }, 0.012, 0.101},
-      {"ring of the ridge", [&](int level) { return ridgeRings[(level - firstOfRidge) / levelsPerRow + 1]["经验奖励"].number(); }, 0.012, 0.101, firstOfRidge},
-      {"experience dungeon", [&](int level) { return unitsOfDungeon * dungeons[level]["每日副本额外数值"].number(); }, 0.14, 0.61},
+      {"ring of the ridge", [&](int level) { return ridgeRings[(level - firstOfRidge) / levelsPerRow + 1]["经验奖励"].number(); },
+       0.012, 0.101, firstOfRidge},
+      {"experience dungeon", [&](int level) { return unitsOfDungeon * dungeons[level]["每日副本额外数值"].number(); }, 0.14,
+       0.61},
       {"full bead", [&](int level) { return dungeons[level]["经验上限"].number(); }, 0, 0.21},
       {"hour of standing", [&](int level) { return gainsInAnHour * ofLevel(level, "泡点经验"); }, 0, 0.11},
-      {"hour away", [&](int level) { return 3600 / hours[level]["获取经验间隔时间"].number() * hours[level]["获取经验"].number() * highestBonus; }, 0, 0.101},
+      {"hour away",
+       [&](int level) {
+         return 3600 / hours[level]["获取经验间隔时间"].number() * hours[level]["获取经验"].number() * highestBonus;
+       },
+       0, 0.101},
   };
   for (const auto& source : sources)
     for (int level = source.from; level <= 250; ++level) {
@@ -149,7 +155,8 @@ TEST_F(Rewards, AQuestPaysWhatItPromises) {
   send(operation);
   pass(0.2f);
   std::int64_t gained = player->character.experience;
-  for (int each = level; each < player->character.level; ++each) gained += exp_table_index(each, 0)["升级所需经验|i64NeedExp"].integer();
+  for (int each = level; each < player->character.level; ++each)
+    gained += exp_table_index(each, 0)["升级所需经验|i64NeedExp"].integer();
   EXPECT_EQ(gained, promised);
 }
 

@@ -83,8 +83,7 @@ TEST_F(Road, TheFirstBattleBeginsAnewAlsoForWhoClosesTheClientInIt) {
 
 TEST_F(Road, LeadsThroughTheServerListIntoTheWorld) {
   std::string list;
-  httpGet(UtiltityTool.accountAddress(UtiltityTool.WINDOWSserverListUrl),
-          [&](std::string text) { list = text; });
+  httpGet(UtiltityTool.accountAddress(UtiltityTool.WINDOWSserverListUrl), [&](std::string text) { list = text; });
   pass(0.1f);
   const Pieces server = Split(Split(list, ";")[0], ",");
   LOGIN_DATA.address = server[1];
@@ -163,8 +162,8 @@ TEST_F(Road, AGateThatIsClosedToTheHeroLetsHimInAsSoonAsHeHasGrown) {
 }
 
 TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
-  const Listening wanted = characterWanted.listen(
-      [] { SendMsg_1_9(utf2asc("侠" + std::to_string(LOGIN_DATA.server)), 0, LOGIN_DATA.server, 0); });
+  const Listening wanted =
+      characterWanted.listen([] { SendMsg_1_9(utf2asc("侠" + std::to_string(LOGIN_DATA.server)), 0, LOGIN_DATA.server, 0); });
   const Listening open = worldOpen.listen(enterWorld);
   signIn(typedAccount("甲"));
   for (const int frames : {0, 1, 3, 6, 11})
@@ -321,8 +320,7 @@ TEST_F(Road, DamagedNumbersKeepNobodyOut) {
   std::string grown;
   for (int feature = 1; feature < 120; ++feature)
     grown += (feature > 1 ? ",\"" : "\"") + std::to_string(feature) + "\": [[-77, 5], [2147483647, 1]]";
-  write("saved/practice.json",
-        R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "grown": {)" + grown + "}}]]}}");
+  write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "grown": {)" + grown + "}}]]}}");
   logIn("甲");
   enter();
   EXPECT_EQ(heroName(), "青衫客");

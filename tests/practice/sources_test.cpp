@@ -27,7 +27,8 @@ TEST_F(Sources, ThereAreForAllThatAnythingCosts) {
   for (const int job : jobs)
     for (const int level : {1, 15, 30, 50, 70, 300})
       for (const Way way : {Way::bosses, Way::hunting, Way::events})
-        for (const auto& finds : {goodsOf(way, hero(job, level)), piecesOf(way, hero(job, level))}) had.insert(finds.begin(), finds.end());
+        for (const auto& finds : {goodsOf(way, hero(job, level)), piecesOf(way, hero(job, level))})
+          had.insert(finds.begin(), finds.end());
   for (const TableRow goods : mydb_shopmall_tbl) had.insert(goods["物品ID|nItemID"]);
   had.insert({GRT_GOLD, GRT_YB, GRT_EXP});
 

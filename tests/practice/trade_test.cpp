@@ -60,10 +60,12 @@ class Trade : public Client {
     if (decomposeKind(one) != DecomposeKind::none) {
       constexpr double chance = 0.4;
       double materials = 0;
-      for (const auto& [material, count] : calculateDecomposeEarnings({one})) materials += worthOf(material) * (count < 0 ? -count * chance : count);
+      for (const auto& [material, count] : calculateDecomposeEarnings({one}))
+        materials += worthOf(material) * (count < 0 ? -count * chance : count);
       canBecome(materials);
     }
-    for (const Stack& choice : stacksOf(mydb_optionsbox_tbl[item]["道具奖励_战"])) canBecome(worthOf(choice.item) * double(choice.count));
+    for (const Stack& choice : stacksOf(mydb_optionsbox_tbl[item]["道具奖励_战"]))
+      canBecome(worthOf(choice.item) * double(choice.count));
     if (itemType(item) == ITEM_TYPE_TREASURE) canBecome(contentOf(item));
     return worths[item] = worth;
   }
@@ -132,7 +134,8 @@ class Trade : public Client {
     prices.clear();
     for (const TableRow goods : mydb_shopmall_tbl) {
       const int money = moneyOf(goods["货币类型|btPriceType"]);
-      if (money == gold || money == ingots) offer(goods["物品ID|nItemID"], 1, goods["商品现价|nCurrCost"].number() * worthOf(money));
+      if (money == gold || money == ingots)
+        offer(goods["物品ID|nItemID"], 1, goods["商品现价|nCurrCost"].number() * worthOf(money));
     }
     for (const TableRow goods : Table("mystershop"))
       offer(goods["物品ID"], goods["数量"].number(), goods["元宝"].number() + goods["金币"].number() * ingotsForGold);
@@ -151,7 +154,8 @@ class Trade : public Client {
       for (const TableRow row : Table("item_synthesis")) {
         const double costs = priceOf(row.key()) * row["合成数量|m_unSrcItemNum"].number() + row["手续元宝|m_unCostYB"].number() +
                              row["手续铜钱|m_unCostMoney"].number() * ingotsForGold;
-        if (std::isfinite(costs)) offer(row["获取道具ID|m_unDestItemID"], row["成功率|m_unSuccessProbability"].number() / 100, costs);
+        if (std::isfinite(costs))
+          offer(row["获取道具ID|m_unDestItemID"], row["成功率|m_unSuccessProbability"].number() / 100, costs);
       }
     }
   }
@@ -182,9 +186,11 @@ TEST_F(Trade, NorWhatActivitiesSell) {
     double brings = 0;
     for (const Stack& stack : stacksOf(entry["奖励物品|awardItem"], ":")) brings += worthOf(stack.item) * double(stack.count);
     const bool bringsMore = entry["文字2|text2"].text().find(':') != std::string_view::npos;
-    return !bringsMore && std::ranges::all_of(std::array{"关键字1|key1", "关键字2|key2", "关键字3|key3"}, [&](const char* column) {
-      return !entry[column] || std::atof(std::string(entry[column].text()).c_str()) > brings;  // some columns contain words
-    });
+    return !bringsMore &&
+           std::ranges::all_of(std::array{"关键字1|key1", "关键字2|key2", "关键字3|key3"}, [&](const char* column) {
+             return !entry[column] ||
+                    std::atof(std::string(entry[column].text()).c_str()) > brings;  // some columns contain words
+           });
   };
   int purchases = 0;
   for (const TableRow entry : mydb_huodongzi_tbl) {

@@ -28,8 +28,8 @@ TEST(Activities, OffersStandInTheOrderOfTheirKeysAsTheMasksDo) {
   std::string entries = "编号,主条目|mainId,子条目|subId\n105,1,1\n101,1,2\n103,1,3\n";
   for (int key = 201; key <= 240; ++key) entries += std::to_string(key) + ",2," + std::to_string(key - 200) + "\n";
   files.write("tables/huodongzi.csv", entries);
-  const std::vector<ActivityCellRecord> cells = g_OprateCellData(
-      {.subid = 1, .infos = {{.value = 7}, {.value = 8}}, .awardedBit = 0b001, .canAwardBit = 0b101});
+  const std::vector<ActivityCellRecord> cells =
+      g_OprateCellData({.subid = 1, .infos = {{.value = 7}, {.value = 8}}, .awardedBit = 0b001, .canAwardBit = 0b101});
   ASSERT_EQ(cells.size(), 3u);
   EXPECT_THAT((std::vector{cells[0].id, cells[1].id, cells[2].id}), ElementsAre(101, 103, 105));
   EXPECT_EQ(entriesOf(1)[0].key(), 101) << "has the activity's own values";

@@ -1,6 +1,6 @@
 // What the hero does by himself, and how it gives way to the player's orders.
-#include "player.h"
 #include "state/fighting.h"
+#include "player.h"
 
 #include "base/local_data.h"
 #include "base/map.h"
@@ -540,8 +540,7 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   EXPECT_GE(skillsCastIn(2).size(), 2u) << "first things first";
   roleLeaves(foe);
   std::set<std::pair<int, int>> visited;
-  for (int tenths = 0; tenths < 40; ++tenths)
-    pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
+  for (int tenths = 0; tenths < 40; ++tenths) pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
   EXPECT_TRUE(visited.contains({14, 14}) && visited.contains({16, 16}));
   const MapCell here = hero().logicPos;
   pass(2);

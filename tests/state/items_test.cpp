@@ -1,9 +1,9 @@
 #include "state/items.h"
 
 #include "base/per_login.h"
-#include "test_server.h"
 #include "proto/equipment.pb.h"
 #include "state/gains.h"
+#include "test_server.h"
 
 namespace {
 
@@ -43,8 +43,7 @@ class ItemRecords : public TestServer {
 
 TEST_F(ItemRecords, EveryKindHasItsPlace) {
   equipment::Items items;
-  for (const int kind : {potion, weapon, better, saddle, soulCrown, symbol, medal, shard})
-    add(items, kind, kind, 3);
+  for (const int kind : {potion, weapon, better, saddle, soulCrown, symbol, medal, shard}) add(items, kind, kind, 3);
   add(items, 20, medal, 1, worn);
   add(items, 21, saddle, 1, mount);
   tell(items);

@@ -103,7 +103,8 @@ TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
     sign.set_ubegintime(static_cast<std::uint32_t>(server.time()));
     sign.add_days()->set_ncharge(number);
     tell(sign);
-    for (const char* name : {"KingSign_RewardShow", "LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken", "Activity_AllLottery", "NewYearPray"}) {
+    for (const char* name : {"KingSign_RewardShow", "LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken",
+                             "Activity_AllLottery", "NewYearPray"}) {
       PushUI(findScreen(name)->openSample());
       pass(0.1f);
       EXPECT_TRUE(isOpen(name)) << name;

@@ -55,7 +55,8 @@ TEST_F(Payments, GoToTheWindowsSdk) {
     std::string name;
     int yuan, number;
     std::string code;
-  } cases[] = {{7, 1, "月卡", 45, 1, "1"}, {12, 1, "元宝", 188, 1880, "1"}, {3, 10, "元宝", 98, 980, "10"}, {403, 1, "礼包3", 68, 1, "1"}};
+  } cases[] = {
+      {7, 1, "月卡", 45, 1, "1"}, {12, 1, "元宝", 188, 1880, "1"}, {3, 10, "元宝", 98, 980, "10"}, {403, 1, "礼包3", 68, 1, "1"}};
   for (const auto& [payId, kind, name, yuan, number, code] : cases) {
     doPaySDK(payId, kind);
     const json record = device->bought.back();
@@ -129,7 +130,7 @@ TEST_F(Payments, WhatIsSoldOnceIsOrderedAgainWhenThePlayerSaysThatHeHasntPaid) {
   buy();
   buy();
   EXPECT_FALSE(isOpen("CommonTipBox")) << "the second half of a double tap asks nothing";
-  pass(6);  // the player has cancelled, and the SDK doesn't report that
+  pass(6);        // the player has cancelled, and the SDK doesn't report that
   skipTime(300);  // the SDK's window covered the client
   pass(0.1f);
   buy();

@@ -23,7 +23,6 @@ namespace {
 
 using testing::ElementsAre;
 
-
 struct Records : Client {
   Records() {
     enterPracticeWorld();

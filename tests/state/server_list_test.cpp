@@ -20,9 +20,8 @@ using testing::IsEmpty;
 std::string told(const std::vector<ServerRecord>& list) {
   std::string text;
   for (const ServerRecord& server : list) {
-    text += std::to_string(server.position) + ':' + std::to_string(server.id) + ',' + server.name + ',' +
-            server.ip + ',' + std::to_string(server.port) + ',' + std::to_string(server.state) +
-            server.stateWords + ' ';
+    text += std::to_string(server.position) + ':' + std::to_string(server.id) + ',' + server.name + ',' + server.ip + ',' +
+            std::to_string(server.port) + ',' + std::to_string(server.state) + server.stateWords + ' ';
   }
   return text;
 }
@@ -33,14 +32,12 @@ TEST(ServerList, IsReadInBothForms) {
     std::string answer, read;
   } cases[] = {
       {"7,10.0.0.1,7001,青云,1;9,10.0.0.2,7002,沧海,2", "1:7,青云,10.0.0.1,7001,1 2:9,沧海,10.0.0.2,7002,2 "},
-      {"7,10.0.0.1,7001,青云,1;\r\n9,10.0.0.2,7002,沧海,2;\r\n",
-       "1:7,青云,10.0.0.1,7001,1 2:9,沧海,10.0.0.2,7002,2 "},
+      {"7,10.0.0.1,7001,青云,1;\r\n9,10.0.0.2,7002,沧海,2;\r\n", "1:7,青云,10.0.0.1,7001,1 2:9,沧海,10.0.0.2,7002,2 "},
       // Servers are ordered by their numbers, not by texts. Numbers may be written as texts.
       {R"({"10":{"id":"30","name":"青云","ip":"a.cn","port":"7001","state":4,"stime":0},
            "2":{"id":5,"name":"沧海","ip":"b.cn","port":7002,"state":"1","showid":null}})",
        "2:5,沧海,b.cn,7002,1 10:30,青云,a.cn,7001,4 "},
-      {R"([{"id":5,"name":"沧海","ip":"b.cn","port":7002,"state":"今晚八点开放"}])",
-       "1:5,沧海,b.cn,7002,0今晚八点开放 "},
+      {R"([{"id":5,"name":"沧海","ip":"b.cn","port":7002,"state":"今晚八点开放"}])", "1:5,沧海,b.cn,7002,0今晚八点开放 "},
       // Broken entries are left out, and the others keep their places.
       {"x,10.0.0.1,7001,青云,1;9,10.0.0.2,7002;3,10.0.0.3,7003,流光,2", "3:3,流光,10.0.0.3,7003,2 "},
       {R"({"1":{"name":"青云"},"2":7,"x":{"id":4},"3":{"id":3}})", "3:3,,,0,0 "},
@@ -53,8 +50,7 @@ TEST(ServerList, IsReadInBothForms) {
       {deep, ""},
       {std::string(20 << 20, ';'), ""},
   };
-  for (const auto& [answer, read] : cases)
-    EXPECT_EQ(told(readServerList(answer)), read) << answer.substr(0, 200);
+  for (const auto& [answer, read] : cases) EXPECT_EQ(told(readServerList(answer)), read) << answer.substr(0, 200);
 }
 
 // An account web API whose answers the test defines. The last answer for an address is used again.

@@ -1,9 +1,9 @@
 #include "state/session.h"
 
 #include "base/tables.h"
-#include "test_server.h"
 #include "login_events.h"
 #include "proto/login.pb.h"
+#include "test_server.h"
 
 namespace {
 
@@ -101,8 +101,7 @@ TEST_F(Login, IsRefusedInWords) {
 
 // The server closes the connection, sends nonsense, breaks off in the middle of a message, or falls silent.
 TEST_F(Login, EndsWithAServerThatIsOfNoUse) {
-  const std::function<void()> troubles[] = {[&] { client = nullptr; },
-                                            [&] { client->send("HTTP/1.1 400 Bad Request"); },
+  const std::function<void()> troubles[] = {[&] { client = nullptr; }, [&] { client->send("HTTP/1.1 400 Bad Request"); },
                                             [&] { client->send(std::string("\0\0\0\x09\0\1\1", 7)); }, [] {}};
   for (const auto& trouble : troubles)
     for (const bool welcome : {false, true}) {

@@ -1,5 +1,5 @@
-#include "player.h"
 #include "state/skills.h"
+#include "player.h"
 
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -20,8 +20,7 @@ class Skills : public Client {
                "编号,技能编号|nSkillID,前端施法互斥组|Forbid,技能冷却时间|CoolDownTime\n"
                "1,100,0,1000\n2,200,0,1000\n3,304,4,1000\n4,410,10,1000\n5,30400,4,1000\n9,900,0,1000\n");
     enterPracticeWorld();
-    player->on<fight::stFightAttackSkill>(
-        [this](const fight::stFightAttackSkill& order) { casts.push_back(order.skillid()); });
+    player->on<fight::stFightAttackSkill>([this](const fight::stFightAttackSkill& order) { casts.push_back(order.skillid()); });
     tell({{1, 100}, {2, 200}, {3, 304}, {4, 410}, {5, 30400}});
   }
 

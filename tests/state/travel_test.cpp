@@ -18,7 +18,6 @@ namespace {
 
 using testing::ElementsAre;
 
-
 constexpr int city = 1006, field = 1005, smith = 52101, keeper = 52103;
 
 // A client at the entrance of the practice world.
@@ -31,8 +30,7 @@ struct Travel : Client {
   RightTimes& flights() { return (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING]; }
 
   std::vector<int> talks;
-  const Listening listening =
-      npcTouched.listen([this](const RoleRef<Role>& npc) { talks.push_back(npc->crettypeid); });
+  const Listening listening = npcTouched.listen([this](const RoleRef<Role>& npc) { talks.push_back(npc->crettypeid); });
 };
 
 TEST_F(Travel, TheHeroWalksToAnNpcAndTalks) {

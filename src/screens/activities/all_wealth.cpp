@@ -75,9 +75,9 @@ class AllWealth : public ActivityPage {
     const std::vector<ActivityCellRecord> offers = cells(serverWealth);
     if (box >= std::ssize(offers)) return;
     const ActivityCellRecord& offer = offers[box];
-    const NodeRef rewards = UI_Common_GetRewardTips("当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励",
-                                                    offer.row()[g_GetActivtySearchTitle()],
-                                                    [this, box] { return waits(box); }, [offer] { claim(offer); });
+    const NodeRef rewards = UI_Common_GetRewardTips(
+        "当前服充值达到" + offer.row()["关键字1|key1"] + "元宝即可领取以下奖励", offer.row()[g_GetActivtySearchTitle()],
+        [this, box] { return waits(box); }, [offer] { claim(offer); });
     if (!rewards) return;
     rewards->find<Label>("claim text")->write("领取奖励");
     PushUI(rewards);
@@ -99,8 +99,7 @@ class AllWealth : public ActivityPage {
     today = tiersOfToday();
     showIf(!today.empty(), "recharged");
     write("recharged", markup(20, COLOR_RICH::White, "今日已累计充值元宝:") +
-                           markup(20, COLOR_RICH::Yellow,
-                                  today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
+                           markup(20, COLOR_RICH::Yellow, today.empty() ? 0. : static_cast<double>(today[0].dbindexvalue)));
     for (int i = 0; i < tiers; ++i) {
       const bool there = i < std::ssize(today);
       showIf(there, nth("tier", i));

@@ -33,9 +33,7 @@ constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
                           {dungeonsOfAll, "立即前往", "", "全民副本"},
                           {cheapTreasureHunts, "前往寻宝", "", "寻宝回馈"}};
 
-Place placeIn(const TableRow& entry) {
-  return {entry["关键字1|key1"], {entry["关键字3|key3"], entry["关键字4|key4"]}};
-}
+Place placeIn(const TableRow& entry) { return {entry["关键字1|key1"], {entry["关键字3|key3"], entry["关键字4|key4"]}}; }
 
 class Announcement : public ActivityPage {
  public:
@@ -65,14 +63,11 @@ class Announcement : public ActivityPage {
       picture("emblem", pictures + "da" + tens("关键字1|key1", 10));
       picture("word", pictures + "zhe" + tens("关键字1|key1", 10));
       write("text",
-            entry["关键字2|key2"] +
-                ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
+            entry["关键字2|key2"] + ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
             Align::centre);
     } else {
-      if (*form.emblem)
-        widget<Image>("emblem")->wear(form.emblem);
-      else
-        picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
+      if (*form.emblem) widget<Image>("emblem")->wear(form.emblem);
+      else picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
       write("text", entry["文字1|text1"]);
     }
   }
@@ -99,8 +94,7 @@ class Announcement : public ActivityPage {
         if (!place.mapId) return;
         showWorld();
         return travelSwiftly({.to = place, .arrive = fightHere});
-      case nianMonster:
-        return goToEvent(place);
+      case nianMonster: return goToEvent(place);
     }
   }
 };
@@ -123,8 +117,7 @@ class DoubleReward : public ActivityPage {
   }
 };
 
-HostedPage<Announcement> announcement{
-    {vipGoods, tortoise, hangUp, dungeonsOfAll, cheapTreasureHunts}};
+HostedPage<Announcement> announcement{{vipGoods, tortoise, hangUp, dungeonsOfAll, cheapTreasureHunts}};
 struct NewYearActivity_NianMonster : Announcement {};
 HostedPage<NewYearActivity_NianMonster> nian{{nianMonster}, {}, {.left = countDownToZero}};
 struct Activity_Operate2_ChargeDouble : Announcement {};

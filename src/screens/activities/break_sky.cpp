@@ -45,8 +45,7 @@ class StageCard : public Row<ActivityCellRecord> {
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);
     if (!usedUp && stageId() != breakSkyForBadges && !rewards.empty())  // here the count is the chance to get the item
       iconIn(widget("reward1"), 0.7f).setNumber(numberText(rewards[0].count.value_or(0) / 100) + "%");
-    write("tickets",
-          markup(20, COLOR_RICH::White, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")"));
+    write("tickets", markup(20, COLOR_RICH::White, "消耗门票(" + std::to_string(held()) + "/" + stage["数量"] + ")"));
     write("act text", hasTickets() ? "进入副本" : "购买门票");
     widget<Image>("act")->wear(hasTickets() ? "button.primary" : "button");
   }
@@ -65,10 +64,10 @@ class StageCard : public Row<ActivityCellRecord> {
     if (!badges && hero->dwZhuGold < price) return PushMsg("元宝不足");
     const std::vector<Reward> goods = rewardsOf(entry());
     const int item = goods.empty() ? 0 : goods[0].itemId;
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "是否花费" + std::to_string(price) +
-                                                             (badges ? "充值徽章" : "元宝") + "购买") +
-                               markup(20, itemColour(item), itemName(item)) + markup(20, COLOR_RICH::White, "？"),
-                           {.onOk = [offer = entry()] { claim(offer); }, .align = Align::centre}));
+    PushUI(UI_CommonTipBox(
+        markup(20, COLOR_RICH::White, "是否花费" + std::to_string(price) + (badges ? "充值徽章" : "元宝") + "购买") +
+            markup(20, itemColour(item), itemName(item)) + markup(20, COLOR_RICH::White, "？"),
+        {.onOk = [offer = entry()] { claim(offer); }, .align = Align::centre}));
   }
 };
 

@@ -35,8 +35,7 @@ class ChaosBox : public ActivityPage {
     if (offer.nAwardedTime < extraPerDay)
       rewards.push_back({globalValue(Global::chaosBoxExtraItem), globalValue(Global::chaosBoxExtraCount).number()});
     g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewards);
-    g_InitItemCell(*this, {.slots = inRow("inside", 5), .scale = 0.7f},
-                   readRewards(offer.row()["文字1|text1"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("inside", 5), .scale = 0.7f}, readRewards(offer.row()["文字1|text1"], ":"));
     // `get` only means that the hero has claimed one before; there may be another one.
     showIf(offer.can || !offer.get, "claim");
     showIf(offer.can, "dot");

@@ -12,9 +12,7 @@ namespace {
 class DiscountList : public ActivityPage {
  public:
   DiscountList() : ActivityPage("精彩活动10") { widget<List>("rows")->showBar(false); }
-  void draw(const ActivityDetailRecord&) override {
-    list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
-  }
+  void draw(const ActivityDetailRecord&) override { list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3}); }
 };
 
 class DiscountShop : public ActivityPage {

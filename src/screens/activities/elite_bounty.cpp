@@ -1,6 +1,6 @@
 // Draws from a ring of prizes, paid with elite tokens.
-#include "base/globals.h"
 #include "state/elite_bounty.h"
+#include "base/globals.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -34,11 +34,9 @@ class EliteReward : public ActivityPage {
     const int tokens = eliteBounty->curTokenNum, draws = eliteBounty->dayDrawTimes;
     write("tokens",
           markup(20, White, "我的" + itemName(items::eliteToken) + "：") + markup(20, tokens > 0 ? Green : Red, tokens));
-    write("draws",
-          markup(20, White, "今日已兑换抽取：") +
-              markup(20, draws < limit ? White : Red, std::to_string(draws) + "/" + std::to_string(limit)));
-    write("price",
-          markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
+    write("draws", markup(20, White, "今日已兑换抽取：") +
+                       markup(20, draws < limit ? White : Red, std::to_string(draws) + "/" + std::to_string(limit)));
+    write("price", markup(20, tokens < cost ? Red : White, std::to_string(tokens) + "/" + std::to_string(cost)));
     grey("draw", waiting || ring.running() || draws >= limit || tokens < cost);
     enable({"draw"});  // a tap on the grey button says what is missing
   }

@@ -15,8 +15,7 @@ ActivityHub open{
      .title = "开服活动",
      .dot = 13971,
      .withoutTab = {PageType::cumulativeRecharge, PageType::sharedRecharge},  // these have their own icons in the HUD
-     .oneTab = {PageType::sevenDayPurchase,
-                PageType::carnivalDay},  // all days of such an activity share a tab
+     .oneTab = {PageType::sevenDayPurchase, PageType::carnivalDay},           // all days of such an activity share a tab
      .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .dot = 42088}};
 ActivityHub operate2{"Activity_Operate2",
@@ -26,14 +25,13 @@ ActivityHub operate2{"Activity_Operate2",
                       .corner = {{.caption = "充值徽章",
                                   .tapped = [] { PushUI(UI_Activity_Tips()); },
                                   .shines = [] { return PlayerPool.getHero()->nowBadge > 0; }}}}};
-ActivityHub carnival{
-    "Activity_CarnivalOpen_Main",
-    {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600}};
+ActivityHub carnival{"Activity_CarnivalOpen_Main", {.menu = Carnival_Open, .title = "特惠狂欢", .dot = 45600}};
 ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .dot = 38438}};
 ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .dot = 46112}};
 ActivityHub perfect{"Activity_Perfect", {.menu = Perfect, .title = "缤纷活动", .dot = 14839}};
 ActivityHub channel{"Activity_KELO_Main",
-                    {.menu = KELOWelfare, .title = "渠道专属福利", .dot = 23788, .standsAlone = true,
-                     .startsAt = [](int mainId) { return ActivityInfo->hasDot(mainId); }}};
+                    {.menu = KELOWelfare, .title = "渠道专属福利", .dot = 23788, .standsAlone = true, .startsAt = [](int mainId) {
+                       return ActivityInfo->hasDot(mainId);
+                     }}};
 
 }  // namespace

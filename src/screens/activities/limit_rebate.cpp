@@ -17,10 +17,8 @@ class StepLine : public RewardLine {
   void draw(const ActivityCellRecord& cell) override {
     const TableRow row = cell.row();
     showClaim(*this, {}, cell);
-    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.8f},
-                   {{row["关键字2|key2"], row["关键字3|key3"].number()}});
-    write("text", markup(20, COLOR_RICH::White, "每累计充值") +
-                      markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 6), .scale = 0.8f}, {{row["关键字2|key2"], row["关键字3|key3"].number()}});
+    write("text", markup(20, COLOR_RICH::White, "每累计充值") + markup(20, COLOR_RICH::Green, row["关键字1|key1"] + "元宝"));
     tellSteps(cell, COLOR_RICH::White, COLOR_RICH::Green);
   }
 };
@@ -32,8 +30,9 @@ class LimitRebate : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     const std::size_t before = std::exchange(groups, {}).size();
     for (ActivityCellRecord& cell : cells()) groups[cell.row()["文字2|text2"]].push_back(std::move(cell));
-    write("recharged", markup(20, COLOR_RICH::White, "已充值金额：") +
-                         markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
+    write("recharged",
+          markup(20, COLOR_RICH::White, "已充值金额：") +
+              markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
     if (groups.empty()) return list("rows").clear();
 

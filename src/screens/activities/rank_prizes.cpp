@@ -58,8 +58,7 @@ class RankPrizes : public ActivityPage {
   RankPrizes() : ActivityPage("特惠活动4") {
     onTap("ranking", [this] {
       const Cell kind = record().row()["排行榜结算类型|RankkprizeType"];
-      if (kind.empty() || kind < (isPhase(record().pageType()) ? 1 : 0))
-        return debugLog("排行榜类型未找到==>", record().subid);
+      if (kind.empty() || kind < (isPhase(record().pageType()) ? 1 : 0)) return debugLog("排行榜类型未找到==>", record().subid);
       openActivityRanking(kind);
     });
     widget<List>("rows")->showBar(false);
@@ -119,9 +118,8 @@ class RankPrizes : public ActivityPage {
   }
 };
 
-HostedPage<RankPrizes> page{{spendRanking, spendContest, rechargeContest, mergedSpendRanking,
-                             treasureHuntRanking, huntPhase1, huntPhase2, huntPhase3, openingSpendRanking,
-                             mergedRechargeRanking}};
+HostedPage<RankPrizes> page{{spendRanking, spendContest, rechargeContest, mergedSpendRanking, treasureHuntRanking, huntPhase1,
+                             huntPhase2, huntPhase3, openingSpendRanking, mergedRechargeRanking}};
 
 }  // namespace
 

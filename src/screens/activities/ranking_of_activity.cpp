@@ -52,7 +52,7 @@ std::string innerPower(const Place& place) {
 }
 
 struct Kind {
-  const char *word, *banner, *header;           // the last two are pictures; with a banner but no header, the rows show no values
+  const char *word, *banner, *header;  // the last two are pictures; with a banner but no header, the rows show no values
   std::string (*value)(const Place&) = score;
 };
 constexpr Kind kinds[] = {
@@ -99,8 +99,7 @@ class Activity_SpecialHandle_Rank : public Page {
     });
     ask();
   }
-  explicit Activity_SpecialHandle_Rank(GivenRanking ranking)
-      : Activity_SpecialHandle_Rank(ranking.kind, std::move(ranking)) {
+  explicit Activity_SpecialHandle_Rank(GivenRanking ranking) : Activity_SpecialHandle_Rank(ranking.kind, std::move(ranking)) {
     hide({"refresh"});
     draw();
   }
@@ -133,8 +132,7 @@ class Activity_SpecialHandle_Rank : public Page {
     const int own = given ? given->ownPlace : activityRanking->myRank;
     write("own place", "我的排名:" + (own == -1 ? "未入榜" : std::to_string(own)));
     std::string value = "我的" + std::string(kind.word) + ":" + (given ? given->ownValue : valueOfHero());
-    if (number == spent)
-      value += "元宝   我的充值:" + std::to_string(PlayerPool.getHero()->maxBadge) + "充值徽章";
+    if (number == spent) value += "元宝   我的充值:" + std::to_string(PlayerPool.getHero()->maxBadge) + "充值徽章";
     write("own value", value);
     fill();
     if (!given) coolDown();

@@ -13,9 +13,8 @@ struct Kind {
   int type;
   const char *tab, *currency, *background;
 };
-constexpr Kind kinds[] = {
-    {PageType::ingotRebate, "元宝占星", "元宝", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi2.jpg"},
-    {PageType::goldRebate, "金币占星", "金币", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi1.jpg"}};
+constexpr Kind kinds[] = {{PageType::ingotRebate, "元宝占星", "元宝", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi2.jpg"},
+                          {PageType::goldRebate, "金币占星", "金币", "res/UIEditor/Ostrel/jingcaihuodong2/zhanxingdi1.jpg"}};
 constexpr int starsShown = 7;
 
 std::int64_t shareOf(const ActivityCellRecord& day) { return day.row()["关键字2|key2"]; }  // in hundredths of a percent
@@ -48,13 +47,12 @@ class Rebate : public ActivityPage {
  private:
   void change() {
     drawStars();
-    if (const auto days = cells(kinds[tabs.chosen()].type); !days.empty())
-      send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
+    if (const auto days = cells(kinds[tabs.chosen()].type); !days.empty()) send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
   }
 
   // Returns the star to light, counted from 0: one that can be lit now, or else the next one that raises the share. If all are
   // lit, it is
-// the last one.
+  // the last one.
   static int goalIn(const std::vector<ActivityCellRecord>& days) {
     if (const auto now = std::ranges::find_if(days, canLight); now != days.end()) return static_cast<int>(now - days.begin());
     int lit = 0;
@@ -83,9 +81,7 @@ class Rebate : public ActivityPage {
     }
     const std::int64_t spent = days.back().value;
     const std::string currency = kind.currency;
-    const auto tell = [this](Tag label, const std::string& words) {
-      write(label, markup(22, COLOR_RICH::White, words));
-    };
+    const auto tell = [this](Tag label, const std::string& words) { write(label, markup(22, COLOR_RICH::White, words)); };
     tell("spent", "当前已消费" + currency + "：" + std::to_string(spent));
     tell("share", "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
     tell("expected", "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));

@@ -33,12 +33,8 @@ class GoalLine : public RewardLine {
     switch (type) {
       case rechargeGoals:
       case daysRecharged:
-      case channelRecharge:
-        add(reached ? whole : red(" （" + progress(cell.dbindexvalue, goal) + "）"));
-        break;
-      case rechargedOnceForAll:
-        add(reached ? whole : red("(" + progress(cell.value, goal) + ")"));
-        break;
+      case channelRecharge: add(reached ? whole : red(" （" + progress(cell.dbindexvalue, goal) + "）")); break;
+      case rechargedOnceForAll: add(reached ? whole : red("(" + progress(cell.value, goal) + ")")); break;
       case towerClimb:
       case bossesKilled:
       case badgeExchange:
@@ -47,21 +43,15 @@ class GoalLine : public RewardLine {
       case dungeonGoals:
       case dailyGoals:
       case giftsForAll:
-      case beastFight:
-        add(green("(" + progress(cell.value, goal) + ")"));
-        break;
+      case beastFight: add(green("(" + progress(cell.value, goal) + ")")); break;
       case spentDaily:
         if (limit > 1) add(white(" 限领") + green(limit) + white("次"));
         break;
-      case openingRecharged:
-        return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
+      case openingRecharged: return tellSteps(cell, COLOR_RICH::PaleGold, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green);
     }
-    if (type == badgeExchange)
-      caption("兑 换", "已兑换");
-    else if (type == rechargedOnce && cell.value > 0)
-      caption("领 取(" + std::to_string(cell.value) + ")", "已领取");
-    else
-      caption("领 取", "已领取");
+    if (type == badgeExchange) caption("兑 换", "已兑换");
+    else if (type == rechargedOnce && cell.value > 0) caption("领 取(" + std::to_string(cell.value) + ")", "已领取");
+    else caption("领 取", "已领取");
   }
 };
 
@@ -88,10 +78,8 @@ class RewardList : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     const int type = record.pageType();
     const std::vector<ActivityCellRecord> offers = cells();
-    if (isOneOf(type, {collectedWords, bossCrystals, chaosExchange}))
-      list("rows").renew<ExchangeLine>(offers, {.gap = 8});
-    else
-      list("rows").renew<GoalLine>(offers, {.gap = 8});
+    if (isOneOf(type, {collectedWords, bossCrystals, chaosExchange})) list("rows").renew<ExchangeLine>(offers, {.gap = 8});
+    else list("rows").renew<GoalLine>(offers, {.gap = 8});
     const Way* const way = wayOf(type);
     showIf(way, "go");
     write("go text", way ? way->caption : "");
@@ -112,22 +100,15 @@ class RewardList : public ActivityPage {
     const ActivityCellRecord last = offers.empty() ? ActivityCellRecord() : offers.back();
     switch (record.pageType()) {
       case towerClimb: return count("已爬层数：", last.value);
-      case bossesKilled:
-        return count("已击杀BOSS：", last.value);
+      case bossesKilled: return count("已击杀BOSS：", last.value);
       case firstRecharge: return count("今日首充人数：", last.oavalue, "人");
-      case openingSpent:
-        return count("已消费金额：", record.dbindexvalue, "元宝");
-      case openingRecharged:
-        return count("已充值金额：", record.dbindexvalue, "元宝");
-      case treasureHunts:
-        return white("已累计寻宝:" + std::to_string(last.value) + "次");
-      case spentDaily:
-        return count("当日已消费元宝：", record.dbindexvalue) + "\n" +
-               count("当日已充值元宝：", record.dayYB);
+      case openingSpent: return count("已消费金额：", record.dbindexvalue, "元宝");
+      case openingRecharged: return count("已充值金额：", record.dbindexvalue, "元宝");
+      case treasureHunts: return white("已累计寻宝:" + std::to_string(last.value) + "次");
+      case spentDaily: return count("当日已消费元宝：", record.dbindexvalue) + "\n" + count("当日已充值元宝：", record.dayYB);
       case bossCrystals: {
-        const auto priced = std::ranges::find_if(offers, [](const ActivityCellRecord& cell) {
-          return static_cast<bool>(cell.row()["关键字3|key3"]);
-        });
+        const auto priced = std::ranges::find_if(
+            offers, [](const ActivityCellRecord& cell) { return static_cast<bool>(cell.row()["关键字3|key3"]); });
         return green("我的结晶：" + std::to_string(priced == offers.end() ? 0 : priced->dbindexvalue));
       }
       default: return "";
@@ -141,12 +122,11 @@ class RewardList : public ActivityPage {
   }
 };
 
-HostedPage<RewardList> page{{recharged,          daysLoggedIn,        spent,          loginRewards,
-                             rechargeGoals,      daysRecharged,       collectedWords, rechargedOnce,
-                             firstRechargeDaily, towerClimb,          bossesKilled,   firstRecharge,
-                             openingSpent,       openingRecharged,    treasureHunts,  dungeonGoals,
-                             dailyGoals,         giftsForAll,         badgeExchange,  beastFight,
-                             bossCrystals,       rechargedOnceForAll, chaosExchange,  spentDaily}};
+HostedPage<RewardList> page{{recharged,     daysLoggedIn,        spent,         loginRewards,       rechargeGoals,
+                             daysRecharged, collectedWords,      rechargedOnce, firstRechargeDaily, towerClimb,
+                             bossesKilled,  firstRecharge,       openingSpent,  openingRecharged,   treasureHunts,
+                             dungeonGoals,  dailyGoals,          giftsForAll,   badgeExchange,      beastFight,
+                             bossCrystals,  rechargedOnceForAll, chaosExchange, spentDaily}};
 
 // In the hub of one sales channel, this number stands for rewards for recharging.
 struct Activity_KELO_RechargeRwd : RewardList {};

@@ -12,8 +12,8 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/suspense.h"
 #include "screens/kit/win_log.h"
-#include "state/spend_wheel.h"
 #include "state/items.h"
+#include "state/spend_wheel.h"
 
 namespace {
 
@@ -29,8 +29,7 @@ class ConsumeRotary : public ActivityPage {
   ConsumeRotary() : ActivityPage("特惠活动13") {
     for (const TableRow& prize : prizesOfClass.all(PlayerPool.getHero()->job))
       if (static_cast<int>(prizes.size()) < places) {
-        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))), 0.8f)
-            .setItemData(prize["道具ID"], prize["数量"].number());
+        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))), 0.8f).setItemData(prize["道具ID"], prize["数量"].number());
         prizes.push_back(prize["道具ID"]);
       }
     onTap("turn", [this] { begin(); });

@@ -16,15 +16,14 @@ namespace {
 using namespace PageType;
 
 // The operator's picture of the item, beside the number that was used.
-constexpr std::pair<int, const char*> pills[] = {
-    {fightSoulTiers, "xhdouhun"}, {innerPowerTiers, "neigongdan"}, {wingTiers, "guangyifu"},
-    {gemTiers, "baoshizi"},       {meridianTiers, "xhzqd"},        {mountTiers, "zuoqidan"}};
+constexpr std::pair<int, const char*> pills[] = {{fightSoulTiers, "xhdouhun"}, {innerPowerTiers, "neigongdan"},
+                                                 {wingTiers, "guangyifu"},     {gemTiers, "baoshizi"},
+                                                 {meridianTiers, "xhzqd"},     {mountTiers, "zuoqidan"}};
 
 class Tiers : public ActivityPage {
  public:
   Tiers() : ActivityPage("特惠活动3") {
-    for (std::size_t tier = 0; tier < places; ++tier)
-      onTap(nth("tier", tier), [this, tier] { choose(tier); });
+    for (std::size_t tier = 0; tier < places; ++tier) onTap(nth("tier", tier), [this, tier] { choose(tier); });
     onTap("claim", [this] { claim(tiers[*chosen]); });
   }
 
@@ -59,8 +58,8 @@ class Tiers : public ActivityPage {
  private:
   void showPill(int type) const {
     const auto* const known = std::ranges::find(pills, type, &std::pair<int, const char*>::first);
-    const std::string path = std::string("res/UIEditor/Ostrel/jingcaihuodong2/") +
-                             (known == std::end(pills) ? "zuoqidan" : known->second) + ".png";
+    const std::string path =
+        std::string("res/UIEditor/Ostrel/jingcaihuodong2/") + (known == std::end(pills) ? "zuoqidan" : known->second) + ".png";
     if (findPicture(path)) return picture("pill", path);
     iconIn(widget("pill"), 0.5f).setItemData(tiers.back().row()["关键字2|key2"]);
   }
@@ -73,8 +72,7 @@ class Tiers : public ActivityPage {
 
   void choose(std::size_t tier) {
     *chosen = tier;
-    for (std::size_t i = 0; i < places; ++i)
-      widget<Image>(nth("tier", i))->wear(i == tier ? "row.on" : "row.off");
+    for (std::size_t i = 0; i < places; ++i) widget<Image>(nth("tier", i))->wear(i == tier ? "row.on" : "row.off");
     showClaim(*this, {"claim", "claimed", "claim dot"}, tiers[tier]);
     g_InitItemCell(*this, {.slots = inRow("item", 3)}, rewardsOf(tiers[tier]));
   }
@@ -84,8 +82,8 @@ class Tiers : public ActivityPage {
   static inline PerSignIn<std::size_t> chosen;
 };
 
-HostedPage<Tiers> page{{mountPills, innerPowerPills, fightSoulPills, mountTiers, fightSoulTiers,
-                        innerPowerTiers, wingTiers, gemTiers, meridianTiers},
+HostedPage<Tiers> page{{mountPills, innerPowerPills, fightSoulPills, mountTiers, fightSoulTiers, innerPowerTiers, wingTiers,
+                        gemTiers, meridianTiers},
                        {},
                        {.banner = [](const ActivityDetailRecord& record) {
                          const bool counted = std::ranges::count(pills, record.pageType(), &std::pair<int, const char*>::first);

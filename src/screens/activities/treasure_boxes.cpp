@@ -25,12 +25,10 @@ struct Half {
 };
 constexpr Half halves[] = {
     {treasureBoxSold, "buy half", "buy box", "buy words", "buy price", "buy item", "buy", "buy dot"},
-    {treasureBoxGiven, "claim half", "claim box", "claim words", "claim price", "claim item", "claim",
-     "claim dot"}};
+    {treasureBoxGiven, "claim half", "claim box", "claim words", "claim price", "claim item", "claim", "claim dot"}};
 
 std::string named(int size, const Reward& reward) {
-  return markup(size, itemColour(reward.itemId),
-                itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
+  return markup(size, itemColour(reward.itemId), itemName(reward.itemId) + "*" + numberText(reward.count.value_or(1)));
 }
 
 TodaysYes buyOneAtOnce{"buys one treasure box"}, buyTenAtOnce{"buys ten treasure boxes"};
@@ -41,8 +39,7 @@ class TreasureBoxes : public ActivityPage {
     for (const Half& half : halves)
       for (int i = 0; i < 2; ++i)
         onTap(nth(half.button, i), [this, &half, i] {
-          if (const std::vector<ActivityCellRecord> offers = cells(half.type); i < std::ssize(offers))
-            take(half, offers[i]);
+          if (const std::vector<ActivityCellRecord> offers = cells(half.type); i < std::ssize(offers)) take(half, offers[i]);
         });
     onTap("rules", [] { PushUI(UI_CommonTipBox3("\n\n\n具体道具产出概率请前往官网查看！")); });
   }
@@ -66,8 +63,7 @@ class TreasureBoxes : public ActivityPage {
     const Reward box = rewards.empty() ? Reward() : rewards[0];
     iconIn(widget(half.box)).setItemData(box.itemId);
     write(half.words, markup(22, BGold, "开启" + itemName(box.itemId) + ",有几率获得以下神品。"));
-    if (half.type == treasureBoxSold)
-      write("box name", markup(26, itemColour(box.itemId), itemName(box.itemId)));
+    if (half.type == treasureBoxSold) write("box name", markup(26, itemColour(box.itemId), itemName(box.itemId)));
     const std::string ingots = offers[0].row()["关键字1|key1"] + "元宝";
     const auto gift = [&](int size) { return rewards.size() > 1 ? named(size, rewards[1]) : ""; };
     write(half.price, half.type == treasureBoxSold ? white("售价:") + brightGold(ingots) + "\n" + white("赠送:") + gift(20)
@@ -95,9 +91,10 @@ class TreasureBoxes : public ActivityPage {
   }
 };
 
-HostedPage<TreasureBoxes> page{{treasureBoxSold, treasureBoxGiven}, {}, {.banner = [](const ActivityDetailRecord& record) {
-  const bool opening = menuOf(record.subid) == ActivityMenu::Carnival_Open;
-  return bannerLike(opening ? "jingcaihuodong2/leitingzhanshen.jpg" : "jingcaihuodong2/cangqiongbox.png")(record);
-}}};
+HostedPage<TreasureBoxes> page{
+    {treasureBoxSold, treasureBoxGiven}, {}, {.banner = [](const ActivityDetailRecord& record) {
+      const bool opening = menuOf(record.subid) == ActivityMenu::Carnival_Open;
+      return bannerLike(opening ? "jingcaihuodong2/leitingzhanshen.jpg" : "jingcaihuodong2/cangqiongbox.png")(record);
+    }}};
 
 }  // namespace

@@ -87,8 +87,7 @@ class Activity_DouShou_Main : public LoneActivity {
     write("tickets", white("当前拥有入场券：") + green(std::to_string(*state.nTicket) + "张"));
     const int shown = state.begun() ? state.nCurPool : state.nServerCurPool;
     for (int pool = 0; pool <= finalPool; ++pool)
-      poolCells[pool]->write("pool name",
-                             poolName(pool, 18) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
+      poolCells[pool]->write("pool name", poolName(pool, 18) + (pool == shown ? "\n" + markup(18, White, "进行中") : ""));
     if (light) light->setVisible(state.nServerCurPool == finalPool);
     if (state.nServerCurPool != lastPool && state.nServerCurPool != finalPool) askForPlays();
     lastPool = state.nServerCurPool;
@@ -239,13 +238,12 @@ class Activity_DouShou_Main : public LoneActivity {
       return opening() +
              white("是否花费" + std::to_string(left) + "张入场券翻动本局" + (animalChess->begun() ? "剩余所有棋子" : "所有棋子"));
     };
-    PushUI(UI_CommonTipBox4(question,
-                            {.onRight = whileOpen([this](bool ticked) {
-                               *skipsTurning = ticked;
-                               waiting = awaitAnswer(send_msg_28_100());
-                             }),
-                             .ticked = *skipsTurning,
-                             .boxText = "跳过翻棋动画"}));
+    PushUI(UI_CommonTipBox4(question, {.onRight = whileOpen([this](bool ticked) {
+                                         *skipsTurning = ticked;
+                                         waiting = awaitAnswer(send_msg_28_100());
+                                       }),
+                                       .ticked = *skipsTurning,
+                                       .boxText = "跳过翻棋动画"}));
   }
 
   // --- Tickets, the super reward and the exchange
@@ -279,10 +277,7 @@ class Activity_DouShou_Main : public LoneActivity {
         [question, reward = animalChess->nCurSuperAward] {
           return animalChess->begun() && animalChess->nCurSuperAward == reward ? question : "";
         },
-        whileOpen([this] {
-          waiting = awaitAnswer(send_msg_28_102());
-        }),
-        notAgain);
+        whileOpen([this] { waiting = awaitAnswer(send_msg_28_102()); }), notAgain);
   }
 
   void askForPlays() {
@@ -305,8 +300,7 @@ class Activity_DouShou_Main : public LoneActivity {
 
   void tellTime() const {
     if (record().subid)
-      write("countdown", markup(24, White, "活动倒计时：") +
-                           markup(24, Green, g_GetActivitFormatTime(record().secondsLeft())));
+      write("countdown", markup(24, White, "活动倒计时：") + markup(24, Green, g_GetActivitFormatTime(record().secondsLeft())));
     constexpr int lasts = 15 * 60;
     const auto left = static_cast<int>(lasts + animalChess->nServerPoolChangeTime - server.time());
     const bool last = animalChess->nServerCurPool == finalPool;
@@ -329,7 +323,7 @@ class Activity_DouShou_Main : public LoneActivity {
   enum class Stage { rests, turns, turnsLast, isSummedUp } stage = Stage::rests;
   const Suspense suspense{[this] { return isMoving(); }};
   Timer turning, waiting;  // `waiting`: for the answer about the whole board. A tap would begin the next one
-  NodeRef light;  // an effect on the last pool, visible while the server plays for it
+  NodeRef light;           // an effect on the last pool, visible while the server plays for it
   int lastPool = 0;
 };
 

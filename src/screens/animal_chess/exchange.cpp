@@ -32,8 +32,7 @@ class ExchangeRow : public Row<ActivityCellRecord> {
     showIf(!done && cell.can, "dot");
     grey("exchange", !cell.can);
     write("exchange text", cell.can ? "领 取" : "材料不足");
-    g_InitItemCell(*this, {.slots = inRow("piece0", 10), .scale = 0.7f},
-                   readRewards(cell.row()["所需物品|needItem"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("piece0", 10), .scale = 0.7f}, readRewards(cell.row()["所需物品|needItem"], ":"));
     const std::vector<Reward> rewards = rewardsOf(cell);
     if (!rewards.empty()) iconIn(widget("reward"), 0.7f).setItemData(rewards[0].itemId, rewards[0].count);
   }

@@ -34,9 +34,7 @@ class BandRow : public Row<Band> {
     for (int plus = 0; plus < 2; ++plus) showIf(std::ssize(rewards) > plus + 1, nth("plus", plus));
     write("place", paleGold("第" + rank + "名"));
     write("condition", least > 0 ? paleGold("第" + rank + "名奖励发放最低需要达到") + green(least.text()) + paleGold("次") : "");
-    write("holder", !single               ? "请自行查看自己的排名"
-                 : band.holder.empty() ? "虚位以待"
-                                       : plainText(band.holder));
+    write("holder", !single ? "请自行查看自己的排名" : band.holder.empty() ? "虚位以待" : plainText(band.holder));
   }
 };
 
@@ -78,8 +76,7 @@ Slot<Activity_DouShou_Rank> page{[] { return UI_Activity_DouShou_Rank({}); }};
 NodeRef UI_Activity_DouShou_Rank(std::vector<Record> players) { return page.open(std::move(players)); }
 
 void askForChessRanking(std::function<void(std::vector<Record> players)> show) {
-  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingRet.php?"),
-           formBody({{"rolename", PlayerPool.getHero()->fullname}}),
+  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingRet.php?"), formBody({{"rolename", PlayerPool.getHero()->fullname}}),
            keepsButtonWaiting([show = std::move(show)](const std::string& answer) {
              if (!isLate()) show(readRecords(answer));
            }));

@@ -8,7 +8,6 @@
 
 namespace {
 
-
 class OneVOne_Buy : public PurchasePage {
  public:
   OneVOne_Buy() : PurchasePage(globalValue(Global::contestBoutPrice).number()) {

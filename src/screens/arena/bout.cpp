@@ -62,9 +62,8 @@ class OneVOne_Inside : public MapPanel {
               elapsed = static_cast<int>(std::ceil(std::clamp(length + server.clock() - end, -1e6, 1e6)));
     const int untilFight = facing - elapsed;
     if (untilFight > 0 && untilFight <= counted && !digits.running())
-      digits = countBigDigits(
-          root(), untilFight,
-          {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
+      digits = countBigDigits(root(), untilFight,
+                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = 0});
     const int left = std::max(length - elapsed, 0);
     showIf(untilFight < 0, "time left");
     write("time", white("决斗剩余时间 ") + markup(24, left > late ? Green : Red, formatTime(left)));

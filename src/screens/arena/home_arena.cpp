@@ -57,8 +57,7 @@ class ArenaMainItem : public Row<Rival> {
     PushUI(UI_CommonTipBox(question, {.onOk =
                                           [rival] {
                                             // The daily attempts may have come back at midnight.
-                                            if (ArenaInfo->leftTime > 0)
-                                              return void(sendMsg_7_53(rival.nowrank, rival.name));
+                                            if (ArenaInfo->leftTime > 0) return void(sendMsg_7_53(rival.nowrank, rival.name));
                                             SaveChallengeData(rival.nowrank, rival.name);
                                             sendMsg_7_55();
                                           },
@@ -77,8 +76,7 @@ class arenaMain : public Page {
     showHead(widget("own head"), hero->job, hero->sex);
     write("own name", markup(24, BGold, plainText(hero->strName)));
     const auto tellPower = [this] {
-      write("own power", markup(22, White, "战力：") +
-                             markup(22, Green, static_cast<double>(PlayerPool.getHero()->nFighting)));
+      write("own power", markup(22, White, "战力：") + markup(22, Green, static_cast<double>(PlayerPool.getHero()->nFighting)));
     };
     tellPower();
     listen(heroChanged, tellPower);
@@ -86,9 +84,8 @@ class arenaMain : public Page {
       waiting.end();
       update();
     });
-    listen(challenged, [](bool won, int rank) {
-      PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
-    });
+    listen(challenged,
+           [](bool won, int rank) { PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉"); });
     waiting.ask([] { askForArena(); }, ArenaInfo->rank > 0);
     update();
   }
@@ -97,8 +94,7 @@ class arenaMain : public Page {
     const ArenaRecord& own = *ArenaInfo;
     show({"own rank", "attempts"}, !waiting);
     write("own rank", markup(22, White, "当前排名：") + markup(22, Yellow, own.rank));
-    write("attempts",
-          markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
+    write("attempts", markup(22, White, "剩余挑战次数：") + markup(22, own.leftTime > 0 ? Green : Red, own.leftTime));
     g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.8f},
                    readRewards(ArenaRecord::getTableIndex(own.rank)["每日奖励"]));
     const bool leads = own.rank == 1 && own.rivals.empty();

@@ -55,7 +55,7 @@ class AcrossServer_Slot : public Page {
     const bool inVilla = chosen == villa;
     write("exchange text", inVilla ? "积分兑换" : "荣誉兑换");
     write("points", markup(22, White, inVilla ? "卧龙积分：" : "荣誉值：") +
-                      markup(22, Green, static_cast<double>(heldOf(inVilla ? GRT_VILLA : GRT_HONOUR))));
+                        markup(22, Green, static_cast<double>(heldOf(inVilla ? GRT_VILLA : GRT_HONOUR))));
   }
 
   void changeArenaPage(int page) {
@@ -98,20 +98,20 @@ class AcrossServer_Slot : public Page {
     const auto question = []() -> std::string {  // the search may end before the player answers
       if (!ThreeVersusInfo->searches.empty())
         return markup(22, Red, "最小化不会中断匹配，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择");
-      return ThreeVersusInfo->isInTeam() ? markup(22, Red, "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择") : "";
+      return ThreeVersusInfo->isInTeam()
+                 ? markup(22, Red, "最小化不会退出队伍，但在此期间无法参与部分活动，点击退出则会退出匹配，请选择")
+                 : "";
     };
     if (question().empty()) return close();
-    PushUI(UI_CommonTipBox(
-        question,
-        {.onOk =
-             [] {
-               quit();
-               CloseUI_AcrossServer_Slot();
-             },
-         .onCancel = CloseUI_AcrossServer_Slot,
-         .align = Align::centre,
-         .cancelText = "最小化",
-         .okText = "退  出"}));
+    PushUI(UI_CommonTipBox(question, {.onOk =
+                                          [] {
+                                            quit();
+                                            CloseUI_AcrossServer_Slot();
+                                          },
+                                      .onCancel = CloseUI_AcrossServer_Slot,
+                                      .align = Align::centre,
+                                      .cancelText = "最小化",
+                                      .okText = "退  出"}));
   }
   // Leaves the team and ends all searches. A team's search can only be ended by its leader.
   static void quit() {
@@ -131,8 +131,7 @@ class AcrossServer_Slot : public Page {
 
   int chosen, subPage = arenaPage;
   std::array<NodeRef, std::size(pages)> roots;
-  Tabs tabs{
-      *this, Tag("tabs"), {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
+  Tabs tabs{*this, Tag("tabs"), {"跨服魔龙岭", "跨服竞技", "卧龙山庄"}, [this](int tab) { choose(tab); }, chosen};
 };
 
 Slot<AcrossServer_Slot> page;

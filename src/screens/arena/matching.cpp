@@ -29,16 +29,14 @@ struct ArenaForm {
 };
 constexpr ArenaForm arenas[] = {
     {soloMatch, OA_OneVOne, 0, "王者竞技场", "开始匹配", "特殊地图里，无法进行匹配", "1v1规则说明"},
-    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明",
-     "未匹配"}};
+    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明", "未匹配"}};
 
 class Room : public Widgets {
  public:
   Room(const ArenaForm& form, std::function<void()> back) : Widgets("跨服竞技房间"), form(form) {
     write("name", form.name);
     onTap("back", std::move(back));
-    onTap("rules",
-          [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
+    onTap("rules", [&form] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_kuafujingji_tbl[1][form.rules]))); });
     onTap("buy", [] { PushUI(UI_OneVOne_Buy()); });
     onTap("start", [this] { start(); });
     show({"as team"}, form.type == threesMatch);
@@ -70,7 +68,7 @@ class Room : public Widgets {
     write("doubled", white("剩余战斗荣誉双倍次数：") + markup(20, own.nMultiCount > 0 ? Green : Red, own.nMultiCount));
     showIf(own.bDayWin, "first bout");
     picture("robots", opponentsWanted->robots[form.robots] ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                                         : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+                                                           : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int waitsFor = own.bPrize ? static_cast<int>(mydb_kuafujingji_tbl[own.nLastIndex]["段位编号"]) : 0;
     for (int tier = 1; tier <= chests; ++tier) showIf(tier == waitsFor, nth("chest dot", tier));
 
@@ -97,7 +95,7 @@ class Room : public Widgets {
     if (!sought) return write("search", markup(22, PaleGold, form.idle));
     dots = dots % 4 + 1;
     write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
-                          markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->searches.at(form.type)))));
+                        markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->searches.at(form.type)))));
   }
 
   void start() const {
@@ -141,8 +139,7 @@ class Room : public Widgets {
       const Tag digit = nth("digit", i);
       const bool needed = i < static_cast<int>(digits.size());
       showIf(needed, digit);
-      if (needed)
-        picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
+      if (needed) picture(digit, "res/UIEditor/Ostrel/kuafu1V1/" + std::to_string(digits[i]) + ".png");
     }
   }
 
@@ -156,8 +153,7 @@ class Room : public Widgets {
 class OneVOne_Main : public Page {
  public:
   OneVOne_Main() : Page("跨服1V13") {
-    onTap("contest rules",
-          [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
+    onTap("contest rules", [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_huodong_tbl[OA_Contests]["规则介绍"]))); });
     const MatchType latest = ThreeVersusInfo->currMatchType();
     for (std::size_t i = 0; i < std::size(arenas); ++i) {
       const ArenaForm& form = arenas[i];
@@ -169,9 +165,7 @@ class OneVOne_Main : public Page {
       write(nth("schedule", place), mydb_huodong_tbl[form.kind]["活动时间说明"]);
     }
     grey("arena2");
-    showIf(std::ranges::none_of(
-               arenas, [latest](const ArenaForm& form) { return form.type == latest; }),
-           "lobby");
+    showIf(std::ranges::none_of(arenas, [latest](const ArenaForm& form) { return form.type == latest; }), "lobby");
     listen(contestsChanged, [this] { update(); });
     every(0.3, [this] {
       for (Room& room : rooms) room.pass();

@@ -34,23 +34,18 @@ void goHome() { send_msg_2_135(BS_AT_CONTEST); }
 class OneVOne_Reward : public ResultPanel {
  public:
   explicit OneVOne_Reward(const BoutResult& result) : ResultPanel("跨服1V1结算"), before(result.oldIndex) {
-    picture("outcome", result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
-                                  : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    picture("outcome", result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png" : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     addPart(widget("tier"), badge);
     badge.draw(before);
     tellPoints(result);
 
-    const char* column = result.won       ? result.doubled ? "获胜双倍奖励" : "获胜奖励"
-                         : result.doubled ? "失败双倍奖励"
-                                          : "失败奖励";
+    const char* column = result.won ? result.doubled ? "获胜双倍奖励" : "获胜奖励" : result.doubled ? "失败双倍奖励" : "失败奖励";
     showIf(result.doubled, "doubled");
     g_InitItemCell(*this, {.slots = inRow("prize0", 3)}, readRewards(mydb_kuafujingji_tbl[before][column]));
     leadOn("ok", goHome);
     leadOnIn("ending", 10, markup(22, Orange, "秒后自动关闭"), goHome);
-    if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank)
-      countPoints(*OneVOneInfo->lastRank);
-    else
-      write("points", pointsProgress(before, now.nRank));
+    if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank) countPoints(*OneVOneInfo->lastRank);
+    else write("points", pointsProgress(before, now.nRank));
     // The server may send the new points after the result.
     listen(contestsChanged, [this] {
       const int from = std::exchange(now, *OneVOneInfo).nRank;

@@ -39,11 +39,9 @@ void CloseUI_OneVOne_Season() { page.close(); }
 NodeRef UI_OneVOne_SeasonReward(int tier) {
   const TableRow first = kuafujingji_table_index(tier);
   if (!first) return {};
-  const auto waits = [tier] {
-    return OneVOneInfo->bPrize && mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] == tier;
-  };
-  const NodeRef rewards = UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"),
-                                                  waits, claimSeasonReward);
+  const auto waits = [tier] { return OneVOneInfo->bPrize && mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] == tier; };
+  const NodeRef rewards =
+      UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"), waits, claimSeasonReward);
   if (rewards) rewards->find<Label>("claim text")->write("领取奖励");
   return rewards;
 }

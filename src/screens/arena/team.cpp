@@ -25,8 +25,7 @@ std::vector<WordChoice> invitations() {
   std::vector<WordChoice> choices;
   for (const FriendRecord& known : FriendInfo->lists[friendsList]) {
     const auto& members = ThreeVersusInfo->members;
-    if (known.btState == 1 &&
-        std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
+    if (known.btState == 1 && std::ranges::count(members, known.szName, &ThreeVersusRecord::Member::name) == 0)
       choices.push_back({plainText(known.szName), [name = known.szName] {
                            send_msg_2_223(TVOT_INVITE, 0, name);
                            PushMsg("已邀请" + plainText(name));
@@ -79,8 +78,7 @@ class ThreeVersus_Team : public Page {
 
   void update() override {
     const auto& members = ThreeVersusInfo->members;
-    if (!members.empty())
-      hadTeam = true;
+    if (!members.empty()) hadTeam = true;
     else if (std::exchange(hadTeam, false))
       return root().onScreen() ? changeOneVOnePage(1) : void();  // unless the player is looking at another tab
     const auto& requests = ThreeVersusInfo->requests;
@@ -97,8 +95,7 @@ class ThreeVersus_Team : public Page {
  private:
   static bool seeks() { return ThreeVersusInfo->searches.contains(teamMatch); }
 
-  const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(),
-                                       std::make_unique<Seat>()};
+  const std::unique_ptr<Seat> seats[3]{std::make_unique<Seat>(), std::make_unique<Seat>(), std::make_unique<Seat>()};
   bool hadTeam = false, sought = false;
 };
 
@@ -142,8 +139,7 @@ void answerThreeVersusInvitation() {
   const ThreeVersusRecord::Invitation first = ThreeVersusInfo->allInviteTeams.front();
   ask(
       [first]() -> std::string {
-        if (!std::ranges::count(ThreeVersusInfo->allInviteTeams, first.teamid, &ThreeVersusRecord::Invitation::teamid))
-          return "";
+        if (!std::ranges::count(ThreeVersusInfo->allInviteTeams, first.teamid, &ThreeVersusRecord::Invitation::teamid)) return "";
         return orange(plainText(first.leadername)) + paleGold("邀请您进行") + "\n" + orange("3v3组队竞技") +
                paleGold("是否立即加入?");
       },

@@ -13,10 +13,9 @@ constexpr int mostStars = 5;
 constexpr char pictures[] = "res/UIEditor/Ostrel/kuafu1V1/";
 
 // The positions of the stars above the medal, for tiers with three, four and five stars.
-constexpr std::array<Vec2, mostStars> places[] = {
-    {{{104, 175}, {148, 186}, {192, 175}}},
-    {{{86, 150}, {122, 180}, {174, 180}, {210, 150}}},
-    {{{80, 136}, {104, 175}, {148, 186}, {192, 175}, {216, 136}}}};
+constexpr std::array<Vec2, mostStars> places[] = {{{{104, 175}, {148, 186}, {192, 175}}},
+                                                  {{{86, 150}, {122, 180}, {174, 180}, {210, 150}}},
+                                                  {{{80, 136}, {104, 175}, {148, 186}, {192, 175}, {216, 136}}}};
 
 int tierOf(int row) { return mydb_kuafujingji_tbl[row]["段位编号"]; }
 int lastRow() { return static_cast<int>(mydb_kuafujingji_tbl.size()); }
@@ -54,10 +53,10 @@ void TierBadge::rise(int from, int to) {
   }
   constexpr float seconds = 0.5f;
   widget("medal")->run(sequence({fadeOut(seconds), call([this, to] {
-                                 draw(to);
-                                 flashStar(to);
-                               }),
-                               fadeIn(seconds)}));
+                                   draw(to);
+                                   flashStar(to);
+                                 }),
+                                 fadeIn(seconds)}));
 }
 
 void TierBadge::flashStar(int row) const {

@@ -66,7 +66,7 @@ int neededToCompose(const ItemRecord& item) {
 
 // What the player can do with an item, on its button.
 struct Offer {
-  std::string_view words;  // none: there is no button
+  std::string_view words;               // none: there is no button
   void (*act)(const Entry&) = nullptr;  // null: the button is grey
 };
 Offer offerFor(const Entry& entry, BagTab tab) {
@@ -84,8 +84,7 @@ Offer offerFor(const Entry& entry, BagTab tab) {
   }
   if (placeOf(item.dwBaseID)) return {};
   if (tab == allItems)
-    return {useCaption(item.dwBaseID),
-            [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
+    return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
   return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
 }
 
@@ -123,12 +122,14 @@ class BagCell : public Row<Entry> {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
     const std::optional<WearPlace> place = placeOf(item.dwBaseID);
     const bool isWorn = place.has_value(), hasLevel = isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT;
-    write("name", markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
-                      (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
+    write("name",
+          markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
+              (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setTouchable(entry.soldIndex < 0);
-    if (isWorn && item.i64ItemID && entry.soldIndex < 0 && (wide || place->location != LocationType::FOUR_EQUIP)) icon.setFightValueUpOrDownIcon();
+    if (isWorn && item.i64ItemID && entry.soldIndex < 0 && (wide || place->location != LocationType::FOUR_EQUIP))
+      icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(icon);
     else FUN_Shader_Close(icon);
     if (!wide) return;
@@ -221,9 +222,7 @@ class BagAll : public Page {
     for (const Tab& tab : tabs) {
       const bool chosen = tab.tab == current;
       picture(tab.button, std::string("res/UIEditor/Ostrel/beibao/yeqian") + (chosen ? "1.png" : "2.png"));
-      const std::string name = chosen && tab.tab == treasures
-                                   ? "宝物：" + std::string(treasure->name)
-                                   : std::string(tab.name);
+      const std::string name = chosen && tab.tab == treasures ? "宝物：" + std::string(treasure->name) : std::string(tab.name);
       write(tab.label, markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, name));
     }
     showIf(canComposeFragments(), "fragments dot");
@@ -235,7 +234,7 @@ class BagAll : public Page {
 
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
     write("room", markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
-                       "容量" + std::to_string(used) + "/" + std::to_string(open)));
+                         "容量" + std::to_string(used) + "/" + std::to_string(open)));
     const bool canGrow = open < PackageInfo.getTotalGridNum(PackageType::Bag);
     showIf(!selling && canGrow, "expand");
     if (canGrow && !selling && open - used < 6 && !std::exchange(hintShown, true)) pointAtExpandButton();
@@ -307,10 +306,8 @@ class BagAll : public Page {
 
   void showRows(std::vector<Entry> shown, bool compact, bool keepPlace) {
     const ListOptions options{.gap = 8, .perLine = compact ? 3 : 2};
-    if (keepPlace)
-      list("items").renew<BagCell>(std::move(shown), options, current, !compact);
-    else
-      list("items").show<BagCell>(std::move(shown), options, current, !compact);
+    if (keepPlace) list("items").renew<BagCell>(std::move(shown), options, current, !compact);
+    else list("items").show<BagCell>(std::move(shown), options, current, !compact);
   }
 
   void showSold(const std::vector<SoldItem>& sold) {

@@ -16,9 +16,8 @@ namespace {
 Items wearableAt(const WearPlace& place, int treasureCell) {
   constexpr LocationType strict[] = {LocationType::KINGCAST, LocationType::FOUR_EQUIP, LocationType::PEAKEQUIP};
   // For other places the list also contains equipment that the hero can't wear yet.
-  Items found = std::ranges::count(strict, place.location)
-                    ? EquipInfo.getCouldWearEquip(place.position, place.location)
-                    : PackageInfo.getBagList();
+  Items found = std::ranges::count(strict, place.location) ? EquipInfo.getCouldWearEquip(place.position, place.location)
+                                                           : PackageInfo.getBagList();
   std::erase_if(found, [&](const ItemRecord& item) {
     return !isAtHand(item) || wearPlaceOf(item.dwBaseID) != place || !isBorne(item.dwBaseID) ||
            wearsInAnotherCell(item, treasureCell);
@@ -32,7 +31,8 @@ class PieceRow : public Row<ItemRecord> {
   explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
     onTap("act", [this, treasureCell] {
       const std::int64_t piece = entry().i64ItemID;
-      const Sent sent = treasureCell ? wearInCell(piece, treasureCell) : SendMsg_3_6(piece, wearPlaceOf(entry().dwBaseID)->location);
+      const Sent sent =
+          treasureCell ? wearInCell(piece, treasureCell) : SendMsg_3_6(piece, wearPlaceOf(entry().dwBaseID)->location);
       sent.movesRows();
     });
     write("act text", "穿戴");
@@ -42,23 +42,22 @@ class PieceRow : public Row<ItemRecord> {
     icon.setItemDataByCItem(item);
     icon.setFightValueUpOrDownIcon();
     write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
-                      markup(18, COLOR_RICH::White,
-                             "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
+                      markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
     const WearPlace place = *placeOf(item.dwBaseID);
     const int grown = PackageInfo.getItemType(item.dwBaseID) == Package::treasure
                           ? RefineInfo->getRefineInfo(place.position)
                           : EquipInfo.getIntensifyResult(place.position, place.location);
-    write("description",
-          "类型:" + std::string(positionName(item.dwBaseID)) +
-              (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
-              markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
+    write("description", "类型:" + std::string(positionName(item.dwBaseID)) +
+                             (grown > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(grown)) : "") +
+                             markup(20, COLOR_RICH::Orange, "  战斗力:" + std::to_string(EquipInfo.getEquipAttack(item))));
   }
 };
 
 class ChangeEquipBag : public Page {
  public:
   ChangeEquipBag(const WearPlace& place, int treasureCell) : Page("通用背包"), place(place), cell(treasureCell) {
-    const bool ofTreasures = place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
+    const bool ofTreasures =
+        place.location == LocationType::EQUIP && place.position >= EQUIP_POS_SPERING && place.position <= EQUIP_POS_FACE;
     writeDrawn(*this, "title", ofTreasures ? "更换宝物" : "更换装备", {ofTreasures ? "beibao/baowu" : "beibao/zhungbei"});
     onTap("close", Sound::close, [this] { close(); });
     listen(itemsChanged, [this] { update(); });

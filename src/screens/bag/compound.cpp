@@ -18,15 +18,11 @@ class ItemCompound : public Page {
   explicit ItemCompound(const ItemRecord& source)
       : Page("道具合成"), stack(source.i64ItemID), source(source.dwBaseID), recipe(mydb_item_synthesis_tbl[this->source]) {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("compose", [this] {
-      count.count() > 1 ? SendMsg_4_24(this->source, count.count()) : SendMsg_4_22(stack, target());
-    });
+    onTap("compose", [this] { count.count() > 1 ? SendMsg_4_24(this->source, count.count()) : SendMsg_4_22(stack, target()); });
     tell("source", "source name", this->source);
     tell("product", "product name", target());
-    write("rate", markup(24, COLOR_RICH::Yellow, "成功率:" + recipe["成功率|m_unSuccessProbability"] + "%"),
-          Align::centre);
-    picture("currency", gold() ? "res/UIEditor/Ostrel/property/iconjinbi.png"
-                               : "res/UIEditor/Ostrel/property/iconyuanbao.png");
+    write("rate", markup(24, COLOR_RICH::Yellow, "成功率:" + recipe["成功率|m_unSuccessProbability"] + "%"), Align::centre);
+    picture("currency", gold() ? "res/UIEditor/Ostrel/property/iconjinbi.png" : "res/UIEditor/Ostrel/property/iconyuanbao.png");
     showIf(price() > 0, "price");
     listen(itemsChanged, [this] { update(); });
     update();
@@ -39,8 +35,7 @@ class ItemCompound : public Page {
     const Items serve = PackageInfo.getUsable(source);
     if (!serve.empty() && std::ranges::find(serve, stack, &ItemRecord::i64ItemID) == serve.end()) stack = serve[0].i64ItemID;
     write("held",
-          markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red,
-                 std::to_string(held) + "/" + std::to_string(needed)),
+          markup(22, held >= needed ? COLOR_RICH::White : COLOR_RICH::Red, std::to_string(held) + "/" + std::to_string(needed)),
           Align::centre);
     const int most = std::min<int>(mydb_item_base_tbl[target()]["最大叠加数量|dwMaxCount"], held / needed);
     grey("compose", most < 1);

@@ -29,9 +29,7 @@ void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds,
 
 }  // namespace
 
-void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) {
-  g_ItemFlyTarPos(items, {420, 0}, seconds);
-}
+void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) { g_ItemFlyTarPos(items, {420, 0}, seconds); }
 void g_ItemFlyTarPos(const std::vector<FlyItemEntry>& items, Vec2 target, float seconds, bool blockTouch) {
   fly(items, blockTouch, seconds, [=](int, const FlyItemEntry&) { return moveTo(seconds, target); });
 }

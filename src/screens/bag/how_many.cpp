@@ -49,8 +49,8 @@ class CountDialog : public Page {
     const bool hasChosen = count.count() != offered.usual && offered.most;
     offered = now;
     write("item", nameOf(*item));
-    write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") +
-                          nameOf(*item) + "\n" + markup(20, COLOR_RICH::White, now.question));
+    write("question", markup(20, COLOR_RICH::White, "共有" + std::to_string(now.held) + "个") + nameOf(*item) + "\n" +
+                          markup(20, COLOR_RICH::White, now.question));
     write("yes text", now.button);
     count.offer(now.most, hasChosen ? count.count() : now.usual);
     update();
@@ -65,8 +65,7 @@ class CountDialog : public Page {
 
 HowMany askForUse(const ItemRecord& item) {
   const TableRow row = mydb_item_base_tbl[item.dwBaseID];
-  const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item.dwBaseID),
-            stack = row["最大叠加数量|dwMaxCount"];
+  const int held = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(item.dwBaseID), stack = row["最大叠加数量|dwMaxCount"];
   const std::optional<int> limit = limitOf(item.dwBaseID);
   const int most = std::min(held, limit.value_or(held));
   const int usual = row["批量使用默认数量1"] == 1       ? 1
@@ -76,9 +75,7 @@ HowMany askForUse(const ItemRecord& item) {
   return {"请选择使用" + nameOf(item) + markup(20, COLOR_RICH::White, "的数量"), "使用", held, most, usual};
 }
 
-HowMany askForSplit(const ItemRecord& item) {
-  return {"请选择需要拆分开的数量", "确定", item.dwCount, item.dwCount - 1};
-}
+HowMany askForSplit(const ItemRecord& item) { return {"请选择需要拆分开的数量", "确定", item.dwCount, item.dwCount - 1}; }
 
 Slot<CountDialog> dialog{[]() -> NodeRef {
   for (const ItemRecord& item : PackageInfo.getBagGoodsList())

@@ -45,16 +45,14 @@ bool asksThePlayer(const ItemRecord& item) {
 
 // Leaves out chests, which are opened one by one, and items that ask the player something.
 Items withoutChests(Items items) {
-  std::erase_if(items, [](const ItemRecord& item) {
-    return itemType(item.dwBaseID) == ITEM_TYPE_TREASURE || asksThePlayer(item);
-  });
+  std::erase_if(items,
+                [](const ItemRecord& item) { return itemType(item.dwBaseID) == ITEM_TYPE_TREASURE || asksThePlayer(item); });
   return items;
 }
 
 Items getBagUseTipsItemList() {
   Items found = PackageInfo.getBagGoodsList();
-  std::erase_if(found,
-                [](const ItemRecord& item) { return news->old.contains(item.i64ItemID) || !canBeUsedAtOnce(item); });
+  std::erase_if(found, [](const ItemRecord& item) { return news->old.contains(item.i64ItemID) || !canBeUsedAtOnce(item); });
   return found;
 }
 
@@ -128,17 +126,15 @@ const Listening changed = itemsChanged.listen([] {
     else if (before != news->counts.end() && count > before->second) news->old.erase(id);
   }
   news->counts = std::move(counts);
-  if (!first && !page && !*silenced)
-    g_UpdateShortcutNum(Shortcut::newItems, static_cast<int>(getBagUseTipsItemList().size()));
+  if (!first && !page && !*silenced) g_UpdateShortcutNum(Shortcut::newItems, static_cast<int>(getBagUseTipsItemList().size()));
 });
 
 }  // namespace
 
 Items getRecommendItem() {
   Items found = PackageInfo.getBagGoodsList();
-  std::erase_if(found, [](const ItemRecord& item) {
-    return !canBeUsedAtOnce(item) || asksThePlayer(item) || !whyUseless(item).empty();
-  });
+  std::erase_if(
+      found, [](const ItemRecord& item) { return !canBeUsedAtOnce(item) || asksThePlayer(item) || !whyUseless(item).empty(); });
   return found;
 }
 

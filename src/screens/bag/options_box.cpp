@@ -20,15 +20,13 @@ std::vector<Reward> choicesOf(int box) {
   return readRewards(mydb_optionsbox_tbl[box][columns[job >= 0 && job < 3 ? job : 0]]);
 }
 
-bool isTitle(int baseId) {
-  return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"] == std::string_view("称号");
-}
+bool isTitle(int baseId) { return mydb_item_base_tbl[baseId]["道具类型说明|Proptypedescription"] == std::string_view("称号"); }
 // Whether this is a title that the hero already owns, in which case a second one is useless. Titles that were used are in the
 // wardrobe.
 bool ownsTitle(int baseId) {
   const auto isIn = [baseId](const Items& items) { return std::ranges::count(items, baseId, &ItemRecord::dwBaseID) > 0; };
-  return isTitle(baseId) && (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()) ||
-                             WardrobeInfo->IsHasMountOrWing(baseId));
+  return isTitle(baseId) &&
+         (isIn(PackageInfo.getBagList()) || isIn(PackageInfo.getWareHouseList()) || WardrobeInfo->IsHasMountOrWing(baseId));
 }
 
 // Returns a short name. The names of titles end at another character than those of items.
@@ -46,8 +44,7 @@ class OptionBox2 : public Page {
  public:
   OptionBox2(int box, int choice, std::function<void(int count)> act) : Page("自选礼包1"), box(box) {
     const int item = choicesOf(box)[choice - 1].itemId;
-    write("question",
-          "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
+    write("question", "确定获得" + markup(22, itemColour(item), itemName(item)) + markup(22, COLOR_RICH::White, "？"));
     listen(itemsChanged, [this] { offer(count.count()); });
     offer(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(box) / 5);
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
@@ -95,8 +92,7 @@ class OptionBox1 : public Page {
  public:
   explicit OptionBox1(int box) : Page("自选礼包"), box(box) {
     onTap("close", Sound::close, [this] { close(); });
-    write("hint",
-          markup(24, COLOR_RICH::PaleGold, "请从以上奖励中选择") + markup(24, COLOR_RICH::Green, "1个。"));
+    write("hint", markup(24, COLOR_RICH::PaleGold, "请从以上奖励中选择") + markup(24, COLOR_RICH::Green, "1个。"));
     onTap("take", [this] { take(); });
     onTap("details", [this] {
       const int item = choicesOf(this->box)[chosen - 1].itemId;

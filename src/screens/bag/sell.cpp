@@ -33,11 +33,9 @@ class BagItem_Sell : public Page {
     };
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
     if (itemType(item.dwBaseID) == ITEM_TYPE_EQUIP && worn &&
-        FightScoreInfo.getFightScoreByItem64ID(worn->i64ItemID) <
-            FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID))
+        FightScoreInfo.getFightScoreByItem64ID(worn->i64ItemID) < FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID))
       PushUI(UI_CommonTipBox("当前装备战力高于已佩戴装备，是否继续出售？", {.onOk = sellNow}));
-    else
-      sellNow();
+    else sellNow();
   }
   static void CloseUI_BagItem_Sell();
 

@@ -20,10 +20,8 @@ class WareHouseCell : public Row<ItemRecord> {
  public:
   WareHouseCell() : Row("仓库格") {
     onTap("item", [this] {
-      if (entry().btLocation == LocationType::WAREHOUSE)
-        takeOff(entry().i64ItemID);
-      else
-        SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
+      if (entry().btLocation == LocationType::WAREHOUSE) takeOff(entry().i64ItemID);
+      else SendMsg_3_6(entry().i64ItemID, LocationType::WAREHOUSE);
     });
   }
   void draw(const ItemRecord& item) override {
@@ -40,16 +38,14 @@ class WareHouse : public Page {
   WareHouse() : Page("仓库") {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
-    for (const Side& side : sides)
-      onTap(side.expandButton, [&side] { PushUI(UI_BagCell_Buy(static_cast<int>(side.package))); });
+    for (const Side& side : sides) onTap(side.expandButton, [&side] { PushUI(UI_BagCell_Buy(static_cast<int>(side.package))); });
     listen(itemsChanged, [this] { update(); });
     update();
   }
 
   void update() override {
     for (const Side& side : sides) {
-      Items items =
-          inBagOrder(side.package == PackageType::Bag ? PackageInfo.getBagList() : PackageInfo.getWareHouseList());
+      Items items = inBagOrder(side.package == PackageType::Bag ? PackageInfo.getBagList() : PackageInfo.getWareHouseList());
       const int used = static_cast<int>(items.size()), open = PackageInfo.getOpenGridNum(side.package);
       write(side.capacity, markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,
                                   "容量" + std::to_string(used) + "/" + std::to_string(open)));

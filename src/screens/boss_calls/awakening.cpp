@@ -52,9 +52,9 @@ class ConditionRow : public Row<int> {
     write("points", markup(20, Red, "唤醒点+") + markup(20, Green, row["唤醒点数"]));
     const bool done = state.val != 0 && state.val >= row["条件需要数值"];
     showIf(done, "done");
-    write("progress",
-          done || !bossAwakening->known ? ""
-               : markup(20, state.curindex >= tiers ? Green : Red, std::to_string(state.val) + "/" + wanted));
+    write("progress", done || !bossAwakening->known
+                          ? ""
+                          : markup(20, state.curindex >= tiers ? Green : Red, std::to_string(state.val) + "/" + wanted));
   }
 };
 
@@ -115,9 +115,7 @@ class Activity_BossAwaken : public LoneActivity {
     return all;
   }
 
-  static bool isAwake(const ActivityCellRecord& boss) {
-    return bossAwakening->totalpoint >= boss.row()["关键字1|key1"];
-  }
+  static bool isAwake(const ActivityCellRecord& boss) { return bossAwakening->totalpoint >= boss.row()["关键字1|key1"]; }
 
   // Sends the hero to the last boss that is awake and alive, or to the last boss of all if there is none.
   void go() {

@@ -23,8 +23,12 @@ class DropCell : public Row<int> {
 class BossInside : public MapPanel {
  public:
   explicit BossInside(const BossMap& map)
-      : MapPanel({.layout = "BOSS功能3", .leave = Tag("leave"), .question = markup(20, Red, "是否确定离开?"), .fights = map.kind == personalBoss}),
-        boss(map.boss), kind(map.kind) {
+      : MapPanel({.layout = "BOSS功能3",
+                  .leave = Tag("leave"),
+                  .question = markup(20, Red, "是否确定离开?"),
+                  .fights = map.kind == personalBoss}),
+        boss(map.boss),
+        kind(map.kind) {
     const TableRow row = mydb_boss_tbl[boss];
     write("name", markup(20, PaleGold, "名称:") + markup(20, Purple, shownName(row["BOSS名称|BossName"])));
     write("level", markup(20, PaleGold, "等级:") + markup(20, Orange, row["BOSS等级|BossLevel"]));

@@ -12,8 +12,8 @@ std::string skillsOf(const TableRow& boss) {
   std::string text;
   const Cell first = boss["BOSS展示技能|BossSkills"];
   if (first) text += first;
-  for (const char* column : {"BOSS展示技能2|BossSkillsTwo", "BOSS展示技能3|BossSkillsThree",
-                             "BOSS展示技能4|BossSkillsFour", "BOSS展示技能5|BossSkillsFive"})
+  for (const char* column : {"BOSS展示技能2|BossSkillsTwo", "BOSS展示技能3|BossSkillsThree", "BOSS展示技能4|BossSkillsFour",
+                             "BOSS展示技能5|BossSkillsFive"})
     if (const Cell skill = boss[column]) text += "\n" + skill;
   return text;
 }
@@ -53,8 +53,7 @@ class BossSkillTips : public Page {
   float width() const { return widget("window")->size().width; }
   void slideBack() {
     root().setEnabled(false);
-    widget("panel")->run(
-        sequence({moveBy(0.6f, {width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+    widget("panel")->run(sequence({moveBy(0.6f, {width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   }
 };
 

@@ -1,3 +1,4 @@
+#include "state/boss_token.h"
 #include "base/known_maps.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -8,7 +9,6 @@
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
-#include "state/boss_token.h"
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/known_items.h"
@@ -22,10 +22,9 @@ struct Places {
   int mapId;
   std::vector<MapCell> cells;
 };
-const Places places[] = {
-    {maps::blackFerry, {{104, 177}, {95, 171}, {95, 158}, {85, 160}, {148, 172}, {150, 178}, {118, 180}}},
-    {maps::oldCity, {{68, 64}, {73, 57}, {86, 45}, {70, 82}, {49, 60}, {49, 82}}},
-    {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
+const Places places[] = {{maps::blackFerry, {{104, 177}, {95, 171}, {95, 158}, {85, 160}, {148, 172}, {150, 178}, {118, 180}}},
+                         {maps::oldCity, {{68, 64}, {73, 57}, {86, 45}, {70, 82}, {49, 60}, {49, 82}}},
+                         {0, {{158, 107}, {142, 132}, {129, 139}, {121, 160}, {101, 152}, {96, 125}, {85, 115}, {74, 130}}}};
 
 void goSomewhere() {
   if (!PlayerPool.getHero()->alive()) return;  // then the boss appears where the hero lies
@@ -55,8 +54,7 @@ class CallBoss : public Page {
  public:
   CallBoss(std::int64_t token, int item) : Page("召唤BOSS"), token(token) {
     constexpr const char* columns[] = {"召唤boss_战", "召唤boss_法", "召唤boss_道"};
-    for (const Cell boss : Split(mydb_item_base_tbl[item][columns[PlayerPool.getHero()->job]], "|"))
-      bosses.push_back(boss);
+    for (const Cell boss : Split(mydb_item_base_tbl[item][columns[PlayerPool.getHero()->job]], "|")) bosses.push_back(boss);
     if (bosses.size() != slots) debugLog("a summoning token with ", bosses.size(), " bosses: ", item);
     bosses.resize(slots);
     for (int i = 0; i < slots; ++i)
@@ -84,13 +82,13 @@ class CallBoss : public Page {
     const float turn = found == bosses.rend() ? 0 : 360 + 60 * static_cast<float>(bosses.rend() - found);
     widget("pointer")->stopActions();  // only the last answer of the server counts
     widget("pointer")->setRotation(0);
-    widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot),
-                                   call(goSomewhere), wait(0.5f), call([this, boss] {
-                                     show({"success"});
-                                     callBoss(token, true);
-                                     turnTo(boss);
-                                   }),
-                                   wait(1.5f), call(showWorld)}));  // also closes the bag, so that the player sees the boss
+    widget("pointer")->run(sequence({wait(0.2f), rotateBy(turn / 60 * 0.3f, turn).ease(Ease::squareRoot), call(goSomewhere),
+                                     wait(0.5f), call([this, boss] {
+                                       show({"success"});
+                                       callBoss(token, true);
+                                       turnTo(boss);
+                                     }),
+                                     wait(1.5f), call(showWorld)}));  // also closes the bag, so that the player sees the boss
   }
 
   const std::int64_t token;

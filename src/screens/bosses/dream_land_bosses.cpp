@@ -30,12 +30,11 @@ class FloorRow : public Row<int> {
       return;
     }
     const auto& all = SevenSoulInfo->BossSingleInfo;
-    const SevenSoulRecord::Bosses bosses =
-        floor <= static_cast<int>(all.size()) ? all[floor - 1] : SevenSoulRecord::Bosses();
+    const SevenSoulRecord::Bosses bosses = floor <= static_cast<int>(all.size()) ? all[floor - 1] : SevenSoulRecord::Bosses();
     const double left = bosses.refreshtime ? static_cast<double>(bosses.refreshtime - server.time()) : 0;
     write("level", markup(20, White, "当前BOSS存活数量：") + markup(20, bosses.bossnum > 0 ? Green : Red, bosses.bossnum));
     write("standing", markup(20, White, "最近BOSS刷新时间：") +
-                        markup(20, left > 0 ? Red : Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
+                          markup(20, left > 0 ? Red : Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
   }
 };
 

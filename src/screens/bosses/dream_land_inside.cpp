@@ -26,8 +26,7 @@ TableRow presentFloor() {  // the row of this map; the entrance is floor 0
 void wakeUp(int floor) {
   if (floor == EDDLF_4)  // this floor is on another server
     send_msg_2_135(BS_AT_DRUNKDREAMLAND);
-  else
-    send_msg_stQueryDDLEnter(floor, true);
+  else send_msg_stQueryDDLEnter(floor, true);
 }
 
 class DrunkDreamLand_Inside : public MapPanel {
@@ -78,7 +77,6 @@ class DrunkDreamLand_Inside : public MapPanel {
 };
 
 Slot<DrunkDreamLand_Inside> panel{[] { return panel.open(EDDLF_3); }};
-PanelPlace place{panel, [] { return int(presentFloor()["地图id"]); },
-                 [] { return panel.open(int(presentFloor().key())); }};
+PanelPlace place{panel, [] { return int(presentFloor()["地图id"]); }, [] { return panel.open(int(presentFloor().key())); }};
 
 }  // namespace

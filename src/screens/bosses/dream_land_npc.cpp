@@ -26,9 +26,7 @@ class DrunkDreamLand_Npc : public NpcPanel {
         send_msg_stQueryDDLEnter(floor, false);
         close();
       });
-    onTap(buyWine, [] {
-      PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"]));
-    });
+    onTap(buyWine, [] { PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"])); });
     listen(sevenSoulsChanged, [this] { update(); });
     update();
   }
@@ -40,8 +38,8 @@ class DrunkDreamLand_Npc : public NpcPanel {
     for (const auto& [button, floor] : floors) showIf(active, button);
     write(words, active ? mydb_shuoming_tbl[9]["文本内容"] : mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     if (active)
-      write("drunk value", markup(22, COLOR_RICH::White, "当前醉酒值：") +
-                            markup(22, COLOR_RICH::Green, SevenSoulInfo->curdrunkval));
+      write("drunk value",
+            markup(22, COLOR_RICH::White, "当前醉酒值：") + markup(22, COLOR_RICH::Green, SevenSoulInfo->curdrunkval));
   }
 
  private:

@@ -32,8 +32,8 @@ class FloorBossRow : public Row<int> {
     const BossState* state = bossState(boss);
     if (!state) return writeStanding(*this, "", true);
     const bool there = state->dwTime() <= 0;
-    writeStanding(*this, there ? markup(20, Green, "(已刷新)")
-                               : markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"),
+    writeStanding(*this,
+                  there ? markup(20, Green, "(已刷新)") : markup(20, Red, "(" + std::to_string(state->minutes()) + "分钟后刷新)"),
                   there);
   }
 };
@@ -44,7 +44,7 @@ class FantasyBossInfo : public Page {
     onTap("close", Sound::close, [this] { close(); });
     listen(mapChanged, [this] { close(); });  // the list is for the previous floor
     picture("title", kind == darkHallBoss ? "res/UIEditor/Ostrel/boos/weizhizi.png"
-                                        : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
+                                          : "res/UIEditor/Ostrel/boos/huan" + std::to_string(floor) + ".png");
     listen(bossesChanged, [this] { update(); });
     update();
   }

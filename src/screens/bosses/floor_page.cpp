@@ -53,10 +53,8 @@ class BossCell : public Row<int> {
       writeStanding(*this, red("(" + returnNumerStr(power) + "战力可挑战)"), false);
     else if (bossKind(boss) == darkHallBoss && hero->dwLevel < level)
       writeStanding(*this, red("(" + ReincarnationInfo.getShowLv(level).text + "级可挑战)"), false);
-    else if (state->dwTime() > 0)
-      writeStanding(*this, red("(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
-    else
-      writeStanding(*this, markup(20, PaleGold, "(已刷新)"), true);
+    else if (state->dwTime() > 0) writeStanding(*this, red("(" + std::to_string(state->minutes()) + "分钟后刷新)"), false);
+    else writeStanding(*this, markup(20, PaleGold, "(已刷新)"), true);
   }
 };
 
@@ -125,8 +123,7 @@ void FloorPage::update() {
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   showIf(!bosses.empty(), "floor");
   write("note", kind == darkHallBoss ? darkHallNote(floor) : prizeNote());
-  if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first)
-    describe(first);
+  if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first) describe(first);
   if (kind == darkHallBoss && !bosses.empty())
     grey("enter", PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
 }

@@ -20,7 +20,6 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink green{20, Green}, paleGold{20, PaleGold}, paleGold22{22, PaleGold}, red{22, Red};
 
-
 const FloorProgress& progress() { return (*FBClassData)[IST_BOSSFORBID]; }
 bool isThrough() { return progress().nNowFloors >= floorsOf(IST_BOSSFORBID); }
 
@@ -78,7 +77,8 @@ class BossForbiddenArea : public Page {
     const EntryCost cost = costOf(selected);
     CItemIcon& icon = iconIn(widget("cost"), 0.7f);
     icon.setItemData(cost.item);
-    icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(cost.item)) + "/" + std::to_string(cost.count));
+    icon.setNumber(std::to_string(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(cost.item)) + "/" +
+                   std::to_string(cost.count));
   }
 
   void select(int floor) {

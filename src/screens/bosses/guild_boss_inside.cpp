@@ -53,9 +53,7 @@ class GuildBossInside : public MapPanel {
   }
 
  private:
-  static std::string bossName() {
-    return std::string(shownName(mydb_boss_tbl[GuildBossInfo->here.bossid]["BOSS名称|BossName"]));
-  }
+  static std::string bossName() { return std::string(shownName(mydb_boss_tbl[GuildBossInfo->here.bossid]["BOSS名称|BossName"])); }
   bool isAlive = GuildBossInfo->openedBy != 0;
   bool hasFallen = false;
 };

@@ -41,12 +41,9 @@ struct Tab {
   const char *name, *emblem = "", *rewards = "jipindiaoluo";
   bool hasRules = true;
 };
-constexpr Tab tabs[] = {{fieldBoss, "野外"},
-                        {personalBoss, "个人", "", "jipindiaoluo", false},
-                        {darkBoss, "暗系", "bossan"},
-                        {illusionBoss, "幻境"},
-                        {darkHallBoss, "未知暗殿"},
-                        {ancientBoss, "远古", "yuangu", "bidingdiaoluo", false},
+constexpr Tab tabs[] = {{fieldBoss, "野外"},          {personalBoss, "个人", "", "jipindiaoluo", false},
+                        {darkBoss, "暗系", "bossan"}, {illusionBoss, "幻境"},
+                        {darkHallBoss, "未知暗殿"},   {ancientBoss, "远古", "yuangu", "bidingdiaoluo", false},
                         {timeSpaceBoss, "时空秘境"}};
 const Tab& tabOf(int kind) {
   const auto found = std::ranges::find(tabs, kind, &Tab::kind);
@@ -104,7 +101,8 @@ class BossMain_Enter : public Page {
  public:
   BossMain_Enter(int kind, int boss) : Page("BOSS功能") {
     onTap("close", Sound::close, [this] { close(); });
-    for (const Tab& tab : tabs) onTap(nth("tab", tab.kind), [this, &tab] {
+    for (const Tab& tab : tabs)
+      onTap(nth("tab", tab.kind), [this, &tab] {
         turnElsewhere();
         choose(tab.kind);
       });
@@ -215,7 +213,7 @@ class BossMain_Enter : public Page {
     const auto slain = BossInfo->sacrifices.find(selected);
     const bool counted = slain != BossInfo->sacrifices.end();
     grey("go", !strong || (chosen == ancientBoss && counted && !isSummoned(selected)) ||
-                       (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
+                   (chosen == timeSpaceBoss && !g_bInstriptionLock(page)));
     const BossState* state = bossState(selected);
     const double wait = state && (chosen == fieldBoss || chosen == darkBoss) ? std::ceil(state->nCD()) : 0;
     write("go text", wait > 0 ? white(numberText(wait) + "秒后可传送") : markup(26, Yellow, "前 往"));
@@ -266,15 +264,17 @@ const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
   // Brings the open hub above the window from which the player has asked. If the hero has died meanwhile, the hub is hidden: then
   // it closes,
-// and the choice how to revive stays on top.
+  // and the choice how to revive stays on top.
   page.visible() ? page.uncover() : page.close();
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });
-const IconDot dot{63147, [] {
+const IconDot dot{63147,
+                  [] {
                     const auto open = openBosses();
                     return std::accumulate(open.begin(), open.end(), 0);
-                  }, bossesChanged};
+                  },
+                  bossesChanged};
 
 }  // namespace
 

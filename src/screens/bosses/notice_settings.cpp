@@ -16,7 +16,7 @@ struct Tab {
   int kind;
   const char* name;
 };
-constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},          {ancientBoss, "远古"},
+constexpr Tab tabs[] = {{fieldBoss, "野外"},    {darkBoss, "暗系"},         {ancientBoss, "远古"},
                         {illusionBoss, "幻境"}, {darkHallBoss, "未知暗殿"}, {timeSpaceBoss, "时空秘境"}};
 constexpr char storedAs[] = "BossNotice";
 constexpr int bits = 32;  // in the mask of a tab; further bosses can't be muted
@@ -36,8 +36,7 @@ Masks readMasks() {
   Masks masks;
   const std::string stored = Load_Local_Data(0, storedAs);
   const Pieces pieces = Split(stored, "_");
-  for (std::size_t page = 0; page < masks.size(); ++page)
-    masks[page] = pieces[page].empty() ? untouched : pieces[page].integer();
+  for (std::size_t page = 0; page < masks.size(); ++page) masks[page] = pieces[page].empty() ? untouched : pieces[page].integer();
   return masks;
 }
 bool isMuted(std::int64_t mask, int place) { return mask != untouched && place < bits && mask >> place & 1; }

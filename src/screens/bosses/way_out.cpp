@@ -33,8 +33,7 @@ void showDropItem(Node& on, const std::vector<int>& items) {
     icon->setPosition(hero);
     on.add(icon);
     icon->run(sequence({moveBy(0.4f, {160 * std::cos(angle), 100 * std::sin(angle)}).ease(Ease::exponentialOut),
-                        wait(0.6f + 0.05f * static_cast<float>(i)),
-                        together({moveTo(0.4f, hero), scaleTo(0.4f, 0.2f)}),
+                        wait(0.6f + 0.05f * static_cast<float>(i)), together({moveTo(0.4f, hero), scaleTo(0.4f, 0.2f)}),
                         call([thing = NodeRef(*icon)] { thing->remove(); })}));
   }
 }

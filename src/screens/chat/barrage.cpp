@@ -23,8 +23,7 @@ Vec2 behindLast(float height) {
   constexpr float gap = 24;
   Vec2 start{designSize.width, height};
   for (const Ref<Label>& text : running)
-    if (text && text->position().y == height)
-      start.x = std::max(start.x, text->position().x + text->textSize().width + gap);
+    if (text && text->position().y == height) start.x = std::max(start.x, text->position().x + text->textSize().width + gap);
   return start;
 }
 
@@ -38,7 +37,8 @@ Vec2 freeStart() {
   std::vector<Vec2> starts;
   for (int row = lowest; row <= highest; ++row) {
     const Rect strip{0, apart * static_cast<float>(row - 1), designSize.width, apart};
-    if (std::ranges::none_of(heads, [&strip](const Rect& head) { return meet(head, strip); })) starts.push_back(behindLast(strip.top()));
+    if (std::ranges::none_of(heads, [&strip](const Rect& head) { return meet(head, strip); }))
+      starts.push_back(behindLast(strip.top()));
   }
   if (starts.empty()) return behindLast(apart * highest);
   const float soonest = std::ranges::min(starts, {}, &Vec2::x).x;

@@ -20,9 +20,8 @@ constexpr Source sources[] = {
     {"worn", "worn text", "身 上",
      [] {
        Items worn = EquipInfo.getPlayerWearedEquip();
-       std::ranges::stable_sort(worn, {}, [](const ItemRecord& item) {
-         return placeOf(item.dwBaseID).value_or(WearPlace()).position;
-       });
+       std::ranges::stable_sort(worn, {},
+                                [](const ItemRecord& item) { return placeOf(item.dwBaseID).value_or(WearPlace()).position; });
        return worn;
      }},
     {"warehouse", "warehouse text", "仓 库", [] { return inBagOrder(PackageInfo.getWareHouseList()); }},
@@ -76,8 +75,7 @@ class Chat_ShowItem : public Page {
     update();
   }
   void light(int page) {
-    for (int dot = 0; dot < pageCount; ++dot)
-      widget<Image>(nth("page", dot))->wear(dot == page ? "bead.on" : "bead.off");
+    for (int dot = 0; dot < pageCount; ++dot) widget<Image>(nth("page", dot))->wear(dot == page ? "bead.on" : "bead.off");
   }
 
   const Source* chosen = nullptr;

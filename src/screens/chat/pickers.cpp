@@ -26,8 +26,8 @@ class chatEmotionPicker : public Page {
 };
 Slot<chatEmotionPicker> emotes;
 
-constexpr std::string_view colours[] = {COLOR_RICH::White,  COLOR_RICH::Yellow, COLOR_RICH::Green,
-                                        COLOR_RICH::Blue, COLOR_RICH::Purple, COLOR_RICH::BOrange};
+constexpr std::string_view colours[] = {COLOR_RICH::White, COLOR_RICH::Yellow, COLOR_RICH::Green,
+                                        COLOR_RICH::Blue,  COLOR_RICH::Purple, COLOR_RICH::BOrange};
 
 class chatClsPicker : public Page {
  public:

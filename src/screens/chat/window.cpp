@@ -30,14 +30,10 @@ struct Tab {
   int channel;
 };
 constexpr Tab tabs[] = {
-    {"all", "all text", "全部", chatTypes::all},
-    {"world", "world text", "世界", chatTypes::world},
-    {"guild", "guild text", "行会", chatTypes::guild},
-    {"whispers", "whispers text", "私聊", chatTypes::whispered},
-    {"system", "system text", "系统", chatTypes::glbSys},
-    {"barrage", "barrage text", "弹幕", chatTypes::screen},
-    {"nearby", "nearby text", "附近", chatTypes::nearby},
-    {"team", "team text", "组队", chatTypes::team},
+    {"all", "all text", "全部", chatTypes::all},          {"world", "world text", "世界", chatTypes::world},
+    {"guild", "guild text", "行会", chatTypes::guild},    {"whispers", "whispers text", "私聊", chatTypes::whispered},
+    {"system", "system text", "系统", chatTypes::glbSys}, {"barrage", "barrage text", "弹幕", chatTypes::screen},
+    {"nearby", "nearby text", "附近", chatTypes::nearby}, {"team", "team text", "组队", chatTypes::team},
 };
 // Returns the channel of a tab. On the dragon ridge the world's tab shows the channel of the ridge.
 int channelOf(const Tab& tab) {
@@ -121,8 +117,7 @@ class ChatManager : public Page {
   void view(int channel) {
     if (std::exchange(shown, channel) == channel) return;
     chatData->chatType = channel;
-    for (const Tab& tab : tabs)
-      widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
+    for (const Tab& tab : tabs) widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
     for (const Badge& badge : badges) {
       if (channel != chatTypes::all && channel != badge.channel) continue;
       chatData->unReadList[badge.channel] = 0;
@@ -218,9 +213,7 @@ class ChatManager : public Page {
   // Keeps the players who have spoken in this channel, the latest newcomer first.
   void remember(const ChatMessageRecord& record) {
     constexpr std::size_t most = 30;
-    if (record.szName.empty() || record.btChatType == chatTypes::guild ||
-        record.szName == PlayerPool.getHero()->fullname)
-      return;
+    if (record.szName.empty() || record.btChatType == chatTypes::guild || record.szName == PlayerPool.getHero()->fullname) return;
     const auto known = std::ranges::find(heard, record.szName, &ChatMessageRecord::szName);
     if (known != heard.end()) *known = record;
     else heard.insert(heard.begin(), record);
@@ -288,8 +281,7 @@ void bringUp() {
 
 // While the window is closed, the HUD shows the number of unread whispers.
 const Listening whispers = chatReceived.listen([](const ChatMessageRecord& record) {
-  if (!window && record.btChatType == chatTypes::whispered)
-    g_setPrivateChatNum(chatData->unReadList[chatTypes::whispered]);
+  if (!window && record.btChatType == chatTypes::whispered) g_setPrivateChatNum(chatData->unReadList[chatTypes::whispered]);
 });
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "state/per_sign_in.h"
 
 struct BlessingQuestion {
-  PerSignIn<bool>& never;      // the player has ticked that he doesn't want to be asked again
+  PerSignIn<bool>& never;  // the player has ticked that he doesn't want to be asked again
   std::string text;
   bool tickLastsWhenHeLeaves;
 };

@@ -27,8 +27,7 @@ PerSignIn<bool> neverAsk;
 int starOf(int level) { return (level - 2) % tierStars + 1; }
 
 void activate() {
-  if (g_OpenActivityPanel(ActivityMenu::Operate2, PageType::rechargeGoals))
-    return findScreen("FashionMain")->close();
+  if (g_OpenActivityPanel(ActivityMenu::Operate2, PageType::rechargeGoals)) return findScreen("FashionMain")->close();
   PushMsg("后续运营活动中可获得激活道具，敬请期待");
 }
 
@@ -36,9 +35,18 @@ class FashionMain : public AttemptPage {
  public:
   FashionMain()
       : AttemptPage(fashion,
-                    {"时装", "close", "growth", "art", "features",
+                    {"时装",
+                     "close",
+                     "growth",
+                     "art",
+                     "features",
                      {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
-                    {.bar = "blessing fill", .progress = "progress", .automatic = "automatic", .caption = "automatic text", .start = "自动进阶", .stop = "取消自动"},
+                    {.bar = "blessing fill",
+                     .progress = "progress",
+                     .automatic = "automatic",
+                     .caption = "automatic text",
+                     .start = "自动进阶",
+                     .stop = "取消自动"},
                     [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
     CloseUI_BagAll();
     onTap("close", Sound::close, [this] { leave(); });

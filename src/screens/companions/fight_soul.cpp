@@ -54,8 +54,7 @@ class FightSoul : public GearedPage {
   }
 
   void celebrate() override {
-    const NodeRef star =
-        widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
+    const NodeRef star = widget("sky")->childNamed("star" + std::to_string((feature.level() - 1) % stageStars));
     celebrateGrowth(star, 45084);
     star->childNamed("success")->child(1)->setAdditive(true);
   }
@@ -65,8 +64,9 @@ class FightSoul : public GearedPage {
     if (feature.level() != level) return;
     constexpr float seconds = 0.5f;
     widget("art")->run(sequence({fadeTo(seconds, 180), fadeTo(0, 255)}));
-    widget("sky")->run(sequence({fadeOut(seconds),
-                                 call([this, level] { if (feature.level() == level) drawSky(level + 1, 0); }),
+    widget("sky")->run(sequence({fadeOut(seconds), call([this, level] {
+                                   if (feature.level() == level) drawSky(level + 1, 0);
+                                 }),
                                  fadeIn(seconds)}));
   }
 
@@ -80,8 +80,7 @@ class FightSoul : public GearedPage {
     const NodeRef above = widget("sky");
     above->removeChildren();
     std::vector<Vec2> points;
-    for (const Cell point : Split(row["斗魂点坐标"], "|"))
-      points.push_back({Split(point, ",")[0], Split(point, ",")[1]});
+    for (const Cell point : Split(row["斗魂点坐标"], "|")) points.push_back({Split(point, ",")[0], Split(point, ",")[1]});
     for (std::size_t i = 1; i < points.size(); ++i) {
       const Vec2 from = points[i - 1], way = points[i] - from;
       const bool gold = std::cmp_less(i, lit);

@@ -29,9 +29,8 @@ GearedPage::GearedPage(const Growing& feature, const Form& form, std::function<v
   for (int position = 0; position < gearPositions; ++position)
     slots.onTap(nth("slot", position), [this, position] { wearOrSeek(position); });
   onTap("toggle", [this] { slideSuit(!suitShown); });
-  onTap("exchange", [this] {
-    PushUI(UI_MountExchange(gear == LocationType::MOUNT ? ITEM_TYPE_MOUNTEQUIP : ITEM_TYPE_FIGHTSOUL));
-  });
+  onTap("exchange",
+        [this] { PushUI(UI_MountExchange(gear == LocationType::MOUNT ? ITEM_TYPE_MOUNTEQUIP : ITEM_TYPE_FIGHTSOUL)); });
 }
 
 void GearedPage::drawArt() {

@@ -18,7 +18,7 @@ class GearedPage : public GrowthPage {
 
   void drawArt() override;
   GrowthStep step() const override;
-  virtual std::string nameOf(int level) const = 0;  // with stage and star
+  virtual std::string nameOf(int level) const = 0;                                    // with stage and star
   virtual void writeName(Tag label) const { write(label, nameOf(feature.level())); }  // may show a picture instead
 
  private:

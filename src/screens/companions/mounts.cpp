@@ -1,3 +1,4 @@
+#include "state/mounts.h"
 #include "base/features.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
@@ -11,7 +12,6 @@
 #include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"
 #include "state/known_items.h"
-#include "state/mounts.h"
 
 namespace {
 
@@ -24,16 +24,19 @@ int starOf(int grade) { return grade - tierStars * (tierOf(grade) - 1); }
 class Mounts : public GearedPage {
  public:
   Mounts()
-      : GearedPage(mounts,
-                   {.layout = "坐骑",
-                    .gear = LocationType::MOUNT,
-                    .suit = "坐骑套装",
-                    .pill = "坐骑资质丹",
-                    .words = {.act = "坐骑进阶",
-                              .full = "没有更高等级的坐骑了",
-                              .hint = "主界面上下滑动屏幕可快速上下坐骑",
-                              .lacks = [](int item) { return item == GRT_GOLD ? goldShort : mounts.breaksThrough() ? 0 : pillsShort; }}},
-                   g_sendMsgUpdateMounts) {
+      : GearedPage(
+            mounts,
+            {.layout = "坐骑",
+             .gear = LocationType::MOUNT,
+             .suit = "坐骑套装",
+             .pill = "坐骑资质丹",
+             .words = {.act = "坐骑进阶",
+                       .full = "没有更高等级的坐骑了",
+                       .hint = "主界面上下滑动屏幕可快速上下坐骑",
+                       .lacks = [](int item) { return item == GRT_GOLD         ? goldShort
+                                                      : mounts.breaksThrough() ? 0
+                                                                               : pillsShort; }}},
+            g_sendMsgUpdateMounts) {
     panel.widget("act")->tag = 5518;  // guides point at this tag
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
     onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(items::bloodFragment)); });
@@ -47,8 +50,8 @@ class Mounts : public GearedPage {
   void closed() override { CloseUI_AttrTrain(); }
 
   std::string nameOf(int grade) const override {
-    return feature.rules.row(0, grade)["坐骑名称"] + " " + std::to_string(tierOf(grade)) + "阶" +
-           std::to_string(starOf(grade)) + "星";
+    return feature.rules.row(0, grade)["坐骑名称"] + " " + std::to_string(tierOf(grade)) + "阶" + std::to_string(starOf(grade)) +
+           "星";
   }
 
   void writeName(Tag label) const override {
@@ -64,8 +67,8 @@ class Mounts : public GearedPage {
     const TableRow row = feature.rules.row(0, grade);
     if (const std::string model = row["面板展示资源ID"]; model != std::exchange(shownModel, model)) {
       const bool still = row["面板是否显示原画"] != 0;
-      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0",
-                still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "", 0.8f);
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "",
+                0.8f);
     }
     write("fragments", std::to_string(heldOf(items::bloodFragment)));
     write("training level", markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));

@@ -51,7 +51,13 @@ class Partner_Main : public AttemptPage {
  public:
   Partner_Main()
       : AttemptPage(partner, {"伙伴", "close", "growth", "art", 0, {.act = "培 养", .full = "伙伴已满阶"}},
-                    {.bar = "blessing fill", .progress = "progress", .automatic = "automatic", .caption = "automatic text", .start = "自动培养", .stop = "取消培养", .endsQuietly = true},
+                    {.bar = "blessing fill",
+                     .progress = "progress",
+                     .automatic = "automatic",
+                     .caption = "automatic text",
+                     .start = "自动培养",
+                     .stop = "取消培养",
+                     .endsQuietly = true},
                     send_msg_3_101) {
     hideHud();
     onTap("close", Sound::close, [this] { leave(); });

@@ -18,8 +18,8 @@ struct Action {
   const char* column;
   int ahead;  // added to the skill's level: the row that has the price
 };
-constexpr Action learn{"learn", "learn part", "learn cost", "升级消耗", 1}, raise{"raise", "raise part", "raise cost", "升级消耗", 1},
-    forget{"forget", "forget part", "forget cost", "遗忘消耗", 0};
+constexpr Action learn{"learn", "learn part", "learn cost", "升级消耗", 1},
+    raise{"raise", "raise part", "raise cost", "升级消耗", 1}, forget{"forget", "forget part", "forget cost", "遗忘消耗", 0};
 
 class Partner_Skill : public SkillBook {
  public:

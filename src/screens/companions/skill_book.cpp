@@ -41,7 +41,7 @@ SkillBook::SkillBook(float right) : Page("伙伴1") {
 
 void SkillBook::list(const std::vector<KnownSkill>& known, bool badges) {
   Page::list("skills").show<SkillCell>(known, {.gap = 8, .perLine = 4}, badges,
-                                     std::function([this](const KnownSkill& skill) { pick(skill); }));
+                                       std::function([this](const KnownSkill& skill) { pick(skill); }));
 }
 
 void SkillBook::showAlone() {

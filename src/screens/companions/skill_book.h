@@ -10,7 +10,7 @@ class SkillBook : public Page {
   explicit SkillBook(float right = 0);  // `right` moves the panels to the right
 
   void list(const std::vector<KnownSkill>&, bool badges);  // no skill is chosen at first
-  void showAlone();                                         // shows only the description, without the list
+  void showAlone();                                        // shows only the description, without the list
   void pick(const KnownSkill&);
   void pickNone();
   virtual void tell(const KnownSkill&, int level) = 0;  // describes the chosen skill

@@ -32,7 +32,7 @@ class AttrTrain : public Page {
     if (full) return write("cost", markup(22, Yellow, "当前已满级，敬请期待后续"));
     const Cost cost = training.costs(type)[0];
     write("cost", markup(22, White, "消耗" + itemName(cost.item) + ":") +
-                        markup(22, covered(cost) ? Green : Red, std::to_string(cost.needed)));
+                      markup(22, covered(cost) ? Green : Red, std::to_string(cost.needed)));
   }
 
  private:

@@ -31,8 +31,7 @@ class KillingFields : public MapPanel {
                   .againstPlayers = true}) {
     constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
     const TableRow event = mydb_huodong_tbl[OA_KillingFields];
-    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f},
-                   readRewards(event[rewards[PlayerPool.getHero()->job]]));
+    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f}, readRewards(event[rewards[PlayerPool.getHero()->job]]));
     list("rules").write(event["规则介绍"]);
     fightSeconds = openingLength(OA_KillingFields);
     NO_GUILDS = true;  // all players fight alone there
@@ -43,12 +42,9 @@ class KillingFields : public MapPanel {
 
   void update() override {
     const KillingFieldsRecord& state = *killingFields;
-    const auto say = [](std::string_view colour, std::string_view words) {
-      return markup(20, colour, words);
-    };
-    write("status", state.killbegin
-                        ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
-                        : say(White, "目标：") + say(Green, "存活到最后获胜"));
+    const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
+    write("status", state.killbegin ? say(White, "剩余：") + say(Red, std::to_string(state.playernum)) + say(White, "人")
+                                    : say(White, "目标：") + say(Green, "存活到最后获胜"));
     if (!std::exchange(fights, state.killbegin) && fights) {
       show({"banner"});
       bannerStays = ::after(5, [this] { hide({"banner"}); });
@@ -68,17 +64,13 @@ class KillingFields : public MapPanel {
     const KillingFieldsRecord& state = *killingFields;
     if (!state.gamebegin) return;
     const int waitSeconds = mydb_shaluzhidi_tbl[1]["活动等待时间"];
-    const auto left =
-        static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
+    const auto left = static_cast<int>((fights ? fightSeconds : waitSeconds) - (server.time() - state.gamebegin));
     if (left > 0 || (left == 0 && !fights))
       write("time", white(fights ? "战斗剩余时间：" : "战斗开启倒计时：") + green(formatTime(left)));
-    if (fights)
-      digits.stop();
+    if (fights) digits.stop();
     else if (left > 0 && left <= 5 && !digits.running())
-      digits = countBigDigits(
-          root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
-    if (!fights && (left == 300 || left == 180 || left == 60))
-      announce("杀戮之地活动还有", Yellow, left / 60, "分钟正式开启");
+      digits = countBigDigits(root(), left, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+    if (!fights && (left == 300 || left == 180 || left == 60)) announce("杀戮之地活动还有", Yellow, left / 60, "分钟正式开启");
   }
 
   void announce(std::string_view before, std::string_view colour, int number, std::string_view behind) {
@@ -104,8 +96,7 @@ class KillingFieldsVictory : public ResultPanel {
     showGains({.slots = inRow("prize0", 2)}, prizes);
     for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button);
     closing = countDown(
-        10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); },
-        [this] { close(); });
+        10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); }, [this] { close(); });
   }
 
  private:
@@ -116,16 +107,13 @@ Slot<KillingFields> panel{[] {
   *killingFields = {true, server.time() - 300, 17};
   return panel.open();
 }};
-Slot<KillingFieldsVictory> result{[] {
-  return result.open(KillingFieldsResult{true, 1, "702003,2|703004,1"});
-}};
+Slot<KillingFieldsVictory> result{[] { return result.open(KillingFieldsResult{true, 1, "702003,2|703004,1"}); }};
 
-PanelPlace place{panel, [] { return insideEvent->kind == OA_KillingFields; }, [] { return panel.open(); },
-                 insideEventChanged, leaveEvent};
+PanelPlace place{panel, [] { return insideEvent->kind == OA_KillingFields; }, [] { return panel.open(); }, insideEventChanged,
+                 leaveEvent};
 const Listening left = insideEventChanged.listen([] {
   if (insideEvent->kind != OA_KillingFields) *killingFields = {};
 });
-const Listening over =
-    killingFieldsOver.listen([](const KillingFieldsResult& told) { PushUI(result.open(told)); });
+const Listening over = killingFieldsOver.listen([](const KillingFieldsResult& told) { PushUI(result.open(told)); });
 
 }  // namespace

@@ -72,33 +72,29 @@ class FightDebate_Inside : public MapPanel {
     const double untilFight = martialContest->beginsAt - runTime();
     showIf(untilFight <= 0, "time");
     showIf(untilFight > 0, "gathering");
-    write("gathering time", markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") +
-                                markup(30, White, "后全军出击"));
-    const auto left =
-        static_cast<double>(martialContest->opentime + openingLength(OA_FightDebate) - server.time());
-    write("time", markup(18, White, "活动倒计时：") +
-                      markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
+    write("gathering time",
+          markup(30, Green, std::to_string(static_cast<int>(untilFight)) + "秒") + markup(30, White, "后全军出击"));
+    const auto left = static_cast<double>(martialContest->opentime + openingLength(OA_FightDebate) - server.time());
+    write("time", markup(18, White, "活动倒计时：") + markup(18, Green, formatTime(std::max(left, 0.), "[hh]:[mm]:[ss]")));
   }
 };
 
 class FightDebate_End : public ResultPanel {
  public:
   FightDebate_End(bool won, const std::string& prize) : ResultPanel("武斗大会胜负") {
-    picture("outcome", won ? "res/UIEditor/Ostrel/jingjichang/shengli.png"
-                           : "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    picture("outcome", won ? "res/UIEditor/Ostrel/jingjichang/shengli.png" : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     showGains({.slots = inRow("prize0", 4)}, readRewards(StringReplace(prize, ";", "|"), ","));
     leadOn("ok");
   }
 };
 
 void sample() {
-  *martialContest = {
-      .beginsAt = runTime(),
-      .opentime = server.time() - 600,
-      .info = {{"沐晚晴", 12, 2}, {"云中鹤影", 9, 1}, {"顾长风", 8, 1}, {"青丘月", 6, 2}, {"楚狂人", 5, 1}},
-      .mykill = 3,
-      .blue = {7340, 10000, 120},
-      .red = {4820, 10000, 95}};
+  *martialContest = {.beginsAt = runTime(),
+                     .opentime = server.time() - 600,
+                     .info = {{"沐晚晴", 12, 2}, {"云中鹤影", 9, 1}, {"顾长风", 8, 1}, {"青丘月", 6, 2}, {"楚狂人", 5, 1}},
+                     .mykill = 3,
+                     .blue = {7340, 10000, 120},
+                     .red = {4820, 10000, 95}};
 }
 Slot<FightDebate_Inside> panel{[] {
   sample();
@@ -106,12 +102,11 @@ Slot<FightDebate_Inside> panel{[] {
 }};
 Slot<FightDebate_End> result{[] { return result.open(true, "702003,2;703004,1;701003,500000"); }};
 
-PanelPlace place{panel, [] { return insideEvent->kind == OA_FightDebate; }, [] { return panel.open(); },
-                 insideEventChanged, leaveEvent};
+PanelPlace place{panel, [] { return insideEvent->kind == OA_FightDebate; }, [] { return panel.open(); }, insideEventChanged,
+                 leaveEvent};
 const Listening left = insideEventChanged.listen([] {
   if (insideEvent->kind != OA_FightDebate) *martialContest = {};
 });
-const Listening over =
-    martialContestOver.listen([](bool won, const std::string& prize) { PushUI(result.open(won, prize)); });
+const Listening over = martialContestOver.listen([](bool won, const std::string& prize) { PushUI(result.open(won, prize)); });
 
 }  // namespace

@@ -51,9 +51,7 @@ PerLogin<Attempts> attempts;
 Event<int, int> attempted;  // the track, and the number of levels that it has risen (or fallen, if negative)
 
 int bestOf(int track) { return std::max(luck.level(track), luck.known(track, luck.level(highestEver + track))); }
-std::string valueAt(int track, int level) {
-  return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer());
-}
+std::string valueAt(int track, int level) { return "+" + std::to_string(luck.rules.row(track, level)["幸运值"].integer()); }
 
 void attempt(int track);
 void goOnSoon(int track) {
@@ -95,8 +93,7 @@ void turnTo(int tab, const std::function<int()>& leave) {
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {
   return Tabs(
-      page, Tag("tabs"), {"武神祈福", "神圣祈福"},
-      [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
+      page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
 }
 
 void showDots(const Tabs& tabs) {
@@ -120,7 +117,13 @@ void tellOutcome(Node& page, bool success) {
 class Bless : public GrowthPage {
  public:
   Bless()
-      : GrowthPage(luck, {"武神祝福", Tag("close"), Tag("growth"), 0, Tag("features"), {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
+      : GrowthPage(luck,
+                   {"武神祝福",
+                    Tag("close"),
+                    Tag("growth"),
+                    0,
+                    Tag("features"),
+                    {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
     mayFail = true;
     panel.widget("act")->tag = 13581;  // guides point at this tag
@@ -129,9 +132,8 @@ class Bless : public GrowthPage {
       restsAfterTap(*widget("automatic"));  // so that a double tap doesn't start again what the first tap has stopped
       update();
     });
-    onTap("description", [this] {
-      showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限");
-    });
+    onTap("description",
+          [this] { showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限"); });
     listen(attempted, [this](int track, int change) {
       tellOutcome(root(), change > 0);
       if (track != place) return;
@@ -168,8 +170,7 @@ class Bless : public GrowthPage {
   void drawArt() override {
     showDots(tabs);
     for (int track = 0; track < tracks; ++track)
-      places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png"
-                                           : "res/UIEditor/Ostrel/wushen/title.png",
+      places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png" : "res/UIEditor/Ostrel/wushen/title.png",
                           .name = std::string(trackNames[track]),
                           .level = valueAt(track, bestOf(track)),
                           .dot = bestOf(track) < levels && feature.canGrow(track)});
@@ -185,11 +186,9 @@ class Bless : public GrowthPage {
     }
     write("progress", "祈福进度：" + brightGold22(std::to_string(feature.level(place)) + "级") + "    成功几率：" +
                           brightGold22(feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
-    write(
-        "description",
-        feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
-    picture("automatic", *blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                        : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    write("description", feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
+    picture("automatic",
+            *blessesByItself ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
   // The attributes follow the best level that the hero has ever reached, not the present one.
@@ -215,9 +214,10 @@ class Bless : public GrowthPage {
 class HolyBless : public GrowthPage {
  public:
   HolyBless()
-      : GrowthPage(holyPrayer,
-                   {"神圣祈福", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "祈 福", .full = "该部位已满级"}},
-                   [this] { pray(); }) {
+      : GrowthPage(
+            holyPrayer,
+            {"神圣祈福", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "祈 福", .full = "该部位已满级"}},
+            [this] { pray(); }) {
     onTap("of luck", [this] {
       showTip(widget("of luck"),
               white("幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") + brightGold("幸运值-1") + white("来计算伤害"));
@@ -258,12 +258,14 @@ class HolyBless : public GrowthPage {
       const TableRow first = feature.rules.row(i, 1);
       const bool open = first["解锁等级"] <= PlayerPool.getHero()->dwLevel;
       const std::string picture = std::string("res/UIEditor/Ostrel/shenshengqifu/ball") + (i == ring ? "1.png" : ".png");
-      places.draw(i, {.picture = open ? picture : "",
-                      .name = first["部位名称"],
-                      .level = open ? std::to_string(feature.level(i)) + "/" + std::to_string(feature.highest(i)) : "",
-                      .belongs = open ? "" : markup(18, COLOR_RICH::White, ReincarnationInfo.getShowLv(first["解锁等级"]).text + "级\n解锁"),
-                      .dot = feature.canGrow(i),
-                      .grey = !open});
+      places.draw(
+          i,
+          {.picture = open ? picture : "",
+           .name = first["部位名称"],
+           .level = open ? std::to_string(feature.level(i)) + "/" + std::to_string(feature.highest(i)) : "",
+           .belongs = open ? "" : markup(18, COLOR_RICH::White, ReincarnationInfo.getShowLv(first["解锁等级"]).text + "级\n解锁"),
+           .dot = feature.canGrow(i),
+           .grey = !open});
     }
     showBeads(widget("beads"), feature.highest(place), feature.level(place));
   }

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int soulFull = 1019002, soulShort = 1019003;  // system messages
+constexpr int soulFull = 1019002, soulShort = 1019003;                                   // system messages
 constexpr int pillsForSale[] = {items::highDragonSoulPill, items::superDragonSoulPill};  // items that give dragon soul
 
 // The range of levels in which the soul has the same shape as at `level`.
@@ -42,14 +42,10 @@ TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peakl
 class DragonSoul : public GrowthPage {
  public:
   DragonSoul()
-      : GrowthPage(dragonSoul,
-                   {"龙魂",
-                    Tag("close"),
-                    Tag("growth"),
-                    Tag("beads"),
-                    Tag("features"),
-                    {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
-                   send_msg_2_166) {
+      : GrowthPage(
+            dragonSoul,
+            {"龙魂", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
+            send_msg_2_166) {
     onTap("get pills", [] { PushUI(UI_BagItem_GainAll(items::dragonSoulAptitudePill)); });
     onTap("exchange", [this] { offerExchange(); });
     for (int i = 0; i < static_cast<int>(std::size(pillsForSale)); ++i) {
@@ -71,8 +67,7 @@ class DragonSoul : public GrowthPage {
   }
   static int forALevel() { return paysExperience() ? 0 : int(today()["降级兑换龙魂"]); }
   int exchangesLeft() const {
-    return static_cast<int>(mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["兑换龙魂次数"]) -
-           feature.level(exchangesToday);
+    return static_cast<int>(mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["兑换龙魂次数"]) - feature.level(exchangesToday);
   }
 
   void celebrate() override { celebrateGrowth(beadOf(widget("beads"), std::max(lit, 1) - 1)); }
@@ -92,21 +87,17 @@ class DragonSoul : public GrowthPage {
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = forALevel();
-    write("level now",
-          "当前等级 " + markup(20, COLOR_RICH::PaleGold,
-                               hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
-                                                   : ReincarnationInfo.getShowLv(hero->dwLevel).text));
-    write("level after",
-          "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
-                                 brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
-    write("gain",
-          markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") + markup(20, COLOR_RICH::Green,
-                                                                      brings > 0 ? std::to_string(brings)
-                                                                      : paysExperience() ? amount("获得龙魂")
-                                                                                         : "--/--"));
-    write("times left",
-          markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
-              markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
+    write("level now", "当前等级 " + markup(20, COLOR_RICH::PaleGold,
+                                            hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
+                                                                : ReincarnationInfo.getShowLv(hero->dwLevel).text));
+    write("level after", "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
+                                                brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
+    write("gain", markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") + markup(20, COLOR_RICH::Green,
+                                                                              brings > 0         ? std::to_string(brings)
+                                                                              : paysExperience() ? amount("获得龙魂")
+                                                                                                 : "--/--"));
+    write("times left", markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
+                            markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
     const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
     show({"level now", "level after", "gain", "times left"}, !feature.full());
     showIf(!capped && !feature.full(), "exchange");
@@ -114,9 +105,7 @@ class DragonSoul : public GrowthPage {
     write("no exchange", feature.full() ? mydb_systemmessage_tbl[soulFull]["提示内容"] : Cell());
   }
 
-  static std::string amount(std::string_view column) {
-    return returnNumerStr(experiencePrice()[column].number());
-  }
+  static std::string amount(std::string_view column) { return returnNumerStr(experiencePrice()[column].number()); }
 
   // If dragon soul is missing, a tap only says so: this page itself sells the pills and offers the exchange.
   GrowthStep step() const override {
@@ -131,12 +120,9 @@ class DragonSoul : public GrowthPage {
   // Tells the player why he can't exchange: the soul has reached its highest level, or the hero lacks experience.
   bool mayExchange() const {
     const TableRow price = experiencePrice();
-    const bool affordable =
-        !paysExperience() || (price && heldOf(GRT_EXP) >= price["兑换龙魂消耗"].integer());
-    if (feature.full())
-      PushMsg(soulFull);
-    else if (!affordable)
-      PushMsg("经验不足");
+    const bool affordable = !paysExperience() || (price && heldOf(GRT_EXP) >= price["兑换龙魂消耗"].integer());
+    if (feature.full()) PushMsg(soulFull);
+    else if (!affordable) PushMsg("经验不足");
     return affordable && !feature.full();
   }
 
@@ -145,16 +131,13 @@ class DragonSoul : public GrowthPage {
     // The price may change while the question is open, because the hero may reach the highest level.
     const auto question = [] {
       return markup(22, COLOR_RICH::Red,
-                    paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") +
-                                           "龙魂\n是否兑换"
+                    paysExperience() ? "消耗" + amount("兑换龙魂消耗") + "经验可获得" + amount("获得龙魂") + "龙魂\n是否兑换"
                                      : "是否兑换龙魂值？\n成功兑换后将降低角色等级");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = whileOpen([this] {
                                         if (!mayExchange()) return;
-                                        if (!paysExperience() && forALevel() <= 0)
-                                          return PushMsg("当前等级无法兑换");
-                                        if (exchangesLeft() <= 0)
-                                          return PushMsg("今日兑换次数不足，每日零点重置！");
+                                        if (!paysExperience() && forALevel() <= 0) return PushMsg("当前等级无法兑换");
+                                        if (exchangesLeft() <= 0) return PushMsg("今日兑换次数不足，每日零点重置！");
                                         send_msg_2_168();
                                       }),
                                       .align = Align::centre}));

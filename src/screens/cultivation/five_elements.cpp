@@ -85,18 +85,15 @@ class FiveLines : public GrowthPage {
     step.offered = place != yinYang;  // its level depends on the other patterns
     step.now = std::string(names[place]) + " " + reachedOf(place, feature.level(place));
     if (step.then) step.next = reachedOf(place, feature.level(place) + 1);
-    const std::int64_t gain =
-        step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
+    const std::int64_t gain = step.then ? calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives) : 0;
     step.power = calculateAttackByAttrs(feature.total());
     step.gain = gain;
     // The table contains a text about the attributes, which is the same for all classes.
     const TableRow row = feature.rules.row(place, feature.level(place));
     const Cell value = row["前端属性值"];
-    step.tells = markup(22, COLOR_RICH::BGold, "战纹属性：") +
-                 markup(22, COLOR_RICH::PaleGold, row["前端属性显示"] + "：" + value);
-    if (step.then)
-      step.tells +=
-          markup(22, COLOR_RICH::Green, "　+" + numberText(feature.next(place)["前端属性值"] - value));
+    step.tells =
+        markup(22, COLOR_RICH::BGold, "战纹属性：") + markup(22, COLOR_RICH::PaleGold, row["前端属性显示"] + "：" + value);
+    if (step.then) step.tells += markup(22, COLOR_RICH::Green, "　+" + numberText(feature.next(place)["前端属性值"] - value));
     return step;
   }
 

@@ -44,8 +44,7 @@ std::string bonusText() {
   for (const auto& [type, value] : next.empty() ? now : next) {
     const auto has = now.find(type);
     const std::int64_t current = has == now.end() ? 0 : has->second;
-    text += markup(20, BGold,
-                   "\n" + std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, current));
+    text += markup(20, BGold, "\n" + std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, current));
     if (!next.empty()) text += green("  +" + FormatAttrVal(type, value - current));
   }
   return text;
@@ -66,10 +65,8 @@ constexpr const char* drawnNames[gemPositions] = {"wuqi", "xianglian", "shouzhuo
 class GEM : public GrowthPage {
  public:
   GEM()
-      : GrowthPage(
-            gems,
-            {"宝石", "close", "growth", "sockets", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
-            [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
+      : GrowthPage(gems, {"宝石", "close", "growth", "sockets", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
+                   [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
     onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
     onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
     write("hint", yellow("外圈宝石") + white("累计升满") + yellow("30阶") + white("时解锁") + purple("核心宝石\n") + red("解锁") +
@@ -78,9 +75,7 @@ class GEM : public GrowthPage {
   }
 
  private:
-  static bool reached(int position) {
-    return gemPositionOpens(position) <= PlayerPool.getHero()->dwLevel;
-  }
+  static bool reached(int position) { return gemPositionOpens(position) <= PlayerPool.getHero()->dwLevel; }
 
   // Selects a position and its first gem below the highest level. The core comes last.
   bool choosePosition(int position) {
@@ -105,12 +100,12 @@ class GEM : public GrowthPage {
         any = any || feature.canGrow(i * gemSockets + socket);
       }
       const bool open = reached(i);
-      all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
-                   .name = open ? std::string(EquipPosString[i])
-                                : ReincarnationInfo.getShowLv(gemPositionOpens(i)).text + "级开启",
-                   .level = sum ? std::to_string(sum) : "",
-                   .dot = any,
-                   .grey = !open});
+      all.draw(i,
+               {.item = EquipInfo.getWearedEquipByPos(i),
+                .name = open ? std::string(EquipPosString[i]) : ReincarnationInfo.getShowLv(gemPositionOpens(i)).text + "级开启",
+                .level = sum ? std::to_string(sum) : "",
+                .dot = any,
+                .grey = !open});
       const Ref<Label> name = all.cell(i).find<Label>("place name");
       if (open && showDrawn(*name, {std::string("baoshi/") + drawnNames[i]})) name->write("");
     }
@@ -119,21 +114,20 @@ class GEM : public GrowthPage {
       const TableRow gem = gems.rules.row(at, 1);
       const int level = feature.level(at), highest = feature.highest(at);
       const bool locked = socket == coreSocket && !feature.rules.unlocked(at);
-      socketsOfIt.draw(socket,
-                       {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
-                        .name = gem["名称"],
-                        .level = markup(20, level >= highest ? COLOR_RICH::Green : COLOR_RICH::White,
-                                        std::to_string(level) + "/" + std::to_string(highest)),
-                        .dot = feature.canGrow(at),
-                        .grey = locked});
+      socketsOfIt.draw(socket, {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
+                                .name = gem["名称"],
+                                .level = markup(20, level >= highest ? COLOR_RICH::Green : COLOR_RICH::White,
+                                                std::to_string(level) + "/" + std::to_string(highest)),
+                                .dot = feature.canGrow(at),
+                                .grey = locked});
       // An empty socket shows which attribute its gem raises.
       const Attributes gives = feature.gives(at, std::max(1, level));
       showIf(highest > 0, nth("attribute", socket));
       write(nth("attribute", socket),
-            gives.empty() ? ""
-                          : std::string(AffixexToAttrTypeStr[gives.begin()->first]) + "\n" +
-                                markup(18, COLOR_RICH::BGold,
-                                       FormatAttrVal(gives.begin()->first, level ? gives.begin()->second : 0)));
+            gives.empty()
+                ? ""
+                : std::string(AffixexToAttrTypeStr[gives.begin()->first]) + "\n" +
+                      markup(18, COLOR_RICH::BGold, FormatAttrVal(gives.begin()->first, level ? gives.begin()->second : 0)));
     }
   }
 
@@ -149,8 +143,7 @@ class GEM : public GrowthPage {
     return step;
   }
 
-  Places all{*this, "positions", gemPositions,
-             [this](int position) { return reached(position) && choosePosition(position); }};
+  Places all{*this, "positions", gemPositions, [this](int position) { return reached(position) && choosePosition(position); }};
   Places socketsOfIt{*this, "sockets", gemSockets, [this](int socket) {
                        const int at = place - place % gemSockets + socket;
                        if (socket == coreSocket && !feature.rules.unlocked(at)) return false;

@@ -18,7 +18,8 @@ constexpr int stageLevels = 10;
 class NeiGongMain : public GrowthPage {
  public:
   NeiGongMain()
-      : GrowthPage(innerPower, {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, true},
+      : GrowthPage(innerPower,
+                   {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, true},
                    SendMsg_2_108) {
     update();
     joinBeads();
@@ -80,8 +81,7 @@ class NeiGongMain : public GrowthPage {
 
   // A complete stage is shown for a moment before the next one begins.
   void celebrate() override {
-    if (const int lit = feature.level() % stageLevels)
-      return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
+    if (const int lit = feature.level() % stageLevels) return celebrateGrowth(beadOf(widget("art"), lit - 1), 45057);
     completed = ::after(2.5f, [this] {
       completed.stop();
       update();
@@ -100,8 +100,7 @@ class NeiGongMain : public GrowthPage {
     GrowthStep step = GrowthPage::step();
     addPills(step);
     if (!feature.full() && !feature.isOpen())
-      step.hint = "角色等级:" +
-                  markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
+      step.hint = "角色等级:" + markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);
     step.refusal = "等级不足";
     if (!covered(step.costs)) step.allowed = true;  // a tap first shows where to get what is missing
     if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";

@@ -56,16 +56,13 @@ class MeritGoods : public Row<TableRow> {
     write("name", markup(22, itemColour(item), g_LimitStrLength(itemName(item), 5)));
     const int limit = row["兑换限制|daycount"];
     write("left", markup(18, COLOR_RICH::White, "今日剩余兑换:") +
-                 (limit == 0 ? "无限制"
-                             : markup(18, remaining() ? COLOR_RICH::White : COLOR_RICH::Red, remaining())));
+                      (limit == 0 ? "无限制" : markup(18, remaining() ? COLOR_RICH::White : COLOR_RICH::Red, remaining())));
     write("price", markup(20, heldOf(GRT_MERIT) >= price() ? COLOR_RICH::White : COLOR_RICH::Red, price()));
   }
 
  private:
   std::int64_t price() const { return entry()["消耗量|costjf"]; }
-  int remaining() const {
-    return std::max(0, int(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()]);
-  }
+  int remaining() const { return std::max(0, int(entry()["兑换限制|daycount"]) - MeritShopInfo->boughtToday[entry().key()]); }
   void buy() const {
     const bool limited = entry()["兑换限制|daycount"] != 0;
     if (limited && remaining() <= 0) return PushMsg("剩余兑换次数不足!");
@@ -96,9 +93,7 @@ class Government : public GrowthPage {
                     "growth",
                     "art",
                     "features",
-                    {.act = "升官",
-                     .full = "已达最高官职",
-                     .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
+                    {.act = "升官", .full = "已达最高官职", .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
                    SendMsg_28_64) {
     CloseUI_Suit_Main();
     CloseUI_BagItem_GainAll();  // from which the player may have come

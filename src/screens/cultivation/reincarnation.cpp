@@ -42,10 +42,8 @@ class Reincarnation : public GrowthPage {
  private:
   void celebrate() override {
     const int reached = feature.level() % turn;
-    if (reached)
-      celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
-    else
-      celebrateGrowth(widget("art"), 45021);
+    if (reached) celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
+    else celebrateGrowth(widget("art"), 45021);
   }
 
   NodeRef ring() const { return widget("art")->childNamed("beads"); }
@@ -143,8 +141,7 @@ class Reincarnation : public GrowthPage {
     if (!feature.isOpen()) {
       step.act = step.refusal;
       step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the text on the grey button is hard to read
-    } else if (count % turn == beads)
-      step.act = "转生";
+    } else if (count % turn == beads) step.act = "转生";
     return step;
   }
 

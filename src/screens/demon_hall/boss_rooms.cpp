@@ -18,16 +18,15 @@ void offerBossRoom(int room) {
   const std::string question = say(BOrange, "进入") + say(Green, shownName(map["MapName"])) + say(BOrange, "需要消耗：") +
                                say(Green, ticket + "*1") + "\n</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" +
                                say(BOrange, "野外BOSS概率掉落");
-  PushUI(UI_CommonTipBox(
-      [question, hall = Map_GetNowMapData().MapID] { return Map_GetNowMapData().MapID == hall ? question : ""; },
-      {.onOk =
-           [map] {
-             if (map["进入战力"] > PlayerPool.getHero()->nFighting)
-               PushMsg("进入" + map["MapName"] + "需要战斗力" + returnNumerStr(map["进入战力"]));
-             else
-               send_msg_stWMPEnter(map.key(), 0);
-           },
-       .align = Align::centre}));
+  PushUI(
+      UI_CommonTipBox([question, hall = Map_GetNowMapData().MapID] { return Map_GetNowMapData().MapID == hall ? question : ""; },
+                      {.onOk =
+                           [map] {
+                             if (map["进入战力"] > PlayerPool.getHero()->nFighting)
+                               PushMsg("进入" + map["MapName"] + "需要战斗力" + returnNumerStr(map["进入战力"]));
+                             else send_msg_stWMPEnter(map.key(), 0);
+                           },
+                       .align = Align::centre}));
 }
 
 const Listening keepers = npcTouched.listen([](const RoleRef<Role>&) {

@@ -33,13 +33,10 @@ struct Standing {
   float scale;
   int zOrder;
 };
-constexpr Standing standings[] = {
-    {{368, 16}, 0.88f, 10}, {{116, 128}, 0.8f, 8}, {{368, 376}, 0.48f, 6}, {{620, 128}, 0.8f, 8}};
+constexpr Standing standings[] = {{{368, 16}, 0.88f, 10}, {{116, 128}, 0.8f, 8}, {{368, 376}, 0.48f, 6}, {{620, 128}, 0.8f, 8}};
 
 std::string say(std::string_view colour, std::string_view words, int size = 20) { return markup(size, colour, words); }
-std::string bossName(int boss) {
-  return std::string(shownName(mydb_boss_tbl[boss]["BOSS名称|BossName"]));
-}
+std::string bossName(int boss) { return std::string(shownName(mydb_boss_tbl[boss]["BOSS名称|BossName"])); }
 int minutesUntil(int boss) {
   const BossState* state = bossState(boss);
   return state ? std::max(0, static_cast<int>(std::ceil(state->dwTime() / 60))) : 0;
@@ -143,19 +140,17 @@ class Pandaemonium_Main : public Page {
     g_InitItemCell(*this, {.slots = inRow("first kill", 3), .scale = 0.8f}, readRewards(row["全服首杀奖励"]));
     write("drops caption", say(White, "击杀") + say(Green, name) + say(White, "概率掉落:"));
     write("first kill caption", say(White, "全服", 19) + say(Green, "第一个") + say(White, "击杀", 19) + say(Green, name) +
-                     say(White, "的玩家\n可获得以下奖励:", 19));
+                                    say(White, "的玩家\n可获得以下奖励:", 19));
     write("where", minutes ? say(White, "刷新时间") + say(Red, std::to_string(minutes)) + say(White, "分钟")
-                         : say(White, "所在地图：") +
-                               say(Green, mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["MapName"]));
+                           : say(White, "所在地图：") + say(Green, mydb_mapinfo_tbl[row["所在地图|boss_map_id"]]["MapName"]));
     const auto killer = PandaemoniumInfo->killers.find(boss);
-    write("killer", say(Green, "击杀者：") +
-                     say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
+    write("killer",
+          say(Green, "击杀者：") + say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
   }
 
   void tellHours() const {
     const Opening next = nextOpening(OA_WANMOPALACE).value_or(Opening());
-    write("next hours", say(BOrange, "下次开放时间：") +
-                     say(Green, startOf(next) + " - " + endOf(next)));
+    write("next hours", say(BOrange, "下次开放时间：") + say(Green, startOf(next) + " - " + endOf(next)));
     write("enter text", PandaemoniumInfo->isOpen ? "进入万魔殿" : "入口未开启");
     g_CommonBlink(widget("enter"), PandaemoniumInfo->isOpen);
   }
@@ -172,8 +167,7 @@ class Pandaemonium_Main : public Page {
          wearsDemonGear(LocationType::EQUIP, 0, king) || wearsDemonGear(LocationType::KINGCAST, 0, king));
     line(1, say(White, "穿戴任意一件") + say(Green, "中军级荣誉装备"),
          wearsDemonGear(LocationType::FOUR_EQUIP, fourSymbols, honour));
-    line(2, say(White, "战斗力达到") + say(Green, returnNumerStr(needed)),
-         PlayerPool.getHero()->nFighting >= needed);
+    line(2, say(White, "战斗力达到") + say(Green, returnNumerStr(needed)), PlayerPool.getHero()->nFighting >= needed);
   }
 
   void enter() {

@@ -106,8 +106,8 @@ class Pandaemonium_Inside : public MapPanel {
     widget<Image>("energy")->showLeft(fullWidth * std::clamp(static_cast<float>(gained) / static_cast<float>(most), 0.f, 1.f));
     write("energy text", std::to_string(gained) + "/" + std::to_string(most));
     write("second line", say(PaleGold, "入口关闭时间：") +
-                          (PandaemoniumInfo->isOpen ? say(Green, endOf(presentOpening(OA_WANMOPALACE).value_or(Opening())))
-                                                    : say(Red, "已关闭")));
+                             (PandaemoniumInfo->isOpen ? say(Green, endOf(presentOpening(OA_WANMOPALACE).value_or(Opening())))
+                                                       : say(Red, "已关闭")));
   }
 
   void tellOfBoss() const {
@@ -117,13 +117,13 @@ class Pandaemonium_Inside : public MapPanel {
     write("first line", say(Green, shownName(name), 26));
     write("about", say(PaleGold, about[boss]));
     write("second line", say(PaleGold, "上次击杀者：") +
-                          say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
+                             say(White, killer == PandaemoniumInfo->killers.end() ? "暂无" : plainText(killer->second)));
     const BossState* state = bossState(id);
     if (!state) return write("standing", "");
     const double left = state->dwTime();
-    write("standing", say(PaleGold, "BOSS状态：") +
-                        (left > 0 ? say(Red, std::to_string(static_cast<int>(std::ceil(left / 60))) + "分钟复活")
-                                  : say(Green, "可击杀")));
+    write("standing",
+          say(PaleGold, "BOSS状态：") +
+              (left > 0 ? say(Red, std::to_string(static_cast<int>(std::ceil(left / 60))) + "分钟复活") : say(Green, "可击杀")));
   }
 
   void tellOfStay() const {

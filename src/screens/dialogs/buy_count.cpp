@@ -51,12 +51,9 @@ class CommonBuyTipBox : public Page {
   CountChooser count{*this, slider, [this](int) { compare(); }};
 };
 
-Slot<CommonBuyTipBox> dialog{
-    [] { return UI_CommonBuyTipBox("请选择要购买的挑战次数", {.maxCount = 10, .unitCost = 50}); }};
+Slot<CommonBuyTipBox> dialog{[] { return UI_CommonBuyTipBox("请选择要购买的挑战次数", {.maxCount = 10, .unitCost = 50}); }};
 
 }  // namespace
 
-NodeRef UI_CommonBuyTipBox(const std::string& text, BuyCount offer) {
-  return dialog.open(text, std::move(offer));
-}
+NodeRef UI_CommonBuyTipBox(const std::string& text, BuyCount offer) { return dialog.open(text, std::move(offer)); }
 void CloseUI_CommonBuyTipBox() { dialog.close(); }

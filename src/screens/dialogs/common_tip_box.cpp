@@ -22,8 +22,7 @@ struct CommonTipBox : ChoicePage {
                     .rightText = question.okText}) {}
 };
 struct CommonTipBox2 : ChoicePage {
-  CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel,
-                Align align)
+  CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel, Align align)
       : ChoicePage(second, text, align,
                    {.onRight = simple(std::move(onOk)),
                     .onLeft = simple(std::move(onCancel)),
@@ -32,8 +31,7 @@ struct CommonTipBox2 : ChoicePage {
 };
 
 Slot<CommonTipBox> dialog{[] { return UI_CommonTipBox("确定要离开副本吗？离开后本次挑战次数不会返还。"); }};
-Slot<CommonTipBox2> secondDialog{
-    [] { return UI_CommonTipBox2("待分解物品中含有珍贵物品，分解后不可恢复，是否确定分解？"); }};
+Slot<CommonTipBox2> secondDialog{[] { return UI_CommonTipBox2("待分解物品中含有珍贵物品，分解后不可恢复，是否确定分解？"); }};
 
 }  // namespace
 
@@ -53,12 +51,11 @@ NodeRef UI_CommonTipBox(const std::function<std::string()>& text, const Question
 void CloseUI_CommonTipBox() { dialog.close(); }
 NodeRef g_GetCommonTipsBox_MainNode() { return dialog.root(); }
 
-NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel,
-                         Align align) {
+NodeRef UI_CommonTipBox2(const std::string& text, std::function<void()> onOk, std::function<void()> onCancel, Align align) {
   return secondDialog.open(text, std::move(onOk), std::move(onCancel), align);
 }
-NodeRef UI_CommonTipBox2(const std::function<std::string()>& text, std::function<void()> onOk,
-                         std::function<void()> onCancel, Align align) {
+NodeRef UI_CommonTipBox2(const std::function<std::string()>& text, std::function<void()> onOk, std::function<void()> onCancel,
+                         Align align) {
   const NodeRef root = UI_CommonTipBox2(text(), std::move(onOk), std::move(onCancel), align);
   if (root) secondDialog->follow(text, align);
   return root;

@@ -53,9 +53,7 @@ Slot<CommonTipBox5> panel{[] { return UI_CommonTipBox5(rules); }};
 
 }  // namespace
 
-NodeRef UI_CommonTipBox3(const std::string& text, Notice given) {
-  return notice.open(text, std::move(given));
-}
+NodeRef UI_CommonTipBox3(const std::string& text, Notice given) { return notice.open(text, std::move(given)); }
 void CloseUI_CommonTipBox3() { notice.close(); }
 
 NodeRef UI_CommonTipBox5(const std::string& text) { return panel.open(text); }

@@ -17,8 +17,7 @@ class Common_GetRewardTips : public Page {
     write("reason", title);
     fitText(*this, "reason");
     constexpr int places = 6;
-    g_InitItemCell(*this, {.slots = inRow("reward", places), .names = inRow("reward name", places)},
-                   readRewards(rewards, ":"));
+    g_InitItemCell(*this, {.slots = inRow("reward", places), .names = inRow("reward name", places)}, readRewards(rewards, ":"));
     for (const Tag wayOut : {Tag("mask"), Tag("close")}) onTap(wayOut, [this] { close(); });
     onTap("claim", [this, claimable, claim = std::move(onClaim)] {
       if (!claimable()) return;
@@ -52,8 +51,7 @@ std::string_view badgeOf(int type) {
 // Several of these can be open at the same time, so they aren't in a Slot.
 class RewardPopUp : public Widgets {
  public:
-  RewardPopUp(const std::vector<RewardItem>& items, RewardClaim given)
-      : Widgets("奖励领取2"), claim(std::move(given)) {
+  RewardPopUp(const std::vector<RewardItem>& items, RewardClaim given) : Widgets("奖励领取2"), claim(std::move(given)) {
     const std::size_t inFirst = items.size() < 6 ? items.size() : std::min<std::size_t>(items.size() / 2, 6);
     fill(0, {items.begin(), items.begin() + inFirst});
     fill(1, {items.begin() + inFirst, items.end()});
@@ -91,10 +89,8 @@ class RewardPopUp : public Widgets {
       picture(badge, badgeOf(*item.nType));
     }
     const int first = row * perRow;
-    g_InitItemCell(
-        *this,
-        {.slots = inRow(nth("reward", first), perRow), .names = inRow(nth("reward name", first), perRow)},
-        rewards);
+    g_InitItemCell(*this, {.slots = inRow(nth("reward", first), perRow), .names = inRow(nth("reward name", first), perRow)},
+                   rewards);
   }
   void close();
 
@@ -114,8 +110,8 @@ void RewardPopUp::close() {
 
 }  // namespace
 
-NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards,
-                                std::function<bool()> claimable, std::function<void()> onClaim) {
+NodeRef UI_Common_GetRewardTips(const std::string& title, std::string_view rewards, std::function<bool()> claimable,
+                                std::function<void()> onClaim) {
   return dialog.open(title, rewards, std::move(claimable), std::move(onClaim));
 }
 void CloseUI_Common_GetRewardTips() { dialog.close(); }

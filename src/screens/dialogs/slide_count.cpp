@@ -15,8 +15,7 @@ constexpr CountForm slider;
 
 class CommonSlideTipBox : public Page {
  public:
-  CommonSlideTipBox(const std::string& text, SlideCount given)
-      : Page("通用购买二级面板"), offer(std::move(given)) {
+  CommonSlideTipBox(const std::string& text, SlideCount given) : Page("通用购买二级面板"), offer(std::move(given)) {
     write("offer", text);
     showIf(!offer.level, "amount");
     showIf(!offer.level, "price row");
@@ -54,12 +53,9 @@ class CommonSlideTipBox : public Page {
   CountChooser count{*this, slider, [this](int) { update(); }};
 };
 
-Slot<CommonSlideTipBox> dialog{
-    [] { return UI_CommonSlideTipBox("今日可购买次数无限制", {.unitPrice = 30, .maxCount = 33}); }};
+Slot<CommonSlideTipBox> dialog{[] { return UI_CommonSlideTipBox("今日可购买次数无限制", {.unitPrice = 30, .maxCount = 33}); }};
 
 }  // namespace
 
-NodeRef UI_CommonSlideTipBox(const std::string& text, SlideCount offer) {
-  return dialog.open(text, std::move(offer));
-}
+NodeRef UI_CommonSlideTipBox(const std::string& text, SlideCount offer) { return dialog.open(text, std::move(offer)); }
 void CloseUI_CommonSlideTipBox() { dialog.close(); }

@@ -9,12 +9,10 @@ constexpr ChoiceForm usual{.layout = "通用勾选二级", .usualBoxText = "本�
 constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登录不再提示"};
 
 struct CommonTipBox4 : ChoicePage {
-  CommonTipBox4(const std::string& text, Choice choice)
-      : ChoicePage(usual, text, Align::centre, std::move(choice)) {}
+  CommonTipBox4(const std::string& text, Choice choice) : ChoicePage(usual, text, Align::centre, std::move(choice)) {}
 };
 struct CommonTipBox6 : ChoicePage {
-  CommonTipBox6(const std::string& text, Choice choice)
-      : ChoicePage(treasure, text, Align::centre, std::move(choice)) {}
+  CommonTipBox6(const std::string& text, Choice choice) : ChoicePage(treasure, text, Align::centre, std::move(choice)) {}
 };
 
 template <class Sure, class Text>
@@ -34,9 +32,7 @@ Slot<CommonTipBox6> treasureDialog{[] { return UI_CommonTipBox6("是否花费500
 
 }  // namespace
 
-NodeRef UI_CommonTipBox4(const std::string& text, Choice choice) {
-  return dialog.open(text, std::move(choice));
-}
+NodeRef UI_CommonTipBox4(const std::string& text, Choice choice) { return dialog.open(text, std::move(choice)); }
 NodeRef UI_CommonTipBox4(const std::function<std::string()>& text, Choice choice) {
   const NodeRef root = UI_CommonTipBox4(text(), std::move(choice));
   if (root) dialog->follow(text, Align::centre);
@@ -45,13 +41,10 @@ NodeRef UI_CommonTipBox4(const std::function<std::string()>& text, Choice choice
 void CloseUI_CommonTipBox4() { dialog.close(); }
 NodeRef g_GetCommonTipsBox4_MainNode() { return dialog.root(); }
 
-NodeRef UI_CommonTipBox6(const std::string& text, Choice choice) {
-  return treasureDialog.open(text, std::move(choice));
-}
+NodeRef UI_CommonTipBox6(const std::string& text, Choice choice) { return treasureDialog.open(text, std::move(choice)); }
 void CloseUI_CommonTipBox6() { treasureDialog.close(); }
 
-void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act,
-               const std::string& boxText) {
+void askUnless(PerSignIn<bool>& sure, const std::string& text, std::function<void()> act, const std::string& boxText) {
   ask(*sure, text, std::move(act), boxText);
 }
 void askUnless(PerSignIn<bool>& sure, const std::function<std::string()>& text, std::function<void()> act,

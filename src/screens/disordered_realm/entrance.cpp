@@ -43,8 +43,8 @@ class BandRow : public Row<Band> {
     const int from = band.row["条件开始"], to = band.row["条件结束"];
     showIf(!band.row, "claim");
     write("band", !band.row    ? "秘境排行参与奖"
-                 : from == to ? "秘境排行第" + std::to_string(from) + "名"
-                              : "秘境排行" + std::to_string(from) + "~" + std::to_string(to) + "名");
+                  : from == to ? "秘境排行第" + std::to_string(from) + "名"
+                               : "秘境排行" + std::to_string(from) + "~" + std::to_string(to) + "名");
     write("holder", plainText(band.name), Align::centre);
     g_InitItemCell(*this, {.slots = {Tag("reward0"), Tag("reward1"), Tag("reward2")}, .scale = 0.7f},
                    readRewards(band.row ? band.row["奖励展示"] : mydb_wuxumijing_tbl[1]["参与奖励"]));
@@ -69,7 +69,8 @@ class PeakFB_Main : public Page {
     write("season", "本赛季开放时间：" + season["活动开始日期"] + "至" + season["活动结束日期"]);
     write("about", "赛季结束后会清空副本进度，并发放排名奖励");
     write("preview", "本层奖励预览：");
-    g_InitItemCell(*this, {.slots = {Tag("gift0"), Tag("gift1"), Tag("gift2")}, .scale = 0.7f}, readRewards(mydb_wuxumijing_tbl[1]["参与奖励"]));
+    g_InitItemCell(*this, {.slots = {Tag("gift0"), Tag("gift1"), Tag("gift2")}, .scale = 0.7f},
+                   readRewards(mydb_wuxumijing_tbl[1]["参与奖励"]));
     httpPost(UtiltityTool.statisticsAddress("GetInfo/AllSecretPlaceRet.php?"),
              formBody({{"platform", std::to_string(*heroPlatform)}, {"rolename", PlayerPool.getHero()->fullname}}),
              whileOpen([this](const std::string& answer) { readRanking(answer); }));
@@ -98,7 +99,10 @@ class PeakFB_Main : public Page {
     bands.push_back({});
     list("bands").renew<BandRow>(std::move(bands), {.gap = 6});
     grey("ranking", !told);
-    write("own rank", markup(20, PaleGold, "我的排名：") + markup(20, Yellow, !told ? "" : ranking.own.empty() ? "未入榜" : ranking.own));
+    write("own rank", markup(20, PaleGold, "我的排名：") + markup(20, Yellow,
+                                                                  !told                 ? ""
+                                                                  : ranking.own.empty() ? "未入榜"
+                                                                                        : ranking.own));
   }
 
  private:

@@ -44,7 +44,6 @@ class PeakFB_Inside : public MapPanel {
 
 Slot<PeakFB_Inside> panel;
 
-PanelPlace place{panel, [] { return realm->inside; }, [] { return panel.open(); }, realmChanged,
-                 [] { realm->inside = false; }};
+PanelPlace place{panel, [] { return realm->inside; }, [] { return panel.open(); }, realmChanged, [] { realm->inside = false; }};
 
 }  // namespace

@@ -27,7 +27,8 @@ class RankRow : public Row<Record> {
 
 class PeakFB_Popup : public Page {
  public:
-  PeakFB_Popup(std::string_view layout, const std::string& title, const std::string& art, const std::string& line) : Page(layout) {
+  PeakFB_Popup(std::string_view layout, const std::string& title, const std::string& art, const std::string& line)
+      : Page(layout) {
     onTap("close", Sound::close, [this] { close(); });
     writeDrawn(*this, "title", title, {"wuxumijing/" + art});
     write("line", line);
@@ -43,13 +44,14 @@ class PeakFB_Popup : public Page {
 class PeakFB_Rank : public PeakFB_Popup {
  public:
   explicit PeakFB_Rank(const RealmRanking& ranking)
-      : PeakFB_Popup("无序秘境排行", "秘境排行", "mijingpaihang", markup(20, PaleGold, "我的排名：") +
-                                     markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
+      : PeakFB_Popup("无序秘境排行", "秘境排行", "mijingpaihang",
+                     markup(20, PaleGold, "我的排名：") + markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
     list("players").show<RankRow>(ranking.players, {.gap = 6});
   }
 };
 struct PeakFB_Reward : PeakFB_Popup {
-  PeakFB_Reward() : PeakFB_Popup("无序秘境累通", "累通奖励", "leitongjiangli", markup(20, PaleGold, "奖励在赛季结束时通过邮件发放")) {}
+  PeakFB_Reward()
+      : PeakFB_Popup("无序秘境累通", "累通奖励", "leitongjiangli", markup(20, PaleGold, "奖励在赛季结束时通过邮件发放")) {}
 };
 
 Slot<PeakFB_Rank> ranks{[] {

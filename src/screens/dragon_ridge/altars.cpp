@@ -35,8 +35,8 @@ class MoLongLing_FuBenCell : public Page {
     constexpr int road = 5;
     root().isRow = true;  // its tags don't mix with those of the tracker
     onTap("rules", [] {
-      PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") +
-                                        say(White, "1.祭坛开启后的") + say(Green, hours(altarHours - hoursForAll) + "内") +
+      PushUI(UI_ActivityPumpkin_Explain(markup(22, "255-165-0-255", "规则说明：\n\n") + say(White, "1.祭坛开启后的") +
+                                        say(Green, hours(altarHours - hoursForAll) + "内") +
                                         say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后" + hours(hoursForAll)) +
                                         say(White, "可以随意进入")));
     });
@@ -84,8 +84,7 @@ class MoLongLing_FuBenCell : public Page {
       write("description", altar["祭坛侧边栏描述"]);
       const auto tell = [this, beast] {
         const bool dead = g_GetMoLongLing_JiTanData().contains(beast);
-        write("status",
-              say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
+        write("status", say(dead ? Red : Green, dead ? "BOSS状态：已击杀" : "BOSS状态：未击杀") + "\n" + timeLeft());
       };
       keepTelling(tell);
     }
@@ -103,10 +102,8 @@ Slot<MoLongLing_FuBenCell> cell{[] { return cell.open(5); }};
 
 const LinkAction altar{"龙源血路传送", [](const std::string& beast) {
                          const int wanted = Cell(beast);
-                         if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isOpenTo(wanted))
-                           PushMsg(onlyOne());
-                         else
-                           goToAltar(wanted);
+                         if (g_GetMoLongLing_EnergyData().nMonster != 0 && !isOpenTo(wanted)) PushMsg(onlyOne());
+                         else goToAltar(wanted);
                        }};
 
 }  // namespace

@@ -22,12 +22,11 @@ class BossRow : public Row<RidgeBoss> {
     write("name", shownName(monster["MonsterName"]));
     write("level", ReincarnationInfo.getShowLv(monster["Level"]).text + "级");
     const std::int64_t left = boss.nTime - server.time();
-    if (left <= 0)
-      write("state", markup(20, Green, "(已刷新)"));
+    if (left <= 0) write("state", markup(20, Green, "(已刷新)"));
     else
-      write("state", markup(20, Red,
-                            left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)"
-                                       : "(" + std::to_string(left) + "秒后刷新)"));
+      write("state",
+            markup(20, Red,
+                   left >= 60 ? "(" + std::to_string(left / 60) + "分钟后刷新)" : "(" + std::to_string(left) + "秒后刷新)"));
   }
 };
 
@@ -54,8 +53,7 @@ class MoLongLing_BossInfo : public Page {
   }
   void showFloor() { list("bosses").show<BossRow>(bosses(), {.gap = 5}); }
 
-  const Tabs floors{
-      *this, "floors", {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
+  const Tabs floors{*this, "floors", {"秘境1层", "秘境2层", "秘境3层", "秘境4层", "秘境5层"}, [this](int) { showFloor(); }};
 };
 
 Slot<MoLongLing_BossInfo> page{[] {

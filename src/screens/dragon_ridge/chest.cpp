@@ -103,10 +103,8 @@ Slot<MoLongLing_TreasureOpen> dialog{[] { return dialog.open(0); }};
 const Listening chests = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (Map_GetNowMapData().nSpecialMark != MapMark::treasureVault) return;
   const TreasureChest* found = opened(npc->crettypeid);
-  if (found && found->bGet)
-    PushMsg("宝箱已开启");
-  else
-    PushUI(dialog.open(npc->crettypeid));
+  if (found && found->bGet) PushMsg("宝箱已开启");
+  else PushUI(dialog.open(npc->crettypeid));
 });
 
 }  // namespace

@@ -15,7 +15,6 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{22, White}, green{22, Green};
 
-
 std::string rules() {
   constexpr Ink red{22, "251-0-6-255"};
   return white("1. 魔龙岭在") + green("开服第" + globalValue(Global::serverDaysBeforeRidge) + "天") + white("或者") +

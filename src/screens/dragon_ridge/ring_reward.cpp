@@ -17,8 +17,7 @@ struct Offer {
   const char* caption;
   const char* price;  // the column with the price
 };
-constexpr Offer offers[] = {
-    {"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
+constexpr Offer offers[] = {{"单倍领取", nullptr}, {"两倍领取", "双倍消耗元宝"}, {"三倍领取", "三倍消耗元宝"}};
 
 class MoLongLing_MissionReward : public NpcQuestion {
  public:
@@ -43,8 +42,7 @@ class MoLongLing_MissionReward : public NpcQuestion {
     const TableRow ring = mydb_kuafu_huanshirenwu_tbl[g_GetMoLongLing_MissionData().dwRecordedLevel];
     std::vector<Reward> rewards;
     if (ring["经验奖励"]) rewards.push_back({GRT_EXP, ring["经验奖励"].number()});
-    if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty())
-      rewards.push_back(items.back());
+    if (const std::vector<Reward> items = readRewards(ring["道具奖励"]); !items.empty()) rewards.push_back(items.back());
 
     for (int times = 1; times <= 3; ++times) {
       const char* const price = offers[times - 1].price;
@@ -53,8 +51,7 @@ class MoLongLing_MissionReward : public NpcQuestion {
       g_InitItemCell(*this, {.slots = {nth("experience", times), nth("item", times)}}, all);
       const Cell cost = price ? ring[price] : Cell();
       const bool affordable = cost <= PlayerPool.getHero()->dwZhuGold;
-      write(nth("price", times),
-            price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
+      write(nth("price", times), price ? markup(22, affordable ? White : Red, cost + "元宝") : markup(22, Yellow, "免费"));
       grey(nth("claim", times), !affordable);
     }
   }

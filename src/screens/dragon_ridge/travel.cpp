@@ -30,9 +30,7 @@ class MoLongLing_Loading : public Page {
   }
 
  private:
-  void tell(int count) const {
-    write("words", (entering ? "正在前往魔龙岭" : "正在离开魔龙岭") + std::string(count, '.'));
-  }
+  void tell(int count) const { write("words", (entering ? "正在前往魔龙岭" : "正在离开魔龙岭") + std::string(count, '.')); }
   void turn(float seconds) {
     constexpr float degreesPerSecond = 180;
     angle = std::fmod(angle + (entering ? seconds : -seconds) * degreesPerSecond, 360.f);
@@ -72,13 +70,12 @@ bool g_ShieldFunc_MoLongLing() {
 bool g_BackNormalCity_ClickMoLongFuncIcon() {
   if (!isOnDragonRidge()) return false;
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
-  PushUI(UI_CommonTipBox(
-      say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"),
-      {.onOk =
-           [] {
-             leaveRidge();
-             showWorld();
-           },
-       .align = Align::centre, .okText = "返回主城"}));
+  PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"), {.onOk =
+                                                                                                      [] {
+                                                                                                        leaveRidge();
+                                                                                                        showWorld();
+                                                                                                      },
+                                                                                                  .align = Align::centre,
+                                                                                                  .okText = "返回主城"}));
   return true;
 }

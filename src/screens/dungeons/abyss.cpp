@@ -6,12 +6,12 @@
 #include "base/server_clock.h"
 #include "engine/pages.h"
 #include "screens/dungeons.h"
-#include "screens/kit/slots.h"
-#include "screens/kit/monster_model.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
+#include "screens/kit/monster_model.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
 #include "state/abyss.h"
 #include "state/dungeons.h"
 #include "state/session.h"
@@ -23,7 +23,7 @@ struct Advice {
   const char* picture;
   int function;
 };
-constexpr Advice advice[] = {{"FB/wuqi", 11},           {"property/zuoqi", 17},    {"property/chibang", 27},
+constexpr Advice advice[] = {{"FB/wuqi", 11},         {"property/zuoqi", 17},     {"property/chibang", 27},
                              {"property/jinneng", 1}, {"property/douhunbtn", 51}, {"property/nganniu", 47}};
 
 class EndlessAbyssItem : public Row<Advice> {
@@ -31,9 +31,7 @@ class EndlessAbyssItem : public Row<Advice> {
   EndlessAbyssItem() : Row("角色面板2") {
     onTap("feature", Sound::open, [this] { FunctionOpen.OpenPanelByFunctionId(entry().function); });
   }
-  void draw(const Advice& shown) override {
-    picture("feature", "res/UIEditor/Ostrel/" + std::string(shown.picture) + ".jpg");
-  }
+  void draw(const Advice& shown) override { picture("feature", "res/UIEditor/Ostrel/" + std::string(shown.picture) + ".jpg"); }
 };
 
 // Marks the icons of the best rewards with a star.
@@ -131,7 +129,10 @@ std::string golden(std::string_view text) { return markup(20, COLOR_RICH::BGold,
 class EndlessAbyss_Inside : public MapPanel {
  public:
   EndlessAbyss_Inside()
-      : MapPanel({.layout = "圣域1", .leave = Tag("leave"), .question = markup(20, COLOR_RICH::Red, "是否退出圣域？"), .fights = true}),
+      : MapPanel({.layout = "圣域1",
+                  .leave = Tag("leave"),
+                  .question = markup(20, COLOR_RICH::Red, "是否退出圣域？"),
+                  .fights = true}),
         floor(abyssFight->floor),
         wanted(abyssCell(floor, "推荐秒伤")),
         digits(countBigDigits(root(), 5, {.picture = "res/UIEditor/Ostrel/FB/shuzi"})) {
@@ -145,8 +146,8 @@ class EndlessAbyss_Inside : public MapPanel {
   void update() override {
     if (abyssFight->floor != floor) return;
     const std::int64_t damage = abyssFight->damage;
-    write("damage", golden("当前秒伤:") +
-                 markup(20, wanted <= static_cast<double>(damage) ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(damage)));
+    write("damage", golden("当前秒伤:") + markup(20, wanted <= static_cast<double>(damage) ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                                 std::to_string(damage)));
     showTime(Tag("time"), abyssFight->endsAt - runTime(),
              [](double left) { return golden("剩余时间:" + formatTime(left, "[hh]:[mm]:[ss]")); });
   }

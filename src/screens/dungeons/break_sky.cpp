@@ -1,9 +1,9 @@
 // The panel inside a stage of break-sky.
+#include "state/break_sky.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/reward_row.h"
-#include "state/break_sky.h"
 #include "state/dungeons.h"
 
 namespace {

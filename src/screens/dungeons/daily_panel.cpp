@@ -74,10 +74,8 @@ class DayFBTips : public MapPanel {
     const int wave = run.maxwave > 0 ? std::min(run.nowwave, run.maxwave - 1) : run.nowwave;
     double reward = dayins_tbl_index(run.prizetype, wave)["奖励数值"];
     if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"].number();
-    if (isWing)
-      write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
-    else
-      write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
+    if (isWing) write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
+    else write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
     const std::string resource = run.prizetype ? itemName(run.prizetype) : "";
     write("reward caption", line("可获取" + resource + "：", ""));
     write("reward", inDigits(widget("reward"), returnNumerStr)(reward));
@@ -85,8 +83,7 @@ class DayFBTips : public MapPanel {
     const auto number = inDigits(widget("gained"), returnNumerStr);
     if (std::exchange(shown, run.prizeungot) != run.prizeungot)
       rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, number);
-    else if (!rolling.running())
-      write("gained", number(static_cast<double>(shown)));
+    else if (!rolling.running()) write("gained", number(static_cast<double>(shown)));
     before = shown;
     showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });
   }

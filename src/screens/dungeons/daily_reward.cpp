@@ -73,7 +73,8 @@ class NeiGongReward : public Page {
   void showGoldPrice() {
     if (PlayerPool.getHero()->monthcardleftdays > 0) return offer(twice, true, "月卡特权免费", COLOR_RICH::Green);
     const std::int64_t price = reward.goldPrice();
-    offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(static_cast<double>(price)) + "金币", COLOR_RICH::BGold);
+    offer(twice, PlayerPool.getHero()->dwGold >= price, "花费" + returnNumerStr(static_cast<double>(price)) + "金币",
+          COLOR_RICH::BGold);
   }
 
   void showIngotPrice() {
@@ -93,8 +94,13 @@ class NeiGongReward : public Page {
 };
 
 Slot<NeiGongReward> page{[] {
-  return page.open(DailyReward{.instype = DTT_GOLD, .valuetype = items::trueQiPill, .value = 13, .yb = 200, .gold = 20'000,
-                               .percentoff = 1000, .discount = 8});
+  return page.open(DailyReward{.instype = DTT_GOLD,
+                               .valuetype = items::trueQiPill,
+                               .value = 13,
+                               .yb = 200,
+                               .gold = 20'000,
+                               .percentoff = 1000,
+                               .discount = 8});
 }};
 
 const Listening waits = dailyRewardWaits.listen([](const DailyReward& reward) {

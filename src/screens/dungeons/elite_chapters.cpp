@@ -5,9 +5,9 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
-#include "screens/kit/slots.h"
-#include "screens/kit/monster_model.h"
 #include "screens/dungeons/stage_drops.h"
+#include "screens/kit/monster_model.h"
+#include "screens/kit/slots.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 

@@ -66,8 +66,7 @@ class FBClass_Success : public ResultPanel {
 Slot<FBClass_Success> success{[] { return success.open(IST_SKY, 0); }};
 
 const Listening ended = floorEnds.listen([](int kind, bool won, int seconds) {
-  if (!won)
-    showDefeat(kind == IST_BOSSFORBID ? 4 : 10);
+  if (!won) showDefeat(kind == IST_BOSSFORBID ? 4 : 10);
   else if (kind != IST_BOSSFORBID)  // there the next floor is behind a gate
     PushUI(success.open(kind, seconds));
 });

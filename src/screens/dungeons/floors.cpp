@@ -23,16 +23,15 @@ FloorProgress& progress(int kind) { return (*FBClassData)[kind]; }
 // instance.
 double secondsOn(const PresentFloor& floor) {
   if (floor.seconds) return floor.since + floor.seconds - runTime();
-  const Cell instance = floor.kind == IST_SKY ? mydb_zhenyaota_tbl[floor.floor]["挂接副本id"]
-                                              : mydb_bossjindi_tbl[floor.floor]["挂接副本的id"];
+  const Cell instance =
+      floor.kind == IST_SKY ? mydb_zhenyaota_tbl[floor.floor]["挂接副本id"] : mydb_bossjindi_tbl[floor.floor]["挂接副本的id"];
   return mydb_instanceinfo_tbl[instance]["副本时间|TimeLong"] / 1000 - getLastLoadingTime();
 }
 
 // Returns the cell of the gate on this map. If there is none, it is the cell where heroes arrive.
 MapCell gateCell() {
   const int map = Map_GetNowMapData().MapID;
-  if (const std::vector<Gate>& gates = getAllGateByMapid(map); !gates.empty())
-    return gates[0].cell();
+  if (const std::vector<Gate>& gates = getAllGateByMapid(map); !gates.empty()) return gates[0].cell();
   const TableRow row = mydb_mapinfo_tbl[map];
   return {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
 }
@@ -40,7 +39,10 @@ MapCell gateCell() {
 class FBClass_Inside : public MapPanel {
  public:
   explicit FBClass_Inside(const PresentFloor& floor)
-      : MapPanel({.layout = "镇妖塔4", .leave = Tag("leave"), .question = markup(26, COLOR_RICH::Red, "是否确定离开?"), .fights = true}) {
+      : MapPanel({.layout = "镇妖塔4",
+                  .leave = Tag("leave"),
+                  .question = markup(26, COLOR_RICH::Red, "是否确定离开?"),
+                  .fights = true}) {
     const bool tower = floor.kind == IST_SKY;
     showIf(tower, "tower title");
     showIf(!tower, "area title");

@@ -73,8 +73,13 @@ class GoldFBInside : public MapPanel {
 };
 
 Slot<GoldFBInside> panel{[] {
-  *dailyRun = {.dailyKind = DTT_GOLD, .prizetype = items::trueQiPill, .nowwave = 7, .maxwave = 15, .prizeungot = 7,
-               .monsters = {805101, 805101, 805102, 805103}, .endsAt = runTime() + 95};
+  *dailyRun = {.dailyKind = DTT_GOLD,
+               .prizetype = items::trueQiPill,
+               .nowwave = 7,
+               .maxwave = 15,
+               .prizeungot = 7,
+               .monsters = {805101, 805101, 805102, 805103},
+               .endsAt = runTime() + 95};
   return panel.open();
 }};
 

@@ -75,9 +75,8 @@ class CG_DLG : public Page {
 };
 
 Slot<CGCamera> camera{[] { return UI_CGCamera(Instances::getOnlyIndex(1, storyLine, 1, 1)); }};
-Slot<CG_DLG> dialogue{[] {
-  return UI_CG_DLG("神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png");
-}};
+Slot<CG_DLG> dialogue{
+    [] { return UI_CG_DLG("神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"); }};
 
 const Listening spoken = sceneWords.listen([](const std::string& name, const std::string& words, const std::string& face) {
   CloseUI_CG_DLG();

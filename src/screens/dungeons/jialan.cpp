@@ -50,7 +50,8 @@ class JiaLan_Inside : public MapPanel {
     showTime(Tag("next bosses"), now.bossBornTime - since, bosses);
     write("bosses left", white("剩余BOSS数量：") + count(now.leftBoss));
     write("tokens", white("已获得令牌数：") + count(now.tokenNum));
-    showTime(Tag("time"), now.lefttime - since, [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
+    showTime(Tag("time"), now.lefttime - since,
+             [](double left) { return markup(20, COLOR_RICH::Red, "剩余时间：" + formatTime(left)); });
   }
 
  private:
@@ -80,7 +81,7 @@ class JiaLanReward : public Page {
       close();
       exchangeTwice();
     });
-    grey("claim2");  // not available yet
+    grey("claim2");                               // not available yet
     listen(jialanChanged, [this] { update(); });  // the hero may win more tokens meanwhile
     update();
   }

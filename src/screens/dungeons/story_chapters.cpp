@@ -41,9 +41,7 @@ class SubChapterCell : public Row<SubChapter> {
   void draw(const SubChapter& chapter) override {
     using namespace COLOR_RICH;
     const auto [main, index, id, unlocked, marked] = chapter;
-    const auto cell = [&](std::string_view column) {
-      return Instances::getData_pinsinfo(main, storyLine, index, 1, column);
-    };
+    const auto cell = [&](std::string_view column) { return Instances::getData_pinsinfo(main, storyLine, index, 1, column); };
     const int spirits = InstanceInfo->getLiqingNumByID(main, storyLine, id);
     const int possible = Instances::possibleSpirits(main, storyLine, id);
     const bool begun = spirits > 0 && spirits < possible;
@@ -52,8 +50,11 @@ class SubChapterCell : public Row<SubChapter> {
     picture("icon", picturePath(cell("子章节图标"), ".png"));
     grey("open", !unlocked);
     write("name", markup(23, !unlocked ? Gray : begun ? Orange : Yellow, cell("子章节名称")));
-    write("spirits", markup(20, spirits >= possible ? White : begun ? Yellow : Gray,
-                    std::to_string(spirits) + "/" + std::to_string(possible)));
+    write("spirits", markup(20,
+                            spirits >= possible ? White
+                            : begun             ? Yellow
+                                                : Gray,
+                            std::to_string(spirits) + "/" + std::to_string(possible)));
     showIf(spirits >= possible, "complete");
     const int waiting = claimableRewards(id, spirits);
     showIf(waiting > 0, "dot");
@@ -97,7 +98,7 @@ class MainFB : public Page {
     if (const int marked = markedChapter(unlocked); marked >= 1 && marked <= static_cast<int>(chapters.size()))
       chapters[marked - 1].marked = true;
     list("places").renew<SubChapterCell>(chapters, {.gap = 16, .perLine = std::min<int>(chapters.size(), perLine)},
-                                            std::function([this](int index) { open(index); }));
+                                         std::function([this](int index) { open(index); }));
     // A single line of chapters is centred on the painting.
     const NodeRef cells = widget("places");
     constexpr float lineHeight = 256;
@@ -112,8 +113,7 @@ class MainFB : public Page {
     for (const int chapter : {wanted, 1})
       if (!chosen) choose(chapter, false);
     showIf(!chosen, "none yet");
-    if (!chosen)
-      write("none yet", "达到" + levelOfFirst() + "级后，可进入第一章");
+    if (!chosen) write("none yet", "达到" + levelOfFirst() + "级后，可进入第一章");
   }
 
   static std::string levelOfFirst() {
@@ -125,7 +125,7 @@ class MainFB : public Page {
       const bool on = i + 1 == chosen;
       widget<Image>(nth("chapter", i))->wear(on ? "tab.on" : "tab.off");
       write(nth("caption", i), markup(25, on ? COLOR_RICH::PaleGold : COLOR_RICH::White,
-                                Instances::getData_pinsinfo(i + 1, storyLine, 1, 1, "大章节名称")));
+                                      Instances::getData_pinsinfo(i + 1, storyLine, 1, 1, "大章节名称")));
     }
   }
 

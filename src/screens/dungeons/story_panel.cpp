@@ -34,9 +34,7 @@ class FBInside : public MapPanel {
       fight.goTo(wave);
       showWave(wave, waves);
     });
-    const auto showTimeLeft = [this] {
-      showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText);
-    };
+    const auto showTimeLeft = [this] { showTime(timeLine, InstanceInfo->current->endsAt - runTime(), clockText); };
     showTimeLeft();
     listen(inStage, [showTimeLeft](bool inside) {
       if (inside) showTimeLeft();
@@ -63,7 +61,7 @@ Slot<FBInside> panel{[] {
   return root;
 }};
 
-PanelPlace place{panel, [] { return InstanceInfo->current.value_or(Instances::Stage{}).onlyId; },
-                 [] { return panel.open(); }, inStage, leaveStage};
+PanelPlace place{panel, [] { return InstanceInfo->current.value_or(Instances::Stage{}).onlyId; }, [] { return panel.open(); },
+                 inStage, leaveStage};
 
 }  // namespace

@@ -5,8 +5,8 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
-#include "screens/kit/slots.h"
 #include "screens/kit/result_panel.h"
+#include "screens/kit/slots.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/quests.h"
@@ -35,9 +35,8 @@ class FB_Success : public ResultPanel {
     leadOn("go on", goOn);
     const auto offer = [=, this] {
       const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-      const auto conditions =
-          InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
-                                              Instances::stageIndexOf(next), difficulty);
+      const auto conditions = InstanceInfo->getConditionOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(next),
+                                                                  Instances::stageIndexOf(next), difficulty);
       const bool isDone = row["副本类型"] == eliteLine && (*VIP_RightTimes)[VIP_RIGHT::VR_HERO_TIME].usedUp();  // today
       const bool able = !isDone && hero->nBodyNum >= row["消耗体力"] && std::ranges::count(conditions, false) == 0;
       const bool offered = mydb_pinsinfo_tbl[won]["是否可前进"] != "0" && row["挑战等级"] <= hero->dwLevel;
@@ -46,8 +45,7 @@ class FB_Success : public ResultPanel {
       const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // the hero's quest asked for this stage, so he returns
       const bool leads = offered && able && !isWhatHeCameFor;
       if (std::exchange(leadsOn, leads) == leads) return;
-      leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn)
-            : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
+      leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn) : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };
     offer();
     // The changes by this victory may arrive after it.

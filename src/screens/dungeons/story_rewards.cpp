@@ -4,8 +4,8 @@
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "screens/kit/asker.h"
-#include "screens/kit/slots.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/slots.h"
 #include "state/dungeons.h"
 #include "state/items.h"
 #include "state/known_items.h"
@@ -18,7 +18,7 @@ class FB_LingQiReward : public Page {
       : Page("奖励领取"), subId(subId), place(place), reached(spirits >= threshold) {
     const TableRow reward = Instances::spiritRewards(subId)[place - 1];
     write("condition", markup(22, COLOR_RICH::PaleGold, "达到" + reward["所需灵气"]) +
-                 "</Tres/UIEditor/Ostrel/FB/hongqiu.png,0,-17T/>" + markup(22, COLOR_RICH::PaleGold, "可领取"));
+                           "</Tres/UIEditor/Ostrel/FB/hongqiu.png,0,-17T/>" + markup(22, COLOR_RICH::PaleGold, "可领取"));
     g_InitItemCell(*this, {.slots = inRow("slot", 5), .names = inRow("name", 5)}, readRewards(reward["奖励"]));
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", Sound::close, [=, this] {
@@ -119,8 +119,7 @@ Slot<FBSweep> sweep{[] {
       0);
 }};
 
-const Listening swept =
-    stageSwept.listen([](const std::vector<StageGains>& runs, int code) { PushUI(sweep.open(runs, code)); });
+const Listening swept = stageSwept.listen([](const std::vector<StageGains>& runs, int code) { PushUI(sweep.open(runs, code)); });
 
 }  // namespace
 

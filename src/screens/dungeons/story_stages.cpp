@@ -50,7 +50,7 @@ class StageRow : public Row<Stage> {
     const TableRow row = mydb_pinsinfo_tbl[stage.id];
     widget<Image>("choose")->wear(stage.chosen ? "row.on" : "row.off");
     write("name", markup(22, stage.unlocked ? COLOR_RICH::White : COLOR_RICH::Gray,
-                    std::to_string(stage.number) + ". " + row["副本名称"]));
+                         std::to_string(stage.number) + ". " + row["副本名称"]));
     const NodeRef stars = widget("stars");
     stars->removeChildren();
     for (int i = 0; stage.unlocked && i < difficultiesOf(stage.id); ++i) {
@@ -141,14 +141,13 @@ class SubFB : public Page {
     }
     const auto amount = [](Cell cell) { return returnNumerStr(cell.number()); };
     write("gains", "金币+" + amount(row["金币"]) + "    经验+" +
-                     amount(exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]) + "    魂魄+" +
-                     amount(row["魂魄"]));
+                       amount(exp_table_index(hero->dwLevel, hero->job)["剧情副本经验"]) + "    魂魄+" + amount(row["魂魄"]));
     g_InitItemCell(*this, {.slots = inRow("drop", 7), .scale = 0.8f}, stageDrops(stageId()));
 
     const int cost = row["消耗体力"];
     const bool able = hero->nBodyNum >= cost;
     write("stamina", markup(20, White, "消耗体力：") + markup(20, able ? Green : Red, cost) +
-                       markup(20, White, "（现有" + std::to_string(hero->nBodyNum) + "）"));
+                         markup(20, White, "（现有" + std::to_string(hero->nBodyNum) + "）"));
     grey("challenge", !able);
     showIf(InstanceInfo->clearedDifficulty(stageId()) >= difficulty, "sweep");
     write("sweep text", able ? "扫荡" + std::to_string(sweeps()) + "次" : "扫荡");

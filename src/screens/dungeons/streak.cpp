@@ -20,7 +20,6 @@
 
 namespace {
 
-
 std::string white(std::string_view text) { return markup(20, COLOR_RICH::White, text); }
 std::string green(std::string_view text) { return markup(20, COLOR_RICH::Green, text); }
 
@@ -60,15 +59,15 @@ class FBLianZhan_Enter : public Page {
   static RightTimes purchases() { return (*VIP_RightTimes)[VIP_RIGHT::VR_LZBUY_TIME]; }
   static void buy() {
     if (purchases().nInsTimes >= purchases().nMaxTimes)
-      return PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "当前魂魄副本的购买次数已用尽\n提升VIP等级可获得更多的次数"),
-                                     [] { PushUI(UI_payMain()); }, {}, Align::centre));
+      return PushUI(UI_CommonTipBox2(
+          markup(20, COLOR_RICH::Red, "当前魂魄副本的购买次数已用尽\n提升VIP等级可获得更多的次数"), [] { PushUI(UI_payMain()); },
+          {}, Align::centre));
     const auto question = [] {
       const auto [bought, most] = purchases();
       if (bought >= most) return std::string();
       const std::int64_t price = purchasePrice(bought + 1, "连斩副本购买价格|nCost");
-      return white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") +
-             white("购买魂魄副本次数？") + "\n" +
-             green("当前还可购买" + std::to_string(most - bought) + "次");
+      return white("是否花费") + markup(20, COLOR_RICH::PaleGold, std::to_string(price) + "元宝") + white("购买魂魄副本次数？") +
+             "\n" + green("当前还可购买" + std::to_string(most - bought) + "次");
     };
     PushUI(UI_CommonTipBox2(question, send_msg_20_8, {}, Align::centre));
   }
@@ -83,9 +82,8 @@ class FBLianZhan_Inside : public MapPanel {
                               white("(连斩数越高,获取的奖励越高),是否退出？"),
                   .fights = true}) {
     constexpr int streakDungeon = 6002;
-    showTime(Tag("time"), mydb_instanceinfo_tbl[streakDungeon]["副本时间|TimeLong"] / 1000, [](double left) {
-      return white("剩余时间： ") + green(formatTime(left, "[mm]分[ss]秒"));
-    });
+    showTime(Tag("time"), mydb_instanceinfo_tbl[streakDungeon]["副本时间|TimeLong"] / 1000,
+             [](double left) { return white("剩余时间： ") + green(formatTime(left, "[mm]分[ss]秒")); });
     onTap("toggle", [this] { showRules(!rulesShown); });
     showRules(false);
     listen(streakChanged, [this] { update(); });

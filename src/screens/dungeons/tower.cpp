@@ -87,9 +87,9 @@ class InhibitDemonTower : public Page {
     std::vector<Floor> floors;
     for (int floor = 1; floor <= count; ++floor) floors.push_back({floor, floor == shown()});
     list("floors").renew<FloorRow>(std::move(floors), {.gap = 6}, std::function([this](int floor) {
-                                      selected = floor;
-                                      update();
-                                    }));
+                                     selected = floor;
+                                     update();
+                                   }));
     showFloor(shown());
     const auto [used, most] = resets();
     write("resets", paleGold("重置次数：" + std::to_string(most - used)));
@@ -150,7 +150,7 @@ class InhibitDemonTower : public Page {
     PushUI(UI_CommonTipBox(question, {.onOk = pay, .align = Align::centre}));
   }
 
-  int selected = 0;  // the floor that the player has selected; 0: none
+  int selected = 0;       // the floor that the player has selected; 0: none
   bool sweeping = false;  // a sweep waits for its answer
 };
 

@@ -30,10 +30,8 @@ class InviteRow : public Row<FriendRecord> {
  public:
   InviteRow() : Row("运镖1.5") {
     onTap("invite", [this] {
-      if (entry().btState == 1)
-        inviteToEscort(entry().dwOnlyId);
-      else
-        PushMsg("好友不在线，无法邀请");
+      if (entry().btState == 1) inviteToEscort(entry().dwOnlyId);
+      else PushMsg("好友不在线，无法邀请");
     });
   }
   void draw(const FriendRecord& friendly) override {
@@ -42,8 +40,8 @@ class InviteRow : public Row<FriendRecord> {
     write("friend", plainText(friendly.szName), Align::centre);
     write("level", "等级:" + std::to_string(friendly.dwLevel), Align::centre);
     write("power", "战力:" + std::to_string(friendly.dwCombatScore));
-    picture("online", friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png"
-                                            : "res/UIEditor/Ostrel/yunbiao/lixian.png");
+    picture("online",
+            friendly.btState == 1 ? "res/UIEditor/Ostrel/yunbiao/online.png" : "res/UIEditor/Ostrel/yunbiao/lixian.png");
     const bool comes = escorts->helper == friendly.dwOnlyId;
     write("invite text", comes ? "同行" : "邀请", Align::centre);
     grey("invite", comes || escorts->isOnItsWay());
@@ -100,8 +98,7 @@ class Escort : public Page {
 
   void update() override {
     write("cart", cartName(escorts->quality, 26));
-    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.9f},
-                   readRewards(mydb_yunbiao_tbl[escorts->quality]["奖励"]));
+    g_InitItemCell(*this, {.slots = inRow("reward", 4), .scale = 0.9f}, readRewards(mydb_yunbiao_tbl[escorts->quality]["奖励"]));
     std::string helper = "无人同行";
     for (const FriendRecord& friendly : FriendInfo->lists[friendsList])
       if (friendly.dwOnlyId == escorts->helper) helper = plainText(friendly.szName) + " 与您同行，行程更快";
@@ -109,8 +106,7 @@ class Escort : public Page {
     const Cost cost = refreshCost();
     const bool canRise = cost.needed > 0;
     write("price", canRise ? "刷新消耗：" +
-                                 markup(20, covered(cost) ? Green : Red,
-                                        returnNumerStr(static_cast<double>(cost.needed))) +
+                                 markup(20, covered(cost) ? Green : Red, returnNumerStr(static_cast<double>(cost.needed))) +
                                  itemName(cost.item)
                            : markup(20, Green, "已是最高品质"));
     grey("refresh", !canRise || escorts->isOnItsWay());
@@ -129,8 +125,7 @@ bool isOfFriend(const EscortCart& cart) { return FriendInfo->isIn(friendsList, c
 struct CartView : Widgets {
   explicit CartView(const EscortCart& cart) : Widgets("运镖车"), cart(cart) {
     picture("cart", "res/UIEditor/Ostrel/yunbiao/xiaoma.png");
-    write("owner",
-          markup(18, isOwn(cart) ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
+    write("owner", markup(18, isOwn(cart) ? Green : White, plainText(cart.name)) + " " + cartName(cart.quality, 18));
     if (!isOwn(cart)) onTap("meet", [this] { meet(); });
   }
 
@@ -174,7 +169,9 @@ class Convoy : public Page {
     widget("road")->removeChildren();
     std::vector<EscortCart> onTheirWay = escorts->carts;
     std::ranges::stable_sort(onTheirWay, {},  // own and friends' carts first, as there isn't room for all
-                             [](const EscortCart& cart) { return isOwn(cart) ? 0 : isOfFriend(cart) ? 1 : 2; });
+                             [](const EscortCart& cart) { return isOwn(cart)        ? 0
+                                                                 : isOfFriend(cart) ? 1
+                                                                                    : 2; });
     for (const EscortCart& cart : onTheirWay) {
       if (carts.size() == tracks) break;
       widget("road")->add(Held<Node>(&carts.emplace_back(std::make_unique<CartView>(cart))->root()));

@@ -47,8 +47,7 @@ void enterCrossServerContest() {
   if (server.time() > momentIn(round["开启时间"]) + static_cast<int>(globalValue(Global::contestAdmissionSeconds)))
     return PushMsg(1026005);
   httpPost(UtiltityTool.statisticsAddress("GetInfo/TeamClientIP.php?"),
-           formBody({{"account", season.CurMyCropsInfo->sLeaderAccount},
-                     {"racetype", std::to_string(*season.nRaceType)}}),
+           formBody({{"account", season.CurMyCropsInfo->sLeaderAccount}, {"racetype", std::to_string(*season.nRaceType)}}),
            [asker = PlayerPool.getHero()->dwOnlyID](const std::string& answer) {
              const RoleRef<HeroRecord> hero = PlayerPool.getHero();
              if (hero && hero->dwOnlyID == asker) answered(answer);  // the player may have changed the character meanwhile

@@ -34,26 +34,33 @@ struct Offer {
   Cell name;
   std::string times;
   int level;
-  bool isOn;  // an event that is open now
+  bool isOn;                 // an event that is open now
   std::function<bool()> go;  // returns false if the hero can't enter
 };
 
 Offer offer(const TableRow& event) {
-  return {eventPicture("gongnnegyugao", event["活动图标|icon"]), event["活动名称|name"], event["活动时间说明"],
-          event["等级需求|needlv"], EventCalendar::activityIsActive(event), [kind = event.key()] { return joinEvent(kind); }};
+  return {eventPicture("gongnnegyugao", event["活动图标|icon"]),
+          event["活动名称|name"],
+          event["活动时间说明"],
+          event["等级需求|needlv"],
+          EventCalendar::activityIsActive(event),
+          [kind = event.key()] { return joinEvent(kind); }};
 }
 
 Offer offerFeature(int id) {
   const TableRow feature = mydb_functionopen_tbl[id];
-  return {"res/img/icon/" + feature["左侧ICON|smallIcon"] + ".png", feature["说明|explain"], "全天开放",
-          feature["开启等级|dwOpenLevel"], false, [id] { return FunctionOpen.OpenPanelByFunctionId(id); }};
+  return {"res/img/icon/" + feature["左侧ICON|smallIcon"] + ".png",
+          feature["说明|explain"],
+          "全天开放",
+          feature["开启等级|dwOpenLevel"],
+          false,
+          [id] { return FunctionOpen.OpenPanelByFunctionId(id); }};
 }
 
 std::vector<Offer> today(bool atSetHours) {
   std::vector<TableRow> events;
   for (const TableRow event : mydb_huodong_tbl)
-    if (!event["活动时间|times"].empty() == atSetHours && EventCalendar::takesPlaceToday(event) &&
-        !hasItsOwnIcon(event.key()))
+    if (!event["活动时间|times"].empty() == atSetHours && EventCalendar::takesPlaceToday(event) && !hasItsOwnIcon(event.key()))
       events.push_back(event);
   std::ranges::stable_sort(events, {}, [](const TableRow& event) -> int { return event["面板内排序"]; });
   std::vector<Offer> offers;

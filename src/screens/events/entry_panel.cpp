@@ -56,7 +56,7 @@ class EquipEnvoy : public Page {
     write("enter text", caption(this->kind.caption));
     write("second enter text", caption(this->kind.caption));
     write("sweep text", caption(this->kind.buttons == EventKind::wine ? "买    酒" : "扫    荡"));
-    every(1, [this] { update(); });  // rounds begin and end, and the day changes
+    every(1, [this] { update(); });                             // rounds begin and end, and the day changes
     if (isGate(kind)) listen(mapChanged, [this] { close(); });  // the guard of the gate isn't on the new map
     update();
 
@@ -124,18 +124,14 @@ class EquipEnvoy : public Page {
     grey("enter", signedUp != running);
   }
 
-  void buyWine() {
-    PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"]));
-  }
+  void buyWine() { PushUI(UI_QuickPurchase(mydb_quickpurchase_tbl[globalValue(Global::wine)]["商品ID"])); }
 
   void takeRewards() {
     close();
     if (offer().left.value_or(1) <= 0) return PushMsg("今日已通关，请明天再来");
     if (!ThreeVersusInfo->searches.empty()) return PushMsg("当前正在匹配跨服竞技，请取消匹配再进行扫荡");
-    if (const std::optional<DayInsType> dungeon = Act_Day_Type(id))
-      send_msg_20_101(*dungeon, true);
-    else
-      send_msg_20_32(true);
+    if (const std::optional<DayInsType> dungeon = Act_Day_Type(id)) send_msg_20_101(*dungeon, true);
+    else send_msg_20_32(true);
   }
 
   const EventKind& kind;

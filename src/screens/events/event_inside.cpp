@@ -27,9 +27,9 @@ std::string questionFor(int kind) {
   if (kind == tEquipEnvoy) return "</F01,22,255-255-255-255,noneF/>确定退出重装使者活动地图？";
   if (!Act_Day_Type(kind)) return "是否确定退出活动地图？";
   const std::string kept = "退出副本后将" + markup(20, Green, "保存副本挑战进度");
-  return kept + markup(20, White, kind == OA_NeiGong
-                                      ? "，您可以重复挑战，直至今日成功通关内功副本（消灭20波怪物），是否退出？"
-                                      : "，您可以重复挑战，是否退出？");
+  return kept + markup(20, White,
+                       kind == OA_NeiGong ? "，您可以重复挑战，直至今日成功通关内功副本（消灭20波怪物），是否退出？"
+                                          : "，您可以重复挑战，是否退出？");
 }
 
 class EquipEnvoy_Inside : public MapPanel {
@@ -44,8 +44,7 @@ class EquipEnvoy_Inside : public MapPanel {
                   .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}},
                   .fights = true}),
         kind(kind) {
-    picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") +
-                          (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
+    picture("header", std::string("res/UIEditor/Ostrel/zhongzhuang/") + (Act_Day_Type(kind) ? "fuben" : "huodong") + ".png");
     list("rules").write(mydb_huodong_tbl[kind]["规则介绍"]);
     if (!hasNews(kind)) {
       hide({"info tab"});
@@ -65,9 +64,8 @@ class EquipEnvoy_Inside : public MapPanel {
     if (kind == tEquipEnvoy) {
       line(0, "波        数：", counted(event.waves, event.totalwaves));
       line(1, "剩余怪物：", counted(event.monsters, event.totalmonsters));
-      showTime(nth(firstLine, 3), event.lefttime - since, [](double left) {
-        return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭"));
-      });
+      showTime(nth(firstLine, 3), event.lefttime - since,
+               [](double left) { return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭")); });
       const bool isLast = event.totalwaves > 0 && event.waves == event.totalwaves;
       const bool stoodBefore = std::exchange(lastWaveStands, isLast && event.monsters > 0);
       if (isLast && stoodBefore && !lastWaveStands) tellVictory();

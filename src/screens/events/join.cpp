@@ -23,9 +23,10 @@ namespace {
 
 void tellRulesOfDoubleExperience() {
   const Cell rules = mydb_huodong_tbl[OA_EXPDouble]["规则介绍"];
-  constexpr std::string_view usual = "每天 21:00~22:00 全服击杀怪物可额外获得50%经验，额外获得经验百分比以最终杀怪经验为准，与多倍经验卷轴完美相乘。";
-  PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, rules ? rules.text() : usual),
-                         {.onOk = goHunting, .okText = "推荐挂机"}));
+  constexpr std::string_view usual =
+      "每天 21:00~22:00 全服击杀怪物可额外获得50%经验，额外获得经验百分比以最终杀怪经验为准，与多倍经验卷轴完美相乘。";
+  PushUI(
+      UI_CommonTipBox(markup(22, COLOR_RICH::PaleGold, rules ? rules.text() : usual), {.onOk = goHunting, .okText = "推荐挂机"}));
 }
 
 void offerHunt() {
@@ -34,22 +35,21 @@ void offerHunt() {
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
   else if (const std::string comes = nextTime(OA_GoldPig); !comes.empty())
     text += "\n下次出现：" + markup(20, COLOR_RICH::Green, comes);
-  PushUI(UI_CommonTipBox(
-      text, {.onOk =
-                 [] {
-                   const std::string comes = secondsLeft(OA_GoldPig) > 0 ? "" : nextTime(OA_GoldPig);
-                   if (Map_GetNowMapData().MapID == maps::mainCity && !comes.empty())
-                     return PushMsg("金猪将于" + comes + "出现在此地");
-                   travelToMap(maps::mainCity);
-                   showWorld();
-                 },
-             .align = Align::centre, .okText = "前往"}));
+  PushUI(UI_CommonTipBox(text, {.onOk =
+                                    [] {
+                                      const std::string comes = secondsLeft(OA_GoldPig) > 0 ? "" : nextTime(OA_GoldPig);
+                                      if (Map_GetNowMapData().MapID == maps::mainCity && !comes.empty())
+                                        return PushMsg("金猪将于" + comes + "出现在此地");
+                                      travelToMap(maps::mainCity);
+                                      showWorld();
+                                    },
+                                .align = Align::centre,
+                                .okText = "前往"}));
 }
 
 bool joinSiege() {
   constexpr int siegeServer = 301;
-  if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer)
-    return PushMsg(631008), false;
+  if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer) return PushMsg(631008), false;
   openRoyalCity();
   return true;
 }
@@ -73,9 +73,15 @@ NodeRef openEvent() {
   return {};
 }
 const FunctionOpener openers[] = {
-    {23, UI_activityShow},        {26, openWorldBosses},          {28, openWorldBosses},
-    {37, UI_activityShow},        {49, openEvent<OA_NeiGong>},    {52, openEvent<OA_DouHun>},
-    {53, openEvent<OA_Exp>},      {54, openEvent<OA_GoldPig>},    {88, openEvent<OA_TombTreasure>},
+    {23, UI_activityShow},
+    {26, openWorldBosses},
+    {28, openWorldBosses},
+    {37, UI_activityShow},
+    {49, openEvent<OA_NeiGong>},
+    {52, openEvent<OA_DouHun>},
+    {53, openEvent<OA_Exp>},
+    {54, openEvent<OA_GoldPig>},
+    {88, openEvent<OA_TombTreasure>},
     {108, openEvent<OA_DrunkDreamLand4>},
 };
 
@@ -83,37 +89,24 @@ const FunctionOpener openers[] = {
 
 void g_ActivityOpenPanel(int kind) {
   switch (kind) {
-    case OA_WorldBoss:
-      FunctionOpen.OpenPanelByFunctionIdEx(26);
-      return;
+    case OA_WorldBoss: FunctionOpen.OpenPanelByFunctionIdEx(26); return;
     case OA_Contests:
     case OA_OneVOne:
-    case OA_ThreeVersus:
-      return PushUI(UI_AcrossServer_Slot());
-    case OA_SPRINGMINE:
-      return PushUI(UI_NewYearMining());
-    case OA_WUXUMIJING:
-      return PushUI(UI_PeakFB_Main());
-    case OA_WANMOPALACE:
-      return PushUI(UI_Pandaemonium_Main());
-    default:
-      return PushUI(UI_EquipEnvoy(kind));
+    case OA_ThreeVersus: return PushUI(UI_AcrossServer_Slot());
+    case OA_SPRINGMINE: return PushUI(UI_NewYearMining());
+    case OA_WUXUMIJING: return PushUI(UI_PeakFB_Main());
+    case OA_WANMOPALACE: return PushUI(UI_Pandaemonium_Main());
+    default: return PushUI(UI_EquipEnvoy(kind));
   }
 }
 
 bool joinEvent(int kind) {
   switch (kind) {
-    case kArBattle:
-      return true;  // this event comes to the hero by itself
-    case kInvalidBeg:
-      return joinSiege();
-    case OA_EXPDouble:
-      return tellRulesOfDoubleExperience(), true;
-    case OA_GoldPig:
-      return offerHunt(), true;
-    case OA_InsKillSerial:
-      return joinStreak();
-    default:
-      return g_ActivityOpenPanel(kind), true;
+    case kArBattle: return true;  // this event comes to the hero by itself
+    case kInvalidBeg: return joinSiege();
+    case OA_EXPDouble: return tellRulesOfDoubleExperience(), true;
+    case OA_GoldPig: return offerHunt(), true;
+    case OA_InsKillSerial: return joinStreak();
+    default: return g_ActivityOpenPanel(kind), true;
   }
 }

@@ -68,12 +68,9 @@ std::string askForBossFee() {
          white("金币！是否继续？");
 }
 bool enterGuildBoss(int) {
-  if (!getClanBossIsOpen())
-    PushMsg("活动尚未开启");
-  else if (hero().ClanID == getNowClanID())
-    Send_Msg_29_36();
-  else
-    PushUI(UI_CommonTipBox(askForBossFee, {.onOk = Send_Msg_29_36, .align = Align::centre}));
+  if (!getClanBossIsOpen()) PushMsg("活动尚未开启");
+  else if (hero().ClanID == getNowClanID()) Send_Msg_29_36();
+  else PushUI(UI_CommonTipBox(askForBossFee, {.onOk = Send_Msg_29_36, .align = Align::centre}));
   return true;
 }
 
@@ -91,12 +88,9 @@ bool enterTomb(int) {
     return true;
   }
   const int level = FunctionOpen.GetFunctionOpenLevel(feature), day = FunctionOpen.GetFunctionOpenDay(feature);
-  if (hero().dwLevel < level)
-    PushMsg("古墓夺宝" + ReincarnationInfo.getShowLv(level).text + "级开启");
-  else if (g_getOpenServerDays() < day)
-    PushMsg("古墓夺宝开服" + std::to_string(day) + "天后开启");
-  else
-    FunctionOpen.GetMsgByFunctionId(feature);
+  if (hero().dwLevel < level) PushMsg("古墓夺宝" + ReincarnationInfo.getShowLv(level).text + "级开启");
+  else if (g_getOpenServerDays() < day) PushMsg("古墓夺宝开服" + std::to_string(day) + "天后开启");
+  else FunctionOpen.GetMsgByFunctionId(feature);
   return false;
 }
 
@@ -119,12 +113,9 @@ bool enterSeasonMatch(int) {
 bool ridgeAdmits() {
   if (const int rebirths = rebirthsForRidge()) return PushMsg(std::to_string(rebirths) + "转可进入魔龙岭"), false;
   const char* refusal = nullptr;
-  if (isOnDragonRidge())
-    refusal = "已经在魔龙岭中";
-  else if (!ThreeVersusInfo->searches.empty())
-    refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";
-  else if (daysUntilRidge() > 0 || !ridgeLetsIn())
-    refusal = "活动未开启";
+  if (isOnDragonRidge()) refusal = "已经在魔龙岭中";
+  else if (!ThreeVersusInfo->searches.empty()) refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";
+  else if (daysUntilRidge() > 0 || !ridgeLetsIn()) refusal = "活动未开启";
   if (refusal) PushMsg(refusal);
   return !refusal;
 }
@@ -139,10 +130,8 @@ bool travelHome(int) {
   return true;
 }
 bool enterBloodRoad(int) {
-  if (g_GetMoLongLing_EnergyData().bopennow)
-    send_msg_31_32(-1);
-  else
-    PushMsg("活动未开启");
+  if (g_GetMoLongLing_EnergyData().bopennow) send_msg_31_32(-1);
+  else PushMsg("活动未开启");
   return true;
 }
 
@@ -209,8 +198,7 @@ EventTexts eventTexts(int kind) {
     const TableRow season = mydb_wushentan_tbl[1];
     return {season["玩法说明"], season["开放时间"], readRewards(season["活动奖励展示"], ":")};
   }
-  if (isGate(kind))
-    return {mydb_npcgen_tbl[guards[firstGate - kind]]["NPC下面的对话|NPCdialogue"], wayThrough(kind), {}};
+  if (isGate(kind)) return {mydb_npcgen_tbl[guards[firstGate - kind]]["NPC下面的对话|NPCdialogue"], wayThrough(kind), {}};
   constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
   const TableRow event = mydb_huodong_tbl[kind];
   return {event["规则介绍"], event["活动时间说明"], readRewards(event[rewards[hero().job]])};
@@ -228,15 +216,12 @@ namespace {
 const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid != dreamer) return;
   const Cell level = mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"];
-  if (hero().dwLevel < level)
-    PushMsg(ReincarnationInfo.getShowLv(level).text + "级可进入梦境");
-  else
-    PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
+  if (hero().dwLevel < level) PushMsg(ReincarnationInfo.getShowLv(level).text + "级可进入梦境");
+  else PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
 });
 // A tap on a guard opens the panel of his gate.
 const Listening gates = npcTouched.listen([](const RoleRef<Role>& npc) {
   const auto guard = std::ranges::find(guards, npc->crettypeid);
-  if (guard != std::end(guards))
-    PushUI(UI_EquipEnvoy(firstGate - static_cast<int>(guard - std::begin(guards))));
+  if (guard != std::end(guards)) PushUI(UI_EquipEnvoy(firstGate - static_cast<int>(guard - std::begin(guards))));
 });
 }  // namespace

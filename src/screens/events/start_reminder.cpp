@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int beneathScreens = -1;  // so that it doesn't disturb what the player is doing
+constexpr int beneathScreens = -1;        // so that it doesn't disturb what the player is doing
 constexpr Rect place{960, 360, 320, 70};  // of the text and the button
 
 int current = -1;  // the event that is on; -1: none
@@ -30,10 +30,9 @@ std::pair<std::int64_t, int> his(int event) {
 }
 
 // Events with panels of their own beside the world, which are open while the hero is there.
-constexpr std::pair<int, const char*> panels[] = {
-    {kInvalidBeg, "GCZ_FightINFO"},       {OA_BSCITYSIEGE, "GCZ_FightINFO"},
-    {OA_NightWar, "NightSiegePanel"},     {OA_MineFight, "MineFightInside"},
-    {OA_JiaLanShenDian, "JiaLan_Inside"}, {OA_SPRINGRACE, "Racing_Inside"}};
+constexpr std::pair<int, const char*> panels[] = {{kInvalidBeg, "GCZ_FightINFO"},       {OA_BSCITYSIEGE, "GCZ_FightINFO"},
+                                                  {OA_NightWar, "NightSiegePanel"},     {OA_MineFight, "MineFightInside"},
+                                                  {OA_JiaLanShenDian, "JiaLan_Inside"}, {OA_SPRINGRACE, "Racing_Inside"}};
 
 bool isThere(int kind) {
   return insideEvent->kind == kind || std::ranges::any_of(panels, [kind](const auto& known) {
@@ -95,7 +94,7 @@ void remindOf(int kind) {
   if (kind == -1) return done.clear();
   if (isThere(kind)) done.insert(his(kind));  // a hero who leaves early isn't reminded
   const HeroRecord& hero = *PlayerPool.getHero();
-  if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] &&
-      hero.alive() && !isCovered(place))  // otherwise later, as soon as he is alive and the place is free
+  if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] && hero.alive() &&
+      !isCovered(place))  // otherwise later, as soon as he is alive and the place is free
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

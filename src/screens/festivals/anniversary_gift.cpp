@@ -55,8 +55,8 @@ class AnniversaryGift : public ActivityPage {
     write("note",
           !anniversary ? ""
                        : markup(20, COLOR_RICH::White,
-                                std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) +
-                                    "月创角\n我是第" + std::to_string(own) + "周年的玩家"),
+                                std::to_string(date.tm_year + 1900) + "年" + std::to_string(date.tm_mon + 1) + "月创角\n我是第" +
+                                    std::to_string(own) + "周年的玩家"),
           Align::right);
   }
 
@@ -65,7 +65,6 @@ class AnniversaryGift : public ActivityPage {
   int own = latest;
 };
 
-HostedPage<AnniversaryGift> page{
-    {PageType::anniversaryGift}, {}, {.banner = bannerLike("jingcaihuodong2/*.png")}};
+HostedPage<AnniversaryGift> page{{PageType::anniversaryGift}, {}, {.banner = bannerLike("jingcaihuodong2/*.png")}};
 
 }  // namespace

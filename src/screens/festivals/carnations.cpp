@@ -60,8 +60,7 @@ class Carnations : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    list("rows").renew<CarnationLine>(cells(), {.gap = 8},
-                                      std::function([this](const ActivityCellRecord& cell) { act(cell); }));
+    list("rows").renew<CarnationLine>(cells(), {.gap = 8}, std::function([this](const ActivityCellRecord& cell) { act(cell); }));
     write("note", white("已充值：") + markup(20, COLOR_RICH::Green, std::to_string(record.dbindexvalue) + "元宝"), Align::right);
   }
 

@@ -47,12 +47,9 @@ class PlaceRow : public Row<Place> {
     constexpr int medals = 3;
     const bool medal = place.rank <= medals;
     showIf(medal, "medal");
-    if (medal)
-      picture("medal",
-              "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
+    if (medal) picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
     write("rank", medal ? "" : std::to_string(place.rank));
-    write("name", markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White,
-                         place.name.empty() ? "虚位以待" : place.name));
+    write("name", markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White, place.name.empty() ? "虚位以待" : place.name));
   }
 };
 
@@ -62,8 +59,7 @@ class Anniversary_Tips : public Page {
     onTap("mask", [this] { close(); });
     iconIn(widget("item")).setItemData(item);
     write("name", markup(22, itemColour(item), itemName(item)));
-    picture("heading", std::string("res/UIEditor/Ostrel/longbang/") +
-                           (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
+    picture("heading", std::string("res/UIEditor/Ostrel/longbang/") + (index == 1 ? "huangjinliwu" : "chunyinliwu") + ".png");
   }
 };
 Slot<Anniversary_Tips> preview{[] { return preview.open(items::phoenixDress, 1); }};
@@ -77,8 +73,7 @@ class Anniversary : public Page {
       if (pageTypeOf(mainId) == PageType::dragonGoals) goals = mainId;
     }
     showIf(goals, "rules");  // the rules are about the goals
-    onTap("rules",
-          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[goals]["活动内容描述|text1"])); });
     for (int i = 0; i < 2; ++i)
       onTap(nth("claim1", i), [this, i] {
         if (i < std::ssize(offers)) claim(offers[i]);
@@ -123,8 +118,7 @@ class Anniversary : public Page {
       showIf(there, nth("tier1", i));
       if (!there) continue;
       const int best = tiers[i]["关键字1|key1"], worst = tiers[i]["关键字2|key2"];
-      write(nth("places1", i),
-            "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
+      write(nth("places1", i), "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
       g_InitItemCell(*this, {.slots = inRow(nth("prize1", places * i), places), .scale = 0.7f},
                      readRewards(tiers[i][g_GetActivtySearchTitle()], ":"));
     }
@@ -182,8 +176,7 @@ class Anniversary : public Page {
       const ActivityCellRecord& goal = offers[i];
       const bool can = goal.can && !goal.get;
       write(nth("target1", i), white22("达标奖：累计充值达到") + green(goal.row()["关键字1|key1"]) + white22("元宝"));
-      g_InitItemCell(*this, {.slots = inRow(nth("gift1", places * i), places), .scale = 0.8f},
-                     rewardsOf(goal));
+      g_InitItemCell(*this, {.slots = inRow(nth("gift1", places * i), places), .scale = 0.8f}, rewardsOf(goal));
       write(nth("caption1", i), goal.get ? "已领取" : "可领取");
       grey(nth("claim1", i), !can);
       showIf(can, nth("dot1", i));
@@ -198,16 +191,13 @@ class Anniversary : public Page {
     write("time left", record ? timeLeftOf(*record) : "", Align::right);
   }
 
-  static constexpr int places = 6;  // for the prizes of a row
-  int contest = 0, goals = 0;  // the main ids of the two activities; 0: not open
+  static constexpr int places = 6;         // for the prizes of a row
+  int contest = 0, goals = 0;              // the main ids of the two activities; 0: not open
   std::vector<ActivityCellRecord> offers;  // the rewards for the goals
   std::map<int, Place> standing;
   Place own;
   Means means{Means::ingots};
-  Tabs tabs{*this,
-            "tabs",
-            {"充值排行奖励", "参与及达标奖励"},
-            [this](int tab) { openTab(tab); }};
+  Tabs tabs{*this, "tabs", {"充值排行奖励", "参与及达标奖励"}, [this](int tab) { openTab(tab); }};
 };
 
 Slot<Anniversary> page;

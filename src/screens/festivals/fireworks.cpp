@@ -48,9 +48,7 @@ class YearFirework : public Page {
     update();
   }
   void update() override {
-    list("fireworks")
-        .renew<FireworkCell>(std::vector(std::begin(fireworks), std::end(fireworks)),
-                             {.gap = 16, .perLine = 3});
+    list("fireworks").renew<FireworkCell>(std::vector(std::begin(fireworks), std::end(fireworks)), {.gap = 16, .perLine = 3});
   }
 };
 

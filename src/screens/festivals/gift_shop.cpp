@@ -38,8 +38,9 @@ class PackCard : public ClaimLine {
     showContents(rewardsOf(pack));
     write("text", white18("共获得价值") + green18(numberText(full) + "元宝") + white18("道具"));
     constexpr int wholeActivity = 2;
-    write("limit", markup(18, Orange, std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
-                                        std::to_string(pack.timesLeft()) + "次"));
+    write("limit", markup(18, Orange,
+                          std::string(row["关键字4|key4"] == wholeActivity ? "活动期间限购" : "今日限购") +
+                              std::to_string(pack.timesLeft()) + "次"));
     caption(numberText(price) + "元宝购买", "");
   }
 

@@ -35,8 +35,7 @@ class Activity_Festval_OneDollar : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     list("offers").renew<OfferOfOneYuan>(cells(), {.gap = 10});
-    write("recharged",
-          markup(20, White, "已累计充值：") + markup(20, Green, std::to_string(record.dbindexvalue) + "元宝"),
+    write("recharged", markup(20, White, "已累计充值：") + markup(20, Green, std::to_string(record.dbindexvalue) + "元宝"),
           Align::right);
   }
 };

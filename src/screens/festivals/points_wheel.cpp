@@ -27,9 +27,9 @@ class LuckyCorona : public ActivityPage {
   void draw(const ActivityDetailRecord&) override {
     using namespace COLOR_RICH;
     const std::int64_t wanted = pointsWheel->next()["充值元宝"], charge = pointsWheel->charge;
-    write("condition", markup(20, White, "累充" + std::to_string(wanted) + "元宝可激活") +
-                           markup(20, charge >= wanted ? Green : Red,
-                                  "(" + std::to_string(charge) + "/" + std::to_string(wanted) + ")"));
+    write("condition",
+          markup(20, White, "累充" + std::to_string(wanted) + "元宝可激活") +
+              markup(20, charge >= wanted ? Green : Red, "(" + std::to_string(charge) + "/" + std::to_string(wanted) + ")"));
     write("stake", "投入" + pointsWheel->next()["投入元宝"] + "元宝");
     show({"condition", "turn"}, !pointsWheel->finished());
     showIf(pointsWheel->finished(), "finished");
@@ -43,8 +43,9 @@ class LuckyCorona : public ActivityPage {
     if (PlayerPool.getHero()->dwZhuGold < stake()) return PushMsg("元宝不足");
     const auto question = [] {
       if (pointsWheel->finished()) return std::string();
-      return markup(22, COLOR_RICH::Red, "本次投入" + std::to_string(stake()) + "元宝转换为" + std::to_string(2 * stake()) +
-                                             "积分，且获得积分受到转盘倍率加成。");
+      return markup(22, COLOR_RICH::Red,
+                    "本次投入" + std::to_string(stake()) + "元宝转换为" + std::to_string(2 * stake()) +
+                        "积分，且获得积分受到转盘倍率加成。");
     };
     PushUI(UI_CommonTipBox(question, {.onOk = [] { send_msg_28_119(stake()); }, .align = Align::centre}));
   }
@@ -53,9 +54,9 @@ class LuckyCorona : public ActivityPage {
     std::string text;
     for (const LuckyCoronaStateRecord::Turn& turn : turns) {
       text += markup(18, COLOR_RICH::Green, dateText(turn.time, "%Y年%m月%d日%H时%M分%S秒")) +
-              markup(18, COLOR_RICH::White, (own ? "您" : plainText(turn.name)) + "在积分转盘活动中，抽中" +
-                                                numberText(turn.times) + "倍率，获得了" + std::to_string(turn.points) +
-                                                "积分\n");
+              markup(18, COLOR_RICH::White,
+                     (own ? "您" : plainText(turn.name)) + "在积分转盘活动中，抽中" + numberText(turn.times) + "倍率，获得了" +
+                         std::to_string(turn.points) + "积分\n");
     }
     showLog(list(tag), text);
   }

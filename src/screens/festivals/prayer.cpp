@@ -19,9 +19,7 @@ double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->
 class NewYearPray : public ActivityPage {
  public:
   NewYearPray() : ActivityPage("新春活动5") {
-    onTap("pray", [this] {
-      awaitTerms(Send_Msg_2_193());
-    });
+    onTap("pray", [this] { awaitTerms(Send_Msg_2_193()); });
     onTap("faster", [this] {
       const auto question = [price = rate("关键字2|key2")] {
         if (hasEnoughTime()) return std::string();
@@ -32,10 +30,7 @@ class NewYearPray : public ActivityPage {
     onTap("refresh", [this] {
       const std::string words = white("是否花费") + green(rate("关键字3|key3") + "元宝") + white("刷新礼包?");
       PushUI(UI_CommonTipBox([words, seen = newYearPrayer->packs] { return seen == newYearPrayer->packs ? words : ""; },
-                             {.onOk = whileOpen([this] {
-                                awaitTerms(Send_Msg_2_196());
-                              }),
-                              .align = Align::centre}));
+                             {.onOk = whileOpen([this] { awaitTerms(Send_Msg_2_196()); }), .align = Align::centre}));
     });
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
     for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
@@ -67,12 +62,9 @@ class NewYearPray : public ActivityPage {
       const auto price = static_cast<std::int64_t>(priceOf(place));
       const bool there = prayer.known && pack(place);
       showIf(there, nth("slot1", place));
-      if (there)
-        iconIn(widget(nth("slot1", place)), 1.2f)
-            .setItemData(pack(place)["物品ID"], pack(place)["数量"].number());
+      if (there) iconIn(widget(nth("slot1", place)), 1.2f).setItemData(pack(place)["物品ID"], pack(place)["数量"].number());
       showIf(cheaper, nth("badge1", place));
-      picture(nth("badge1", place),
-              "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
+      picture(nth("badge1", place), "res/UIEditor/Ostrel/xinchunhuodong/" + std::to_string(tenths) + "zhe.png");
       write(nth("price1", place), std::to_string(price) + "元宝");
       write(nth("counter1", place),
             "抢购(" + std::to_string(chosen ? prayer.nBuyTimes : 0) + "/" + pack(place)["限购次数"] + ")");

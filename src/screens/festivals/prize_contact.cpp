@@ -38,8 +38,7 @@ class Player_FillInInfo : public Page {
     constexpr struct {
       Tag name;
       const char* complaint;
-    } fields[] = {
-        {"name", "请填写姓名"}, {"phone", "请填写联系号码"}, {"contact", "请填写联系地址"}};
+    } fields[] = {{"name", "请填写姓名"}, {"phone", "请填写联系号码"}, {"contact", "请填写联系地址"}};
     for (const auto& [field, complaint] : fields)
       if (typed(field).empty()) return PushMsg(complaint);
     if (digitsIn(typed("phone")) < 5) return PushMsg("请填写联系号码");

@@ -5,8 +5,8 @@
 #include <set>
 
 #include "base/globals.h"
-#include "base/request_end.h"
 #include "base/red_dots.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/told.h"
@@ -93,8 +93,8 @@ class PumpkinReward : public Page {
     const std::vector<Reward> items = readRewards(rewards, ":");
     g_InitItemCell(block, {.slots = inRow("slot1", 12)}, items);
     for (int i = 0; i < std::min<int>(12, static_cast<int>(items.size())); ++i)
-      block.write(nth("name1", i), markup(18, itemColour(items[i].itemId),
-                                          g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
+      block.write(nth("name1", i),
+                  markup(18, itemColour(items[i].itemId), g_LimitStrLength(itemName(items[i].itemId), 5, "...")));
     // Items are in lines of four. The block shrinks by the lines that aren't needed.
     constexpr float line = 120;
     const float spare = line * static_cast<float>(2 - std::min<std::size_t>(items.size() - 1, 11) / 4);

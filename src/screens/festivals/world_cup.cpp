@@ -58,9 +58,7 @@ constexpr Team teams[] = {{},
                           {25, "哥伦比亚"},
                           {28, "日本"}};
 constexpr int lastTeam = std::size(teams) - 1;
-std::string flagOf(int team) {
-  return "res/UIEditor/Ostrel/shijiebei/guoqi" + std::to_string(teams[team].flag) + ".png";
-}
+std::string flagOf(int team) { return "res/UIEditor/Ostrel/shijiebei/guoqi" + std::to_string(teams[team].flag) + ".png"; }
 bool plays(int team) { return team >= 1 && team <= lastTeam; }
 constexpr std::uint32_t bitOf(int team) { return 1u << (team - 1); }
 
@@ -158,8 +156,7 @@ class WorldCup : public Page {
     chosen = stage && cup.bets[stage - 1] ? cup.bets[stage - 1] : stage == before ? chosen & playing() : 0;
     std::string all;
     for (int i = 0; i < 4; ++i)
-      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray,
-                    std::string(i ? "  " : "") + stages[i].name);
+      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray, std::string(i ? "  " : "") + stages[i].name);
     write("headings", all);
     if (stage) picture("stage picture", std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
     grey("bet", !stage || cup.bets[stage - 1]);
@@ -234,9 +231,9 @@ class WorldCup : public Page {
     std::vector<RewardItem> inside;
     const Cell rewards = mydb_worldcupreward_tbl[row]["奖励物品"];
     for (const Cell entry : Split(rewards, "|")) inside.push_back({Split(entry, "-")[0], Split(entry, "-")[1].number()});
-    PushUI_RewardCommonTips(inside, {.fn = [row] { send_msg_28_111(row); },
-                                     .title = " ",
-                                     .canClaim = worldCup->reward() == reward && worldCup->canClaim()});
+    PushUI_RewardCommonTips(
+        inside,
+        {.fn = [row] { send_msg_28_111(row); }, .title = " ", .canClaim = worldCup->reward() == reward && worldCup->canClaim()});
   }
 
   void tellTime() const {

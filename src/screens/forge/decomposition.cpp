@@ -139,8 +139,7 @@ class DecomposeMain : public Page {
   // Returns the number of slots to show. All chosen pieces have to be of the same kind.
   std::size_t openSlots() const {
     if (chosen.empty()) return slotsInAll;
-    return std::min(std::max(handGetDecomposeEquip(decomposeKind(chosen[0])).size(), chosen.size()),
-                    slotsInAll);
+    return std::min(std::max(handGetDecomposeEquip(decomposeKind(chosen[0])).size(), chosen.size()), slotsInAll);
   }
 
   // Returns the text about the daily limit of pattern materials, which depends on the number of reincarnations, and today's
@@ -175,8 +174,7 @@ class DecomposeMain : public Page {
     });
     if (std::ranges::any_of(chosen, isRareToDecompose))
       PushUI(UI_CommonTipBox2(markup(20, COLOR_RICH::Red, "待分解物品中含有珍贵物品,分解后不可恢复,是否确定分解?"), go));
-    else
-      go();
+    else go();
   }
 
   void flyAway(const Items& given) {
@@ -219,9 +217,8 @@ Slot<DecomposeMain> screen{[] {
 
 const FunctionOpener opener{24, [] { return UI_DecomposeMain(); }};
 
-const RedDot dot{"EquipInfo.isCanToDecompose", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(24) && !autoGetDecomposeEquip(DecomposeKind::none).empty();
-                 }};
+const RedDot dot{"EquipInfo.isCanToDecompose",
+                 [] { return FunctionOpen.GetbOpenByFunctionId(24) && !autoGetDecomposeEquip(DecomposeKind::none).empty(); }};
 
 }  // namespace
 

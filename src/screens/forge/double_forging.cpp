@@ -43,8 +43,7 @@ class SuitCell : public Row<Offer> {
 
 class DoubleForge_SuitCell : public Page {
  public:
-  DoubleForge_SuitCell(std::vector<Offer> offered, std::function<void(int)> done)
-      : Page("套装4"), offers(std::move(offered)) {
+  DoubleForge_SuitCell(std::vector<Offer> offered, std::function<void(int)> done) : Page("套装4"), offers(std::move(offered)) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("choose", [this, done = std::move(done)] {
       const auto chosen = std::ranges::find(offers, true, &Offer::chosen);
@@ -66,9 +65,8 @@ class DoubleForge_SuitCell : public Page {
  private:
   std::vector<Offer> offers;
 };
-Slot<DoubleForge_SuitCell> picker{[] {
-  return picker.open(std::vector<Offer>{{(*mydb_duanzaohecheng_tbl.begin())["合成道具"]}}, [](int) {});
-}};
+Slot<DoubleForge_SuitCell> picker{
+    [] { return picker.open(std::vector<Offer>{{(*mydb_duanzaohecheng_tbl.begin())["合成道具"]}}, [](int) {}); }};
 
 constexpr const char* materialColumns[] = {"合成材料1", "合成材料2"};
 
@@ -77,8 +75,7 @@ class DoubleForge_Main : public Page {
   DoubleForge_Main() : Page("锻造融合") {
     onTap("close", Sound::close, [this] { close(); });
     for (int side = 0; side < 2; ++side)
-      for (const Tag tag : {nth("material", side), nth("plus", side)})
-        onTap(tag, [this, side] { pickMaterial(side); });
+      for (const Tag tag : {nth("material", side), nth("plus", side)}) onTap(tag, [this, side] { pickMaterial(side); });
     for (const Tag tag : {Tag("choose"), Tag("change")}) onTap(tag, [this] { pickProduct(); });
     onTap("product", [this] { preview(); });
     onTap("forge", [this] { forge(); });
@@ -106,8 +103,7 @@ class DoubleForge_Main : public Page {
         icon.setNumber(std::to_string(suit->_level) + "级");
       }
       const int wanted = recipe[materialColumns[i]];
-      write(nth("material name", i),
-            recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
+      write(nth("material name", i), recipe ? markup(22, COLOR_RICH_QUALITY[suitRow(wanted)["套装品质"]], itemName(wanted)) : "");
     }
     showGlow(widget("product"), isComplete() ? 45129 : 0);
     for (const int side : {0, 1}) showGlow(widget(nth("material", side)), isComplete() ? 45128 : 0);
@@ -121,12 +117,10 @@ class DoubleForge_Main : public Page {
 
     const int baseId = recipe["合成道具"], exp = experience();
     made.setItemData(baseId);
-    made.setNumber(isComplete() && exp >= suitRow(baseId)["升级经验"]
-                       ? std::to_string(GetFinalLevelByExpUp(baseId, 1, exp)) + "级"
-                       : "");
+    made.setNumber(
+        isComplete() && exp >= suitRow(baseId)["升级经验"] ? std::to_string(GetFinalLevelByExpUp(baseId, 1, exp)) + "级" : "");
     const Cost cost = specialMaterial();
-    write("cost", markup(22, COLOR_RICH::White, "消耗：") +
-                      markup(22, itemColour(cost.item), itemName(cost.item)) +
+    write("cost", markup(22, COLOR_RICH::White, "消耗：") + markup(22, itemColour(cost.item), itemName(cost.item)) +
                       markup(22, covered(cost) ? COLOR_RICH::White : COLOR_RICH::Red,
                              " " + std::to_string(heldOf(cost)) + "/" + std::to_string(cost.needed)));
   }
@@ -136,9 +130,7 @@ class DoubleForge_Main : public Page {
 
   bool isComplete() const { return recipe && materials[0] && materials[1]; }
   Cost specialMaterial() const { return costOf(recipe["特殊材料"]); }
-  int experience() const {
-    return (materials[0] ? materials[0]->_exp : 0) + (materials[1] ? materials[1]->_exp : 0);
-  }
+  int experience() const { return (materials[0] ? materials[0]->_exp : 0) + (materials[1] ? materials[1]->_exp : 0); }
 
   // Shows the attributes of the product.
   void preview() const {
@@ -161,9 +153,7 @@ class DoubleForge_Main : public Page {
   }
   static std::vector<GodSuit> candidates() {
     std::vector<GodSuit> suits = *godSuits;
-    std::erase_if(suits, [](const GodSuit& suit) {
-      return !recipeWith(suit._baseId, 0) && !recipeWith(suit._baseId, 1);
-    });
+    std::erase_if(suits, [](const GodSuit& suit) { return !recipeWith(suit._baseId, 0) && !recipeWith(suit._baseId, 1); });
     return suits;
   }
 
@@ -175,9 +165,8 @@ class DoubleForge_Main : public Page {
   static bool areThere(Materials& chosen) {
     for (std::optional<GodSuit>& taken : chosen) {
       if (!taken) continue;
-      const auto now = std::ranges::find_if(*godSuits, [&](const GodSuit& suit) {
-        return isSame(taken, suit) && suit._baseId == taken->_baseId;
-      });
+      const auto now = std::ranges::find_if(
+          *godSuits, [&](const GodSuit& suit) { return isSame(taken, suit) && suit._baseId == taken->_baseId; });
       if (now == godSuits->end()) return false;
       taken = *now;
     }
@@ -189,8 +178,7 @@ class DoubleForge_Main : public Page {
     materials = std::move(given);
     for (int i = 0; i < 2; ++i)
       for (const GodSuit& suit : candidates())
-        if (!materials[i] && recipe[materialColumns[i]] == suit._baseId && !isSame(materials[1 - i], suit))
-          materials[i] = suit;
+        if (!materials[i] && recipe[materialColumns[i]] == suit._baseId && !isSame(materials[1 - i], suit)) materials[i] = suit;
     update();
   }
 
@@ -198,13 +186,12 @@ class DoubleForge_Main : public Page {
     const std::vector<GodSuit> suits = candidates();
     if (suits.empty() || (recipe && !materials[side])) return PushMsg("抱歉，您没有合适的合成材料");
     std::vector<Offer> offers;
-    for (const GodSuit& suit : suits)
-      offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size()), false, suit});
+    for (const GodSuit& suit : suits) offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size()), false, suit});
     PushUI(picker.open(offers, whileOpen([this, suits](int at) {
-      const GodSuit& suit = suits[at];
-      if (const TableRow row = recipeWith(suit._baseId, 0)) choose(row, {suit, {}});
-      else choose(recipeWith(suit._baseId, 1), {std::nullopt, suit});
-    })));
+                         const GodSuit& suit = suits[at];
+                         if (const TableRow row = recipeWith(suit._baseId, 0)) choose(row, {suit, {}});
+                         else choose(recipeWith(suit._baseId, 1), {std::nullopt, suit});
+                       })));
   }
 
   void pickProduct() {
@@ -222,17 +209,16 @@ class DoubleForge_Main : public Page {
   void forge() {
     if (!isComplete()) return PushMsg("合成材料不足！");
     if (!covered(specialMaterial())) return openGainOf(specialMaterial().item);
-    PushUI(UI_CommonTipBox(
-        markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
-        {.onOk = whileOpen([this] {
-           if (!isComplete()) return;
-           send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1])
-               .whenEnded(whileOpen([this, given = materials](bool answered) {
-                 Materials left = given;
-                 if (answered && !areThere(left)) celebrateGrowth(widget("product"), 45121);
-               }));
-         }),
-         .align = Align::centre}));
+    PushUI(UI_CommonTipBox(markup(22, COLOR_RICH::Red, "穿戴双属性神装后，无法同时穿戴对应属性的神装"),
+                           {.onOk = whileOpen([this] {
+                              if (!isComplete()) return;
+                              send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1])
+                                  .whenEnded(whileOpen([this, given = materials](bool answered) {
+                                    Materials left = given;
+                                    if (answered && !areThere(left)) celebrateGrowth(widget("product"), 45121);
+                                  }));
+                            }),
+                            .align = Align::centre}));
   }
 
   TableRow recipe;

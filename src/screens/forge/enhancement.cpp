@@ -63,7 +63,9 @@ const Positions charged{
 class PositionPage : public Page {
  public:
   explicit PositionPage(const Positions& feature)
-      : Page("装备强化"), feature(feature), growth(*this, Tag("growth"), feature.words, [this] { this->feature.raise(position); }) {
+      : Page("装备强化"),
+        feature(feature),
+        growth(*this, Tag("growth"), feature.words, [this] { this->feature.raise(position); }) {
     hideHud();
     write("title", feature.title);
     write("about", feature.about);

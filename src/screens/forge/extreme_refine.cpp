@@ -38,8 +38,7 @@ class OptionRow : public Row<Option> {
     onTap("option", [this, choose = std::move(choose)] { choose(entry().type); });
   }
   void draw(const Option& option) override {
-    picture("mark", option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("mark", option.chosen ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     write("words", std::string(AffixexToAttrTypeStr[option.type]) + ":" + green(FormatAttrVal(option.type, option.cap)));
   }
 };
@@ -76,12 +75,10 @@ class ExtremeRefine_Main : public Page {
                                : orange("当前极品属性：") + white(std::string(AffixexToAttrTypeStr[type]) + " : ") +
                                      green(exactValue(type, value)));
 
-    picture("directed", directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                 : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("directed", directed ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Option> options;
     if (item && directed)
-      for (const auto& [option, cap] : extremeOptions(item->dwBaseID))
-        options.push_back({option, cap, option == chosen.type});
+      for (const auto& [option, cap] : extremeOptions(item->dwBaseID)) options.push_back({option, cap, option == chosen.type});
     list("options").renew<OptionRow>(std::move(options), {.gap = 4}, std::function([this](int wanted) {
                                        chosen.type = wanted;
                                        update();
@@ -91,10 +88,8 @@ class ExtremeRefine_Main : public Page {
     const std::vector<Cost> all = extremeRefineCosts(item ? item->dwBaseID : 0, true);
     for (std::size_t i = 0; i < std::size(costLines); ++i) {
       show({costLines[i].icon, costLines[i].text}, i < all.size());
-      if (i < needed.size())
-        showCost(*this, costLines[i], needed[i]);
-      else if (i < all.size())
-        showHeld(costLines[i], all[i]);
+      if (i < needed.size()) showCost(*this, costLines[i], needed[i]);
+      else if (i < all.size()) showHeld(costLines[i], all[i]);
     }
   }
 
@@ -103,8 +98,7 @@ class ExtremeRefine_Main : public Page {
   void showHeld(const CostLine& line, const Cost& cost) const {
     const std::int64_t held = heldOf(cost);
     iconIn(widget(line.icon), 0.7f).setItemData(cost.item);
-    write(line.text, markup(20, held > 0 ? COLOR_RICH::White : COLOR_RICH::Red,
-                            returnNumerStr(static_cast<double>(held))));
+    write(line.text, markup(20, held > 0 ? COLOR_RICH::White : COLOR_RICH::Red, returnNumerStr(static_cast<double>(held))));
   }
 
   void drawPieces() {
@@ -114,11 +108,14 @@ class ExtremeRefine_Main : public Page {
     std::ranges::stable_sort(shown, std::greater(), [](const ItemRecord& item) {
       return int(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]);
     });
-    showItemGrid(list("pieces"), shown, chosen.item, [this](const ItemRecord& item) {
-      if (item.i64ItemID == chosen.item) return;
-      chosen = {item.i64ItemID};
-      update();
-    }, 15);
+    showItemGrid(
+        list("pieces"), shown, chosen.item,
+        [this](const ItemRecord& item) {
+          if (item.i64ItemID == chosen.item) return;
+          chosen = {item.i64ItemID};
+          update();
+        },
+        15);
   }
 
   void refine() {

@@ -31,8 +31,8 @@ constexpr int kingForging = 112;  // a row of the function table
 std::string clockText(double seconds) {
   const auto whole = static_cast<long long>(std::max(0., seconds));
   char text[40];
-  std::snprintf(text, sizeof text, whole < 3600 ? "%02lld:%02lld:%02lld" : "%lld:%02lld:%02lld", whole / 3600,
-                whole / 60 % 60, whole % 60);
+  std::snprintf(text, sizeof text, whole < 3600 ? "%02lld:%02lld:%02lld" : "%lld:%02lld:%02lld", whole / 3600, whole / 60 % 60,
+                whole % 60);
   return text;
 }
 int essence() { return globalValue(Global::furnaceEssence).integer(); }  // an item
@@ -47,10 +47,8 @@ class Melting_Upgrade : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("improve", [] {
       const std::vector<Cost> costs = furnace.costs();
-      if (covered(costs))
-        send_msg_20_151();
-      else
-        openGainOf(costs.front().item);
+      if (covered(costs)) send_msg_20_151();
+      else openGainOf(costs.front().item);
     });
     listen(hasGrown, [this](int function, int /*refusal*/) {
       if (function != furnace.rules.function) return;
@@ -68,8 +66,7 @@ class Melting_Upgrade : public Page {
       return white(caption) + green(value) + (change.empty() ? "" : brightGold("  （" + change + "）"));
     };
     write("level", "熔炉等级：" + std::to_string(now));
-    write("efficiency", line("熔炼效率：", efficiencyText(now),
-                             quicker < 0 ? std::to_string(quicker) + "s" : ""));
+    write("efficiency", line("熔炼效率：", efficiencyText(now), quicker < 0 ? std::to_string(quicker) + "s" : ""));
     write("longest", line("冷却时间上限：", clockText(longest), longer ? "+" + clockText(longer) : ""));
     show({"improve", "cost icon", "cost"}, !furnace.full());
     showIf(furnace.full(), "full");
@@ -109,10 +106,8 @@ class Melting_Main : public Page {
     onTap("casting", [] { PushUI(UI_RoleKingCast()); });
     onTap("rising star", [] { PushUI(UI_RisingStar_Main()); });
     onTap("king forge", [] {
-      if (FunctionOpen.GetbOpenByFunctionId(kingForging))
-        PushUI(UI_KingForge_Main());
-      else
-        FunctionOpen.GetMsgByFunctionId(kingForging);
+      if (FunctionOpen.GetbOpenByFunctionId(kingForging)) PushUI(UI_KingForge_Main());
+      else FunctionOpen.GetMsgByFunctionId(kingForging);
     });
     for (Event<>* change : {&itemsChanged, &functionsChanged}) listen(*change, [this] { update(); });
     listen(hasGrown, [this](int function, int refusal) {
@@ -147,11 +142,8 @@ class Melting_Main : public Page {
       product.setItemData(essence(), gain);
     }
     write("material name", chosen ? markup(22, itemColour(*chosen), itemName(*chosen)) : "请选择熔炼材料");
-    write("heat", chosen ? markup(20, COLOR_RICH::Red,
-                                   "（+" + clockText(secondsPerEssence(furnace.level()) * gain) + "）")
-                          : "");
-    write("efficiency", "当前熔炼效率：" +
-                          markup(20, COLOR_RICH::Green, efficiencyText(furnace.level())));
+    write("heat", chosen ? markup(20, COLOR_RICH::Red, "（+" + clockText(secondsPerEssence(furnace.level()) * gain) + "）") : "");
+    write("efficiency", "当前熔炼效率：" + markup(20, COLOR_RICH::Green, efficiencyText(furnace.level())));
     write("level", "熔炉等级：" + std::to_string(furnace.level()));
     showIf(furnace.canGrow(), "improve dot");
     greyUnless(furnace.level() >= globalValue(Global::extremeRefineFurnaceLevel), "extreme refine");
@@ -168,10 +160,8 @@ class Melting_Main : public Page {
 
   void writeCooldown() const {
     const double left = std::max(0., secondsHot());
-    write("cooldown",
-          "熔炉冷却时间：" +
-              markup(20, left < longestCooldown(furnace.level()) ? COLOR_RICH::Green : COLOR_RICH::Red,
-                     clockText(left)));
+    write("cooldown", "熔炉冷却时间：" + markup(20, left < longestCooldown(furnace.level()) ? COLOR_RICH::Green : COLOR_RICH::Red,
+                                                clockText(left)));
   }
 
   template <class Open>
@@ -203,9 +193,8 @@ class Melting_Main : public Page {
 
 Slot<Melting_Main> page;
 // The function table can also open the preview of an old kind of casting, which servers no longer offer. No button leads there.
-const FunctionOpener opener{98, [](std::optional<int> first) {
-                              return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview();
-                            }};
+const FunctionOpener opener{
+    98, [](std::optional<int> first) { return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview(); }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == smelter) PushUI(page.open());
 });
@@ -232,7 +221,7 @@ void lookForMaterials() {
   if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
 }
 const Listening gathered[] = {itemsChanged.listen(lookForMaterials), functionsChanged.listen(lookForMaterials),
-                             worldEntered.listen(lookForMaterials)};
+                              worldEntered.listen(lookForMaterials)};
 
 }  // namespace
 
@@ -252,13 +241,8 @@ NodeRef askToFurnace(bool toImprove) {
     showWorld();
     if (!toImprove) forget();  // the icon for materials stays until they are used
   };
-  return UI_CommonTipBox(markup(24, COLOR_RICH::PaleGold,
-                                toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？"
-                                          : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
-                         {.onOk = go,
-                          .onCancel = forget,
-                          .align = Align::centre,
-                          .cancelText = "取 消",
-                          .okText = "前 往",
-                          .onClose = forget});
+  return UI_CommonTipBox(
+      markup(24, COLOR_RICH::PaleGold,
+             toImprove ? "您已拥有足够的材料升级熔炉，是否立即前往？" : "熔炉冷却时间已重置，是否立即前往进行熔炼？"),
+      {.onOk = go, .onCancel = forget, .align = Align::centre, .cancelText = "取 消", .okText = "前 往", .onClose = forget});
 }

@@ -26,8 +26,7 @@ class PieceLine : public Row<ItemRecord> {
 
 class PiecePicker : public Page {
  public:
-  explicit PiecePicker(PieceChoice given)
-      : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
+  explicit PiecePicker(PieceChoice given) : Page(given.groups.empty() ? "合成2" : "装备分解1"), choice(std::move(given)) {
     if (!choice.groups.empty()) showGroups();
     // With groups, the close button accepts the choice as well.
     onTap("close", Sound::close, [this] {
@@ -79,9 +78,8 @@ class PiecePicker : public Page {
     const std::string power = isGear ? std::to_string(EquipInfo.getEquipAttack(piece)) : "";
     const Cell level = mydb_item_base_tbl[piece.dwBaseID]["等级需求|dwNeedLevel"];
     if (!tabs)
-      return markup(
-          20, PaleGold,
-          "装备等级：" + ReincarnationInfo.getShowLv(level).text + (isGear ? "    装备战力：" + power : ""));
+      return markup(20, PaleGold,
+                    "装备等级：" + ReincarnationInfo.getShowLv(level).text + (isGear ? "    装备战力：" + power : ""));
     return white("等级:") + orange(isGear ? levelToWear(piece.dwBaseID, level) : std::string(level)) +
            white(isGear ? "    战斗力:" : "    数量:") + orange(isGear ? power : std::to_string(piece.dwCount));
   }
@@ -99,11 +97,14 @@ class PiecePicker : public Page {
       if (!wanted.empty() && choice.groupOf(wanted[0]) == group.id) first = static_cast<int>(names.size());
       names.push_back(group.name);
     }
-    tabs.emplace(*this, Tag("groups"), names, [this](int) {
-      choice.chosen.clear();
-      list("pieces").clear();
-      update();
-    }, first);
+    tabs.emplace(
+        *this, Tag("groups"), names,
+        [this](int) {
+          choice.chosen.clear();
+          list("pieces").clear();
+          update();
+        },
+        first);
     for (int i = 0; !choice.chosen.empty() && i < std::ssize(names); ++i) tabs->enable(i, i == first);
     onTap("weapons only", [this] {
       weaponsOnly = !weaponsOnly;
@@ -119,9 +120,8 @@ class PiecePicker : public Page {
   void lookAgain() {
     offered = choice.offer();
     if (tabs)
-      std::erase_if(choice.chosen, [this](std::int64_t id) {
-        return std::ranges::find(offered, id, &ItemRecord::i64ItemID) == offered.end();
-      });
+      std::erase_if(choice.chosen,
+                    [this](std::int64_t id) { return std::ranges::find(offered, id, &ItemRecord::i64ItemID) == offered.end(); });
     update();
   }
   Items chosenItems() const {
@@ -135,8 +135,7 @@ class PiecePicker : public Page {
     if (choice.groupOf(item) != choice.groups[tabs->chosen()].id) return false;
     if (!weaponsOnly || !filters()) return true;
     const std::optional<WearPlace> place = placeOf(item.dwBaseID);
-    return place == WearPlace{LocationType::EQUIP, EQUIP_POS_WEAPON} ||
-           place == WearPlace{LocationType::EQUIP, EQUIP_POS_SUIT};
+    return place == WearPlace{LocationType::EQUIP, EQUIP_POS_WEAPON} || place == WearPlace{LocationType::EQUIP, EQUIP_POS_SUIT};
   }
 
   // Returns the condition to wear a piece: a peak level if there is one, or else reincarnations, or else a level.

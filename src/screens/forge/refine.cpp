@@ -27,8 +27,8 @@ std::vector<Cost> costsOf(int position) {
 }
 
 bool canRefine(int position) {
-  return EquipInfo.getWearedEquipByPos(position) &&
-         RefineInfo->getRefineInfo(position) < Refining::getRefineMax(position) && covered(costsOf(position));
+  return EquipInfo.getWearedEquipByPos(position) && RefineInfo->getRefineInfo(position) < Refining::getRefineMax(position) &&
+         covered(costsOf(position));
 }
 
 int firstTreasure() {
@@ -65,9 +65,9 @@ class TreasureUpgrade : public Page {
     write("name", markup(24, itemColour(*item), itemName(*item)));
     write("needed level",
           "需求等级：" + ReincarnationInfo.getShowLv(mydb_item_equip_tbl[item->dwBaseID]["需求等级|nNeedLev"]).text);
-    write("position level", markup(20, COLOR_RICH::Orange,
-                                std::string(EquipPosString[position]) + "部位精炼：" + std::to_string(level) +
-                                    "/" + std::to_string(most)));
+    write("position level",
+          markup(20, COLOR_RICH::Orange,
+                 std::string(EquipPosString[position]) + "部位精炼：" + std::to_string(level) + "/" + std::to_string(most)));
     GrowthStep step{.now = "精炼 +" + std::to_string(level),
                     .next = "精炼 +" + std::to_string(level + 1),
                     .gives = Refining::getRefineAttrs(position, level),
@@ -90,10 +90,10 @@ class TreasureUpgrade : public Page {
               position = treasureKinds[tab].position;
               update();
             }};
-  GrowthPanel growth{*this,
-                     "growth",
-                     {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"},
-                     [this] { refine(); }};
+  GrowthPanel growth{
+      *this, "growth", {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"}, [this] {
+        refine();
+      }};
 };
 
 class RefineMain : public Page {
@@ -115,8 +115,7 @@ Slot<TreasureUpgrade> hosted{inGodWeaponHub(GodWeaponTab::refining)};
 const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
                    return FunctionOpen.GetbOpenByFunctionId(refining) &&
-                          std::ranges::any_of(treasureKinds,
-                                              [](const auto& tab) { return canRefine(tab.position); });
+                          std::ranges::any_of(treasureKinds, [](const auto& tab) { return canRefine(tab.position); });
                  }};
 
 }  // namespace

@@ -19,8 +19,15 @@ class RisingStar_Main : public GrowthPage {
  public:
   RisingStar_Main()
       : GrowthPage(stars,
-                   {"附魔", "close", "growth", art, 0,
-                    {.act = "升 星", .full = "已升至满星", .anyShort = "道具不足", .goldShort = "金币不足",
+                   {"附魔",
+                    "close",
+                    "growth",
+                    art,
+                    0,
+                    {.act = "升 星",
+                     .full = "已升至满星",
+                     .anyShort = "道具不足",
+                     .goldShort = "金币不足",
                      .enough = COLOR_RICH::Green}},
                    [this] { send_msg_3_107(place); }) {
     mayFail = true;
@@ -40,11 +47,10 @@ class RisingStar_Main : public GrowthPage {
   void drawArt() override {
     for (int i = 0; i < positions; ++i) {
       const int level = feature.level(i);
-      all.draw(i,
-               {.item = EquipInfo.getWearedEquipByPos(i),
-                .name = std::string(EquipPosString[i]),
-                .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level)),
-                .dot = feature.canGrow(i)});
+      all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
+                   .name = std::string(EquipPosString[i]),
+                   .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level)),
+                   .dot = feature.canGrow(i)});
     }
     picture("chosen", "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(pictures[place]) + ".png");
     const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
@@ -54,8 +60,8 @@ class RisingStar_Main : public GrowthPage {
       star->show(std::string("res/UIEditor/Ostrel/") + tiers[std::min(tier, 3)] + ".png");
       star->setLook(i < lit ? Look::plain : Look::grey);
     }
-    picture("after-image", *weaponAfterImage ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                          : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("after-image",
+            *weaponAfterImage ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
   GrowthStep step() const override {
@@ -67,8 +73,7 @@ class RisingStar_Main : public GrowthPage {
     if (!step.then) return step;
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     const double chance = feature.next(place)["成功概率"] / 100;
-    step.hint = markup(20, chance >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red,
-                       "成功率：" + numberText(chance) + "%");
+    step.hint = markup(20, chance >= 100 ? COLOR_RICH::Green : COLOR_RICH::Red, "成功率：" + numberText(chance) + "%");
     return step;
   }
 

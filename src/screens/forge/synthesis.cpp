@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int mostTabs = 6;    // for categories, and for the pages of a category
+constexpr int mostTabs = 6;  // for categories, and for the pages of a category
 const std::string art = "res/UIEditor/Ostrel/hecheng/";
 
 // A recipe or a chain of recipes, and its place in the lists.
@@ -37,8 +37,7 @@ std::vector<Offer> allOffers() {
   for (const Recipe& recipe : allRecipes())
     offers.push_back({recipe.row["分类"], recipe.row["页签"], recipe.row["3级页签"], recipe.canBeMade(), recipe});
   for (const RecipeChain& chain : recipeChains())
-    offers.push_back({chain.category, chain.page, chain.group, hasMonthCard() && !chain.left().empty(),
-                      chain.steps[0], chain});
+    offers.push_back({chain.category, chain.page, chain.group, hasMonthCard() && !chain.left().empty(), chain.steps[0], chain});
   std::erase_if(offers, [](const Offer& offer) {  // there is no tab for these
     return std::min(offer.category, offer.page) < 1 || std::max(offer.category, offer.page) > mostTabs;
   });
@@ -87,7 +86,9 @@ class ComposeNewItem : public Page {
     onTap("close", Sound::close, [this] { close(); });
     for (int i = 1; i <= mostTabs; ++i) {
       onTap(nth("category", i), [this, i] { openCategory(i); });
-      onTap(nth("page", i), [this, i] { if (i != page) lead(category, i); });
+      onTap(nth("page", i), [this, i] {
+        if (i != page) lead(category, i);
+      });
     }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] {
@@ -114,9 +115,8 @@ class ComposeNewItem : public Page {
   // Opens the first recipe that uses the item, if there is one.
   void openOn(std::optional<int> item) {
     offers = allOffers();
-    const auto uses = std::ranges::find_if(offers, [item](const Offer& offer) {
-      return item && !offer.chain && offer.recipe.uses(*item);
-    });
+    const auto uses =
+        std::ranges::find_if(offers, [item](const Offer& offer) { return item && !offer.chain && offer.recipe.uses(*item); });
     if (uses != offers.end()) open(*uses);
     else lead();
   }
@@ -179,7 +179,8 @@ class ComposeNewItem : public Page {
       itsPage.dot |= offer.canBeMade;
     }
     for (int i = 1; i <= mostTabs; ++i) {
-      showTab(categories[i], nth("category", i), nth("category name", i), nth("category dot", i), i == category ? "tab.on" : "tab.off");
+      showTab(categories[i], nth("category", i), nth("category name", i), nth("category dot", i),
+              i == category ? "tab.on" : "tab.off");
       widget(nth("category", i))->setLook(isOfChains(i) && !hasMonthCard() ? Look::grey : Look::plain);
       showTab(pages[i], nth("page", i), nth("page name", i), nth("page dot", i), i == page ? "tab.side.on" : "tab.side.off");
       const std::string icon = art + pages[i].icon + ".png";
@@ -211,10 +212,8 @@ class ComposeNewItem : public Page {
                        .isChain = first.chain.has_value()});
       if (!isOpen || first.chain) continue;
       for (const Offer* offer : its)
-        lines.push_back({.group = each,
-                         .recipe = offer->recipe,
-                         .canBeMade = offer->canBeMade,
-                         .chosen = recipe.shows(offer->recipe)});
+        lines.push_back(
+            {.group = each, .recipe = offer->recipe, .canBeMade = offer->canBeMade, .chosen = recipe.shows(offer->recipe)});
     }
     return lines;
   }
@@ -224,13 +223,11 @@ class ComposeNewItem : public Page {
   }
 
   bool isOfChains(int wanted) const {
-    return std::ranges::any_of(
-        offers, [wanted](const Offer& offer) { return offer.chain && offer.category == wanted; });
+    return std::ranges::any_of(offers, [wanted](const Offer& offer) { return offer.chain && offer.category == wanted; });
   }
   std::optional<RecipeChain> chainNow() const {
     for (const Offer& offer : offers)
-      if (offer.chain && offer.category == category && offer.page == page && offer.group == group)
-        return offer.chain;
+      if (offer.chain && offer.category == category && offer.page == page && offer.group == group) return offer.chain;
     return {};
   }
 

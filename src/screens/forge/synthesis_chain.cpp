@@ -38,8 +38,7 @@ void ChainView::draw(std::optional<RecipeChain> shown) {
   std::vector<Product> products;
   if (chain) {
     const std::vector<int> left = chain->left();
-    for (const int product : chain->products)
-      products.push_back({product, std::ranges::find(left, product) != left.end()});
+    for (const int product : chain->products) products.push_back({product, std::ranges::find(left, product) != left.end()});
   }
   page.list("chain products").renew<ProductCell>(std::move(products), {.gap = 8, .perLine = 5});
 }

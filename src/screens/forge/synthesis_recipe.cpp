@@ -83,10 +83,12 @@ void RecipeView::showConditions() const {
   page.showIf(left >= 0, "limit");
   if (left >= 0)
     page.write("limit", markup(22, Red, "本物品只能合成" + recipe->row["合成次数"] + "次,剩余" + std::to_string(left) + "次"));
-  page.showIf(std::ranges::any_of(pieces, [](std::int64_t piece) {
-    const std::optional<ItemRecord> item = inBag(piece);
-    return item && CheckISGodWeapon(*item);
-  }), "gold note");
+  page.showIf(std::ranges::any_of(pieces,
+                                  [](std::int64_t piece) {
+                                    const std::optional<ItemRecord> item = inBag(piece);
+                                    return item && CheckISGodWeapon(*item);
+                                  }),
+              "gold note");
 }
 
 // --- The materials

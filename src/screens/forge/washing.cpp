@@ -69,7 +69,8 @@ class equipWash : public Page {
 Slot<equipWash> page;
 const FunctionOpener opener{function, [] { return page.open(); }};
 // There is a dot while rolled attributes wait for this decision.
-const RedDot dot{"g_EquipWashStatus",
-                 [] { return std::ranges::any_of(*washed, [](const auto& position) { return !position.second.rolled.empty(); }); }};
+const RedDot dot{"g_EquipWashStatus", [] {
+                   return std::ranges::any_of(*washed, [](const auto& position) { return !position.second.rolled.empty(); });
+                 }};
 
 }  // namespace

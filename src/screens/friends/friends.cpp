@@ -35,16 +35,15 @@ constexpr Tab tabs[] = {
 
 bool onlyOnline = false;  // kept until the client ends
 
-ChatPlayer chatPlayer(const FriendRecord& player) {
-  return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId};
-}
+ChatPlayer chatPlayer(const FriendRecord& player) { return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId}; }
 
 void leaveFriends();
 
 // The menu for a player in a list, beside the row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
-  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row) : Page("好友界面03"), name(player.szName), isBlocked(tab.relation == blackList) {
+  Friend_Tag(const Tab& tab, const FriendRecord& player, const NodeRef& row)
+      : Page("好友界面03"), name(player.szName), isBlocked(tab.relation == blackList) {
     standBeside(*widget("menu"), row);
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
@@ -83,8 +82,7 @@ class Friend_Tag : public Page {
   const std::string name;
   const bool isBlocked;
 };
-Slot<Friend_Tag> menu{
-    [] { return menu.open(tabs[0], FriendRecord{.szName = "青丘月", .dwOnlyId = 902}, NodeRef()); }};
+Slot<Friend_Tag> menu{[] { return menu.open(tabs[0], FriendRecord{.szName = "青丘月", .dwOnlyId = 902}, NodeRef()); }};
 
 class FriendRow : public Row<FriendRecord> {
  public:
@@ -98,10 +96,8 @@ class FriendRow : public Row<FriendRecord> {
     write("level", ReincarnationInfo.getShowLv(player.dwLevel).text + "级");
     const bool isOnline = player.btState == 1;
     write("state", markup(18, isOnline ? COLOR_RICH::Green : COLOR_RICH::Gray, isOnline ? "在线" : "离线"));
-    if (isOnline)
-      FUN_Shader_Close(widget("head"));
-    else
-      FUN_Shader_HD(widget("head"));
+    if (isOnline) FUN_Shader_Close(widget("head"));
+    else FUN_Shader_HD(widget("head"));
   }
 
  private:
@@ -117,7 +113,8 @@ class Friend_Main : public Page {
       onlyOnline = !onlyOnline;
       update();
     });
-    for (const Tab& tab : tabs) onTap(tab.button, [this, &tab] {
+    for (const Tab& tab : tabs)
+      onTap(tab.button, [this, &tab] {
         turnElsewhere();
         choose(tab);
       });

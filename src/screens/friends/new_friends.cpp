@@ -21,9 +21,8 @@ std::string levelText(const FriendRecord& player) {
 class FriendRecommendItem : public Row<FriendRecord> {
  public:
   FriendRecommendItem() : Row("好友推荐1") {
-    onTap("player", [this] {
-      PushUI(UI_PlayerStatue({.name = entry().szName, .level = entry().dwLevel, .onlyId = entry().dwOnlyId}));
-    });
+    onTap("player",
+          [this] { PushUI(UI_PlayerStatue({.name = entry().szName, .level = entry().dwLevel, .onlyId = entry().dwOnlyId})); });
   }
   void draw(const FriendRecord& player) override {
     showHead(widget("head"), player.dwJob, player.btSex);
@@ -39,8 +38,7 @@ class FriendRecommend : public Page {
   FriendRecommend() : Page("好友推荐") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("add all", [this] {
-      for (const FriendRecord& player : players)
-        g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId);
+      for (const FriendRecord& player : players) g_sendMsgAddFriend(friendsList, player.szName, player.dwOnlyId);
       close();
     });
     listen(friendsRecommended, [this](const FriendRecords& told) {
@@ -108,8 +106,7 @@ class Friend_search : public Page {
     chosen = player;
     tellChosen();
     grey("add", chosen.dwOnlyId == 0);
-    list("found").renew<FoundRow>(found, {.gap = 4},
-                                  std::function([this](const FriendRecord& player) { choose(player); }),
+    list("found").renew<FoundRow>(found, {.gap = 4}, std::function([this](const FriendRecord& player) { choose(player); }),
                                   static_cast<const FriendRecord*>(&chosen));
   }
 

@@ -21,8 +21,7 @@ class Friend_Prompt : public Page {
     write("who", markup(24, COLOR_RICH::Orange, name) + markup(24, COLOR_RICH::PaleGold, "已添加您为好友"));
     write("question", markup(24, COLOR_RICH::PaleGold, "您是否也同意加他(她)为好友？"));
     write("look",
-          markup(24, COLOR_RICH::Green,
-                 "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
+          markup(24, COLOR_RICH::Green, "</S打开观察面板-点击查看资料-" + name + "|" + std::to_string(from.dwOnlyId) + "S/>"));
     for (const bool agree : {true, false})
       onTap(agree ? Tag("agree") : Tag("refuse"), [this, agree] {
         answer({from}, agree).whenEnded(whileOpen([this](bool answered) {

@@ -69,8 +69,7 @@ class BeadsEXP : public Page {
     write(claims[0].price, markup(20, BGold, "免费"));
     write(claims[1].price, price(gold, "金币", hero.dwGold >= gold));
     write(claims[2].price,
-          price(ingots, "元宝", threefold && hero.dwZhuGold >= ingots) +
-              (threefold ? "" : whoClaimsThreefold()));
+          price(ingots, "元宝", threefold && hero.dwZhuGold >= ingots) + (threefold ? "" : whoClaimsThreefold()));
     const bool affordable[] = {true, hero.dwGold >= gold, threefold && hero.dwZhuGold >= ingots};
     for (int i = 0; i < 3; ++i) grey(claims[i].button, !bead.isFull() || !affordable[i]);
   }
@@ -92,8 +91,7 @@ void claimByItself() {
   page.close();
 }
 // A full bead sends no further changes. So the claim is tried again when the hero has more money, and after a reconnection.
-const Listening automatic[] = {beadChanged.listen(claimByItself), worldEntered.listen(claimByItself),
-                               heroChanged.listen([] {
+const Listening automatic[] = {beadChanged.listen(claimByItself), worldEntered.listen(claimByItself), heroChanged.listen([] {
                                  if (*lacksMeans) claimByItself();
                                })};
 

@@ -38,8 +38,7 @@ void visitNpc(const Pieces& npcs) {
   if (!knowsRow(mydb_npcgen_tbl, "npcgen", npcId)) return tellNotAvailable();
   Road road{.to = placeOfNpc(npcId), .npcId = npcId};
   const MapCell hero = PlayerPool.getHero()->logicPos;
-  if (here != revival.mapId || distance(hero, road.to.cell) > distance(revival.cell, road.to.cell))
-    road.flight = revival;
+  if (here != revival.mapId || distance(hero, road.to.cell) > distance(revival.cell, road.to.cell)) road.flight = revival;
   travel(std::move(road));
   showWorld();
 }

@@ -23,17 +23,14 @@ struct Way {
 std::function<void()> actionOf(const TableRow& row) {
   enum Kind { text = 1, ringQuest = 2, hunt = 3 };
   switch (int(row["功能类型"])) {
-    case text:
-      return [call = row["功能挂接方法"]] { runTextAction(call); };
+    case text: return [call = row["功能挂接方法"]] { runTextAction(call); };
     case ringQuest:
       return [] {
         const QuestLog& quests = *MissionInfo;
         quests.OperateFunctionByMissionID(loopMissionRow(quests.LoopDataList.nID));
       };
-    case hunt:
-      return goHunting;
-    default:
-      return [] {};
+    case hunt: return goHunting;
+    default: return [] {};
   }
 }
 
@@ -42,10 +39,8 @@ std::vector<Way> waysTo(int type) {
   if (type == experience) {
     for (const TableRow& row : waysToExperience())
       ways.push_back({row["功能名称"], row["功能排序"], [function = int(row["功能代号"])] {
-                        if (function == hangUp)
-                          goHunting();
-                        else
-                          FunctionOpen.OpenPanelByFunctionIdEx(function);
+                        if (function == hangUp) goHunting();
+                        else FunctionOpen.OpenPanelByFunctionIdEx(function);
                       }});
     return ways;
   }
@@ -82,8 +77,7 @@ class ResourceTips : public Page {
     panel->setScale(0.1f);
     panel->run(scaleTo(0.3f, 1));
     write("question", markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));
-    for (Event<>* change : {&functionsChanged, &dailyTimesChanged, &missionsChanged})
-      listen(*change, [this] { update(); });
+    for (Event<>* change : {&functionsChanged, &dailyTimesChanged, &missionsChanged}) listen(*change, [this] { update(); });
     update();
     onTap("mask", [this] {
       enable({"mask"}, false);

@@ -60,8 +60,8 @@ class InsideMagicTresuer : public Page {
       CloseUI_MagicWeaponMain();
     });
     FUN_Shader_MIZI(widget("model"));
-    widget("model")->run(repeated(sequence({moveBy(1, {0, 20}).ease(Ease::sineInOut),
-                                          moveBy(1, {0, -20}).ease(Ease::sineInOut)}), forEver));
+    widget("model")->run(
+        repeated(sequence({moveBy(1, {0, 20}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut)}), forEver));
     chooseKind(0);
   }
 

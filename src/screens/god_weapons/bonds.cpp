@@ -14,9 +14,7 @@
 
 namespace {
 
-std::string artOf(const TableRow& bond) {
-  return "res/UIEditor/Ostrel/shenbingtianqi/" + bond["名称图片ID"] + ".png";
-}
+std::string artOf(const TableRow& bond) { return "res/UIEditor/Ostrel/shenbingtianqi/" + bond["名称图片ID"] + ".png"; }
 
 struct Shown {
   int bond;
@@ -59,7 +57,7 @@ class BondSlot : public Widgets {
     (lit ? FUN_Shader_MIZI : FUN_Shader_HD)(widget("model"));
     write("name", markup(20, lit ? COLOR_RICH::Yellow : COLOR_RICH::Gray, itemName(treasure)));
     write("number", markup(20, lit ? COLOR_RICH::Green : COLOR_RICH::Gray,
-                         std::to_string(MagicWeapon.GetNum(bond, index)) + "/" + std::to_string(MagicWeapon.GetLevel(bond))));
+                           std::to_string(MagicWeapon.GetNum(bond, index)) + "/" + std::to_string(MagicWeapon.GetLevel(bond))));
     showIf(MagicWeapon.isWanted(bond, index), "dot");
   }
 
@@ -70,12 +68,12 @@ class BondSlot : public Widgets {
     slot.setPosition(from);
     slot.setScale(0.3f);
     slot.run(scaleTo(0.5f, 1).ease(Ease::exponentialInOut));
-    slot.run(sequence({moveTo(0.5f, by).ease(Ease::exponentialInOut), moveTo(0.4f, home).ease(Ease::exponentialInOut),
-                       call([this] {
-                         widget("model")->setTouchable(treasure);
-                         widget("model")->run(repeated(sequence({moveBy(1, {0, 10}).ease(Ease::sineInOut),
-                                                               moveBy(1, {0, -10}).ease(Ease::sineInOut)}), forEver));
-                       })}));
+    slot.run(sequence(
+        {moveTo(0.5f, by).ease(Ease::exponentialInOut), moveTo(0.4f, home).ease(Ease::exponentialInOut), call([this] {
+           widget("model")->setTouchable(treasure);
+           widget("model")->run(repeated(
+               sequence({moveBy(1, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -10}).ease(Ease::sineInOut)}), forEver));
+         })}));
   }
 
  private:
@@ -116,14 +114,13 @@ class InsideMagicJiban : public Page {
       char bonus[16];
       std::snprintf(bonus, sizeof bonus, "%.2f", static_cast<double>(bondGives(bond, level, pieces)) / 100);
       write(nth("tier", line++), markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
-                           "羁绊" + std::to_string(pieces + 6 * (level - 1)) + "件属性：" +
-                               std::string(AffixexToAttrTypeStr[row["属性类型|AttrType"]]) + " " + bonus + "%"));
+                                        "羁绊" + std::to_string(pieces + 6 * (level - 1)) + "件属性：" +
+                                            std::string(AffixexToAttrTypeStr[row["属性类型|AttrType"]]) + " " + bonus + "%"));
     }
     for (; line < std::ssize(bondTiers); ++line) write(nth("tier", line), "");
-    write("description",
-          MagicWeapon.isComplete(bond)
-              ? markup(20, COLOR_RICH::Red, "该阵法在当前版本的羁绊属性已达到上限，敬请期待后续版本")
-              : markup(20, COLOR_RICH::Green, "分解指定宝物可激活对应的属性，全部激活后可进阶。"));
+    write("description", MagicWeapon.isComplete(bond)
+                             ? markup(20, COLOR_RICH::Red, "该阵法在当前版本的羁绊属性已达到上限，敬请期待后续版本")
+                             : markup(20, COLOR_RICH::Green, "分解指定宝物可激活对应的属性，全部激活后可进阶。"));
   }
 
  private:

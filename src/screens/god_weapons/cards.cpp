@@ -39,10 +39,7 @@ class CardCell : public Row<Shown> {
     for (const Tag part : {Tag("picture"), Tag("frame")}) (level ? FUN_Shader_Close : FUN_Shader_HD)(widget(part));
     showIf(!level, "not active");
     showIf(shown.chosen, "chosen");
-    mark(cards.full(id)        ? "manji"
-         : !cards.canGrow(id) ? ""
-         : level              ? "shengji"
-                              : "jihuo");
+    mark(cards.full(id) ? "manji" : !cards.canGrow(id) ? "" : level ? "shengji" : "jihuo");
   }
 
  private:
@@ -56,8 +53,7 @@ class CardCell : public Row<Shown> {
     if (wanted.empty()) return;
     picture("status", "res/UIEditor/Ostrel/tujian/" + marked + ".png");
     const float seconds = wanted == "jihuo" ? 0.6f : 1.f;
-    if (wanted != "manji")
-      node->run(repeated(sequence({fadeOut(seconds), fadeIn(seconds)}), forEver).tagged(Tag("status")));
+    if (wanted != "manji") node->run(repeated(sequence({fadeOut(seconds), fadeIn(seconds)}), forEver).tagged(Tag("status")));
   }
 
   std::string marked;
@@ -89,12 +85,12 @@ std::string textOf(const CardSuit& suit) {
   for (int i = 0; i < std::ssize(suit.stages); ++i) {
     const int needed = suit.stages[i]["激活数量"];
     const std::string_view colour = i < suit.stage ? COLOR_RICH::Green : COLOR_RICH::Gray;
-    text += markup(22, colour,
-                   std::to_string(i + 1) + "阶  套装件数" + std::to_string(std::min(suit.active, needed)) +
-                       "/" + std::to_string(needed));
+    text += markup(
+        22, colour,
+        std::to_string(i + 1) + "阶  套装件数" + std::to_string(std::min(suit.active, needed)) + "/" + std::to_string(needed));
     for (const auto& [attribute, value] : classAttributes(suit.stages[i]))
-      text += markup(20, colour, "\n" + std::string(AffixexToAttrTypeStr[attribute]) + ":\t\t+" +
-                                     FormatAttrVal(attribute, value));
+      text +=
+          markup(20, colour, "\n" + std::string(AffixexToAttrTypeStr[attribute]) + ":\t\t+" + FormatAttrVal(attribute, value));
     if (i + 1 < std::ssize(suit.stages)) text += "\n\n";
   }
   return text;
@@ -147,15 +143,13 @@ class OstrelCard : public GrowthPage {
     const std::int64_t held = heldOf(cost);
     experience.write("amount", std::to_string(held) + "/" + std::to_string(cost.needed));
     const Ref<Image> fill = experience.widget<Image>("bar fill");
-    fill->showLeft(fill->size().width *
-                   std::min(1.f, static_cast<float>(held) / static_cast<float>(cost.needed)));
+    fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(held) / static_cast<float>(cost.needed)));
   }
 
   void drawArt() override {
     std::vector<Type> types;
     for (int each = 0; each < cardTypes(); ++each) types.push_back({each, each == type});
-    list("types").renew<TypeRow>(types, {.gap = 10},
-                                 std::function([this](int tapped) { chooseType(tapped); }));
+    list("types").renew<TypeRow>(types, {.gap = 10}, std::function([this](int tapped) { chooseType(tapped); }));
     std::vector<Shown> shown;
     for (const TableRow& card : cardsOf(type)) shown.push_back({card, idOf(card) == place});
     list("cards").renew<CardCell>(shown, {.gap = 8, .perLine = 3}, std::function([this](int card) { choose(card); }));
@@ -177,10 +171,9 @@ class OstrelCard : public GrowthPage {
     if (!level && !step.costs.empty()) {
       const Cost& cost = step.costs[0];
       step.act = "激  活";
-      step.hint =
-          markup(20, COLOR_RICH::White, "消耗 ") +
-          markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red, itemName(cost.item)) +
-          markup(20, COLOR_RICH::Green, "\t\t" + linkToGains(cost.item, "获取途径"));
+      step.hint = markup(20, COLOR_RICH::White, "消耗 ") +
+                  markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red, itemName(cost.item)) +
+                  markup(20, COLOR_RICH::Green, "\t\t" + linkToGains(cost.item, "获取途径"));
     } else if (!cards.full(place) && !covered(step.costs)) {
       step.allowed = false;
       step.hint = "图鉴经验不足";

@@ -43,8 +43,7 @@ class InsideMagicExtract : public Page {
   InsideMagicExtract() : Page("宝物提炼") {
     onTap("unlock", [this] {
       const auto [item, needed] = InsideMagicExtractInfo.price(position(), chosen);
-      if (heldOf(item) >= needed)
-        return send_msg_QueryUnlockTreasureCell(position(), chosen);
+      if (heldOf(item) >= needed) return send_msg_QueryUnlockTreasureCell(position(), chosen);
       PushMsg("解锁道具不足");
       openGainOf(item);
     });
@@ -64,10 +63,9 @@ class InsideMagicExtract : public Page {
       cells.push_back({cell, InsideMagicExtractInfo.isOpen(position(), cell), cell == chosen,
                        item == worn.end() ? std::nullopt : std::optional(*item)});
     }
-    list("cells").renew<CellSlot>(cells, {.gap = 16, .perLine = 5},
-                                   std::function([this](const Shown& cell) { tapped(cell); }));
-    write("hint", markup(20, COLOR_RICH::Yellow,
-                       "解锁后可以穿戴【" + std::string(treasureKinds[kinds.chosen()].name) + "】类型的宝物"));
+    list("cells").renew<CellSlot>(cells, {.gap = 16, .perLine = 5}, std::function([this](const Shown& cell) { tapped(cell); }));
+    write("hint",
+          markup(20, COLOR_RICH::Yellow, "解锁后可以穿戴【" + std::string(treasureKinds[kinds.chosen()].name) + "】类型的宝物"));
     const bool locked = !cells.empty() && !InsideMagicExtractInfo.isOpen(position(), chosen);
     show({"cost", "unlock"}, locked);
     if (!locked) return;

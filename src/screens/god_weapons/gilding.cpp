@@ -62,11 +62,10 @@ class GoldWeapon : public Page {
     write("steel name", itemName(dragonSteel));
     onTap("decompose", [] { PushUI(UI_DecomposeMain()); });
     onTap("more steel", [] { PushUI(UI_BagItem_GainAll(dragonSteel)); });
-    every(everyFrame,
-          [this, art = widget("weapon art"), rest = widget("weapon art")->position()](float seconds) {
-            shownFor += seconds;
-            art->setPosition(rest + Vec2{0, 9 * std::sin(shownFor)});
-          });
+    every(everyFrame, [this, art = widget("weapon art"), rest = widget("weapon art")->position()](float seconds) {
+      shownFor += seconds;
+      art->setPosition(rest + Vec2{0, 9 * std::sin(shownFor)});
+    });
     listen(itemsChanged, [this] { update(); });
     update();
   }
@@ -79,10 +78,10 @@ class GoldWeapon : public Page {
     std::vector<Shown> rows;
     for (const TableRow& weapon : weapons) rows.push_back({weapon, weapon.key() == chosen.key()});
     list("weapons").renew<WeaponRow>(rows, {.gap = 6}, std::function([this](const TableRow& weapon) {
-                                        chosen = weapon;
-                                        shownFor = 0;
-                                        update();
-                                      }));
+                                       chosen = weapon;
+                                       shownFor = 0;
+                                       update();
+                                     }));
     write("steel", FormatPayNum(PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(dragonSteel)));
     constexpr std::string_view folder = "res/UIEditor/Ostrel/goldwuqi/";
     picture("name art", folder + chosen["美术字ID"] + ".png");
@@ -125,9 +124,8 @@ class GoldWeapon : public Page {
 };
 
 Slot<GoldWeapon> page{inGodWeaponHub(GodWeaponTab::gilding)};
-const RedDot dot{
-    "g_GoldweaponState",
-    [] { return FunctionOpen.GetbOpenByFunctionId(gilding) && std::ranges::any_of(ofHisClass(), canGild); }};
+const RedDot dot{"g_GoldweaponState",
+                 [] { return FunctionOpen.GetbOpenByFunctionId(gilding) && std::ranges::any_of(ofHisClass(), canGild); }};
 
 }  // namespace
 

@@ -56,8 +56,7 @@ class MagicWeaponMain : public Page {
   explicit MagicWeaponMain(GodWeaponTab first) : Page("神兵羁绊") {
     hideHud();
     onTap("close", [this] { close(); });
-    for (const Tag part : {Tag("coin"), Tag("more gold")})
-      onTap(part, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
+    for (const Tag part : {Tag("coin"), Tag("more gold")}) onTap(part, [] { PushUI(UI_BagItem_GainAll(GRT_GOLD)); });
     for (const Tag part : {Tag("ingot"), Tag("more ingots")}) onTap(part, [] { PushUI(UI_payMain()); });
     onTap("decompose", [this] {
       std::vector<std::int64_t> spare;

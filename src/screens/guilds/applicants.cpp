@@ -34,8 +34,7 @@ class guildAppPanel : public Page {
   guildAppPanel() : Page("入会申请") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("accept all", [] {
-      for (const GuildApplicant& applicant : std::vector(*guildApplicants))
-        answerGuildApplicant(applicant.onlyid, true);
+      for (const GuildApplicant& applicant : std::vector(*guildApplicants)) answerGuildApplicant(applicant.onlyid, true);
     });
     listen(guildApplicantsChanged, [this] { update(); });
     update();

@@ -103,9 +103,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     showIf(!waits && !pardoned && !own, "act");
     widget("act")->setLook(leads() ? Look::plain : Look::grey);  // a tap on the grey button tells why
     showIf(waits, "countdown");
-    write("countdown",
-          markup(18, PaleGold,
-                 formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
+    write("countdown", markup(18, PaleGold, formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
   }
 
   const GuildsFor purpose;

@@ -96,8 +96,7 @@ class MemberRow : public Row<GuildMember> {
     occupant.is(member.name, root());
     const std::string_view colour = member.online ? White : Gray;
     write("name", markup(20, isHero(member) ? Green : colour, plainText(member.name)));
-    write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold,
-                         getGuildPowerName(member.btClanPower)));
+    write("rank", markup(20, member.btClanPower == guildPower::member ? colour : BGold, getGuildPowerName(member.btClanPower)));
     write("level", markup(20, colour, ReincarnationInfo.getShowLv(member.dwLevel).text));
     write("power", markup(20, colour, returnNumerStr(static_cast<double>(member.nFighting))));
     write("contribution", markup(20, colour, returnNumerStr(static_cast<double>(member.contribution))));
@@ -139,17 +138,17 @@ class guildHallPanel : public Page {
     showIf(!guildApplicants->empty(), "applicants dot");
     showIf(guild.btClanPower >= guildPower::elder, "applicants");
     write("guild", plainText(PlayerPool.getHero()->szClanName));
-    write("about guild", line("等级：", std::to_string(guild.dwLevel)) + "\n" +
-                             line("会长：", plainText(guild.szMasterName)) + "\n" +
-                             line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) + "\n" +
+    write("about guild", line("等级：", std::to_string(guild.dwLevel)) + "\n" + line("会长：", plainText(guild.szMasterName)) +
+                             "\n" + line("资金：", returnNumerStr(static_cast<double>(guild.dwNowExp64))) + "\n" +
                              line("成员：", guildMembers->empty() ? ""
-                                            : std::to_string(guildMembers->size()) +
-                                                  (guild.room ? "/" + std::to_string(guild.room) : "")));
+                                                                  : std::to_string(guildMembers->size()) +
+                                                                        (guild.room ? "/" + std::to_string(guild.room) : "")));
     showIf(guild.wanted > 0, "growth");
     const float share = guild.wanted > 0 ? static_cast<float>(guild.gathered) / static_cast<float>(guild.wanted) : 0;
     widget<Image>("growth fill")->showLeft(widget("growth fill")->size().width * std::clamp(share, 0.f, 1.f));
-    write("growth text", markup(16, White, returnNumerStr(static_cast<double>(guild.gathered)) + "/" +
-                                               returnNumerStr(static_cast<double>(guild.wanted))));
+    write("growth text",
+          markup(16, White,
+                 returnNumerStr(static_cast<double>(guild.gathered)) + "/" + returnNumerStr(static_cast<double>(guild.wanted))));
     write("own part", line("我的职位：", getGuildPowerName(guild.btClanPower)) + "\n" +
                           line("个人贡献：", std::to_string(guild.contribution)));
     std::vector<GuildMember> members = *guildMembers;
@@ -173,10 +172,10 @@ Slot<guildHallPanel> page;
 const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
 
 // When the hero leaves his guild, its pages close together with their questions.
-constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository", "ClanDiplomacy",
-                                 "GuildBossPage", "GuildDonation"};
+constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository",
+                                 "ClanDiplomacy",  "GuildBossPage", "GuildDonation"};
 constexpr const char* questions[] = {"GuildRepositorySetNum", "GuildRepositorySure", "GuildBossTips", "equipMain",
-                                     "CommonTipBox4", "CommonTipBox", "WordMenu"};
+                                     "CommonTipBox4",         "CommonTipBox",        "WordMenu"};
 const Listening left = guildLeft.listen([] {
   const auto isOpen = [](const char* name) { return bool(*findScreen(name)); };
   if (std::ranges::none_of(pages, isOpen)) return;
@@ -186,6 +185,4 @@ const Listening left = guildLeft.listen([] {
 
 }  // namespace
 
-NodeRef UI_guildHallPanel() {
-  return PlayerPool.getHero()->ClanID ? page.open() : UI_guildCreatePanel();
-}
+NodeRef UI_guildHallPanel() { return PlayerPool.getHero()->ClanID ? page.open() : UI_guildCreatePanel(); }

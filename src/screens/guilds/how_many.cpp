@@ -40,8 +40,8 @@ class GuildRepositorySetNum : public Page {
     write("count", white("选择") + brightGold(giving ? "捐献" : "提取") + white("数量  ") +
                        green(std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
     const int each = giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID);
-    write("contribution", contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：",
-                                           std::int64_t(each) * count.count()));
+    write("contribution",
+          contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：", std::int64_t(each) * count.count()));
   }
 
  private:

@@ -58,9 +58,8 @@ class GuildRepositoryCell : public Row<Shown> {
     if (!item.i64ItemID) return;
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
-    write("contribution", way == giving
-                              ? markup(18, Green, "+" + std::to_string(contributionFor(item.dwBaseID)))
-                              : markup(18, Orange, "-" + std::to_string(contributionOf(item.dwBaseID))));
+    write("contribution", way == giving ? markup(18, Green, "+" + std::to_string(contributionFor(item.dwBaseID)))
+                                        : markup(18, Orange, "-" + std::to_string(contributionOf(item.dwBaseID))));
   }
 
  private:
@@ -71,14 +70,12 @@ class GuildRepositoryCell : public Row<Shown> {
 // Asks before several items are given or taken at once.
 class GuildRepositorySure : public ChoicePage {
  public:
-  GuildRepositorySure(const std::string& text, Choice answers)
-      : ChoicePage(form, text, Align::left, std::move(answers)) {}
+  GuildRepositorySure(const std::string& text, Choice answers) : ChoicePage(form, text, Align::left, std::move(answers)) {}
 
  private:
   static constexpr ChoiceForm form{"行会仓库4", "本次登录不再提示", Sound::none, true};
 };
-Slot<GuildRepositorySure> question{
-    [] { return question.open("可增加个人贡献：22\n勾选的物品总数：2", Choice{}); }};
+Slot<GuildRepositorySure> question{[] { return question.open("可增加个人贡献：22\n勾选的物品总数：2", Choice{}); }};
 
 class GuildRepository : public Page {
  public:
@@ -149,8 +146,7 @@ class GuildRepository : public Page {
     showIf(marks[way], half.cover);
     showIf(marks[giving], "all");
     showIf(here[giving].empty(), "nothing to give");
-    picture("all tick", allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                  : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("all tick", allMarked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
   }
 
   void deal(Way way, const ItemRecord& item) {
@@ -234,7 +230,7 @@ class GuildRepository : public Page {
   const std::function<void(Way, const ItemRecord&)> tapped = [this](Way way, const ItemRecord& item) { deal(way, item); };
   Items here[2];
   std::array<ItemRecord, GUILD_REPOSITORY_MAX_CAPACITY> cells{};  // those of the warehouse
-  bool marks[2]{};  // whether the player is marking items in this half
+  bool marks[2]{};                                                // whether the player is marking items in this half
   std::set<std::int64_t> marked[2];
   bool allMarked = false;
   bool isTold = !guildWarehouse->empty();  // whether the content of the warehouse is known

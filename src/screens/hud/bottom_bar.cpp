@@ -141,8 +141,7 @@ class BottomBar : public Page {
     Node& button = *widget("development");
     if (wanted && !folded && !GetVisibleUI_Forge_EnterNew() && lockedInscriptionPage() > 0)
       ::showInscriptionHint(button, besideGlobe);
-    else
-      removeInscriptionHint(button);
+    else removeInscriptionHint(button);
     const NodeRef row = widget("notices");
     row->setPosition(row->position().x, hasInscriptionHint(button) ? noticesAboveHint : notices);
   }
@@ -189,9 +188,7 @@ class BottomBar : public Page {
     slide("chat", chatIsDown ? -way : way);
     widget<Image>("chat fold")->wear(chatIsDown ? "arrow.up" : "arrow.down");
   }
-  void slide(Tag part, float way) const {
-    widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut));
-  }
+  void slide(Tag part, float way) const { widget(part)->run(moveBy(0.6f, {0, way}).ease(Ease::exponentialOut)); }
 
   // Renames a button whose tap now does the opposite. The second tap of a double tap is ignored.
   void rename(Tag icon, const std::string& drawn, const std::string& name) {
@@ -277,9 +274,7 @@ class BottomBar : public Page {
     for (const TableRow row : mydb_xiaotieshi_tbl)
       if (row["出现位置|Appearposition"] == forHud) tips.push_back(row);
     if (tips.empty()) return;
-    const ChatMessageRecord tip{
-        .btChatType = chatTypes::pmSys,
-        .szChatMsg = anyOf(tips)["描述|describe"]};
+    const ChatMessageRecord tip{.btChatType = chatTypes::pmSys, .szChatMsg = anyOf(tips)["描述|describe"]};
     receiveChatMsg(tip);
     if (!GetChatMainNode()) write("chat text", formatMsg(tip));
   }

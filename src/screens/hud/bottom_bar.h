@@ -11,7 +11,7 @@ NodeRef UI_RoleInfoAll_EnterNew();  // the menu of the character's own screens
 bool hasRoleMenuDot();
 NodeRef UI_SociallyInfo_EnterNew();  // the menu of letters, friends, team and guild
 bool hasSocialDot();
-NodeRef UI_BagAll_Enter();  // the menu that leads to all items, goods or equipment
+NodeRef UI_BagAll_Enter();           // the menu that leads to all items, goods or equipment
 NodeRef UI_OtherInfoAll_EnterNew();  // the menu of settings and rankings
 
 void openRolePanel();  // does nothing during the hero's story and, outside of camps, in sieges

@@ -16,28 +16,23 @@ constexpr MenuFeature features[] = {
     {12, "res/UIEditor/Zhujiemian/jinglian.png", "g_RefineMainStatus"},
     {13, "res/UIEditor/Zhujiemian/xilianan.png", "g_EquipWashStatus"},
     {18, "res/UIEditor/Ostrel/zhuangbei/wushenqifu.png", "g_getBlessStatues"},
-    {56, "res/UIEditor/Ostrel/gongnnegyugao/hecheng.png", "g_bCanCompose", Sound::none,
-     MenuFeature::inSiegeAndOnRidge},
-    {64, "res/UIEditor/Ostrel/gongnnegyugao/baoshi.png", "g_getGEMRedStatus", Sound::none,
-     MenuFeature::inSiegeAndOnRidge},
-    {80, "res/UIEditor/Ostrel/gongnnegyugao/zhanling.png", "g_getWarSpiritUpStatus", Sound::none,
-     MenuFeature::never},
+    {56, "res/UIEditor/Ostrel/gongnnegyugao/hecheng.png", "g_bCanCompose", Sound::none, MenuFeature::inSiegeAndOnRidge},
+    {64, "res/UIEditor/Ostrel/gongnnegyugao/baoshi.png", "g_getGEMRedStatus", Sound::none, MenuFeature::inSiegeAndOnRidge},
+    {80, "res/UIEditor/Ostrel/gongnnegyugao/zhanling.png", "g_getWarSpiritUpStatus", Sound::none, MenuFeature::never},
     {83, "res/UIEditor/Ostrel/gongnnegyugao/shenghun.png", "g_HolySoulStatus", Sound::open},
     {85, "res/UIEditor/Ostrel/wuxingzhanwen/icon.png", "g_FiveLinesState", Sound::open},
     {84, "res/UIEditor/Ostrel/gongnnegyugao/wzsz.png", "g_kingGodEquipRedState", Sound::open},
     {87, "res/UIEditor/Ostrel/gongnnegyugao/wuhun.png", "g_wuhunRedStatue", Sound::open},
     {89, "res/UIEditor/Ostrel/gongnnegyugao/mingwen.png", "g_getScriptionStatue", Sound::open},
     {91, "res/UIEditor/Ostrel/gongnnegyugao/fazhen.png", "g_fazhenRedStatue", Sound::open},
-    {110, "res/UIEditor/Ostrel/gongnnegyugao/njiu.png", "g_makeWineRedState", Sound::open,
-     MenuFeature::inSiege, isBrewing},
+    {110, "res/UIEditor/Ostrel/gongnnegyugao/njiu.png", "g_makeWineRedState", Sound::open, MenuFeature::inSiege, isBrewing},
     {114, "res/UIEditor/Ostrel/gongnnegyugao/Peakjuexing.png", "g_peakWakingRedState", Sound::open},
 };
 
 // The menu stands above the bar, beside the globe with the hero's life.
 class Forge_EnterNew : public SlideMenu {
  public:
-  Forge_EnterNew()
-      : SlideMenu(features, getMainUI_4MainNode()->find("development"), {{1, 0}, {586, 135}, 120}) {}
+  Forge_EnterNew() : SlideMenu(features, getMainUI_4MainNode()->find("development"), {{1, 0}, {586, 135}, 120}) {}
   void closed() override { g_setInscriptionShow(true); }
 };
 

@@ -55,8 +55,7 @@ void Gauges::writeExperience() {
   const std::int64_t needed = neededAt(level);
   char share[16] = "(100%)";
   if (experience < needed)
-    std::snprintf(share, sizeof share, "(%.1f%%)",
-                  100. * static_cast<double>(experience) / static_cast<double>(needed));
+    std::snprintf(share, sizeof share, "(%.1f%%)", 100. * static_cast<double>(experience) / static_cast<double>(needed));
   bar.write("experience text", markup(18, COLOR_RICH::PaleGold,
                                       "EXP:" + std::to_string(experience) +
                                           (needed > 1 ? "/" + std::to_string(needed) : "")) +  // none at the highest level
@@ -97,13 +96,9 @@ bool Gauges::growExperience() {
 void Gauges::easeGlobe() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr float share = 0.2f;
-  const auto ease = [](float& value, int goal) {
-    return value += (static_cast<float>(goal) - value) * share;
-  };
-  showHalf("life", "life surface",
-           ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
-  showHalf("mana", "mana surface",
-           ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
+  const auto ease = [](float& value, int goal) { return value += (static_cast<float>(goal) - value) * share; };
+  showHalf("life", "life surface", ease(shown->life, hero->nNowHp) / static_cast<float>(std::max(hero->dwMaxHP, 1)));
+  showHalf("mana", "mana surface", ease(shown->mana, hero->nNowMp) / static_cast<float>(std::max(hero->dwMaxMP, 1)));
 }
 
 // Fills one half of the globe up to `share`. The line of the surface is as wide as the globe is at that height.

@@ -30,20 +30,19 @@ constexpr auto hasWings = [] { return powerOf(lightWings).growing.level() > 0; }
 constexpr int decomposition = 24, rankings = 9;
 
 constexpr MenuFeature ofTheHero[] = {
-    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::inSiegeOutsideCamps, always,
-     openRolePanel},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege,
-     always, [] { PushUI(UI_xinfa_Main()); }},
+    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::inSiegeOutsideCamps, always, openRolePanel},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
+     [] { PushUI(UI_xinfa_Main()); }},
     {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {features::mounts, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
      [] { PushUI(UI_WingMain()); }},
     {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open,
-     MenuFeature::inSiege, hasFashion, [] { PushUI(UI_FashionMain()); }},
-    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege,
-     always, [] { PushUI(UI_heroTitle()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open, MenuFeature::inSiege, hasFashion,
+     [] { PushUI(UI_FashionMain()); }},
+    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege, always,
+     [] { PushUI(UI_heroTitle()); }},
     {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
     {features::officialRanks, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
     {47, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},
@@ -56,19 +55,18 @@ constexpr MenuFeature ofTheHero[] = {
     {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
     {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
     {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open,
-     MenuFeature::inSiege, [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open, MenuFeature::inSiege,
+     [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
     {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open,
-     MenuFeature::inSiege, [] { return PlayerPool.getHero()->peaklevel >= globalValue(Global::peakLevelForVeins); },
+    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
+     [] { return PlayerPool.getHero()->peaklevel >= globalValue(Global::peakLevelForVeins); },
      [] { PushUI(UI_PeakDragon_Main()); }},
     {0, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
      [] { return PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }, [] { PushUI(UI_SoulCircle()); }},
 };
 
 constexpr MenuFeature others[] = {
-    {0, "res/UIEditor/Zhujiemian/systemanniu.jpg", "", Sound::open, MenuFeature::never, always,
-     [] { PushUI(UI_Seting_Main()); }},
+    {0, "res/UIEditor/Zhujiemian/systemanniu.jpg", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_Seting_Main()); }},
     {rankings, "res/UIEditor/Zhujiemian/rankinganniu.jpg", "", Sound::open, MenuFeature::inSiege,
      [] { return FunctionOpen.GetbOpenByFunctionId(decomposition) && FunctionOpen.GetbOpenByFunctionId(rankings); }},
 };
@@ -82,22 +80,21 @@ constexpr MenuFeature withOthers[] = {
 
 const RedDot fragments{"canComposeFragments", canComposeFragments};
 constexpr MenuFeature ofTheBag[] = {
-    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(allItems)); }, 12313},
+    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_BagAll(allItems)); }, 12313},
     {0, "res/UIEditor/Zhujiemian/beibaodaoju.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(goods)); }},
-    {0, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(gear)); }},
+    {0, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_BagAll(gear)); }},
 };
 
 struct RoleInfoAll_EnterNew : SlideMenu {
-  RoleInfoAll_EnterNew()
-      : SlideMenu(ofTheHero, getMainUI_4MainNode()->find("role"), {{0.5f, 0}, {337, 125}, 110, 35}) {}
+  RoleInfoAll_EnterNew() : SlideMenu(ofTheHero, getMainUI_4MainNode()->find("role"), {{0.5f, 0}, {337, 125}, 110, 35}) {}
 };
 struct OtherInfoAll_EnterNew : SlideMenu {
-  OtherInfoAll_EnterNew()
-      : SlideMenu(others, getMainUI_4MainNode()->find("more"), {{0.5f, 0}, {965, 125}, 110}) {}
+  OtherInfoAll_EnterNew() : SlideMenu(others, getMainUI_4MainNode()->find("more"), {{0.5f, 0}, {965, 125}, 110}) {}
 };
 struct SociallyInfo_EnterNew : SlideMenu {
-  SociallyInfo_EnterNew()
-      : SlideMenu(withOthers, getMainUI_4MainNode()->find("social"), {{0.5f, 0}, {802, 125}, 110}) {}
+  SociallyInfo_EnterNew() : SlideMenu(withOthers, getMainUI_4MainNode()->find("social"), {{0.5f, 0}, {802, 125}, 110}) {}
 };
 
 struct BagAll_Enter : SlideMenu {

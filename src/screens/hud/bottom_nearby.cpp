@@ -27,10 +27,8 @@ class StrangerRow : public Row<Stranger> {
     root().onTap([this] {
       const RoleRef<Role> player = PlayerPool.getPlayerById(entry().id);
       closeNearbyPlayers();
-      if (player && canBeSeen(*player))
-        player->touchevent();
-      else
-        PushMsg("该玩家已离开视野");
+      if (player && canBeSeen(*player)) player->touchevent();
+      else PushMsg("该玩家已离开视野");
     });
   }
   void draw(const Stranger& stranger) override { write("player", plainText(stranger.name)); }
@@ -49,9 +47,7 @@ class NearbyPlayers : public Page {
   }
 };
 
-Slot<NearbyPlayers> page{[] {
-  return page.open(std::vector<Stranger>{{1, "云中鹤影"}, {2, "沐晚晴"}, {3, "一剑霜寒"}});
-}};
+Slot<NearbyPlayers> page{[] { return page.open(std::vector<Stranger>{{1, "云中鹤影"}, {2, "沐晚晴"}, {3, "一剑霜寒"}}); }};
 void closeNearbyPlayers() { page.close(); }
 
 }  // namespace

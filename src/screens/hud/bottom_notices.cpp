@@ -56,7 +56,8 @@ Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
 // The counts are kept while the HUD is closed. The server doesn't repeat these after a new login, so they are kept until the
 // player signs out.
-constexpr Shortcut untilHeLooks[] = {Shortcut::redPackets, Shortcut::newItems, Shortcut::furnaceCooled, Shortcut::furnaceMaterials};
+constexpr Shortcut untilHeLooks[] = {Shortcut::redPackets, Shortcut::newItems, Shortcut::furnaceCooled,
+                                     Shortcut::furnaceMaterials};
 PerSignIn<std::map<Shortcut, int>> kept;
 PerLogin<std::map<Shortcut, int>> told;
 int& countOf(Shortcut notice) { return (std::ranges::count(untilHeLooks, notice) ? *kept : *told)[notice]; }

@@ -28,7 +28,6 @@
 
 namespace {
 
-
 TableRow nowMapRow() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
 Items heldDrugs() {

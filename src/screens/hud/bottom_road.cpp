@@ -39,9 +39,7 @@ void RoadMarks::update() {
   hud.showIf(fights || road, "mark");
   hud.showIf(!fights && road && road->shoe == Road::offered && canBeFlownTo(road->to.mapId), "shoe");
   constexpr int fliesToBosses = 3;  // the VIP level from which the hero can fly to bosses
-  hud.showIf(
-      !fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses,
-      "vip hint");
+  hud.showIf(!fights && road && road->shoe == Road::keptForVips && PlayerPool.getHero()->VIPLevel < fliesToBosses, "vip hint");
   const bool drawn = replaceStill(hud.widget("mark"), fights ? 45042 : 45043);  // the animation contains the words
   hud.write("mark text", drawn ? "" : fights ? "自动战斗中" : "自动寻路中");
 }

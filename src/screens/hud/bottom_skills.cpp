@@ -86,17 +86,14 @@ void SkillButton::coolDown() {
     return true;
   };
   if (left > 0) {
-    FUN_Shader_CD(widget("icon"), left,
-                  mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000., tellRested);
+    FUN_Shader_CD(widget("icon"), left, mydb_skill_tbl[skill->nIndexTble]["技能冷却时间|CoolDownTime"] / 1000., tellRested);
   } else {
     FUN_Shader_Close(widget("icon"));
     tellRested(0);
   }
 }
 
-void SkillButton::pulse(float size) {
-  widget("icon")->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)}));
-}
+void SkillButton::pulse(float size) { widget("icon")->run(sequence({scaleTo(0.1f, size), scaleTo(0.1f, 1)})); }
 
 void SkillButton::tapped() {
   if (skillInSlot(slot)) {
@@ -105,8 +102,7 @@ void SkillButton::tapped() {
   }
   constexpr int skillScreen = 2, itsSlots = 2;
   if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;
-  if (runTime() - std::exchange(lastTap, runTime()) < 1)
-    FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
+  if (runTime() - std::exchange(lastTap, runTime()) < 1) FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
 }
 
 // --- All of them
@@ -126,8 +122,7 @@ class SkillBar::Wheel : public Node {
   SkillBar* bar;  // nullptr once the HUD has closed; a finger may still be on the wheel
 };
 
-SkillBar::SkillBar(const Widgets& bar)
-    : bar(bar), place(&*bar.widget("skills")), wheel(place->addNew<Wheel>(*this)) {
+SkillBar::SkillBar(const Widgets& bar) : bar(bar), place(&*bar.widget("skills")), wheel(place->addNew<Wheel>(*this)) {
   constexpr float reach = 168, first = 178, apart = 32;
   add(*place, "主界面UI4怒技", {-164, 197});
   add(*place, "主界面UI4普攻", {0, 0});

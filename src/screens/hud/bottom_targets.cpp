@@ -31,13 +31,11 @@ int next(std::vector<RoleRef<Role>> candidates, Had& had) {
 }
 
 void select(std::vector<RoleRef<Role>> candidates, PerLogin<Had>& had) {
-  std::erase_if(candidates, [](const RoleRef<Role>& role) {
-    return !role->alive() || GetRelation(*role) != hostile || !canBeSeen(*role);
-  });
+  std::erase_if(candidates,
+                [](const RoleRef<Role>& role) { return !role->alive() || GetRelation(*role) != hostile || !canBeSeen(*role); });
   // Forgets those who have left the view: when they come back, they can be selected at once.
-  std::erase_if(*had, [&](int id) {
-    return std::ranges::none_of(candidates, [id](const RoleRef<Role>& role) { return role->id == id; });
-  });
+  std::erase_if(
+      *had, [&](int id) { return std::ranges::none_of(candidates, [id](const RoleRef<Role>& role) { return role->id == id; }); });
   if (candidates.empty()) return PushMsg(nobodyThere);
   SetTouchPlayer_UI_TargetSelet(next(std::move(candidates), *had));
 }

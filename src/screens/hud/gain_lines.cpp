@@ -85,8 +85,8 @@ class GainLines : public Node {
   void tellAsked() {
     standAside();
     const bool isShown = visible() || std::ranges::any_of(G_UILayer().children(), [this](const Held<Node>& window) {
-      return !std::ranges::count(windows, NodeRef(*window));
-    });
+                           return !std::ranges::count(windows, NodeRef(*window));
+                         });
     std::vector<Gain> untold;
     for (const Answer& answer : std::exchange(asked, {})) {
       if (isShown || toldOf->contains(answer.request)) continue;

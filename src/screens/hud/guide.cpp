@@ -35,9 +35,8 @@ Node* shownBelow(Node& node, int tag) {
 class Guide : public Page {
  public:
   Guide(int number, bool masked) : Page("引导"), masked(masked), steps(stepsOf(number)) {
-    widget("hand")->run(repeated(
-        sequence({moveBy(0.4f, {8, -8}).ease(Ease::sineInOut), moveBy(0.4f, {-8, 8}).ease(Ease::sineInOut)}),
-        forEver));
+    widget("hand")->run(
+        repeated(sequence({moveBy(0.4f, {8, -8}).ease(Ease::sineInOut), moveBy(0.4f, {-8, 8}).ease(Ease::sineInOut)}), forEver));
     for (Node*& shade : shades) {
       shade = &root().addNew<Fill>(Colour{8, 5, 4, 150});
       shade->setTouchable(true);

@@ -17,8 +17,7 @@ constexpr Rect celebrationPlace{530, 480, 480, 48};
 
 }  // namespace
 
-FightPower::FightPower(const Widgets& hud)
-    : group(hud.widget("fight power")), number(hud.widget<Label>("fight power text")) {}
+FightPower::FightPower(const Widgets& hud) : group(hud.widget("fight power")), number(hud.widget<Label>("fight power text")) {}
 
 bool FightPower::isCurrent() const { return shown == now(); }
 

@@ -42,8 +42,7 @@ void LoginReward::update() {
   iconIn(hud.widget("reward slot")).setTouchable(false);
   hud.write("reward name", markup(18, itemColour(item), itemName(item)), Align::centre);
   hud.write("reward state",
-            claimable ? markup(18, COLOR_RICH::Green, "点击领取")
-                      : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
+            claimable ? markup(18, COLOR_RICH::Green, "点击领取") : markup(18, COLOR_RICH::PaleGold, getFormatTime_min(left)),
             Align::centre);
 }
 

@@ -39,11 +39,9 @@
 
 namespace {
 
-
 void countLetters() { g_UpdateShortcutNum(Shortcut::letters, static_cast<int>(MailInfo->getAllBoReadMail().size())); }
 
-constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team",
-                                           "moshianniu2", "moshianniu1", "moshianniu5"};
+constexpr std::string_view pkPictures[] = {"moshianniu3", "moshianniu4", "team", "moshianniu2", "moshianniu1", "moshianniu5"};
 
 class LeftPanel : public Page {
  public:
@@ -130,17 +128,13 @@ class LeftPanel : public Page {
   void followMap() { root().setVisible(Map_GetNowMapData().MapID != creationMap); }
 
   void lightOfficialRank() const {
-    if (hasRedDot("g_GovernmentStatus"))
-      FUN_Shader_Shine(widget("official rank"));
-    else
-      FUN_Shader_Close(widget("official rank"));
+    if (hasRedDot("g_GovernmentStatus")) FUN_Shader_Shine(widget("official rank"));
+    else FUN_Shader_Close(widget("official rank"));
   }
 
   void showAutomatic(bool on) const {
-    if (on)
-      FUN_Shader_Close(widget("automatic"));
-    else
-      FUN_Shader_HD(widget("automatic"));
+    if (on) FUN_Shader_Close(widget("automatic"));
+    else FUN_Shader_HD(widget("automatic"));
   }
 
   void drawHead(const HeroRecord& hero) {
@@ -159,8 +153,7 @@ class LeftPanel : public Page {
 
   void drawVip(const HeroRecord& hero) {
     const int rank = hero.VIPLevel;
-    picture("vip", "res/UIEditor/Zhujiemian/" +
-                       (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
+    picture("vip", "res/UIEditor/Zhujiemian/" + (rank > 10 ? "svip" + std::to_string(rank - 10) : "vip" + std::to_string(rank)) +
                        ".png");
     const NodeRef badge = widget("vip"), light = badge->childNamed("vipEff");
     if (VipInfo->hasCanReceiveReward == static_cast<bool>(light)) return;
@@ -209,6 +202,5 @@ void g_UpdateCurMissionBox() {
   if (page) page->tracker.update();
 }
 void g_openPanelResTipsByMissionID(int questId) {
-  if (page && mydb_questinfo_tbl.has(questId))
-    PushUI(page->tracker.waysTo(mydb_questinfo_tbl[questId]["资源提示"]));
+  if (page && mydb_questinfo_tbl.has(questId)) PushUI(page->tracker.waysTo(mydb_questinfo_tbl[questId]["资源提示"]));
 }

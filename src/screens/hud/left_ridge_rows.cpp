@@ -17,7 +17,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-
 // Formats minutes after midnight as "9:05".
 std::string hour(int minutes) {
   return std::to_string(minutes / 60) + (minutes % 60 < 10 ? ":0" : ":") + std::to_string(minutes % 60);
@@ -29,14 +28,11 @@ std::string openingHours() {
 void toAltar() {
   const RidgeEnergyRecord& energy = g_GetMoLongLing_EnergyData();
   const int now = static_cast<int>(server.ofDay());
-  if (energy.bopennow)
-    g_FindNPCandOpenPanel(altarKeeper);
-  else if (energy.nCount < globalValue(Global::ridgeFullEnergy))
-    PushMsg("伏魔能量暂未攒满");
+  if (energy.bopennow) g_FindNPCandOpenPanel(altarKeeper);
+  else if (energy.nCount < globalValue(Global::ridgeFullEnergy)) PushMsg("伏魔能量暂未攒满");
   else if (now < 60 * globalValue(Global::ridgeFirstMinute) || now > 60 * globalValue(Global::ridgeLastMinute))
     PushMsg("祭坛在" + openingHours() + "之间开启");
-  else if (energy.bopen)
-    PushMsg("祭坛每日只可开启一次");
+  else if (energy.bopen) PushMsg("祭坛每日只可开启一次");
 }
 
 void goOnWithRing() {
@@ -53,11 +49,17 @@ std::string rules() {
   const auto hours = [](int count) { return std::to_string(count) + "小时"; };
   return "1.伏魔能量攒满后会开启*圣兽祭坛*\n"
          "2.玩家完成*魔龙伏魔、魔龙宝阁、击杀魔龙岭BOSS*会增加*伏魔能量*\n"
-         "3.祭坛入口只在每日*" + openingHours() + "*之间开启\n"
-         "4.非入口开启时间，若伏魔能量攒满，则*" + (first % 60 ? hour(first) : std::to_string(first / 60) + "点") + "*准时开启\n"
+         "3.祭坛入口只在每日*" +
+         openingHours() +
+         "*之间开启\n"
+         "4.非入口开启时间，若伏魔能量攒满，则*" +
+         (first % 60 ? hour(first) : std::to_string(first / 60) + "点") +
+         "*准时开启\n"
          "5.祭坛每天只能开启*1次*\n"
-         "6.祭坛持续*" + hours(altarHours) + "*，开启后的*前" + hours(altarHours - hoursForAll) +
-         "*，玩家只能选择一个进入，*最后" + hours(hoursForAll) + "*可以随意进入\n"
+         "6.祭坛持续*" +
+         hours(altarHours) + "*，开启后的*前" + hours(altarHours - hoursForAll) + "*，玩家只能选择一个进入，*最后" +
+         hours(hoursForAll) +
+         "*可以随意进入\n"
          "7.合服后伏魔能量会重置";
 }
 
@@ -93,8 +95,7 @@ void drawRing(const Widgets& row) {
   std::string text = say(Orange, "[环]第" + std::to_string(ring.dwLoops) + "环");
   if (ring.bStatus == 0) text += say(Green, "（可接取）\n") + npc("开始NPC");
   if (ring.bStatus == 1)
-    text += say(Green, "（进行中）\n") + say(White, "击杀：") +
-            say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
+    text += say(Green, "（进行中）\n") + say(White, "击杀：") + say(Green, "小怪" + count(ring.dwCount, ring.dwTotalCount));
   if (ring.bStatus == 2) text += say(Green, "（可交付）\n") + npc("结束NPC");
   row.write("row text", text);
 }

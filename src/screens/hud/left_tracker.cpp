@@ -75,10 +75,8 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
     const float travel = touch.point.y - touch.start.y;
     const bool goesOn = touch.phase == Phase::began || touch.phase == Phase::moved;
     if (goesOn || !turnsTo(travel)) return;  // where the drag ends doesn't matter: a quick one may leave the box
-    if (travel > 0)
-      *firstShown += slots.size();
-    else
-      *firstShown -= std::min(*firstShown, slots.size());
+    if (travel > 0) *firstShown += slots.size();
+    else *firstShown -= std::min(*firstShown, slots.size());
     update();
   });
   hud.onTap("ways", [this] { PushUI(waysTo(resource)); });
@@ -88,8 +86,7 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
 
 void Tracker::select(Tab wanted) {
   tab = wanted;
-  constexpr std::string_view on = "res/UIEditor/Zhujiemian/renwu1.png",
-                             off = "res/UIEditor/Zhujiemian/BOSSanniu1.png";
+  constexpr std::string_view on = "res/UIEditor/Zhujiemian/renwu1.png", off = "res/UIEditor/Zhujiemian/BOSSanniu1.png";
   hud.picture("quest tab", tab == Tab::quests ? on : off);
   hud.picture("team tab", tab == Tab::team ? on : off);
   update();
@@ -154,7 +151,7 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
 }
 
 bool Tracker::turnsTo(float travel) const {
-  return travel > tapTravel ? *firstShown + slots.size() < rowCount : travel < -tapTravel && *firstShown > 0;
+  return travel > tapTravel ? *firstShown + slots.size() < rowCount : travel<-tapTravel&& * firstShown> 0;
 }
 
 // Highlights the quest that the player has chosen, or else the first main quest.
@@ -177,10 +174,8 @@ void Tracker::offerWays() {
   for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) {
     if (quest.nID > lastWithWays) continue;
     const int wanted = mydb_questinfo_tbl[quest.nID]["资源提示"];
-    if (quest.nActionType == QUESTNEW)
-      resource = 0;
-    else if (wanted)
-      resource = wanted;
+    if (quest.nActionType == QUESTNEW) resource = 0;
+    else if (wanted) resource = wanted;
   }
   hud.showIf(resource != 0, "ways");
   if (!resource) CloseUI_ResourceTips();
@@ -204,8 +199,8 @@ void Tracker::tapped(int id) {
 
 void Tracker::showRidge() {
   const int mark = Map_GetNowMapData().nSpecialMark;
-  hud.picture("quest title", mark == MapMark::dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png"
-                                                 : "res/UIEditor/Zhujiemian/fuben.png");
+  hud.picture("quest title",
+              mark == MapMark::dragonRidge ? "res/UIEditor/Zhujiemian/taskname2.png" : "res/UIEditor/Zhujiemian/fuben.png");
   if (mark == MapMark::dragonRidge) {
     showRidgeRows(list);
   } else if (mark != MapMark::treasureVault) {  // the treasure vault has a panel of its own
@@ -218,18 +213,15 @@ void Tracker::showRidge() {
 
 void Tracker::setVisible(bool visible) {
   hud.show({"quest box", "quest fold"}, visible);
-  if (visible)
-    update();
-  else
-    hud.hide({"ways"});
+  if (visible) update();
+  else hud.hide({"ways"});
 }
 
 void Tracker::slide() {
   const float way = list->size().width;
   inPlace = !inPlace;
   hud.widget("quest box")->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
-  hud.picture("quest fold",
-              inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
+  hud.picture("quest fold", inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
 }
 
 void Tracker::bringBack() {

@@ -13,7 +13,7 @@ class Tracker {
   explicit Tracker(const Widgets& hud);
   void select(Tab);
   bool shows(Tab wanted) const { return tab == wanted; }
-  void update();  // call this after any change
+  void update();      // call this after any change
   void updateTeam();  // enough if only the team has changed
 
   void setVisible(bool);
@@ -45,7 +45,7 @@ class Tracker {
   Tab tab = Tab::quests;
   bool listsTeam = false;
   std::size_t rowCount = 0;
-  int ridge = 0;  // the map of the dragon ridge that the list shows; 0: none
+  int ridge = 0;     // the map of the dragon ridge that the list shows; 0: none
   int resource = 0;  // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
 };

@@ -26,8 +26,8 @@ std::string toNpc(std::string_view what, int npcId) {
 
 std::string monsters(const QuestRecord::Target& target) {
   const TableRow monster = mydb_monster_tbl[target.nTarID];
-  return say(White, isGathered(monster) ? "采集：" : "击败：") +
-         std::string(shownName(monster["MonsterName"])) + say(Red, count(target.nCurCount, target.nTarCount));
+  return say(White, isGathered(monster) ? "采集：" : "击败：") + std::string(shownName(monster["MonsterName"])) +
+         say(Red, count(target.nCurCount, target.nTarCount));
 }
 
 std::string waysToNextLevel() {
@@ -48,16 +48,14 @@ std::string progress(const QuestRecord& quest, const TableRow& row, bool inList)
   constexpr int alwaysCounted[] = {9, 18};
   const int type = questTargetType(quest.nID);
   if (type == reachLevel && inList)
-    return say(Red, "(达到" + ReincarnationInfo.getShowLv(row["任务所需等级|dwLvNeed"]).text + "级)\n") +
-           waysToNextLevel();
+    return say(Red, "(达到" + ReincarnationInfo.getShowLv(row["任务所需等级|dwLvNeed"]).text + "级)\n") + waysToNextLevel();
   std::string text = say(Green, "(进行中)");
   const bool hunts = type >= firstOfMonsters && type <= lastOfMonsters;
   if (!hunts) text += "\n" + say(White, row["任务目标|questtarget"]);
   const bool all = std::ranges::count(alwaysCounted, type) > 0;
   const char* before = " ";  // the first count follows the text, the others have a line each
   for (auto target = quest.Data.rbegin(); target != quest.Data.rend(); ++target) {
-    if (hunts)
-      text += "\n" + monsters(*target);
+    if (hunts) text += "\n" + monsters(*target);
     else if (all || target->nTarCount > 0)
       text += say(Red, std::exchange(before, "\n ") + count(target->nCurCount, target->nTarCount));
   }
@@ -66,17 +64,12 @@ std::string progress(const QuestRecord& quest, const TableRow& row, bool inList)
 
 std::string describe(const QuestRecord& quest, bool inList) {
   const TableRow row = mydb_questinfo_tbl[quest.nID];
-  const std::string title =
-      say(Orange, questType(quest.nID) == QuestType_MAINLINE ? "[主]" : "[支]") + row["任务名称|questname"];
+  const std::string title = say(Orange, questType(quest.nID) == QuestType_MAINLINE ? "[主]" : "[支]") + row["任务名称|questname"];
   switch (quest.nActionType) {
-    case QUESTNEW:
-      return title + say(Green, "(可接)\n") + toNpc("寻找：", row["开始npc|szBeginNpcList"]);
-    case QUESTDOING:
-      return title + progress(quest, row, inList);
-    case QUESTCOMPLETED:
-      return title + say(Green, "(可交付)\n") + toNpc("寻找：", row["结束npc|szEndNpcList"]);
-    default:
-      return title;
+    case QUESTNEW: return title + say(Green, "(可接)\n") + toNpc("寻找：", row["开始npc|szBeginNpcList"]);
+    case QUESTDOING: return title + progress(quest, row, inList);
+    case QUESTCOMPLETED: return title + say(Green, "(可交付)\n") + toNpc("寻找：", row["结束npc|szEndNpcList"]);
+    default: return title;
   }
 }
 
@@ -88,7 +81,7 @@ std::string describe(const LoopRecord& ring) {
   if (ring.bStatus == 0) return title + say(Green, "(可接)\n") + toNpc("拜访：", row["开始NPC"]);
   if (ring.bStatus == 2) return title + say(Green, "(可完成)\n") + toNpc("回复：", row["结束NPC"]);
   if (ring.bStatus == 3) return title + say(Green, "(完成)");
-  const std::string_view prey = ring.type == 1 ? shownName(mydb_monster_tbl[ring.dwMonsterID]["MonsterName"])
+  const std::string_view prey = ring.type == 1   ? shownName(mydb_monster_tbl[ring.dwMonsterID]["MonsterName"])
                                 : ring.type == 2 ? "环任务BOSS"
                                                  : "环任务BOSS?";
   return title + say(Green, "(进行中)\n") + say(White, "击杀:") + std::string(prey) +
@@ -104,10 +97,8 @@ std::string describeVipExperience() {
   const int level = PlayerPool.getHero()->VIPLevel;
   const bool isTop = !mydb_vipconfig_tbl.has(level + 1);
   std::string text = say(Orange, "[VIP]");
-  if (level > 0)
-    text += say(White, "在线可获得VIP经验");
-  else
-    text += say(White, "在线升级成为") + say(Orange, "VIP" + std::to_string(level + 1));
+  if (level > 0) text += say(White, "在线可获得VIP经验");
+  else text += say(White, "在线升级成为") + say(Orange, "VIP" + std::to_string(level + 1));
   text += "\n";
   if (isTop) return text + say(Green, "VIP已升最高等级");
   const double seconds = secondsOfVipExperience();
@@ -121,13 +112,11 @@ std::vector<TrackerRow> trackerRows(bool inList) {
   const int level = PlayerPool.getHero()->dwLevel;
 
   std::vector<TrackerRow> rows;
-  for (const QuestRecord& quest : MissionInfo->GetAllMissionData())
-    rows.push_back({quest.nID, describe(quest, inList)});
-  auto behindMainQuests = std::ranges::find_if(
-      rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
-  if (const auto [done, open] = g_GetDailyMisstionNum(); done < open &&
-                                                         level >= globalValue(Global::dailyTasksLevel) &&
-                                                         FunctionOpen.GetbOpenByFunctionId(features::dailyTasks))
+  for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) rows.push_back({quest.nID, describe(quest, inList)});
+  auto behindMainQuests =
+      std::ranges::find_if(rows, [](const TrackerRow& row) { return questType(row.id) != QuestType_MAINLINE; });
+  if (const auto [done, open] = g_GetDailyMisstionNum();
+      done < open && level >= globalValue(Global::dailyTasksLevel) && FunctionOpen.GetbOpenByFunctionId(features::dailyTasks))
     behindMainQuests = rows.insert(behindMainQuests, {dailyTasksRow, describeDailyTasks(done, open)});
   if (MissionInfo->GetbLoopMission()) {
     const LoopRecord& ring = MissionInfo->LoopDataList;
@@ -140,6 +129,5 @@ std::vector<TrackerRow> trackerRows(bool inList) {
 
 std::string getFormatTime_min(double seconds) {
   const int minutes = static_cast<int>(std::ceil(std::floor(std::max(seconds, 0.)) / 60));
-  return (minutes >= 60 ? std::to_string(minutes / 60) + "时" : "") +
-         (minutes % 60 ? std::to_string(minutes % 60) + "分" : "");
+  return (minutes >= 60 ? std::to_string(minutes / 60) + "时" : "") + (minutes % 60 ? std::to_string(minutes % 60) + "分" : "");
 }

@@ -20,6 +20,4 @@ std::vector<TrackerRow> trackerRows(bool inList);
 void showRidgeRows(ListView);
 
 inline std::string say(std::string_view colour, std::string_view words) { return markup(20, colour, words); }
-inline std::string count(int done, int of) {
-  return "(" + std::to_string(done) + "/" + std::to_string(of) + ")";
-}
+inline std::string count(int done, int of) { return "(" + std::to_string(done) + "/" + std::to_string(of) + ")"; }

@@ -27,8 +27,7 @@ constexpr Mode modes[] = {
     {0, "220-169-64-255", "【和平】", "不对任何玩家造成伤害", "切换为和平模式，不对任何玩家造成伤害"},
     {4, "230-69-4-255", "【全体】", "对任何玩家均造成伤害", "切换为全体模式，对任何玩家均造成伤害"},
     {3, "51-190-249-255", "【行会】", "对行会外的玩家造成伤害", "切换为行会模式，对行会外的玩家造成伤害"},
-    {1, "22-210-63-255", "【善恶】", "只对灰名和红名玩家造成伤害",
-     "切换为善恶模式，只对红名和灰名玩家造成伤害"},
+    {1, "22-210-63-255", "【善恶】", "只对灰名和红名玩家造成伤害", "切换为善恶模式，只对红名和灰名玩家造成伤害"},
     {2, "163-53-210-255", "【组队】", "对队伍外的玩家造成伤害", "切换为组队模式，只对非队友玩家造成伤害"},
 };
 
@@ -53,8 +52,7 @@ class PkMode : public Page {
   float height() const { return widget("panel")->size().height; }
 
   void mark(int current) {
-    for (int i = 0; const Mode& mode : modes)
-      widget<Image>(nth("mode", i++))->wear(mode.mode == current ? "row.on" : "row.off");
+    for (int i = 0; const Mode& mode : modes) widget<Image>(nth("mode", i++))->wear(mode.mode == current ? "row.on" : "row.off");
   }
 
   void choose(const Mode& mode) {

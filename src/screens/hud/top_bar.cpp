@@ -38,23 +38,20 @@ TableRow nextFeature() {
   TableRow next;
   for (const TableRow row : mydb_functionopen_tbl) {
     const int level = row["开启等级|dwOpenLevel"];
-    const bool waits = level > hero->dwLevel && hero->VIPLevel >= row["VIP开启等级"] && g_getOpenServerDays() >= row["开服天数"] &&
-                       !row["左侧ICON|smallIcon"].empty();
+    const bool waits = level > hero->dwLevel && hero->VIPLevel >= row["VIP开启等级"] &&
+                       g_getOpenServerDays() >= row["开服天数"] && !row["左侧ICON|smallIcon"].empty();
     if (waits && (!next || next["开启等级|dwOpenLevel"] > level)) next = row;
   }
   return next;
 }
 
 // Whether the hero is on a boss's map or in the gold dungeon, where the icons would cover the fight.
-bool isBossFight() {
-  return *bossMap || Map_GetNowMapData().nSpecialMark == MapMark::goldDungeon;
-}
+bool isBossFight() { return *bossMap || Map_GetNowMapData().nSpecialMark == MapMark::goldDungeon; }
 
 // Whether the level gift is shown on this map. In dungeons and contests it would only be in the way.
 bool offersGifts() {
   constexpr int openWorld = 9;
-  constexpr int contested[] = {MapMark::betweenServers, MapMark::mine, MapMark::springMine, MapMark::arena,
-                               MapMark::temple};
+  constexpr int contested[] = {MapMark::betweenServers, MapMark::mine, MapMark::springMine, MapMark::arena, MapMark::temple};
   return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapType"] == openWorld &&
          std::ranges::count(contested, Map_GetNowMapData().nSpecialMark) == 0;
 }
@@ -140,8 +137,7 @@ class TopBar : public Page {
       icon->find<Image>(iconPicture)->show("res/img/icon/" + next["左侧ICON|smallIcon"] + ".png");
       icon->find<Label>(iconName)->write(next["说明|explain"]);
       board.note("preview",
-                 markup(15, COLOR_RICH::Gray,
-                        ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
+                 markup(15, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(next["开启等级|dwOpenLevel"]).text + "级开启"));
     }
     board.show(HudIcon::guildBoss, getClanBossIsOpen());
     board.show(HudIcon::guildWar, hasRedDot("UI_ClanDiplomacy"));

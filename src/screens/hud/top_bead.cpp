@@ -20,9 +20,7 @@ namespace {
 
 PerSignIn<double> shown;  // the experience up to which the ball is filled
 
-bool isOpen() {
-  return PlayerPool.getHero()->dwLevel >= globalValue(Global::experienceBeadLevel);
-}
+bool isOpen() { return PlayerPool.getHero()->dwLevel >= globalValue(Global::experienceBeadLevel); }
 bool works() { return isOpen() && BeadsExpInfo->claimsLeft() > 0; }
 
 void open() {

@@ -44,9 +44,7 @@ constexpr struct {
 }  // namespace
 
 TopBoard::TopBoard(const Widgets& bar)
-    : bar(bar),
-      features(*bar.widget("rows"), "more features"),
-      activities(*bar.widget("rows"), "more activities") {
+    : bar(bar), features(*bar.widget("rows"), "more features"), activities(*bar.widget("rows"), "more activities") {
   for (const TopIcon& icon : topIcons()) {
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
@@ -74,15 +72,11 @@ TopBoard::TopBoard(const Widgets& bar)
 Node& TopBoard::parentOf(IconRow row) const {
   switch (row) {
     case IconRow::features1:
-    case IconRow::features2:
-      return features.icons();
+    case IconRow::features2: return features.icons();
     case IconRow::activities1:
-    case IconRow::activities2:
-      return activities.icons();
-    case IconRow::below:
-      return bar.root();
-    default:
-      return *bar.widget("icons");
+    case IconRow::activities2: return activities.icons();
+    case IconRow::below: return bar.root();
+    default: return *bar.widget("icons");
   }
 }
 
@@ -103,9 +97,7 @@ void TopBoard::showWhatIsOpen() {
     if (icon->there > 0 || (icon->there == onDemand && menuOf(*icon))) show(icon->tag, isOpen(*icon));
 }
 
-void TopBoard::note(Tag icon, std::string_view words) const {
-  writeNote(bar.widget(icon)->find<Label>(iconNote), words);
-}
+void TopBoard::note(Tag icon, std::string_view words) const { writeNote(bar.widget(icon)->find<Label>(iconNote), words); }
 
 void TopBoard::glow(int icon, bool on) const {
   const NodeRef effect = bar.widget(icon)->childNamed("eff");

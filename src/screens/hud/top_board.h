@@ -14,18 +14,18 @@ class TopBoard {
 
   // Shows or hides an icon. Some icons have a rule that may decide otherwise; `force` overrides a few of the rules.
   void show(int icon, bool wanted, bool force = false);
-  void showWhatIsOpen();  // shows and hides the icons of features and of activity menus
+  void showWhatIsOpen();                              // shows and hides the icons of features and of activity menus
   void note(Tag icon, std::string_view words) const;  // writes a note on a strip across the icon
   void glow(int icon, bool on) const;
   void tell(int dot, int waiting) const;  // shows the red dot while `waiting` isn't 0; some dots also show the number
-  bool arrange();  // closes gaps between the icons; returns whether any icon has come or gone
+  bool arrange();                         // closes gaps between the icons; returns whether any icon has come or gone
 
   // Shows the rows of features or of activities; without an argument, the other ones.
   void takeTurns(std::optional<bool> toFeatures);
   void turnTo(int icon);
-  void showSwitch(bool visible) const;             // the button for takeTurns()
-  void tellWhatIsHidden();                         // red dots on that button and on the arrow, for icons out of sight
-  void followRidge();                              // shows only a few features on the dragon ridge
+  void showSwitch(bool visible) const;  // the button for takeTurns()
+  void tellWhatIsHidden();              // red dots on that button and on the arrow, for icons out of sight
+  void followRidge();                   // shows only a few features on the dragon ridge
 
  private:
   struct Icon {

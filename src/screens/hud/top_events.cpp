@@ -54,8 +54,9 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
                               green(prepares ? "准备阶段\n" + left(minutes - preparing) : left(minutes)));
   board.tell(presentCount, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
-  const bool announced = announce(bar, board, HudIcon::nextEvent, next,
-                                  weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon", opensAt(next));
+  const bool announced =
+      announce(bar, board, HudIcon::nextEvent, next,
+               weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon", opensAt(next));
   bar.showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
   board.glow(HudIcon::presentEvent, now != -1);
   const bool standsThere = now == OA_FightDebate || (announced && next == OA_FightDebate);
@@ -96,7 +97,9 @@ void tellDemonHall(TopBoard& board) {
   const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
   board.show(HudIcon::demonHall, true);  // the icon's rule decides
   board.glow(HudIcon::demonHall, minutes > 0);
-  board.note(HudIcon::demonHall, daysLeft > 0 ? gold(std::to_string(daysLeft) + "天后开启") : minutes > 0 ? green(left(minutes)) : "");
+  board.note(HudIcon::demonHall, daysLeft > 0  ? gold(std::to_string(daysLeft) + "天后开启")
+                                 : minutes > 0 ? green(left(minutes))
+                                               : "");
 }
 
 // Shows how long the hero can still get the better reward of his next floor.
@@ -134,6 +137,7 @@ void tellEvents(const Widgets& bar, TopBoard& board) {
   board.show(HudIcon::welcomeBack, true);  // the icon's rule decides
   board.glow(HudIcon::welcomeBack, *GOHOME_REWARD_STATUS);
   const int discount = treasureHuntInfo->discount;
-  board.note(HudIcon::treasureHunt,
-             discount < 10 ? drawnWord("jingcaihuodong2/zhe" + std::to_string(discount), gold(std::to_string(discount) + "折")) : "");
+  board.note(
+      HudIcon::treasureHunt,
+      discount < 10 ? drawnWord("jingcaihuodong2/zhe" + std::to_string(discount), gold(std::to_string(discount) + "折")) : "");
 }

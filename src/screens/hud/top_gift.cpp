@@ -42,10 +42,9 @@ void LevelGift::draw() {
   icon.setItemData(main.itemId, gift["等级礼包显示数量"] == -1 ? std::nullopt : main.count);
   claimable = record.can(next);
   icon.setTouchable(!claimable);  // before that, a tap shows the item
-  write("gift state", claimable
-                          ? markup(16, COLOR_RICH::Green, "点击领取")
-                          : markup(16, COLOR_RICH::Gray,
-                                   ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
+  write("gift state",
+        claimable ? markup(16, COLOR_RICH::Green, "点击领取")
+                  : markup(16, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
   g_CommonBlink(widget("gift slot"), claimable);
 
   if (std::exchange(shown, next) == next || !std::exchange(isClaimed, false)) return;

@@ -82,9 +82,7 @@ bool isSiegeApart(bool wanted, bool force) {
   // If the siege comes next, the icon of the next event shows it.
   return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();
 }
-bool hasSoulRings(bool wanted, bool) {
-  return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel);
-}
+bool hasSoulRings(bool wanted, bool) { return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }
 bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
 bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != startingVillage; }
 bool hasGameCentre(bool, bool) { return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1; }

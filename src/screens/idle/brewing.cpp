@@ -101,7 +101,8 @@ class MakeWine_Main : public Page {
 
   void useIt() {
     if (const double left = *switchAllowedAt - runTime(); left > 0)
-      return PushMsg(markup(22, COLOR_RICH::Green, g_GetActivitFormatTime(std::ceil(left))) + markup(22, COLOR_RICH::White, "后才能切换"));
+      return PushMsg(markup(22, COLOR_RICH::Green, g_GetActivitFormatTime(std::ceil(left))) +
+                     markup(22, COLOR_RICH::White, "后才能切换"));
     send_msg_pbQueryMakeWineOpt(EMWOT_SELECT, wine);
   }
 

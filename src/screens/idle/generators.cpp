@@ -1,5 +1,5 @@
-#include "screens/kit/word_art.h"
 #include "state/generators.h"
+#include "screens/kit/word_art.h"
 
 #include <algorithm>
 #include <array>
@@ -47,9 +47,11 @@ std::string questionBeforeRaise(Generator kind) {
   const bool wall = kind == nineDragonWall;
   const std::string cost = "花费" + generatorRow(kind, level)[price] + "元宝升级";
   std::string question;
-  if (canRaiseFree(kind)) question = wall ? "您的九龙壁有金币尚未领取，\n点击确定领取并升级\n" : "您的封灵树有经验尚未领取，\n点击确定领取并升级";
+  if (canRaiseFree(kind))
+    question = wall ? "您的九龙壁有金币尚未领取，\n点击确定领取并升级\n" : "您的封灵树有经验尚未领取，\n点击确定领取并升级";
   else if (store > 0)
-    question = wall ? "您有金币尚未领取，\n点击确定领取并" + cost + "\n" : "您的封灵树有经验尚未领取，\n是否确认" + cost + "封灵树\n";
+    question =
+        wall ? "您有金币尚未领取，\n点击确定领取并" + cost + "\n" : "您的封灵树有经验尚未领取，\n是否确认" + cost + "封灵树\n";
   else question = "是否确认" + cost + (wall ? "九龙壁\n" : "封灵树\n");
   return markup(22, White, question) + (wall ? markup(22, Green, "(升级后将直接储存满所有金币)") : "");
 }
@@ -132,16 +134,14 @@ class JiuLongBi : public Page {
     switch (int(row()["功能代号"])) {
       case 5: condition = link("打开龙脉面板", prefix + "龙脉达到" + std::to_string(goal) + "级", "No"); break;
       case 6: condition = link("打开座骑面板", prefix + "坐骑达到" + std::to_string(goal) + "级", "No"); break;
-      case 7:
-        condition = link("打开装备信息面板", prefix + "穿戴" + itemName(itemToWear()), std::to_string(itemToWear()));
-        break;
+      case 7: condition = link("打开装备信息面板", prefix + "穿戴" + itemName(itemToWear()), std::to_string(itemToWear())); break;
       default: condition = prefix + row()[freeCondition];
     }
     write("condition1", markup(20, White, "可选条件1:") + markup(20, free ? White : Red, condition));
     write("condition2", free || !vip ? ""
-                                   : markup(20, White, "可选条件2：") +
-                                         markup(20, ingots ? BOrange : Red, needed + "消耗" + row()[price] + "元宝") +
-                                         markup(20, BOrange, "\n(以上条件满足1个即可升级)"));
+                                     : markup(20, White, "可选条件2：") +
+                                           markup(20, ingots ? BOrange : Red, needed + "消耗" + row()[price] + "元宝") +
+                                           markup(20, BOrange, "\n(以上条件满足1个即可升级)"));
   }
 
   void openCondition() {
@@ -157,8 +157,8 @@ class JiuLongBi : public Page {
     const int rounds = level / figures, further = level % figures;
     for (int i = 0; i < figures; ++i) {
       showIf(i < level, nth("figure", i));
-      const std::string_view art = kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png"
-                                                          : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
+      const std::string_view art =
+          kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png" : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
       picture(nth("figure", i), art);
       write(nth("figure level", i), markup(22, COLOR_RICH::Green, std::to_string(rounds + (i < further ? 1 : 0)) + "级"));
     }
@@ -198,7 +198,9 @@ class JiuLongBi : public Page {
   }
 
   Generator kind;
-  Tabs tabs{*this, Tag("tabs"), {"九龙壁", "封灵树"},
+  Tabs tabs{*this,
+            Tag("tabs"),
+            {"九龙壁", "封灵树"},
             [this](int chosen) {
               kind = static_cast<Generator>(chosen);
               askForGenerators();

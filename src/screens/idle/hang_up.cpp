@@ -165,7 +165,7 @@ class OfflineHoldon : public Page {
     const std::int64_t time = secondsAway();
     const auto line = [](std::string_view name, const std::string& value) { return paleGold(name) + green(value); };
     write("time away", line("离线时间：", std::to_string(time / 3600) + "小时" + std::to_string(time / 60 % 60) + "分" +
-                                            std::to_string(time % 60) + "秒"));
+                                              std::to_string(time % 60) + "秒"));
     write("kills", line("杀怪数量：", std::to_string(time / secondsPerKill())));
     write("bonus", vipBonus ? markup(20, BGold, "已享受" + numberText(vipBonus / 100.) + "%经验加成") : "");
     const std::pair<int, double> rewards[] = {{GRT_EXP, gains("获取经验间隔时间", "获取经验", time) * factor},
@@ -190,8 +190,9 @@ class OfflineHoldon : public Page {
   }
 
   static void askToStart() {
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
-                                                             "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White,
+                                  "开始离线挂机后,你将在" + std::to_string(secondsToLeave()) +
+                                      "秒后自动退出游戏,离开当前地图会取消离线挂机状态。是否继续？"),
                            {.onOk = start, .align = Align::centre}));
   }
 

@@ -30,10 +30,8 @@ std::string allPrivileges() {
     for (const auto& [column, name, unit, share] : privileges)
       if (row[column] > 0) add(name + numberText(row[column] * share) + unit);
     if (row["经验灵珠是否3倍"] == 1) add("经验灵珠可三倍领取");
-    text += (text.empty() ? "" : "\n") +
-            markup(22, level == PlayerPool.getHero()->VIPLevel ? Green : BGold, vipName(level)) +
-            markup(20, PaleGold, "  充值" + row["花费元宝数量|nNeedMoney"] + "元宝\n") +
-            markup(20, White, brings + "\n");
+    text += (text.empty() ? "" : "\n") + markup(22, level == PlayerPool.getHero()->VIPLevel ? Green : BGold, vipName(level)) +
+            markup(20, PaleGold, "  充值" + row["花费元宝数量|nNeedMoney"] + "元宝\n") + markup(20, White, brings + "\n");
   }
   return text;
 }

@@ -12,11 +12,9 @@ namespace {
 std::string attributesOf(const ItemRecord& item) {
   std::string text = markup(22, itemColour(item), itemName(item)), between = "\n";
   const bool isInscription = inscriptionType(item.dwBaseID) > 0;
-  for (const auto& [type, value] :
-       isInscription ? classAttributes(inscriptionRow(item)) : EquipInfo.attributesOf(item))
+  for (const auto& [type, value] : isInscription ? classAttributes(inscriptionRow(item)) : EquipInfo.attributesOf(item))
     text += markup(20, COLOR_RICH::White,
-                   std::exchange(between, "　") + std::string(AffixexToAttrTypeStr[type]) + " " +
-                       FormatAttrVal(type, value));
+                   std::exchange(between, "　") + std::string(AffixexToAttrTypeStr[type]) + " " + FormatAttrVal(type, value));
   return text;
 }
 
@@ -36,8 +34,7 @@ class Inscription_Sel : public Page {
   void update() override {
     Items items = getIncriptionEquips(mydb_mingwen_tbl[slot]);
     std::ranges::stable_sort(items, {}, [](const ItemRecord& item) {
-      return inscriptionType(item.dwBaseID) ? std::pair(item._Parm5, item.i64ItemID)
-                                            : std::pair(0, std::int64_t());
+      return inscriptionType(item.dwBaseID) ? std::pair(item._Parm5, item.i64ItemID) : std::pair(0, std::int64_t());
     });
     auto now = std::ranges::find(items, chosen, &ItemRecord::i64ItemID);
     if (now == items.end()) now = items.begin();

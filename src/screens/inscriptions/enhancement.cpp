@@ -22,8 +22,7 @@ class Inscription_intensify : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("enhance", [this] {
       const ItemRecord& item = held();
-      if (heldOf(energyPool(item)) <= 0)
-        return PushMsg(isAdvanced(item.dwBaseID) ? "高级铭文经验不足" : "普通铭文经验不足");
+      if (heldOf(energyPool(item)) <= 0) return PushMsg(isAdvanced(item.dwBaseID) ? "高级铭文经验不足" : "普通铭文经验不足");
       send_msg_3_97(slot, *asFarAsItGoes);
     });
     for (const auto& [box, all] : {std::pair(Tag("by level"), false), {Tag("as far as it goes"), true}})
@@ -57,15 +56,14 @@ class Inscription_intensify : public Page {
     showIf(atTop, "full");
     show({"enhance", "choices"}, !atTop);
 
-    const std::int64_t needed = std::max(1, energyNeeded(item)), more = heldOf(energyPool(item)),
-                       sum = item._Parm4 + more;
+    const std::int64_t needed = std::max(1, energyNeeded(item)), more = heldOf(energyPool(item)), sum = item._Parm4 + more;
     fill("gathered", item._Parm4, needed);
     fill("with pool fill", sum, needed);
     const bool enough = sum >= needed;
     write("figures", markup(22, enough ? COLOR_RICH::Green : COLOR_RICH::White,
                             std::to_string(enough ? sum : item._Parm4) + "/" + std::to_string(needed)));
     write("pool", (isAdvanced(item.dwBaseID) ? "剩余高级铭文经验:" : "剩余普通铭文经验:") +
-                    markup(22, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(more)));
+                      markup(22, more > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(more)));
     widget<Image>("by level")->wear(*asFarAsItGoes ? "check.off" : "check.on");
     widget<Image>("as far as it goes")->wear(*asFarAsItGoes ? "check.on" : "check.off");
   }

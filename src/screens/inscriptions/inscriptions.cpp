@@ -40,9 +40,9 @@ constexpr int stocks[] = {GRT_EXP, items::wolfHairBrush, 817004};
 constexpr int boardRows[] = {5, 4, 5, 4, 5};
 
 bool isBasic(int type) {
-  constexpr int basic[] = {ATAT_MP,         ATAT_HP,          ATAT_PHYDC_MAX,   ATAT_MAGICDC_MAX, ATAT_DAODC_MAX,
+  constexpr int basic[] = {ATAT_MP,         ATAT_HP,           ATAT_PHYDC_MAX,  ATAT_MAGICDC_MAX, ATAT_DAODC_MAX,
                            ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX, ATAT_NICE,        ATAT_JUCK,
-                           ATAT_BIGHIT,     ATAT_RENXING,     ATAT_LUCK};
+                           ATAT_BIGHIT,     ATAT_RENXING,      ATAT_LUCK};
   return std::ranges::find(basic, type) != std::end(basic);
 }
 std::vector<int> typesInTotal(bool basic) {
@@ -88,9 +88,7 @@ std::string boostText(int page) {
 // A slot of the board. A blinking plus shows that an item in the bag fits into it.
 class SlotCell : public Widgets {
  public:
-  SlotCell() : Widgets("铭文1") {
-    widget("plus")->run(repeated(sequence({fadeTo(0.4f, 55), fadeTo(0.4f, 255)}), forEver));
-  }
+  SlotCell() : Widgets("铭文1") { widget("plus")->run(repeated(sequence({fadeTo(0.4f, 55), fadeTo(0.4f, 255)}), forEver)); }
 
   void draw(const TableRow& row, bool highlighted) const {
     const InscriptionSlot& slot = inscriptionSlot(row);
@@ -111,8 +109,7 @@ class SlotCell : public Widgets {
     if (marked) picture("corner", "res/UIEditor/Ostrel/iconzi/" + corner + ".png");
     showIf(!slot.unlock, "lock");
     showIf(fits, "plus");
-    write("level",
-          !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text + "级" : "");
+    write("level", !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text + "级" : "");
     showIf(filled && canEnhance(slot.item), "dot");
     showIf(highlighted, "chosen");
   }
@@ -236,8 +233,7 @@ class InscriptionMain : public Page {
     const std::vector<int> types = typesInTotal(tabs.chosen() == 0);
     const auto grows = std::ranges::find_if(types, [&](int type) { return preview.contains(type); });
     if (grows != types.end()) list("totals")->toRow(static_cast<int>(grows - types.begin()), 0.2f);
-    if (held.unlock && !held.item.dwBaseID && !getIncriptionEquips(chosen).empty())
-      PushUI(UI_Inscription_Sel(chosen.key()));
+    if (held.unlock && !held.item.dwBaseID && !getIncriptionEquips(chosen).empty()) PushUI(UI_Inscription_Sel(chosen.key()));
   }
 
   // Returns the row with the attributes that the chosen slot would give after the next step; empty: there is none.
@@ -276,8 +272,7 @@ class InscriptionMain : public Page {
       text = brightGold("铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
                         (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
              attributeLines(classAttributes(inscriptionRow(slot.item)));
-    else if (equipped)
-      text = markup(20, itemColour(slot.item), itemName(slot.item)) + white(boosts);
+    else if (equipped) text = markup(20, itemColour(slot.item), itemName(slot.item)) + white(boosts);
     else if (slot.unlock && kind.takes == SlotKind::inscription)
       text = white("可镶嵌") + brightGold("铭文：" + previewed()["铭文通用名称"]) + attributeLines(classAttributes(previewed()));
     else if (slot.unlock && kind.takes == SlotKind::equipment)

@@ -69,8 +69,8 @@ class equipMain : public Page {
     });
     onTap("change", [this] {
       const bool inCell = item.btLocation == LocationType::TREASURE_CELL;
-      const NodeRef others = UI_ChangeEquipBag(
-          {inCell ? LocationType::EQUIP : item.btLocation, placeOf(item.dwBaseID)->position}, item.btIndex);
+      const NodeRef others =
+          UI_ChangeEquipBag({inCell ? LocationType::EQUIP : item.btLocation, placeOf(item.dwBaseID)->position}, item.btIndex);
       if (!others) return PushMsg("背包中没有可更换的装备");
       close();
       PushUI(others);
@@ -89,9 +89,8 @@ class equipMain : public Page {
     iconIn(widget("icon")).setItemDataByCItem(item);
     iconIn(widget("icon")).setTouchable(false);
     write("name", markup(26, itemColour(item), itemName(item)));
-    write("place",
-          std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : "") +
-              (expires(item) ? "  " + timeLeftOf(item) : ""));
+    write("place", std::string(positionName(baseId)) + (isWorn ? markup(20, COLOR_RICH::Green, "  已穿戴") : "") +
+                       (expires(item) ? "  " + timeLeftOf(item) : ""));
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int level = row["等级需求|dwNeedLevel"], job = mydb_item_equip_tbl[baseId]["需求职业|nJob"];
     const bool suitsHim = isFor(job, hero->job);

@@ -69,8 +69,7 @@ class RouteRow : public Row<Route> {
  public:
   explicit RouteRow(std::function<void(int function)> follow) : Row("背包三级2.5") {
     onTap("way", [this, follow = std::move(follow)] {
-      if (isLocked())
-        return PushMsg("功能未开启，需要达到" + ReincarnationInfo.getShowLv(entry().openLevel).text + "级开启");
+      if (isLocked()) return PushMsg("功能未开启，需要达到" + ReincarnationInfo.getShowLv(entry().openLevel).text + "级开启");
       follow(entry().function);
     });
   }
@@ -90,8 +89,7 @@ class RouteRow : public Row<Route> {
 class BagItem_GainAll : public Page {
  public:
   // Shows an item of the tables, or a certain one. If the hero has it, the window also offers to use, sell or raise it.
-  explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {})
-      : Page("背包三级2"), item(shown), suit(own) {
+  explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {}) : Page("背包三级2"), item(shown), suit(own) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", [this] {
       if (stagesShown) hideStages();

@@ -26,14 +26,12 @@ constexpr CostLine cost{"cost icon", "cost"};
 
 PerSignIn<bool> awakenAtOnce;
 
-std::int64_t affixPower(const ItemRecord& item, int level) {
-  return awakeningOf(item, level)["词缀战斗力"].integer();
-}
+std::int64_t affixPower(const ItemRecord& item, int level) { return awakeningOf(item, level)["词缀战斗力"].integer(); }
 
 std::string rulesText(bool ofSplitting) {
   constexpr Ink green{22, "21-211-52-255"};
-  const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") +
-                              white("返还，“拆分”觉醒装备将获得") + green("100%升级材料+激活材料") + white("返还");
+  const std::string refunds = white("“分解”已觉醒的装备将获得") + green("50%升级材料") + white("返还，“拆分”觉醒装备将获得") +
+                              green("100%升级材料+激活材料") + white("返还");
   if (ofSplitting) return white("1. ") + refunds;
   return white("1. 王者融合部位激活后，可对该部位的王者装备进行觉醒操作\n2. 每件王者装备可觉醒") +
          green(globalValue(Global::highestAwakening) + "次") +
@@ -129,8 +127,7 @@ class KingWaking : public Page {
       showIf(back != refund.end(), slot);
       if (back != refund.end()) iconIn(widget(slot)).setItemData(material, back->second);
     }
-    write("gain", "拆分消耗 " +
-                    markup(22, canPay() ? COLOR_RICH::BGold : COLOR_RICH::Red, returnNumerStr(price())) + " 元宝");
+    write("gain", "拆分消耗 " + markup(22, canPay() ? COLOR_RICH::BGold : COLOR_RICH::Red, returnNumerStr(price())) + " 元宝");
     hide({cost.icon, cost.text});
     writeOnButton(*this, "awaken", "awaken text", "拆分");
   }

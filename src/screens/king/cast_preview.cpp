@@ -43,8 +43,7 @@ class KingCastPreview : public Page {
     };
     if (gone(piece)) piece = {};
     if (gone(charm)) charm = {};
-    showItemGrid(list("pieces"), items, piece ? piece->i64ItemID : 0,
-                 [this](const ItemRecord& item) { choose(item); });
+    showItemGrid(list("pieces"), items, piece ? piece->i64ItemID : 0, [this](const ItemRecord& item) { choose(item); });
 
     showIf(items.empty(), "nothing");
     const int level = piece ? kingCasting.level(slot()) : 0;
@@ -56,8 +55,7 @@ class KingCastPreview : public Page {
       write("level", "铸造等级：" + std::to_string(level));
       showCost(*this, cost, kingCasting.costs(slot())[0]);
     }
-    const int percent =
-        std::min(100, int(globalValue(Global::kingCastChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
+    const int percent = std::min(100, int(globalValue(Global::kingCastChance)) / 100 + (charm ? charmBonus(charm->dwBaseID) : 0));
     write("chance", "成功率：" + markup(20, colourOf(percent), std::to_string(percent) + "%"));
   }
 

@@ -31,10 +31,8 @@ std::string pictureOf(int slot) {
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
-      : GrowthPage(
-            kingCasting,
-            {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
-            [this] { send_msg_3_100(place); }) {
+      : GrowthPage(kingCasting, {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
+                   [this] { send_msg_3_100(place); }) {
     for (const Tag tag : {Tag("held icon"), Tag("more")}) onTap(tag, [this] { openGainOf(material); });
     fadeInAndOut(widget("next share"));
     all.choose(slot);
@@ -68,10 +66,9 @@ class RoleKingCast : public GrowthPage {
     widget("art")->setLook(open ? Look::plain : Look::grey);
     showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
     for (int chain = 0; !open && chain < ECKUPT_DONE; ++chain)
-      enliven(beadOf(widget("stages"), chain), chain < casting.stages ? 0 : 45186,
-              {.turned = 90.f * static_cast<float>(chain)});
+      enliven(beadOf(widget("stages"), chain), chain < casting.stages ? 0 : 45186, {.turned = 90.f * static_cast<float>(chain)});
     write("stage", open ? "铸造等级：" + std::to_string(feature.level(place))
-                      : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
+                        : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
 
     const int most = casting.step["总进度值"];
     if (std::exchange(drawn, place) != place) {
@@ -112,9 +109,9 @@ class RoleKingCast : public GrowthPage {
   }
 
   GlidingBar progress{*this, Tag("progress fill")};
-  int drawn = -1;  // the slot whose progress the bar shows; -1: none yet
-  int stages = 0;  // the slot's unlocked stages
-  int takes = 0;   // the item that its next step costs
+  int drawn = -1;         // the slot whose progress the bar shows; -1: none yet
+  int stages = 0;         // the slot's unlocked stages
+  int takes = 0;          // the item that its next step costs
   int material = GRT_YB;  // the item that the last step cost; ingots at first
   Places all{*this, Tag("slots"), kingSlots, [this](int slot) {
                last.slot = slot;

@@ -24,8 +24,8 @@ class GoodsRow : public Row<int> {
     const int item = mydb_shopmall_tbl[goodsId]["物品ID|nItemID"];
     iconIn(widget("icon0")).setItemData(item);
     write("name", markup(22, itemColour(item), itemName(item)));
-    write("price", markup(22, COLOR_RICH::White, "需要神装经验") +
-                     markup(22, COLOR_RICH::Orange, std::to_string(priceOf(goodsId))));
+    write("price",
+          markup(22, COLOR_RICH::White, "需要神装经验") + markup(22, COLOR_RICH::Orange, std::to_string(priceOf(goodsId))));
   }
 };
 

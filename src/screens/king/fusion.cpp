@@ -88,14 +88,12 @@ class EquipFuse : public GrowthPage {
       all.draw(i, {.item = worn,
                    .picture = kingSlotLooks[i].picture,
                    .name = level == 0 ? markup(18, COLOR_RICH::Gray, "未激活")
-                                      : markup(18, worn ? COLOR_RICH::Green : COLOR_RICH::Red,
-                                               "Lv." + std::to_string(level)),
+                                      : markup(18, worn ? COLOR_RICH::Green : COLOR_RICH::Red, "Lv." + std::to_string(level)),
                    .dot = feature.canGrow(i)});
     }
     picture("art", kingSlotLooks[place].picture);
     enliven(widget("art"), kingSlotLooks[place].effect);
-    for (const Bond& bond : bonds)
-      widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
+    for (const Bond& bond : bonds) widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
     write("chain text", chainsText());
     tabs.draw();
   }
@@ -152,7 +150,6 @@ class EquipFuse : public GrowthPage {
 Slot<EquipFuse> page;
 const FunctionOpener opener{84, [] { return page.open(); }};
 const RedDot dot{"g_EquipFuseState", [] { return fusion.canGrowAny(); }};
-const RedDot menuDot{"g_kingGodEquipRedState",
-                     [] { return hasRedDot("g_EquipFuseState") || hasRedDot("getKingWakeRedStatue"); }};
+const RedDot menuDot{"g_kingGodEquipRedState", [] { return hasRedDot("g_EquipFuseState") || hasRedDot("getKingWakeRedStatue"); }};
 
 }  // namespace

@@ -15,9 +15,7 @@ struct Tab {
 };
 constexpr Tab pages[] = {{84, "g_EquipFuseState"}, {86, "getKingWakeRedStatue"}};
 
-int tabOf(int function) {
-  return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages));
-}
+int tabOf(int function) { return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages)); }
 
 // What the player has chosen on each page; kept while he changes between them.
 std::array<int, std::size(pages)> choices{};
@@ -28,16 +26,17 @@ bool turns = false;
 GodSuitTabs::GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen)
     : returns(turns),
       before(turns ? choices[tabOf(function)] : 0),
-      tabs(page, row, {"融合", "觉醒"},
-           [this, &page, own = tabOf(function), chosen = std::move(chosen)](int tab) {
-             choices[own] = chosen();
-             turns = true;
-             const bool opened = FunctionOpen.OpenPanelByFunctionId(pages[tab].function);
-             turns = false;
-             if (opened) return page.close();
-             tabs.choose(own);
-           },
-           tabOf(function)) {
+      tabs(
+          page, row, {"融合", "觉醒"},
+          [this, &page, own = tabOf(function), chosen = std::move(chosen)](int tab) {
+            choices[own] = chosen();
+            turns = true;
+            const bool opened = FunctionOpen.OpenPanelByFunctionId(pages[tab].function);
+            turns = false;
+            if (opened) return page.close();
+            tabs.choose(own);
+          },
+          tabOf(function)) {
   if (!turns) choices = {};
   draw();
 }

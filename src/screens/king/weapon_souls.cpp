@@ -128,9 +128,7 @@ class EquipSoul_Main : public Page {
   }
 
   // Returns the soul's level and its progress to the next one.
-  static std::pair<int, int> reached(int place) {
-    return {weaponSouls.level(place), weaponSouls.level(soulPlaces + place)};
-  }
+  static std::pair<int, int> reached(int place) { return {weaponSouls.level(place), weaponSouls.level(soulPlaces + place)}; }
 
   void look() {
     seenLevel = weaponSouls.level(places.chosen());

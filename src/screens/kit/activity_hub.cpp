@@ -91,9 +91,7 @@ class TabRow : public Row<Tab> {
     showNews(*this, "news", tab.mainId);
     const bool alone = !widget("news")->visible();
     widget("tab name")->setSize({alone ? 216.f : 172.f, widget("tab name")->size().height});
-    write("tab name",
-          markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]),
-          Align::centre);
+    write("tab name", markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]), Align::centre);
     widget<Image>("tab")->wear(tab.selected ? "tab.side.on" : "tab.side.off");
     showIf(tab.hasDot(), "dot");
   }
@@ -142,7 +140,7 @@ class HubPage : public Page {
       tab.selected = tab.mainId == selected;
     }
     if ((hadTab || !selected) && std::ranges::none_of(tabs, &Tab::selected)) {  // the selected activity has ended
-      if (current) std::exchange(current, nullptr)->close();  // also closes a question that the page has asked
+      if (current) std::exchange(current, nullptr)->close();                    // also closes a question that the page has asked
       if (!tabs.empty()) return select(tabs[0].mainId);
       selected = 0;
       hide({"header"});
@@ -211,8 +209,7 @@ class HubPage : public Page {
   void showTab(int place) const {
     constexpr int before = 3;
     const Ref<List> all = widget<List>("tabs");
-    const float length = all->content().size().height,
-                pitch = (length + tabGap) / static_cast<float>(tabs.size());
+    const float length = all->content().size().height, pitch = (length + tabGap) / static_cast<float>(tabs.size());
     all->setOffset(pitch * static_cast<float>(place - before) + all->size().height - length);
   }
 
@@ -286,7 +283,8 @@ std::string countDownToZero(double seconds) { return countDown(std::max(0., seco
 ActivityHub::ActivityHub(std::string name, HubForm values)
     : SlotBase(std::move(name)),
       form(std::move(values)),
-      dot(form.dot, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
+      dot(
+          form.dot, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
 }
@@ -368,12 +366,8 @@ void ActivityPage::closeHub() const {
     if (hub->root() && root().isBelow(*hub->root())) return hub->close();
 }
 
-HostedSlot::HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn,
-                       Heading heading)
-    : SlotBase(std::move(name)),
-      heading(heading),
-      pageTypes(std::move(pageTypes)),
-      onlyIn(std::move(onlyIn)) {
+HostedSlot::HostedSlot(std::string name, std::vector<int> pageTypes, std::vector<ActivityMenu> onlyIn, Heading heading)
+    : SlotBase(std::move(name)), heading(heading), pageTypes(std::move(pageTypes)), onlyIn(std::move(onlyIn)) {
   hostedPages().insert(this->onlyIn.empty() ? hostedPages().end() : hostedPages().begin(), this);
 }
 

@@ -31,7 +31,7 @@
 struct HubForm {
   ActivityMenu menu;
   const char* title;
-  int dot;                          // tag of the dot on the hub's icon in the top bar
+  int dot;                           // tag of the dot on the hub's icon in the top bar
   std::vector<int> withoutTab = {};  // page types that have no tab
   std::vector<int> oneTab = {};      // page types whose activities share one tab, that of the latest activity
   bool standsAlone = false;          // opening it closes no other hub, and others don't close it; it has no groups
@@ -43,10 +43,11 @@ struct HubForm {
   };
   std::optional<Corner> corner = {};
   std::function<bool(int pageType)> hides = {};  // whether this page type has no tab at the moment
-  std::function<bool(int mainId)> startsAt = {};  // the hub opens with the first activity for which this is true, or the first tab
-  std::function<void()> opened = {};             // called a moment after the hub has opened
-  std::function<double()> secondsLeft = {};      // one remaining time for all activities; without it, each has its own
-  std::string titleArt = {};  // the operator's picture that replaces the title
+  std::function<bool(int mainId)> startsAt =
+      {};                                    // the hub opens with the first activity for which this is true, or the first tab
+  std::function<void()> opened = {};         // called a moment after the hub has opened
+  std::function<double()> secondsLeft = {};  // one remaining time for all activities; without it, each has its own
+  std::string titleArt = {};                 // the operator's picture that replaces the title
 };
 
 class ActivityHub : public SlotBase {
@@ -82,12 +83,12 @@ class ActivityPage : public Page {
 
  protected:
   const ActivityDetailRecord& record() const { return shown; }
-  std::vector<ActivityCellRecord> cells() const;  // the entries of all activities in the tab's group
+  std::vector<ActivityCellRecord> cells() const;              // the entries of all activities in the tab's group
   std::vector<ActivityCellRecord> cells(int pageType) const;  // the entries of one activity in the group
   // Shows the name and description of another activity of the group above the page. `timed` is the one whose remaining time is
   // shown.
   void introduce(int mainId, int timed = 0) const;
-  void leave(NodeRef screen) const;               // shows another screen and closes the hub, if `screen` isn't empty
+  void leave(NodeRef screen) const;  // shows another screen and closes the hub, if `screen` isn't empty
   void closeHub() const;
 
  private:

@@ -12,13 +12,10 @@
 
 constexpr Ink paleGold{20, COLOR_RICH::PaleGold}, paleGold22{22, COLOR_RICH::PaleGold};
 
-std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) {
-  return readRewards(cell.row()[g_GetActivtySearchTitle()], ":");
-}
+std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) { return readRewards(cell.row()[g_GetActivtySearchTitle()], ":"); }
 
 std::string timeLeftOf(const ActivityDetailRecord& record, std::string_view caption) {
-  return markup(20, COLOR_RICH::White, caption) +
-         markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record.secondsLeft()));
+  return markup(20, COLOR_RICH::White, caption) + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(record.secondsLeft()));
 }
 
 void showClaim(const Widgets& on, const ClaimButton& claim, bool can, bool had) {
@@ -40,16 +37,13 @@ void ClaimLine::draw(const ActivityCellRecord& cell) {
   showClaim(*this, {}, cell);
 }
 
-void ClaimLine::add(std::string_view markup) {
-  write("text", widget<Label>("text")->markup() + std::string(markup));
-}
+void ClaimLine::add(std::string_view markup) { write("text", widget<Label>("text")->markup() + std::string(markup)); }
 
 void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write("claim text", markup);
   // The operator's pictures of whole stamps.
-  constexpr std::pair<std::string_view, const char*> stamps[] = {{"已领取", "jingcaihuodong/yilingqu"},
-                                                                 {"已兑换", "tehuihuodong/yiduihuan"},
-                                                                 {"已购买", "jingcaihuodong2/yigoumai"}};
+  constexpr std::pair<std::string_view, const char*> stamps[] = {
+      {"已领取", "jingcaihuodong/yilingqu"}, {"已兑换", "tehuihuodong/yiduihuan"}, {"已购买", "jingcaihuodong2/yigoumai"}};
   const auto* const theirs = std::ranges::find(stamps, done, &std::pair<std::string_view, const char*>::first);
   const Ref<Image> stamp = widget<Image>("stamp");
   const bool isDrawn = theirs != std::end(stamps) && stamp && showDrawn(*stamp, {theirs->second});
@@ -68,14 +62,12 @@ void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
              " (" + std::to_string(value) + "/" + std::to_string(goal) + ")"));
 }
 
-void ClaimLine::tellSteps(const ActivityCellRecord& cell, std::string_view wordsColour,
-                          std::string_view countColour) {
+void ClaimLine::tellSteps(const ActivityCellRecord& cell, std::string_view wordsColour, std::string_view countColour) {
   const TableRow row = cell.row();
   const int limit = row["次数限制|limitNum"], left = cell.timesLeft();
   const std::int64_t step = row["关键字1|key1"], reached = step > 0 ? cell.dbindexvalue / step : 0;
   const auto atOnce = std::clamp<std::int64_t>(reached - cell.nAwardedTime, 0, left);
-  add("\n" + markup(20, wordsColour, "剩余次数：") +
-      markup(20, countColour, std::to_string(left) + "/" + std::to_string(limit)) +
+  add("\n" + markup(20, wordsColour, "剩余次数：") + markup(20, countColour, std::to_string(left) + "/" + std::to_string(limit)) +
       markup(20, wordsColour, "次"));
   caption("领 取(" + std::to_string(atOnce) + ")", "已领取");
 }

@@ -32,7 +32,7 @@ class ClaimLine : public Row<ActivityCellRecord> {
 
  protected:
   explicit ClaimLine(std::string_view layout);
-  void add(std::string_view markup);                             // appends to the text
+  void add(std::string_view markup);                              // appends to the text
   void caption(std::string_view markup, std::string_view stamp);  // sets the words of the button and of the stamp
   // Writes a text in which "##" marks the place for the hero's progress.
   void writeProgress(const ActivityCellRecord&);
@@ -62,8 +62,7 @@ class PrizeLine : public Row<ActivityCellRecord> {
 class OfferCard : public ClaimLine {
  public:
   // `unit` follows the number that the player can still buy.
-  explicit OfferCard(std::string_view layout = "特惠活动2", const char* unit = "个")
-      : ClaimLine(layout), unit(unit) {}
+  explicit OfferCard(std::string_view layout = "特惠活动2", const char* unit = "个") : ClaimLine(layout), unit(unit) {}
   void draw(const ActivityCellRecord&) override;
 
  private:

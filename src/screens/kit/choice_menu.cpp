@@ -7,8 +7,7 @@
 #include "engine/label.h"
 #include "screens/kit/tip_box.h"
 
-NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
-                    std::function<void(int)> chosen, int current) {
+NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names, std::function<void(int)> chosen, int current) {
   constexpr float margin = 16, gap = 8;
   Node& catcher = onNextTap(screenOf(*button));
   Image& panel = catcher.addNew<Image>();

@@ -8,5 +8,5 @@
 
 #include "engine/node.h"
 
-NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names,
-                    std::function<void(int choice)> chosen, int current = -1);
+NodeRef showChoices(NodeRef button, const std::vector<std::string_view>& names, std::function<void(int choice)> chosen,
+                    int current = -1);

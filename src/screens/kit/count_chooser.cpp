@@ -8,8 +8,7 @@ CountChooser::CountChooser(const Widgets& dialog, const CountForm& form, std::fu
   dialog.widget(form.fill)->setAnchorInPlace({0, 0.5f});
   dialog.widget(form.knob)->onTouch([this](Node&, const Touch& touch) { drag(touch); });
   for (const auto& [button, direction] : {std::pair(form.minus, -1), std::pair(form.plus, 1)})
-    dialog.widget(button)->onTouch(
-        [this, direction](Node&, const Touch& touch) { press(direction, touch.phase); });
+    dialog.widget(button)->onTouch([this, direction](Node&, const Touch& touch) { press(direction, touch.phase); });
 }
 
 void CountChooser::offer(int available, int count) {
@@ -28,10 +27,8 @@ void CountChooser::placeKnob(float share) {
   const Size track = dialog.widget(form.track)->size();
   dialog.widget(form.knob)->setPosition(track.width * share, track.height / 2);
   const Ref<Image> fill = dialog.widget<Image>(form.fill);
-  if (form.cutFill)
-    fill->showLeft(fill->size().width * share);
-  else
-    fill->setScale(share, 1);
+  if (form.cutFill) fill->showLeft(fill->size().width * share);
+  else fill->setScale(share, 1);
 }
 
 void CountChooser::drag(const Touch& touch) {
@@ -41,8 +38,7 @@ void CountChooser::drag(const Touch& touch) {
   if (form.onTrackOnly && (share < 0 || share > 1)) return;
   const float reached = std::clamp(share, 0.f, 1.f);
   placeKnob(reached);
-  const int count =
-      std::max(least(), static_cast<int>(std::floor(reached * most + (form.nearest ? 0.5f : 0))));
+  const int count = std::max(least(), static_cast<int>(std::floor(reached * most + (form.nearest ? 0.5f : 0))));
   if (count == chosen) return;
   choose(count);
   changed(count);
@@ -54,9 +50,9 @@ void CountChooser::press(int direction, Phase phase) {
   if (phase == Phase::moved) return;
   held = {};
   if (phase == Phase::ended) step(direction);
-  if (phase == Phase::began) held = after(beforeRepeating, [this, direction] {
-    held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); });
-  });
+  if (phase == Phase::began)
+    held = after(beforeRepeating,
+                 [this, direction] { held = every(betweenSteps, [this, direction] { return step(direction * stepHeld); }); });
 }
 
 // Returns false at the end of the range.

@@ -9,8 +9,8 @@
 struct CountForm {
   Tag minus = "minus", plus = "plus", track = "track", knob = "knob", fill = "track fill";
   int least = 1;
-  bool nearest = false;  // rounds the knob's position to the nearest number; otherwise down
-  bool cutFill = false;  // the fill's picture is cut at the knob; otherwise it is scaled
+  bool nearest = false;      // rounds the knob's position to the nearest number; otherwise down
+  bool cutFill = false;      // the fill's picture is cut at the knob; otherwise it is scaled
   bool onTrackOnly = false;  // ignores a finger beyond the track's ends; otherwise the knob moves to the end
 };
 

@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act,
-                std::function<bool()> isAsked) {
+Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act, std::function<bool()> isAsked) {
   tell(seconds);
   // Counts the seconds of frames, so that the player has all of them even if he uses another program meanwhile.
   return every(everyFrame, [=, rest = double(seconds), told = seconds](float passed) mutable {

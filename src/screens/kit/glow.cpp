@@ -13,8 +13,7 @@ std::string pathOf(int clip) { return "Effect_Action/" + std::to_string(clip); }
 void showGlow(NodeRef shining, int clip, const GlowLook& look) {
   const std::string name = std::string(glowing) + std::to_string(clip);
   const auto& children = shining->children();
-  const auto before = std::ranges::find_if(
-      children, [](const Held<Node>& child) { return child->name.starts_with(glowing); });
+  const auto before = std::ranges::find_if(children, [](const Held<Node>& child) { return child->name.starts_with(glowing); });
   Held<Node> light = before == children.end() ? Held<Node>() : *before;
   if (light && light->name != name) {
     light->remove();

@@ -74,13 +74,12 @@ std::int64_t valueOf(const Attributes& attributes, int type) {
 
 }  // namespace
 
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
-                GrowthTexts texts) {
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, GrowthTexts texts) {
   if (texts.types.empty()) texts.types = typesOf(now, next);
   std::vector<Grown> shown;
   for (const int type : texts.types)
-    shown.push_back({type, texts.ranges, texts.exact, valueOf(now, type),
-                     next ? std::optional(valueOf(*next, type)) : std::nullopt});
+    shown.push_back(
+        {type, texts.ranges, texts.exact, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
   rows.renew<GrowthRow>(shown, {.gap = texts.gap});
 }
 
@@ -93,8 +92,7 @@ bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view co
   icon.onTap([item = cost.item] { openGainOf(item); });
   writeFitting(page, line.text,
                markup(20, enough ? colour : COLOR_RICH::Red,
-                      returnNumerStr(static_cast<double>(held)) + "/" +
-                          returnNumerStr(static_cast<double>(cost.needed))));
+                      returnNumerStr(static_cast<double>(held)) + "/" + returnNumerStr(static_cast<double>(cost.needed))));
   return enough;
 }
 
@@ -132,9 +130,7 @@ void GrowthPanel::draw(GrowthStep step) {
   const std::int64_t has = step.power.value_or(calculateAttackByAttrs(step.gives));
   const std::int64_t gain =
       full ? 0 : step.gain.value_or(calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives));
-  writeFitting(
-      *this, "power",
-      std::to_string(has) + (gain ? markup(24, COLOR_RICH::Green, "  +" + std::to_string(gain)) : ""));
+  writeFitting(*this, "power", std::to_string(has) + (gain ? markup(24, COLOR_RICH::Green, "  +" + std::to_string(gain)) : ""));
   writeFitting(*this, "now", markup(22, COLOR_RICH::Orange, step.now));
   writeFitting(*this, "next", markup(22, COLOR_RICH::Green, step.next));
   show({"arrow", "next"}, !full && !step.next.empty());
@@ -158,10 +154,8 @@ void GrowthPanel::draw(GrowthStep step) {
     if (needed) showCost(*this, lines[i], costs[i], words.enough);
   }
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
-  if (allowed && covered(costs) && widget("act")->touchable())
-    FUN_Shader_Close(widget("act"));
-  else
-    FUN_Shader_HD(widget("act"));
+  if (allowed && covered(costs) && widget("act")->touchable()) FUN_Shader_Close(widget("act"));
+  else FUN_Shader_HD(widget("act"));
 }
 
 // Gives the list of attributes all the room that the other widgets leave, so that all are visible at once. If that isn't enough,
@@ -171,9 +165,7 @@ void GrowthPanel::showGains(const GrowthStep& step) {
   const NodeRef all = widget("all");
   all->arrange();
   const float room = root().size().height - (all->size().height - gains->size().height);
-  const auto take = [&](float length) {
-    gains->setSize({gains->size().width, std::min(std::max(length, usualHeight), room)});
-  };
+  const auto take = [&](float length) { gains->setSize({gains->size().width, std::min(std::max(length, usualHeight), room)}); };
   if (!step.tells.empty()) {
     gains.write(step.tells);
     return take(gains->at(0)->size().height);
@@ -206,9 +198,9 @@ void fadeInAndOut(NodeRef node) {
 }
 
 void riseAndFall(NodeRef node, float height, float seconds) {
-  node->run(repeated(sequence({moveBy(seconds, {0, height}).ease(Ease::sineInOut),
-                               moveBy(seconds, {0, -height}).ease(Ease::sineInOut)}),
-                     forEver));
+  node->run(repeated(
+      sequence({moveBy(seconds, {0, height}).ease(Ease::sineInOut), moveBy(seconds, {0, -height}).ease(Ease::sineInOut)}),
+      forEver));
 }
 
 void celebrateGrowth(NodeRef grown, int clip) {

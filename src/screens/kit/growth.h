@@ -15,14 +15,13 @@
 #include "state/resources.h"
 
 struct GrowthTexts {
-  bool ranges = false;  // shows attack and defence as ranges, from half the value to the whole
-  bool exact = false;   // percentages with two decimal places
-  float gap = 4;        // between rows
+  bool ranges = false;          // shows attack and defence as ranges, from half the value to the whole
+  bool exact = false;           // percentages with two decimal places
+  float gap = 4;                // between rows
   std::vector<int> types = {};  // the attributes to show, in this order; none: all that the feature gives
 };
 // Shows a row for each attribute with its name and value, and, if there is a next level, an arrow and the next value.
-void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next,
-                GrowthTexts = {});
+void showGrowth(ListView rows, const Attributes& now, const std::optional<Attributes>& next, GrowthTexts = {});
 
 // An icon of a thing that is needed, and a text "held/needed", which is red if there isn't enough. A tap on the icon shows where
 // to get more.
@@ -31,7 +30,7 @@ struct CostLine {
 };
 // Writes a cost and returns whether the player has enough, which is then written in the colour `enough`.
 bool showCost(const Widgets&, CostLine, Cost, std::string_view enough = COLOR_RICH::White);
-void openGainOf(int itemId);                    // shows where to get more of an item
+void openGainOf(int itemId);                                  // shows where to get more of an item
 std::string linkToGains(int itemId, std::string_view words);  // markup of a link that does so
 int openGainOfShort(const std::vector<Cost>&);  // does so for the first item that is missing, and returns it; 0: none is missing
 
@@ -53,10 +52,10 @@ class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
-    int (*lacks)(int item) = nullptr;  // returns the system message for a missing item, 0 for none
-    const char* anyShort = "";         // a message for any missing item, used without `lacks`
-    const char* goldShort = anyShort;  // the message for missing gold
-    int unchecked = 0;                 // an item that only the server checks
+    int (*lacks)(int item) = nullptr;             // returns the system message for a missing item, 0 for none
+    const char* anyShort = "";                    // a message for any missing item, used without `lacks`
+    const char* goldShort = anyShort;             // the message for missing gold
+    int unchecked = 0;                            // an item that only the server checks
     std::string_view enough = COLOR_RICH::White;  // the colour of a price that the player can pay
   };
   // Builds the panel in a widget of the page. While something is missing, the button is grey, and a tap shows where to get it.

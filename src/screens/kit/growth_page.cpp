@@ -109,13 +109,12 @@ void GrowthPage::addPills(GrowthStep& step) const {
 }
 
 void GrowthPage::tellPills(Tag line, Tag button, std::string_view name) {
-  write(line, markup(20, COLOR_RICH::Green, "当前已使用:" + std::to_string(feature.level(pills)) + "/" +
-                                                std::to_string(feature.pillsAllowed())));
+  write(line, markup(20, COLOR_RICH::Green,
+                     "当前已使用:" + std::to_string(feature.level(pills)) + "/" + std::to_string(feature.pillsAllowed())));
   onTap(button, [this, button, name] {
     constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
     const TableRow zero = feature.rules.row(0, 0), first = zero ? zero : feature.rules.row(0, 1);
-    showTip(widget(button), markup(22, COLOR_RICH::Yellow, std::string(name) + "\n") +
-                                first[columns[PlayerPool.getHero()->job]]);
+    showTip(widget(button), markup(22, COLOR_RICH::Yellow, std::string(name) + "\n") + first[columns[PlayerPool.getHero()->job]]);
   });
 }
 
@@ -138,8 +137,7 @@ void GlidingBar::draw() const {
   image->showLeft(image->size().width * shown);
 }
 
-AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const AttemptForm& form,
-                         std::function<void()> attempt)
+AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const AttemptForm& form, std::function<void()> attempt)
     : GrowthPage(feature, {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words, growth.lockColumn},
                  attempt),
       form(form),

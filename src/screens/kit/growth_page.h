@@ -13,7 +13,7 @@ struct GrowthForm {
   const char* layout;
   Tag close, panel;  // no `close`: the page is part of another one
   Tag art = 0;       // the picture of what grows, for celebrate()
-  Tag column = 0;  // the side buttons
+  Tag column = 0;    // the side buttons
   GrowthPanel::Words words;
   bool lockColumn = false;  // the column doesn't scroll while all its buttons fit
 };
@@ -42,12 +42,12 @@ class GrowthPage : public Page {
   virtual void drawArt() {}
   // What the panel shows for the chosen place. This version fills in levels, attributes and costs.
   virtual GrowthStep step() const;
-  virtual void celebrate();  // lets stars fly around the art
+  virtual void celebrate();                                       // lets stars fly around the art
   virtual bool shows(int other) const { return other == place; }  // whether the growth of this place is visible at the moment
-  virtual void stepTaken(bool /*grown*/) {}  // a step has been taken; grown: it has brought a level
-  virtual void refused() {}  // the server has refused a step, so a series of steps has to end
+  virtual void stepTaken(bool /*grown*/) {}                       // a step has been taken; grown: it has brought a level
+  virtual void refused() {}                     // the server has refused a step, so a series of steps has to end
   void ask(const std::function<void()>& send);  // sends the request for a step
-  void addPills(GrowthStep&) const;  // adds what aptitude pills give, which depends on the feature's level
+  void addPills(GrowthStep&) const;             // adds what aptitude pills give, which depends on the feature's level
   void tellPills(Tag line, Tag button, std::string_view name);  // shows what aptitude pills do, and how many have been used
 
   // Disables the buttons for a moment, so that a tap that was meant for the last step doesn't pay for a step of another kind.

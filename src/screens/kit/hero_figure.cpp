@@ -53,8 +53,7 @@ std::string drawingOf(const HeroRecord& hero) {
   return std::string(classes[hero.job]) + (isMan(hero) ? "_male" : "_female");
 }
 int lookOn(const HeroRecord& hero, const ItemRecord& item) {
-  return mydb_item_equip_tbl[item.dwBaseID]
-                            [isMan(hero) ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
+  return mydb_item_equip_tbl[item.dwBaseID][isMan(hero) ? "面板男外观|PanleLookStyles" : "面板女外观|PanleLookStyles"];
 }
 
 // Determines all looks of a hero.
@@ -103,18 +102,16 @@ class Composer {
   int robe() const {
     if (const int chosen = wardrobe(YG_FASHION)) return chosen;
     if (const int look = level(fashion, shownLook)) return ofWardrobe(look);
-    return fashion.rules.row(0,
-                             level(fashion, shownFashion))[isMan(hero) ? "面板模型外观男" : "面板模型外观女"];
+    return fashion.rules.row(0, level(fashion, shownFashion))[isMan(hero) ? "面板模型外观男" : "面板模型外观女"];
   }
 
   std::optional<ItemRecord> wornAt(const WearPlace& place) const {
     if (isOwn() && place.location == LocationType::KINGCAST) return kingPieceAt(place.position);
-    const auto found =
-        std::ranges::find_if(worn, [&](const ItemRecord& piece) {
-          const std::optional<WearPlace> own = placeOf(piece.dwBaseID);
-          // The player's own hero may wear a piece of the king's equipment among his other equipment.
-          return isOwn() ? own && own->position == place.position : own == place;
-        });
+    const auto found = std::ranges::find_if(worn, [&](const ItemRecord& piece) {
+      const std::optional<WearPlace> own = placeOf(piece.dwBaseID);
+      // The player's own hero may wear a piece of the king's equipment among his other equipment.
+      return isOwn() ? own && own->position == place.position : own == place;
+    });
     return found == worn.end() ? std::nullopt : std::optional(*found);
   }
   // Whether the king's equipment is visible: its owner can hide the weapon and the clothes.
@@ -144,8 +141,7 @@ class Composer {
   int weaponInHand(int look) {
     for (const BuffRecord& buff : buffsOf(hero.id))
       if (buff.statusid == lordOfTheCity || buff.statusid == champion)
-        look = seen.finery.weapon =
-            (buff.statusid == champion ? ofChampion : ofLord) + (isMan(hero) ? 0 : ofWomen);
+        look = seen.finery.weapon = (buff.statusid == champion ? ofChampion : ofLord) + (isMan(hero) ? 0 : ofWomen);
     if (const int divine = wardrobe(YGT_SHENWU)) look = seen.finery.weapon = divine;
     return look;
   }
@@ -207,8 +203,7 @@ class Standing : public Node {
     setSize(stand);
     setAnchor({0, 0});
     if (this->shown.circle) layCircle();
-    if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return isDrawn(clip(layer.look, "stand")); }))
-      compose();
+    if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return isDrawn(clip(layer.look, "stand")); })) compose();
     else draw();
   }
   const Appearance shown;
@@ -229,8 +224,7 @@ class Standing : public Node {
     add(figure);
     for (const Layer& layer : shown.layers) {
       if (shown.armed && layer.flourishes && isDrawn(clip(layer.look, "show")))
-        figure->add(play(layer, "show",
-                         [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
+        figure->add(play(layer, "show", [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
                     layer.z);
       else figure->add(play(layer, "stand"), layer.z);
     }
@@ -256,9 +250,7 @@ void place(const Appearance& now, const NodeRef& stand) {
 
 }  // namespace
 
-void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) {
-  place(Composer(hero, worn).seen, stand);
-}
+void standUp(const HeroRecord& hero, const Items& worn, NodeRef stand) { place(Composer(hero, worn).seen, stand); }
 void standInFashion(const HeroRecord& hero, int look, NodeRef stand) {
   place({.drawing = drawingOf(hero), .layers = {{.look = look}}, .finery = {.fashion = look}}, stand);
 }

@@ -57,8 +57,7 @@ void askToRaise(int baseId, std::string_view what, int position, std::function<v
 void raiseGodBless(int baseId) {
   if (const std::optional<int> position = GodBlessItemPos(baseId))
     askToRaise(baseId, "神佑", *position, [position] { send_msg_20_136(*position, true); });
-  else
-    FunctionOpen.OpenPanelByFunctionId(godBless, GodBless::equipPos(baseId));
+  else FunctionOpen.OpenPanelByFunctionId(godBless, GodBless::equipPos(baseId));
 }
 
 void raiseThunderSuit(int baseId) {

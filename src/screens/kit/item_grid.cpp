@@ -39,8 +39,8 @@ class ItemCell : public Row<Choice> {
 
 }  // namespace
 
-void showItemGrid(ListView grid, const Items& items, std::int64_t chosen,
-                  std::function<void(const ItemRecord&)> choose, int least) {
+void showItemGrid(ListView grid, const Items& items, std::int64_t chosen, std::function<void(const ItemRecord&)> choose,
+                  int least) {
   constexpr float side = 96, gap = 8;
   std::vector<Choice> cells;
   for (const ItemRecord& item : items) cells.push_back({item, item.i64ItemID == chosen});

@@ -85,9 +85,9 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
   arrow->clear();
   arrow->setTint({255, 255, 255, 255});
   const int level = std::max(item._Parm5, item._Parm8);
-  setNumber(level            ? markup(20, COLOR_RICH::BGold, "+" + std::to_string(level))
+  setNumber(level              ? markup(20, COLOR_RICH::BGold, "+" + std::to_string(level))
             : item.dwCount > 1 ? returnNumerStr(item.dwCount)
-                             : "");
+                               : "");
 }
 
 void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }
@@ -107,10 +107,8 @@ void CItemIcon::setFightValueUpOrDownIcon() {
 
 void CItemIcon::tell() const {
   const bool isEquipment = mydb_item_equip_tbl.has(item.dwBaseID);
-  if (item.i64ItemID != 0)
-    PushUI(isEquipment ? UI_equipMain(item) : UI_BagItem_GainAllBysItem(item));
-  else
-    PushUI(isEquipment ? UI_baseEquipMain(item.dwBaseID) : UI_BagItem_GainAll(item.dwBaseID));
+  if (item.i64ItemID != 0) PushUI(isEquipment ? UI_equipMain(item) : UI_BagItem_GainAllBysItem(item));
+  else PushUI(isEquipment ? UI_baseEquipMain(item.dwBaseID) : UI_BagItem_GainAll(item.dwBaseID));
 }
 
 CItemIcon& iconIn(NodeRef slot, float scale) {

@@ -17,7 +17,7 @@ class CItemIcon : public Node {
   void setItemData(int baseId, std::optional<double> count = {});  // shows an item of the tables
   void setItemDataByCItem(const ItemRecord &);                     // shows an item that exists, with its count if above 1
   void setNumber(std::string_view markup = {});                    // replaces the count: "3/5", "+7" or nothing
-  void setStars(std::string_view picture);                        // in the upper right corner
+  void setStars(std::string_view picture);                         // in the upper right corner
   void setFightValueUpOrDownIcon();  // shows whether the item is stronger than the one that the hero wears
 
  private:

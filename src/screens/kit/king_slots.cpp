@@ -16,10 +16,9 @@ struct Shown {
   UserConfigIndex config;
   std::string_view missing;
 };
-constexpr Shown looks[] = {{"show king weapon", "king weapon shown", EQUIP_POS_WEAPON,
-                            USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
-                           {"show king clothes", "king clothes shown", EQUIP_POS_SUIT,
-                            USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
+constexpr Shown looks[] = {
+    {"show king weapon", "king weapon shown", EQUIP_POS_WEAPON, USERCONFIG_KINGCASTWEAPON, "还未穿戴王者武器"},
+    {"show king clothes", "king clothes shown", EQUIP_POS_SUIT, USERCONFIG_KINGCASTCLOTH, "还未穿戴王者衣服"}};
 
 }  // namespace
 
@@ -44,15 +43,13 @@ void drawKingSlots(const Widgets& panel) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     const std::optional<ItemRecord> worn = kingPieceAt(slot);
     panel.showIf(!isUnlocked(slot), nth("lock", slot));
-    panel.showIf(worn || (isUnlocked(slot) && EquipInfo.hasEquipByPos(slot, LocationType::KINGCAST)),
-                 nth("king slot", slot));
+    panel.showIf(worn || (isUnlocked(slot) && EquipInfo.hasEquipByPos(slot, LocationType::KINGCAST)), nth("king slot", slot));
     CItemIcon* const icon = showWorn(panel.widget(nth("king slot", slot)), worn);
     if (!icon) continue;
     const int level = kingCasting.level(slot);
     icon->setNumber(level ? markup(20, COLOR_RICH::Blue, "+" + std::to_string(level)) : "");
   }
-  for (const Shown& look : looks)
-    panel.widget<Image>(look.box)->wear(isSwitchedOn(look.config) ? "check.on" : "check.off");
+  for (const Shown& look : looks) panel.widget<Image>(look.box)->wear(isSwitchedOn(look.config) ? "check.on" : "check.off");
 }
 
 std::vector<std::pair<int, NodeRef>> kingWearSlots(const Widgets& panel) {

@@ -11,8 +11,7 @@
 int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
   const auto found = std::ranges::find_if(ActivityInfo->running, [&](const auto& activity) {
     const int mainId = activity.first;
-    return activity.second.isopen && (!pageType || pageTypeOf(mainId) == pageType) &&
-           (!menu || menuOf(mainId) == *menu);
+    return activity.second.isopen && (!pageType || pageTypeOf(mainId) == pageType) && (!menu || menuOf(mainId) == *menu);
   });
   return found == ActivityInfo->running.end() ? 0 : found->first;
 }
@@ -83,6 +82,7 @@ Timer awaitAnswer(const Sent& sent) {
 }
 
 ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open)
-    : dot(dot, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
+    : dot(
+          dot, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
   ActivityOpener(menu, std::move(open));
 }

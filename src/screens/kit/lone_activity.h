@@ -21,15 +21,15 @@ class LoneActivity : public ActivityPage {
     Tag closing;       // the close button
     Tag timeLeft = 0;  // the label of the remaining time
     std::string_view caption = "剩余时间：";
-    Tag news = 0;  // the button for news about the activity
-    void (*ask)() = nullptr;  // sends the question, for activities with a record of their own
+    Tag news = 0;                             // the button for news about the activity
+    void (*ask)() = nullptr;                  // sends the question, for activities with a record of their own
     std::optional<Means::What> follows = {};  // the screen asks again when the hero's means of this kind have changed
   };
   void update() override;
 
  protected:
   LoneActivity(std::string_view layout, const Form&);
-  void showKnown();             // draws the last answer until the next one arrives; for the end of a constructor
+  void showKnown();            // draws the last answer until the next one arrives; for the end of a constructor
   void leave(NodeRef screen);  // shows another screen and closes this one, if `screen` isn't empty
   const int mainId;            // the activity: the first one that runs, 0 if none does
 

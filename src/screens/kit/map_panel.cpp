@@ -20,7 +20,7 @@
 namespace {
 
 int open = 0;
-constexpr double soon = 3;  // most seconds between a map and the record that belongs to it
+constexpr double soon = 3;      // most seconds between a map and the record that belongs to it
 double askedToLeaveAt = -soon;  // run time
 
 // None of these places is in the main city. A record that arrives there belongs to a place that the hero has left.
@@ -33,7 +33,8 @@ MapPanel::MapPanel(MapPanelForm given) : Page(given.layout), form(std::move(give
   MissionInfo->isBusy = true;
   if (form.leave) onTap(form.leave, [this] { leave(); });
   if (form.fold) onTap(form.fold, [this] { slide(); });
-  for (std::size_t i = 0; i < form.tabs.size(); ++i) onTap(form.tabs[i].button, [this, i] {
+  for (std::size_t i = 0; i < form.tabs.size(); ++i)
+    onTap(form.tabs[i].button, [this, i] {
       if (i == chosenTab && form.tabs[i].again) return form.tabs[i].again();
       turnElsewhere();
       choose(i);
@@ -77,8 +78,7 @@ void MapPanel::choose(std::size_t chosen) {
   }
 }
 
-void MapPanel::showTime(Tag text, double seconds, std::function<std::string(double)> words,
-                        std::function<void()> atEnd) {
+void MapPanel::showTime(Tag text, double seconds, std::function<std::string(double)> words, std::function<void()> atEnd) {
   const auto show = [this, text, words = std::move(words)](double left) { write(text, words(std::max(left, 0.))); };
   show(seconds);
   clocks[text] = ::every(1, [=, atEnd = std::move(atEnd), end = runTime() + seconds] {

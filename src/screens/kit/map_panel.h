@@ -12,13 +12,13 @@
 
 struct MapPanelForm {
   const char* layout;
-  Tag leave = 0;                           // the button by which the hero leaves
+  Tag leave = 0;                            // the button by which the hero leaves
   std::string question = "是否退出副本？";  // asked before he leaves; empty: he leaves at once
-  std::function<void()> onLeave = {};      // replaces leaving the instance
-  Tag fold = 0, folds = 0;                 // the button that slides the panel off the screen, and the widget that slides
+  std::function<void()> onLeave = {};       // replaces leaving the instance
+  Tag fold = 0, folds = 0;                  // the button that slides the panel off the screen, and the widget that slides
   float foldSeconds = 0.6f;
   struct Tab {
-    Tag button, content;         // the content is shown while the tab is chosen
+    Tag button, content;        // the content is shown while the tab is chosen
     void (*again)() = nullptr;  // called by a tap on the tab that is chosen already
   };
   std::vector<Tab> tabs = {};
@@ -64,8 +64,7 @@ class PanelPlace {
 
   PanelPlace(SlotBase& panel, Where, std::function<NodeRef()> open);
   template <class... Arguments>
-  PanelPlace(SlotBase& panel, Where where, std::function<NodeRef()> open, Event<Arguments...>& told,
-             std::function<void()> forget)
+  PanelPlace(SlotBase& panel, Where where, std::function<NodeRef()> open, Event<Arguments...>& told, std::function<void()> forget)
       : PanelPlace(panel, std::move(where), std::move(open)) {
     this->forget = std::move(forget);
     byRecord = true;

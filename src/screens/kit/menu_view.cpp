@@ -44,8 +44,7 @@ void MenuView::InitBtn(const std::vector<MenuEntry>& entries, int perRow) {
     button.setSize({tile.width - 16, tile.height - 16});
     button.show(entry.resPath);
     button.tag = entry.tag;
-    button.setPosition(corner.width + (i % perRow + 0.5f) * tile.width,
-                       corner.height + (rows - i / perRow - 0.5f) * tile.height);
+    button.setPosition(corner.width + (i % perRow + 0.5f) * tile.width, corner.height + (rows - i / perRow - 0.5f) * tile.height);
     button.onTap(entry.clickFunc);
     if (!entry.tips.empty()) addBadge(button, entry.tips);
     if (entry.funId == inscriptions) showInscriptionHint(button);
@@ -71,9 +70,8 @@ void MenuView::buildFrame(int rows, int columns) {
   for (int row = 0; row <= rows + 1; ++row)
     for (int column = 0; column <= columns + 1; ++column) {
       const int high = third(row, rows), wide = third(column, columns);
-      add({wide == 0 ? 0 : corner.width + (column - 1) * tile.width,
-           high == 0 ? 0 : corner.height + (row - 1) * tile.height, wide == 1 ? tile.width : corner.width,
-           high == 1 ? tile.height : corner.height})
+      add({wide == 0 ? 0 : corner.width + (column - 1) * tile.width, high == 0 ? 0 : corner.height + (row - 1) * tile.height,
+           wide == 1 ? tile.width : corner.width, high == 1 ? tile.height : corner.height})
           .show(framePicture(high, wide));
     }
 }

@@ -26,9 +26,8 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
     }
     figure->setSize(size);
     figure->setAnchor({0.5f, 0});
-    figure->run(repeated(sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut),
-                                   scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}),
-                         forEver));
+    figure->run(repeated(
+        sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut), scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}), forEver));
     model = make<Node>();
     model->add(figure);
   }

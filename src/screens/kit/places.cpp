@@ -8,12 +8,11 @@
 
 namespace {
 // These names begin with "place", so that they differ from the names of the page around them.
-constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name",
-              level = "place level", belongs = "place belongs", redDot = "place dot", mark = "place mark", frame = "place chosen";
+constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name", level = "place level",
+              belongs = "place belongs", redDot = "place dot", mark = "place mark", frame = "place chosen";
 }  // namespace
 
-Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen,
-               std::function<void()> again)
+Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen, std::function<void()> again)
     : tapped(std::move(chosen)), again(std::move(again)) {
   const NodeRef host = page.widget(hostTag);
   for (int place = 0; place < count; ++place) {
@@ -43,10 +42,8 @@ void Places::draw(int place, const PlaceLook& look) const {
   cell.showIf(look.dot, redDot);
   cell.showIf(!look.mark.empty(), mark);
   cell.picture(mark, look.mark);
-  if (look.grey)
-    FUN_Shader_HD(cell.widget(button));
-  else
-    FUN_Shader_Close(cell.widget(button));
+  if (look.grey) FUN_Shader_HD(cell.widget(button));
+  else FUN_Shader_Close(cell.widget(button));
 }
 
 void Places::markWith(const std::string& picture) const {

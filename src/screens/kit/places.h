@@ -16,7 +16,7 @@ class Widgets;
 struct PlaceLook {
   std::optional<ItemRecord> item;  // shown in the place; without one, `picture` is
   std::string picture;
-  std::string name, level;  // a place without a name is hidden, since an operator's table may have fewer
+  std::string name, level;   // a place without a name is hidden, since an operator's table may have fewer
   std::string_view mark;     // a small picture in the corner
   std::string_view belongs;  // the picture of what belongs into an empty place
   bool dot = false, grey = false;
@@ -26,11 +26,10 @@ class Places {
  public:
   // Builds the places in a row, column, grid or node of the page. `chosen` is called when the player taps another place; if it
   // returns false, the choice doesn't change. `again` is called by a tap on the place that is chosen already.
-  Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen,
-         std::function<void()> again = {});
+  Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen, std::function<void()> again = {});
   void draw(int place, const PlaceLook&) const;
   void markWith(const std::string& picture) const;  // marks the chosen place by this picture of the operator's, if it exists
-  void choose(int place);  // without calling `chosen`; -1: none
+  void choose(int place);                           // without calling `chosen`; -1: none
   // Moves a cell to another position, in the host's coordinates.
   void put(int place, Vec2 middle) const;
   Node& cell(int place) const;

@@ -3,8 +3,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/steps.h"
 
-PrizeRing::PrizeRing(const Widgets& page, std::vector<Tag> lights, Way way)
-    : page(page), lights(std::move(lights)), way(way) {
+PrizeRing::PrizeRing(const Widgets& page, std::vector<Tag> lights, Way way) : page(page), lights(std::move(lights)), way(way) {
   for (const Tag light : this->lights) page.hide({light});
 }
 

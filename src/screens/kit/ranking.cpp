@@ -16,11 +16,9 @@ class RankedRow : public Row<Ranked> {
   void draw(const Ranked& player) override {
     constexpr int medals = 3;
     showIf(index() < medals, "medal");
-    if (index() < medals)
-      picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
+    if (index() < medals) picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals - index()) + ".png");
     write("place", std::to_string(index() + 1));
-    write("name",
-          player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
+    write("name", player.colour.empty() ? plainText(player.name) : markup(18, player.colour, plainText(player.name)));
     write("value", player.value < 0 ? "--" : valueOf(player));
   }
 };

@@ -37,9 +37,7 @@ void ResultPanel::leadOnIn(Tag text, int seconds, const std::string& words, std:
   belongHere();
   untilEnd = countDown(
       seconds,
-      [this, text, words](int left) {
-        write(text, markup(22, COLOR_RICH::Red, left) + markup(22, COLOR_RICH::White, words));
-      },
+      [this, text, words](int left) { write(text, markup(22, COLOR_RICH::Red, left) + markup(22, COLOR_RICH::White, words)); },
       [this, act = std::move(act)] {
         close();
         act();
@@ -61,8 +59,6 @@ void ResultPanel::showGains(const RewardSlots& row, const std::vector<Reward>& g
     const int item = gains[i].itemId;
     iconIn(widget(row.slots[i])).setTouchable(icons == tellWhatTheyAre);
     if (i < row.names.size())
-      write(row.names[i],
-            markup(row.nameSize, itemColour(item), g_LimitStrLength(itemName(item), longestName)),
-            Align::centre);
+      write(row.names[i], markup(row.nameSize, itemColour(item), g_LimitStrLength(itemName(item), longestName)), Align::centre);
   }
 }

@@ -34,7 +34,6 @@ void g_InitItemCell(const Widgets& on, const RewardSlots& row, const std::vector
     icon.setItemData(reward.itemId, reward.count);
     if (!reward.countText.empty()) icon.setNumber(reward.countText);
     if (i < row.names.size())
-      on.write(row.names[i], markup(row.nameSize, itemColour(reward.itemId), itemName(reward.itemId)),
-               Align::centre);
+      on.write(row.names[i], markup(row.nameSize, itemColour(reward.itemId), itemName(reward.itemId)), Align::centre);
   }
 }

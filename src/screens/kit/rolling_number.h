@@ -8,6 +8,5 @@
 #include "engine/label.h"
 #include "engine/timer.h"
 
-[[nodiscard]] Timer rollNumber(Ref<Label>, std::int64_t from, std::int64_t to,
-                               std::function<void()> atEnd = {},
+[[nodiscard]] Timer rollNumber(Ref<Label>, std::int64_t from, std::int64_t to, std::function<void()> atEnd = {},
                                std::function<std::string(double)> words = numberText);

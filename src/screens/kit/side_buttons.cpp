@@ -27,16 +27,14 @@ class SideButton : public Row<TableRow> {
   SideButton() : Row("角色面板2") {
     onTap("feature", [this] {
       if (!PlayerPool.getHero()) return;
-      if (entry().key() == wholeBody)
-        enhanceBody(entry());
-      else
-        FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
+      if (entry().key() == wholeBody) enhanceBody(entry());
+      else FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
     });
   }
   void draw(const TableRow& row) override {
     const std::string path = "res/UIEditor/Ostrel/property/" + row["入口图片"] + ".jpg";
     picture("feature", path);
-    widget("feature")->tag = row.key() == wholeBody ? 50919 : -1;  // the number that guides use for it
+    widget("feature")->tag = row.key() == wholeBody ? 50919 : -1;                    // the number that guides use for it
     write("name", findPicture(path) || standInFor(path) ? "" : row["说明"].text());  // for an operator's new rows
   }
 };
@@ -50,8 +48,7 @@ std::vector<Column> columns;  // of all open pages
 void fill(const Column& column) {
   std::multimap<int, TableRow> inOrder;
   for (const TableRow row : mydb_juesemianbanrukou_tbl)
-    if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(row["功能ID"]))
-      inOrder.emplace(row["排序"], row);
+    if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(row["功能ID"])) inOrder.emplace(row["排序"], row);
   std::vector<TableRow> rows;
   for (const auto& [place, row] : inOrder) rows.push_back(row);
   constexpr std::size_t few = 5;

@@ -49,9 +49,8 @@ void SkillIcons::fly(int place, const SkillIcons& to, int itsPlace) const {
 void SkillIcons::tell(int place) const {
   const TableRow row = rowOf(skills[place]);
   const bool known = skills[place].level > 0;
-  showTip(&places.cell(place),
-          markup(24, COLOR_RICH::BGold, shownName(row["技能名称ID|SkillNameID"])) +
-              markup(20, known ? COLOR_RICH::Green : COLOR_RICH::Gray,
-                     known ? "  " + std::to_string(skills[place].level) + "级" : " (未激活)") +
-              markup(20, COLOR_RICH::White, "\n" + row["技能文字说明ID|DescID"]));
+  showTip(&places.cell(place), markup(24, COLOR_RICH::BGold, shownName(row["技能名称ID|SkillNameID"])) +
+                                   markup(20, known ? COLOR_RICH::Green : COLOR_RICH::Gray,
+                                          known ? "  " + std::to_string(skills[place].level) + "级" : " (未激活)") +
+                                   markup(20, COLOR_RICH::White, "\n" + row["技能文字说明ID|DescID"]));
 }

@@ -28,9 +28,7 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   widget(arrow)->setRotation(way < 0 ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
   onTap("elsewhere", [this] { slideBack(); });
-  watchTouches(root(), [this](const Touch& touch) {
-    isTouched = touch.phase == Phase::began || touch.phase == Phase::moved;
-  });
+  watchTouches(root(), [this](const Touch& touch) { isTouched = touch.phase == Phase::began || touch.phase == Phase::moved; });
 }
 
 void SlideMenu::update() {
@@ -65,8 +63,7 @@ void SlideMenu::tapped(const MenuFeature& feature) {
   play(feature.sound);
   const InCamp inCamp = feature.refused == MenuFeature::inSiegeOutsideCamps ? InCamp::free : InCamp::locked;
   if (feature.refused != MenuFeature::never && siegeForbids(inCamp)) return;
-  if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge())
-    return PushMsg("魔龙岭中无法进行该操作");
+  if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
   close();
   if (feature.open) feature.open();
   else FunctionOpen.OpenPanelByFunctionId(feature.functionId);
@@ -83,6 +80,6 @@ bool isOffered(const MenuFeature& feature) {
 }
 
 bool hasRedDot(std::span<const MenuFeature> features) {
-  return std::ranges::any_of(
-      features, [](const MenuFeature& feature) { return isOffered(feature) && hasRedDot(feature.redDot); });
+  return std::ranges::any_of(features,
+                             [](const MenuFeature& feature) { return isOffered(feature) && hasRedDot(feature.redDot); });
 }

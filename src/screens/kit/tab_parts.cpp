@@ -12,8 +12,7 @@ std::vector<std::string_view> namesOf(const std::vector<TabParts::Tab>& tabs) {
 
 }  // namespace
 
-TabParts::TabParts(const Widgets& page, Tag row, Tag where, const std::vector<Tab>& all, int first,
-                   std::function<void()> changed)
+TabParts::TabParts(const Widgets& page, Tag row, Tag where, const std::vector<Tab>& all, int first, std::function<void()> changed)
     : place(page.widget(where)),
       tabs(
           page, row, namesOf(all),

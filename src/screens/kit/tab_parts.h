@@ -21,8 +21,7 @@ class TabParts {
     std::function<std::unique_ptr<TabPart>()> build;
   };
   // `changed` is called after every change of tab.
-  TabParts(const Widgets& page, Tag row, Tag place, const std::vector<Tab>&, int first = 0,
-           std::function<void()> changed = {});
+  TabParts(const Widgets& page, Tag row, Tag place, const std::vector<Tab>&, int first = 0, std::function<void()> changed = {});
 
   void update() { part->update(); }
   int chosen() const { return tabs.chosen(); }

@@ -7,8 +7,8 @@
 #include "engine/label.h"
 #include "screens/kit/part.h"
 
-Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names,
-           std::function<void(int)> changed, int first)
+Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>& names, std::function<void(int)> changed,
+           int first)
     : names(names), row(page.widget<Flow>(rowTag)), changed(std::move(changed)) {
   const bool across = row->direction == Flow::Direction::row;
   const auto count = static_cast<float>(names.size());
@@ -52,6 +52,4 @@ void Tabs::choose(int chosen) {
 
 void Tabs::dot(int tab, bool shown) const { tabs[tab]->showIf(shown, "tab dot"); }
 void Tabs::enable(int tab, bool enabled) const { tabs[tab]->grey("tab button", !enabled); }
-void Tabs::show(int tab, bool shown) const {
-  tabs[tab]->root().setVisible(shown);
-}
+void Tabs::show(int tab, bool shown) const { tabs[tab]->root().setVisible(shown); }

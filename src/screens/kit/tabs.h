@@ -13,8 +13,8 @@ class Tabs {
  public:
   // Builds the tabs in a row or column of the page, which needs a fixed size. `changed` is called when the player taps another
   // tab.
-  Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names,
-       std::function<void(int chosen)> changed, int first = 0);
+  Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names, std::function<void(int chosen)> changed,
+       int first = 0);
 
   void choose(int tab);  // without calling `changed`
   int chosen() const { return current; }

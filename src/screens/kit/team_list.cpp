@@ -58,13 +58,10 @@ class MemberRow : public Row<TeamMember> {
   }
   void draw(const TeamMember& member) override {
     occupant.is(member.name, root());
-    if (member.name == *marked)
-      markRow(widget("tapped"), member.name);
-    else
-      widget("tapped")->setVisible(false);
+    if (member.name == *marked) markRow(widget("tapped"), member.name);
+    else widget("tapped")->setVisible(false);
     write("member name", markup(18, COLOR_RICH::White,
-                        plainText(member.name) +
-                            (levels ? " Lv" + ReincarnationInfo.getShowLv(member.lev).text : "")));
+                                plainText(member.name) + (levels ? " Lv" + ReincarnationInfo.getShowLv(member.lev).text : "")));
     const Ref<Image> life = widget<Image>("life");
     life->showLeft(life->size().width * static_cast<float>(member.nowhp) / static_cast<float>(std::max(member.maxhp, 1)));
     showIf(member.master == 1, "leads");

@@ -10,9 +10,9 @@
 namespace {
 
 constexpr float margin = 16, arrowHeight = 16;
-constexpr float border = 3;  // width of the frame's border, which the arrow covers
+constexpr float border = 3;        // width of the frame's border, which the arrow covers
 constexpr float titleHeight = 64;  // of a page; its close button is there, too
-constexpr float edge = 8;  // margin to the edges of the screen
+constexpr float edge = 8;          // margin to the edges of the screen
 constexpr int aboveScreen = 777;
 
 }  // namespace

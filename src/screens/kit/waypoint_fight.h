@@ -16,7 +16,7 @@ class WaypointFight {
   WaypointFight(const WaypointFight&) = delete;
 
   void goTo(int waypoint) { way->next = waypoint - 1; }  // counted from 1; beyond the last one: nowhere
-  void leadOn(bool on) { way->leadsOn = on; }  // true: the hero walks on even without automatic fighting
+  void leadOn(bool on) { way->leadsOn = on; }            // true: the hero walks on even without automatic fighting
   // From now on, the hero starts fighting again when he has stood idle for a while, even if the player has switched it off.
   void neverRests();
 

@@ -4,6 +4,5 @@
 #include "base/widgets.h"
 #include "state/wins.h"
 
-void showWins(ListView, const std::vector<Win>&, std::string_view how,
-              const char* datePattern = "%Y年%m月%d日");
+void showWins(ListView, const std::vector<Win>&, std::string_view how, const char* datePattern = "%Y年%m月%d日");
 void showLog(ListView, std::string_view lines);  // the same for any lines

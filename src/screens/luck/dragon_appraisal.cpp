@@ -26,8 +26,7 @@ struct Kind {
   const char* price;  // column of the activity's first entry
   const char* caption;
 };
-constexpr Kind kinds[] = {{Appraisal::once, 1, "关键字1|key1", "鉴宝1次"},
-                          {Appraisal::tenTimes, 10, "关键字2|key2", "鉴宝10次"}};
+constexpr Kind kinds[] = {{Appraisal::once, 1, "关键字1|key1", "鉴宝1次"}, {Appraisal::tenTimes, 10, "关键字2|key2", "鉴宝10次"}};
 PerSignIn<bool> atOnce[std::size(kinds)];
 
 std::vector<TableRow> prizesOf(PrizeKind kind) {
@@ -57,8 +56,7 @@ class Activity_HuntDragon : public LoneActivity {
       write(nth("caption", i), kinds[i].caption);
       onTap(nth("appraise", i), [this, i] { appraise(i); });
     }
-    onTap("rules",
-          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap("exchange", [this] {
       if (cells().size() > 1) claim(cells()[1]);
     });
@@ -73,10 +71,8 @@ class Activity_HuntDragon : public LoneActivity {
     const std::vector<ActivityCellRecord> all = cells();
     if (all.size() < 2) return;
     const ActivityCellRecord& offer = all[1];
-    g_InitItemCell(*this, {.slots = {Tag("exchange price")}, .scale = 0.7f},
-                   readRewards(offer.row()["所需物品|needItem"], ":"));
-    g_InitItemCell(*this, {.slots = inRow("reward", 2), .scale = 0.7f},
-                   readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
+    g_InitItemCell(*this, {.slots = {Tag("exchange price")}, .scale = 0.7f}, readRewards(offer.row()["所需物品|needItem"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("reward", 2), .scale = 0.7f}, readRewards(offer.row()[g_GetActivtySearchTitle()], ":"));
     showIf(offer.can && !offer.get, "exchange dot");
     grey("exchange", !offer.can || offer.get);
   }
@@ -91,14 +87,11 @@ class Activity_HuntDragon : public LoneActivity {
     const int mostLuck = std::max(1, int(values["关键字3|key3"]));
     write("luck", std::to_string(now.nLuck) + "/" + std::to_string(mostLuck));
     const Ref<Image> luckFill = widget<Image>("luck progress fill");
-    luckFill->showLeft(luckFill->size().width *
-                       std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
+    luckFill->showLeft(luckFill->size().width * std::clamp(static_cast<float>(now.nLuck) / mostLuck, 0.f, 1.f));
     write("total", std::to_string(now.nTotalTime));
     const Ref<Image> totalFill = widget<Image>("total progress");
-    totalFill->showPart(
-        {0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
-    for (int i = 0; i < std::ssize(tierRows); ++i)
-      showIf(now.accumAward.contains(tierRows[i].key()), nth("tier mark", i));
+    totalFill->showPart({0, 0, totalFill->size().width, totalFill->size().height * shareOfTiers(now.nTotalTime)});
+    for (int i = 0; i < std::ssize(tierRows); ++i) showIf(now.accumAward.contains(tierRows[i].key()), nth("tier mark", i));
   }
 
  private:
@@ -115,15 +108,13 @@ class Activity_HuntDragon : public LoneActivity {
     std::vector<Reward> shown;
     for (const TableRow& prize : prizes) {
       shown.push_back(itemOf(prize));
-      if (prize["是否幸运奖励"] == 1)
-        iconIn(widget("lucky prize")).setItemData(prize["物品ID"], prize["数量"].number());
+      if (prize["是否幸运奖励"] == 1) iconIn(widget("lucky prize")).setItemData(prize["物品ID"], prize["数量"].number());
     }
     g_InitItemCell(*this, {.slots = inRow("showcase1", showcasePlaces)}, shown);
     shine("showcase1");
     shine("lucky prize");
     // The icon of the great prize; a tap on it shows the item.
-    if (const int great = valuesOf(mainId)["文字1|text1"])
-      iconIn(widget("great prize"), 1.5f).setItemData(great);
+    if (const int great = valuesOf(mainId)["文字1|text1"]) iconIn(widget("great prize"), 1.5f).setItemData(great);
   }
 
   void showTiers() const {
@@ -144,8 +135,7 @@ class Activity_HuntDragon : public LoneActivity {
     for (int i = 0; i < std::ssize(tierRows); ++i) {
       const int wanted = tierRows[i]["点数"];
       if (wanted >= made) {
-        const float way =
-            static_cast<float>(made - before) / static_cast<float>(std::max(wanted - before, 1));
+        const float way = static_cast<float>(made - before) / static_cast<float>(std::max(wanted - before, 1));
         return std::clamp((static_cast<float>(i) + way) / tiers, 0.f, 1.f);
       }
       before = wanted;
@@ -175,8 +165,7 @@ class Activity_HuntDragon : public LoneActivity {
 
 std::optional<bool> waits() {
   if (g_HuntDragon_Info->nPlayTime > 0) return true;
-  const ActivityDetailRecord* const record =
-      ActivityInfo->latest(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
+  const ActivityDetailRecord* const record = ActivityInfo->latest(runningActivity(PageType::appraisal, ActivityMenu::HuntDragon));
   if (!record) return {};
   const std::vector<ActivityCellRecord> all = g_OprateCellData(*record);
   return all.size() > 1 && all[1].can && !all[1].get;  // the second entry is the exchange

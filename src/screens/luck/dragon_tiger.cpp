@@ -27,20 +27,15 @@ constexpr int places = 12, noTicketsLeft = 1100005;
 class Activity_DragonTiger : public LoneActivity {
  public:
   explicit Activity_DragonTiger(ActivityMenu edition)
-      : LoneActivity("龙虎行运",
-                     {.pageType = PageType::dragonTiger,
-                      .menu = edition,
-                      .closing = "close",
-                      .news = "news",
-                      .ask = send_msg_2_190}),
+      : LoneActivity(
+            "龙虎行运",
+            {.pageType = PageType::dragonTiger, .menu = edition, .closing = "close", .news = "news", .ask = send_msg_2_190}),
         prizes(edition == ActivityMenu::DragonTiger_Open ? mydb_dragonxtight2_tbl : mydb_dragonxtight_tbl) {
     showIf(edition == ActivityMenu::DragonTiger, "exchange");
     onTap("exchange", [edition] {
-      if (g_getOpenActivityByType(edition, PageType::dragonTigerExchange))
-        PushUI(UI_Activity_DragonTiger_Exchange());
+      if (g_getOpenActivityByType(edition, PageType::dragonTigerExchange)) PushUI(UI_Activity_DragonTiger_Exchange());
     });
-    onTap("rules",
-          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap("recharge", [this] { leave(UI_payMain()); });
     onTap("open now", [] { PushMsg("充值金额未达到，请满足条件后开启"); });
     onTap("draw", [this] { drawOne(); });
@@ -71,8 +66,8 @@ class Activity_DragonTiger : public LoneActivity {
     write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, Global::dragonTicketsPerDay));
     write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, Global::tigerTicketsPerDay));
     grey("draw", isAutomatic || !now.canDraw());
-    widget<Image>("automatic")->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                               : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    widget<Image>("automatic")
+        ->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     const int byRecharge = globalValue(Global::dragonTicketsByRecharge);
     showIf(now.nDTDayGet < byRecharge, "missing");
     write("missing ingots",
@@ -141,8 +136,7 @@ class Activity_DragonTiger : public LoneActivity {
       goOn();
     };
     if (isAutomatic) return turn();
-    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？",
-                           {.onOk = whileOpen(turn), .align = Align::centre}));
+    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？", {.onOk = whileOpen(turn), .align = Align::centre}));
   }
   void stopAutomatic() {  // from now on, the player starts each draw himself
     isAutomatic = false;
@@ -167,9 +161,8 @@ NodeRef open(ActivityMenu edition);
 Slot<Activity_DragonTiger> page{[] { return open(ActivityMenu::DragonTiger); }};
 NodeRef open(ActivityMenu edition) { return page.open(edition); }
 
-const ActivityIcon icons[] = {
-    {ActivityMenu::DragonTiger, 19702, [] { return open(ActivityMenu::DragonTiger); }},
-    {ActivityMenu::DragonTiger_Open, 31415, [] { return open(ActivityMenu::DragonTiger_Open); }}};
+const ActivityIcon icons[] = {{ActivityMenu::DragonTiger, 19702, [] { return open(ActivityMenu::DragonTiger); }},
+                              {ActivityMenu::DragonTiger_Open, 31415, [] { return open(ActivityMenu::DragonTiger_Open); }}};
 bool canDraw() { return dragonTiger->canDraw(); }
 const ActivityDot dots[] = {{ActivityMenu::DragonTiger, canDraw}, {ActivityMenu::DragonTiger_Open, canDraw}};
 

@@ -16,8 +16,7 @@ class GoodsCell : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord& good) override {
     const TableRow row = good.row();
-    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
-                   readRewards(row["奖励物品|awardItem"], ":"));
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, readRewards(row["奖励物品|awardItem"], ":"));
     const Pieces price = Split(row["所需物品|needItem"], ":");
     const int left = good.timesLeft();
     const bool can = left > 0 && heldOf(price[0]) >= price[1];
@@ -31,15 +30,13 @@ class GoodsCell : public Row<ActivityCellRecord> {
 class Activity_DragonTiger_Exchange : public LoneActivity {
  public:
   Activity_DragonTiger_Exchange()
-      : LoneActivity(
-            "龙虎兑换",
-            {.pageType = PageType::dragonTigerExchange, .menu = ActivityMenu::DragonTiger, .closing = "close",
-             .follows = Means::all}) {
+      : LoneActivity("龙虎兑换", {.pageType = PageType::dragonTigerExchange,
+                                  .menu = ActivityMenu::DragonTiger,
+                                  .closing = "close",
+                                  .follows = Means::all}) {
     listen(itemsChanged, [this] { update(); });
   }
-  void draw(const ActivityDetailRecord&) override {
-    list("goods").renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2});
-  }
+  void draw(const ActivityDetailRecord&) override { list("goods").renew<GoodsCell>(cells(), {.gap = 10, .perLine = 2}); }
 };
 
 Slot<Activity_DragonTiger_Exchange> page;

@@ -1,8 +1,8 @@
 // A wheel of fortune. Every pack that the player buys gives him one turn.
+#include "state/fortune_wheel.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/sight.h"
-#include "state/fortune_wheel.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -30,9 +30,7 @@ PerSignIn<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
 class PoolCell : public Row<Reward> {
  public:
   PoolCell() : Row("洪福转盘2") {}
-  void draw(const Reward& pack) override {
-    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, {pack});
-  }
+  void draw(const Reward& pack) override { g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, {pack}); }
 };
 
 class Activity_Corona_Tips : public Page {
@@ -52,14 +50,12 @@ Slot<Activity_Corona_Tips> pool{[] { return pool.open("活动说明：\n每购�
 class Activity_Corona : public LoneActivity {
  public:
   Activity_Corona()
-      : LoneActivity("洪福转盘", {.pageType = PageType::fortuneWheel,
-                                  .menu = ActivityMenu::Corona,
-                                  .closing = "close",
-                                  .timeLeft = "time left"}) {
+      : LoneActivity(
+            "洪福转盘",
+            {.pageType = PageType::fortuneWheel, .menu = ActivityMenu::Corona, .closing = "close", .timeLeft = "time left"}) {
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == onWheel && prizes.size() < places) {
-        iconIn(widget(nth("slot", static_cast<int>(prizes.size()))))
-            .setItemData(row["物品id"], row["物品数量"].number());
+        iconIn(widget(nth("slot", static_cast<int>(prizes.size())))).setItemData(row["物品id"], row["物品数量"].number());
         prizes.push_back(row);
       }
     onTap("turn", [this] { turn(); });
@@ -67,12 +63,13 @@ class Activity_Corona : public LoneActivity {
     onTap("buy", [] { askToBuy(); });
     onTap("refresh", [this] {
       const std::string question = white("是否花费" + valuesOf(mainId)["关键字2|key2"] + "元宝刷新道具？");
-      askUnless(refreshesAtOnce,  // the question closes if a late answer brings another pack than the player has seen
-                [question, seen = fortuneWheel->itemindex] { return seen == fortuneWheel->itemindex ? question : ""; },
-                whileOpen([this] {
-                  enable({"buy"}, false);  // until the new pack is known
-                  send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
-                }));
+      askUnless(
+          refreshesAtOnce,  // the question closes if a late answer brings another pack than the player has seen
+          [question, seen = fortuneWheel->itemindex] { return seen == fortuneWheel->itemindex ? question : ""; },
+          whileOpen([this] {
+            enable({"buy"}, false);  // until the new pack is known
+            send_msg_28_113(WheelOperation::refresh).whenEnded(whileOpen([this](bool) { enable({"buy"}); }));
+          }));
     });
     onTap("pool", [this] { PushUI(pool.open(white("活动说明：\n" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]))); });
     listen(fortuneWheelChanged, [this] { update(); });
@@ -164,7 +161,6 @@ class Activity_Corona : public LoneActivity {
 
 Slot<Activity_Corona> page;
 const ActivityIcon icon{ActivityMenu::Corona, 3311, [] { return page.open(); }};
-const ActivityDot dot{ActivityMenu::Corona,
-                      [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
+const ActivityDot dot{ActivityMenu::Corona, [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
 
 }  // namespace

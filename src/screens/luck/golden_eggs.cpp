@@ -39,11 +39,9 @@ struct Tier {
 
 class TierRow : public Row<Tier> {
  public:
-  TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash)
-      : Row("欢乐砸蛋2") {
+  TierRow(std::function<void(int tier)> select, std::function<void(int tier, int place)> smash) : Row("欢乐砸蛋2") {
     onTap("ground", [this, select] { select(entry().number); });
-    for (int place = 0; place < places; ++place)
-      onTap(nth("egg", place), [this, smash, place] { smash(entry().number, place); });
+    for (int place = 0; place < places; ++place) onTap(nth("egg", place), [this, smash, place] { smash(entry().number, place); });
   }
 
   void draw(const Tier& tier) override {
@@ -79,16 +77,18 @@ PerSignIn<bool> claimAtOnce;
 
 class LotteryEgg : public LoneActivity {
  public:
-  LotteryEgg()
-      : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
+  LotteryEgg() : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
     onTap("rules", [] {
       const std::string hammer = itemName(mydb_egg_tbl[1]["消耗道具"]);
-      PushUI(UI_CommonTipBox5(
-          markup(20, BGold,
-                 "1. 砸蛋需要消耗" + hammer + "，" + hammer + "可以在商城购买获得\n"
-                 "2. 每层所需要的" + hammer + "数量都不相同，越往上的金蛋需要消耗的" + hammer + "越多，获得的物品就越丰厚\n"
-                 "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
-                 "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
+      PushUI(
+          UI_CommonTipBox5(markup(20, BGold,
+                                  "1. 砸蛋需要消耗" + hammer + "，" + hammer +
+                                      "可以在商城购买获得\n"
+                                      "2. 每层所需要的" +
+                                      hammer + "数量都不相同，越往上的金蛋需要消耗的" + hammer +
+                                      "越多，获得的物品就越丰厚\n"
+                                      "3. 砸到顶层时，领取奖励后，会重置到第一层\n"
+                                      "4. 所有砸出的物品中，只能选择其中的一个领取，所以大家看到心仪的奖励，千万不要犹豫哦\n")));
     });
     onTap("claim", [this] { claim(); });
     listen(goldenEggsTold, [this] {
@@ -120,19 +120,15 @@ class LotteryEgg : public LoneActivity {
   void select(int tier) {
     if (std::exchange(selected, tier) != tier) list("prizes")->toStart();
     std::vector<Tier> rows;
-    for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number)
-      rows.push_back({number, number == tier});
-    list("tiers").renew<TierRow>(std::move(rows), {.gap = gap},
-                                 std::function([this](int tier) { select(tier); }),
+    for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number) rows.push_back({number, number == tier});
+    list("tiers").renew<TierRow>(std::move(rows), {.gap = gap}, std::function([this](int tier) { select(tier); }),
                                  std::function([this](int tier, int place) { smash(tier, place); }));
     std::vector<int> prizes;
     const Cell shown = mydb_egg_tbl[tier]["展示列"];
     for (const Cell item : Split(shown, "|"))
       if (mydb_item_base_tbl.has(int(item))) prizes.push_back(item);
     list("prizes").renew<PrizeCell>(std::move(prizes), {.gap = 5});
-    if (tier)
-      picture("tier",
-              "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
+    if (tier) picture("tier", "res/UIEditor/Ostrel/zadan/di" + std::to_string(tier) + (tier == 2 ? "cheng.png" : "ceng.png"));
     showIf(prizeOf(tier).has_value(), "claim");
   }
 

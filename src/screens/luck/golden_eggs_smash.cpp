@@ -1,8 +1,8 @@
 // Shows how a hammer smashes a golden egg, and the prize inside.
 #include "base/effects.h"
 #include "base/screen.h"
-#include "screens/luck/golden_eggs.h"
 #include "screens/kit/item_icon.h"
+#include "screens/luck/golden_eggs.h"
 #include "state/golden_eggs.h"
 #include "state/items.h"
 #include "state/known_items.h"
@@ -30,8 +30,7 @@ class LotteryEgg_Success : public Page {
                          }),
                          wait(swinging), call([this] {
                            hide({"hammer"});
-                           widget("egg")->run(sequence(
-                               {scaleTo(squashing / 2, full, 0.7f), scaleTo(squashing / 2, full, full)}));
+                           widget("egg")->run(sequence({scaleTo(squashing / 2, full, 0.7f), scaleTo(squashing / 2, full, full)}));
                          }),
                          wait(squashing), call([this] { reveal(); })}));
   }

@@ -39,10 +39,8 @@ TodaysYes exploresAtOnce[]{TodaysYes("explores once"), TodaysYes("explores a bat
 class Activity_HierarchTreasure : public LoneActivity {
  public:
   Activity_HierarchTreasure()
-      : LoneActivity("教主宝藏", {.menu = ActivityMenu::HierarchTreasure,
-                                  .closing = "close",
-                                  .news = "news",
-                                  .ask = send_msg_2_183}) {
+      : LoneActivity("教主宝藏",
+                     {.menu = ActivityMenu::HierarchTreasure, .closing = "close", .news = "news", .ask = send_msg_2_183}) {
     for (int position = 1; position <= boardSize; ++position)
       if (const TableRow treasure = treasureAt(position)) {
         const Reward item = prizeOf(treasure);
@@ -56,8 +54,7 @@ class Activity_HierarchTreasure : public LoneActivity {
         write(nth("box text", place), white(count["次数"]));
         onTap(nth("box", place), [count] { offer(count); });
       }
-    for (int place = static_cast<int>(boxRows.size()); place < boxes; ++place)
-      hide({nth("box", place), nth("box text", place)});
+    for (int place = static_cast<int>(boxRows.size()); place < boxes; ++place) hide({nth("box", place), nth("box text", place)});
     write("caption0", "探宝1次");
     write("caption1", "探宝" + std::to_string(batchSize) + "次");
     for (const bool batch : {false, true}) onTap(nth("explore", batch), [this, batch] { ask(batch); });
@@ -128,9 +125,9 @@ class Activity_HierarchTreasure : public LoneActivity {
   }
 
   static void offer(const TableRow& box) {
-    PushUI(UI_Common_GetRewardTips("本轮宝藏积分达到" + box["次数"] + "点即可领取以下奖励", box["道具"],
-                                   [box] { return hierarchTreasure->canClaim(box); },
-                                   [row = int(box.key())] { send_msg_2_185(row); }));
+    PushUI(UI_Common_GetRewardTips(
+        "本轮宝藏积分达到" + box["次数"] + "点即可领取以下奖励", box["道具"], [box] { return hierarchTreasure->canClaim(box); },
+        [row = int(box.key())] { send_msg_2_185(row); }));
   }
 
   void tellAbout() const {
@@ -145,8 +142,7 @@ class Activity_HierarchTreasure : public LoneActivity {
     if (busy()) return PushMsg(tooFast);
     if (PlayerPool.getHero()->dwZhuGold < price) return PushMsg("元宝不足");
     if (hierarchTreasure->boxWaits())
-      return PushUI(
-          UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
+      return PushUI(UI_CommonTipBox("如重置会清空当前宝藏积分，请先领取宝藏奖励。", {.align = Align::centre}));
     const std::string question =
         white("转盘目前进度会进行重置，且宝藏积分将全部清空,重置将消耗") + green(price) + white("元宝\n\n是否确认重置");
     // The question closes if a late answer makes a box claimable, since a reset would lose it.
@@ -195,8 +191,7 @@ class Activity_HierarchTreasure : public LoneActivity {
   void explored(const std::vector<int>& rows) {
     targets.clear();
     for (const int row : rows)
-      if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"];
-          position >= 1 && position <= boardSize)
+      if (const int position = mydb_jiaozhubaozang_tbl[row]["展示序列"]; position >= 1 && position <= boardSize)
         targets.push_back(position);
     std::ranges::sort(targets);
     showCells();

@@ -37,8 +37,7 @@ class PeriodRow : public Row<int> {
     write("period", std::to_string(period));
     const std::size_t first = 2 * (period - 1);
     const bool settled = first < pool->winners.size();
-    write("prize", settled ? markup(24, Green, plainText(pool->winners[first]["total"]))
-                     : markup(24, Red, "结算时间未到"));
+    write("prize", settled ? markup(24, Green, plainText(pool->winners[first]["total"])) : markup(24, Red, "结算时间未到"));
     writeWinner("winner0", first);
     writeWinner("winner1", first + 1);
   }
@@ -100,8 +99,7 @@ class Activity_Jinyu : public ActivityPage {
     if (chests.size() != offers.size()) layOut(offers);
     for (std::size_t i = 0; i < chests.size(); ++i) {
       const bool waits = offers[i].can && !offers[i].get;
-      chests[i]->picture("chest", std::string("res/UIEditor/Ostrel/meiritask/") +
-                                    (offers[i].get ? "kaiopen.png" : "hegold.png"));
+      chests[i]->picture("chest", std::string("res/UIEditor/Ostrel/meiritask/") + (offers[i].get ? "kaiopen.png" : "hegold.png"));
       (waits ? FUN_Shader_MIZI : FUN_Shader_Close)(chests[i]->widget("chest"));
       chests[i]->showIf(waits, "dot");
       chests[i]->showIf(offers[i].get, "claimed");
@@ -150,17 +148,15 @@ HostedPage<Activity_Jinyu> page{{PageType::jadeHall}};
 }  // namespace
 
 void GetJinYuData_ByPhp() {
-  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllJinyuRet.php?"),
-           formBody({{"rolename", PlayerPool.getHero()->fullname}}), [](const std::string& answer) {
+  httpPost(UtiltityTool.statisticsAddress("GetInfo/AllJinyuRet.php?"), formBody({{"rolename", PlayerPool.getHero()->fullname}}),
+           [](const std::string& answer) {
              std::vector<Record> rows = readRecords(answer);
              if (rows.empty()) return;
              *pool = {};
              for (Record& row : rows) {
                const std::string key = row["key"], jade = row["total"];
-               if (Cell(key) == -1)
-                 pool->jade = Cell(jade).integer();
-               else
-                 pool->winners.push_back(std::move(row));
+               if (Cell(key) == -1) pool->jade = Cell(jade).integer();
+               else pool->winners.push_back(std::move(row));
              }
              poolTold();
            });

@@ -63,7 +63,10 @@ class JadeLine : public Row<ActivityCellRecord> {
 class Activity_JetShop : public LoneActivity {
  public:
   Activity_JetShop()
-      : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop, .closing = "close", .timeLeft = "time left", .news = "news",
+      : LoneActivity("墨玉商城", {.pageType = PageType::jadeShop,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
+                                  .news = "news",
                                   .follows = Means::all}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
     list("description").write(white20("活动介绍：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));

@@ -29,8 +29,7 @@ int activityOf(int pageType) { return runningActivity(pageType, ActivityMenu::Ki
 std::vector<Reward> rewardsOf(int stage) {
   std::vector<Reward> rewards;
   const Cell list = mydb_passthroughlist_tbl[stage]["序号：物品ID：数量：概率"];
-  for (const Cell entry : Split(list, "|"))
-    rewards.push_back({Split(entry, ":")[1], Split(entry, ":")[2].number()});
+  for (const Cell entry : Split(list, "|")) rewards.push_back({Split(entry, ":")[1], Split(entry, ":")[2].number()});
   return rewards;
 }
 
@@ -38,19 +37,17 @@ std::vector<Reward> rewardsOf(int stage) {
 float angleOf(int event) {
   constexpr int sectors[] = {2, 3, 1, 5, 6, 4};
   constexpr int sector = 60;
-  return event < 1 || event > std::ssize(sectors) ? 0
-                                                  : static_cast<float>((7 - sectors[event - 1]) % 6 * sector);
+  return event < 1 || event > std::ssize(sectors) ? 0 : static_cast<float>((7 - sectors[event - 1]) % 6 * sector);
 }
 
 class Activity_KingBreak : public LoneActivity {
  public:
   Activity_KingBreak()
-      : LoneActivity("王者闯关",
-                     {.pageType = PageType::kingBreak,
-                      .closing = "close",
-                      .timeLeft = "time left",
-                      .news = "news",
-                      .ask = send_msg_2_199}),
+      : LoneActivity("王者闯关", {.pageType = PageType::kingBreak,
+                                  .closing = "close",
+                                  .timeLeft = "time left",
+                                  .news = "news",
+                                  .ask = send_msg_2_199}),
         exchange(activityOf(PageType::kingBreakExchange)),
         hearts(valuesOf(mainId)["关键字1|key1"]),
         ingots(valuesOf(mainId)["关键字2|key2"]) {
@@ -61,8 +58,7 @@ class Activity_KingBreak : public LoneActivity {
     widget<Image>("progress fill")->showLeft(0);
     layOut();
 
-    onTap("rules",
-          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap("recharge", [this] { leave(UI_payMain()); });
     onTap("exchange", [] { PushUI(UI_Activity_KingBreak_Exchange()); });
     onTap("try once", [this] { ask(Tries::one); });
@@ -111,8 +107,7 @@ class Activity_KingBreak : public LoneActivity {
     view->onTurn([this](int page) {
       if (page + 1 != shown) showStage(page + 1);
     });
-    for (int slot = 0; slot < slots; ++slot)
-      picture(nth("light", slot), "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
+    for (int slot = 0; slot < slots; ++slot) picture(nth("light", slot), "res/UIEditor/Ostrel/wangzhe/zhezhao1.png");
     for (int event = 1; event <= 6; ++event) {
       const std::string name = mydb_passthrougevent_tbl[event]["事件名称"];
       write(nth("sector", static_cast<int>(angleOf(event)) / 60), name.substr(0, name.find("，")));
@@ -172,8 +167,7 @@ class Activity_KingBreak : public LoneActivity {
     const KingBreakRecord& climb = *kingBreak;
     write("hearts held", white("当前勇士之心：") + green(climb.nTicktNum));
     write("ingots held", white("当前元宝：") + green(std::to_string(PlayerPool.getHero()->dwZhuGold)));
-    write("claim text",
-          climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
+    write("claim text", climb.nAwardTime > 0 ? "领取奖励(" + std::to_string(climb.nAwardTime) + ")" : "领取奖励");
   }
   void tellPoints(std::int64_t held) const { write("points", white("当前积分：") + markup(20, Orange, std::to_string(held))); }
   void showDot() const { showIf(exchange && ActivityInfo->hasDot(exchange), "exchange dot"); }
@@ -183,8 +177,7 @@ class Activity_KingBreak : public LoneActivity {
   void claim() {
     if (animating) return PushMsg(inMotion);
     const std::vector<Reward> rewards = rewardsOf(kingBreak->nLevel);
-    if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards))
-      return PushMsg("请先闯关之后再领取奖励");
+    if (kingBreak->nItemIndex < 1 || kingBreak->nItemIndex > std::ssize(rewards)) return PushMsg("请先闯关之后再领取奖励");
     const Reward& reward = rewards[kingBreak->nItemIndex - 1];
     PushUI(UI_CommonTipBox(
         white("是否确认领取") +
@@ -280,8 +273,8 @@ class Activity_KingBreak : public LoneActivity {
   }
 
   static constexpr int slots = 6;
-  const int exchange;        // main id of the activity that sells goods for points; 0: there is none
-  const int hearts, ingots;  // price of one attempt
+  const int exchange;          // main id of the activity that sells goods for points; 0: there is none
+  const int hearts, ingots;    // price of one attempt
   int shown = 1, reached = 0;  // the stage in view, and the hero's stage, which is only updated after the wheel has stopped
   int drawn = 0;               // the reward that is marked, from 1; 0: none
   bool skips = false, animating = false;

@@ -18,9 +18,7 @@ class OfferRow : public Row<ActivityCellRecord> {
     const TableRow row = cell.row();
     constexpr int wholeActivity = 2;
     const std::string_view period = row["关键字4|key4"] == wholeActivity ? "活动期限兑" : "今日限兑";
-    write("name",
-          markup(20, Green,
-                 std::string(period) + std::to_string(cell.timesLeft()) + "次"));
+    write("name", markup(20, Green, std::string(period) + std::to_string(cell.timesLeft()) + "次"));
     write("price", white("需要扣除") + orange(row["关键字1|key1"]) + white("积分"));
     g_InitItemCell(*this, {.slots = inRow("icon", 3)}, rewardsOf(cell));
     showClaim(*this, {.button = "exchange"}, cell);
@@ -30,9 +28,8 @@ class OfferRow : public Row<ActivityCellRecord> {
 class Activity_KingBreak_Exchange : public LoneActivity {
  public:
   Activity_KingBreak_Exchange()
-      : LoneActivity(
-            "王者闯关1",
-            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
+      : LoneActivity("王者闯关1",
+                     {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
     onTap("mask", [this] { close(); });
     write("title", "积分兑换");
     if (mainId) showKnown();

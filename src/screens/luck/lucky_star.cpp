@@ -58,8 +58,7 @@ class Activity_LuckyStar : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     list("rules").write(white(record.row()["活动内容描述|text1"]));
     const Cell prize = valuesOf(record.subid)["文字1|text1"];
-    g_InitItemCell(*this, {.slots = inRow("reward1", 4), .scale = 0.8f},
-                   prize ? readRewards(prize, ":") : std::vector<Reward>());
+    g_InitItemCell(*this, {.slots = inRow("reward1", 4), .scale = 0.8f}, prize ? readRewards(prize, ":") : std::vector<Reward>());
     tellTime();
   }
 
@@ -135,9 +134,8 @@ class Activity_LuckyStar : public LoneActivity {
       showPrize(place, mixed[place]);
       showFace(place, true);
       Node& card = cards[place]->root();
-      card.run(
-          sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }),
-                    scaleTo(0.5f, 1, 1), moveTo(0.5f, middle), wait(0.3f), moveTo(0.5f, card.position())}));
+      card.run(sequence({wait(1.5f), scaleTo(0.5f, 0, 1), call([this, place] { showFace(place, false); }), scaleTo(0.5f, 1, 1),
+                         moveTo(0.5f, middle), wait(0.3f), moveTo(0.5f, card.position())}));
     }
     constexpr double lasts = 3.8;
     shuffling = ::after(lasts, [] {});

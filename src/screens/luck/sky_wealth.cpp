@@ -21,8 +21,8 @@ double secondsToClosing() { return 23 * 60 * 60 - server.ofDay(); }
 class ActivitySkyMoney : public LoneActivity {
  public:
   ActivitySkyMoney()
-      : LoneActivity("天降财富", {.pageType = PageType::skyWealth, .closing = "close", .timeLeft = "time left",
-                                  .follows = Means::ingots}) {
+      : LoneActivity("天降财富",
+                     {.pageType = PageType::skyWealth, .closing = "close", .timeLeft = "time left", .follows = Means::ingots}) {
     onTap("join", [this] { tryToJoin(); });
     every(1, [this] { passTime(); });
   }
@@ -67,7 +67,12 @@ class ActivitySkyMoney : public LoneActivity {
   void drawTimes() const {
     const double left = secondsToClosing();
     const bool open = left >= 0 && !over();
-    write("draw time", markup(28, Green, over() ? "活动已全部结束" : open ? g_GetActivitFormatTime(left) : "本届已结束"), Align::centre);
+    write("draw time",
+          markup(28, Green,
+                 over() ? "活动已全部结束"
+                 : open ? g_GetActivitFormatTime(left)
+                        : "本届已结束"),
+          Align::centre);
     write("hint",
           !open ? green(over() ? "活动已全部结束" : "本届已结束")
                 : white("今日还可获得") + green(std::to_string(perDay() - keysEarned()) + "枚") + white("财富钥匙"),

@@ -6,14 +6,14 @@
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
-#include "state/items.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/tabs.h"
 #include "screens/luck/treasure_lottery.h"
-#include "state/treasure_lottery.h"
+#include "state/items.h"
 #include "state/platform.h"
+#include "state/treasure_lottery.h"
 
 namespace {
 
@@ -61,7 +61,6 @@ class TreasureCard : public Row<int> {
     const int seconds = static_cast<int>(left), minutes = seconds / 60;
     return (minutes ? std::to_string(minutes) + "分" : "") + std::to_string(seconds % 60) + "秒";
   }
-
 };
 
 // An item that the player can buy for points.
@@ -161,7 +160,8 @@ class Activity_AllLottery : public Page {
     std::vector<int> treasures;
     for (const TableRow row : mydb_wontreasure_tbl)
       if (row["类型"] == type()) treasures.push_back(row.key());
-    list("offers").renew<TreasureCard>(treasures, {.gap = 8, .perLine = 2}, std::function([this](int treasure) { bet(treasure); }));
+    list("offers").renew<TreasureCard>(treasures, {.gap = 8, .perLine = 2},
+                                       std::function([this](int treasure) { bet(treasure); }));
   }
 
   void tellTime() const {
@@ -212,8 +212,7 @@ class Activity_AllLottery : public Page {
 
 Slot<Activity_AllLottery> page;
 const ActivityIcon icon{ActivityMenu::AllLottery, 44925, [] { return page.open(); }};
-const ActivityDot dot{ActivityMenu::AllLottery, [] {
-                        return std::ranges::any_of(runningLotteries(), [](int mainId) { return !seen.contains(mainId); });
-                      }};
+const ActivityDot dot{ActivityMenu::AllLottery,
+                      [] { return std::ranges::any_of(runningLotteries(), [](int mainId) { return !seen.contains(mainId); }); }};
 
 }  // namespace

@@ -31,8 +31,8 @@ class Activity_AllLotteryTips : public Page {
   // Without `rules`, the window shows the log.
   explicit Activity_AllLotteryTips(const std::optional<std::string>& rules) : Page("全民夺宝2"), showsLog(!rules) {
     for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
-    picture("heading", showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png"
-                            : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
+    picture("heading",
+            showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png" : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
     list("text").write(rules.value_or(""));
     for (Event<>* change : {&ownBetsTold, &treasureLotteryChanged}) listen(*change, [this] { update(); });
     update();
@@ -60,7 +60,8 @@ Slot<Activity_AllLotteryTips> popUp{[] {
   return popUp.open(std::nullopt);
 }};
 
-const LinkAction ownRecords{"显示个人夺宝记录", [](auto&) { askForOwnBets().thenOpen([] { PushUI(popUp.open(std::nullopt)); }); }};
+const LinkAction ownRecords{"显示个人夺宝记录",
+                            [](auto&) { askForOwnBets().thenOpen([] { PushUI(popUp.open(std::nullopt)); }); }};
 
 }  // namespace
 

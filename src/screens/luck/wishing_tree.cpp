@@ -21,8 +21,7 @@ struct Edition {
   ActivityMenu menu;
   Table stages;
 };
-const Edition editions[] = {{ActivityMenu::PrayTree, Table("prayertree")},
-                            {ActivityMenu::PrayTree_Open, Table("prayertree2")}};
+const Edition editions[] = {{ActivityMenu::PrayTree, Table("prayertree")}, {ActivityMenu::PrayTree_Open, Table("prayertree2")}};
 
 // Reads a list with entries like "701001:1万-5万", which have a range instead of a count.
 std::vector<Reward> previewOf(const Cell& list) {
@@ -38,10 +37,8 @@ std::vector<RewardItem> gainsOf(const Prayed& result) {
   std::vector<RewardItem> gains;
   for (const WonItem& won : result.BaseItem) {
     const auto known = std::ranges::find(gains, won.itemid, &RewardItem::itemID);
-    if (result.bTen && known != gains.end())
-      *known->itemNum += won.itemcount;
-    else
-      gains.push_back({won.itemid, won.itemcount});
+    if (result.bTen && known != gains.end()) *known->itemNum += won.itemcount;
+    else gains.push_back({won.itemid, won.itemcount});
   }
   constexpr int extra = 1, breakthrough = 4;
   for (const WonItem& won : result.LuckyItem) gains.push_back({won.itemid, won.itemcount, extra});
@@ -60,16 +57,14 @@ class Activity_PrayTree : public LoneActivity {
                                   .news = "news",
                                   .ask = send_msg_2_181}),
         stages(edition.stages) {
-    onTap("rules",
-          [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
+    onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"])); });
     onTap("pray", [this] { pray(false); });
     onTap("pray ten", [this] { pray(true); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     write("per prayer", globalValue(Global::rechargePerPrayer));
     write("hint", markup(20, White, "祈愿可获得本阶祈愿奖励，有概率获得") + markup(20, Green, "幸运奖励。"));
     write("promise", markup(20, Green, "进阶神树") + markup(20, White, "必定获得突破奖励"));
-    for (int packet = 0; packet < packets; ++packet)
-      widget(nth("packet", packet))->setAnchorInPlace({0.5f, 1});
+    for (int packet = 0; packet < packets; ++packet) widget(nth("packet", packet))->setAnchorInPlace({0.5f, 1});
     listen(wishingTreeChanged, [this] { showTree(); });
     listen(prayed, [this](const Prayed& result) { celebrate(result); });
     home = widget("packet0")->position();
@@ -86,8 +81,7 @@ class Activity_PrayTree : public LoneActivity {
     const int last = std::max(1, static_cast<int>(stages.size()) - 1), before = level;
     level = std::min(tree.nLev, last);
     if (before && tree.nLev > before && tree.nLev <= last)
-      PushMsg("恭喜你，神树成功从Lv" + std::to_string(before) + "升阶至Lv" + std::to_string(tree.nLev) +
-              " ！");
+      PushMsg("恭喜你，神树成功从Lv" + std::to_string(before) + "升阶至Lv" + std::to_string(tree.nLev) + " ！");
     const TableRow stage = stages[level];
     const int wanted = stage["最大成长度"], growth = tree.nLev > last ? wanted : tree.nPoint;
     const bool full = growth >= wanted;
@@ -98,8 +92,7 @@ class Activity_PrayTree : public LoneActivity {
     for (int packet = 0; packet < packets; ++packet) showIf(packet < hanging(), nth("packet", packet));
     write("level", markup(24, Yellow, "Lv." + std::to_string(level)));
     write("prayers", markup(22, PaleGold, "祈愿机会 " + std::to_string(tree.nTimes)));
-    write("growth",
-          markup(18, White, full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted)));
+    write("growth", markup(18, White, full ? "已满值" : std::to_string(growth) + "/" + std::to_string(wanted)));
     const float share = full ? 1 : static_cast<float>(std::max(growth, 0)) / static_cast<float>(wanted);
     widget<Image>("grown fill")->showLeft(widget("grown fill")->size().width * share);
   }
@@ -108,8 +101,7 @@ class Activity_PrayTree : public LoneActivity {
     const NodeRef glow = widget("glow");
     glow->removeChildren();
     constexpr int shining = 3;
-    if (level <= shining)
-      glow->add(Create_Particle("星光" + std::to_string(level))).setPosition(glow->centre());
+    if (level <= shining) glow->add(Create_Particle("星光" + std::to_string(level))).setPosition(glow->centre());
     const auto fill = [this](std::vector<Tag> slots, const std::vector<Reward>& rewards) {
       g_InitItemCell(*this, {.slots = std::move(slots), .scale = 0.8f}, rewards);
     };
@@ -136,20 +128,17 @@ class Activity_PrayTree : public LoneActivity {
     constexpr float angle = 10, quarter = 0.05f;
     for (int packet = 0; packet < hanging(); ++packet)
       widget(nth("packet", packet))
-          ->run(repeated(sequence({rotateBy(quarter, angle), rotateBy(2 * quarter, -2 * angle),
-                                   rotateBy(quarter, angle)}),
-                         5));
+          ->run(repeated(sequence({rotateBy(quarter, angle), rotateBy(2 * quarter, -2 * angle), rotateBy(quarter, angle)}), 5));
     const Vec2 way{0, -260};
-    root().run(sequence(
-        {wait(1), call([this, way] { widget("packet0")->run(moveBy(1, way).ease(Ease::squareRoot)); }),
-         wait(1), call([this, result] {
-           widget("packet0")->stopActions();
-           widget("packet0")->setPosition(home);
-           rewarding = false;
-           const bool ten = result.bTen;
-           PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
-                                                     .again = whileOpen([this, ten] { pray(ten); })});
-         })}));
+    root().run(sequence({wait(1), call([this, way] { widget("packet0")->run(moveBy(1, way).ease(Ease::squareRoot)); }), wait(1),
+                         call([this, result] {
+                           widget("packet0")->stopActions();
+                           widget("packet0")->setPosition(home);
+                           rewarding = false;
+                           const bool ten = result.bTen;
+                           PushUI_RewardCommonTips(gainsOf(result), {.againText = ten ? "再来10次" : "再来1次",
+                                                                     .again = whileOpen([this, ten] { pray(ten); })});
+                         })}));
   }
 
   static constexpr int packets = 18;

@@ -72,8 +72,7 @@ LetterRow::LetterRow(mailMain* page) : Row("邮件1"), page(page) {
 void LetterRow::draw(const MailRecord& letter) {
   occupant.is(std::to_string(letter.id), root());
   widget<Image>("letter")->wear(page->isChosen(letter) ? "row.on" : "row.off");
-  write("heading", markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White,
-                          letter.title));
+  write("heading", markup(22, letter.read && !page->isChosen(letter) ? COLOR_RICH::Gray : COLOR_RICH::White, letter.title));
   showIf(!letter.read, "unread");
   showIf(letter.holdsSomething(), "attached");
 }

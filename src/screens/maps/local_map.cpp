@@ -24,8 +24,8 @@ const TableIndex dituxianshi_tbl_index{mydb_dituxianshi_tbl, {"地图"}};  // te
 
 struct Kind {
   Goal::Kind goals;
-  const char *name, *row;          // the name of its tab, and the layout of its rows
-  const char *mark, *picture;      // the marks on the map: a piece of the skin, and the operator's picture
+  const char *name, *row;      // the name of its tab, and the layout of its rows
+  const char *mark, *picture;  // the marks on the map: a piece of the skin, and the operator's picture
 };
 constexpr Kind kinds[] = {{Goal::npc, "NPC", "地图2.5", "mark.amber", "NPCanniu.png"},
                           {Goal::monster, "怪物", "地图3", "mark.red", "monsteranniu.png"},
@@ -138,9 +138,8 @@ class WorldMap : public Page {
         for (const Goal& goal : goalsOf(kind.goals)) {
           const Vec2 at = painting->TransformCood(goal.cell);
           addMark(*marks, at, 16, kind.mark, kind.picture);
-          all.push_back(
-              {at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName)),
-               goal.kind == Goal::gate ? std::optional(goal.cell) : std::nullopt});
+          all.push_back({at, 16, markup(16, goal.tooHard ? COLOR_RICH::Red : COLOR_RICH::White, plainText(goal.shortName)),
+                         goal.kind == Goal::gate ? std::optional(goal.cell) : std::nullopt});
         }
     names = MapNames(painting->size());
     gates.clear();
@@ -202,8 +201,8 @@ class WorldMap : public Page {
 
   void showWay() {
     const auto self = PlayerPool.getHero();
-    write("place", markup(20, COLOR_RICH::Green, "X：" + std::to_string(self->logicPos.x) +
-                                                     "  Y：" + std::to_string(self->logicPos.y)));
+    write("place",
+          markup(20, COLOR_RICH::Green, "X：" + std::to_string(self->logicPos.x) + "  Y：" + std::to_string(self->logicPos.y)));
     showOthers();
     steps->removeChildren();
     bool destination = true;  // the first of the steps is the destination
@@ -211,16 +210,15 @@ class WorldMap : public Page {
       if (step.x < 0) continue;
       if (std::exchange(destination, false))
         addMark(*steps, painting->TransformCood({step.x, step.y}), 20, "mark.tick", "hongqi.png");
-      else
-        dot(*steps, {step.x, step.y}, COLOR_RGB::Green, 5);
+      else dot(*steps, {step.x, step.y}, COLOR_RGB::Green, 5);
     }
   }
 
   Held<MapPainting> painting;
   MapNames names;
   std::vector<std::pair<Rect, MapCell>> gates;  // areas of the gates' marks and names in the painting, each with the gate's cell
-  Node *marks, *steps, *others, *hero;  // layers of the painting, from the lowest
-  int chosen = -1;  // row of the list; -1: none
+  Node *marks, *steps, *others, *hero;          // layers of the painting, from the lowest
+  int chosen = -1;                              // row of the list; -1: none
 };
 
 GoalRow::GoalRow(const char* layout, WorldMap* page) : Row(layout), page(page) {

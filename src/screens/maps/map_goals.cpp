@@ -56,7 +56,7 @@ std::vector<Goal> monstersOf(int map) {
 std::string gateName(const Gate& gate) {
   constexpr int randomGate = 65001, palacePassage = 2;
   const TableRow map = mydb_mapinfo_tbl[gate.DstMapID];
-  std::string name = gate.SpeType == palacePassage  ? "皇宫密道"
+  std::string name = gate.SpeType == palacePassage ? "皇宫密道"
                      : gate.DstMapID == randomGate ? "随机传送门"
                                                    : std::string(shownName(map["MapName"]));
   const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");

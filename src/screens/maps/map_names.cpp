@@ -10,8 +10,8 @@ Rect MapNames::write(Node& layer, Vec2 mark, float markSize, const std::string& 
   const Size text = name->textSize();
   const float away = markSize / 2 + 1, across = away + text.width / 2, up = away + text.height / 2;
   const float half = text.width / 2 - away;  // for names that begin or end above or below the mark
-  const Vec2 sides[] = {{0, up},     {0, -up},     {across, 0},   {-across, 0},   {half, up},
-                        {-half, up}, {half, -up}, {-half, -up}, {across, up}, {-across, up}, {across, -up}, {-across, -up}};
+  const Vec2 sides[] = {{0, up},     {0, -up},     {across, 0},  {-across, 0},  {half, up},    {-half, up},
+                        {half, -up}, {-half, -up}, {across, up}, {-across, up}, {across, -up}, {-across, -up}};
   for (const Vec2 side : sides) {
     const Vec2 middle = mark + side;
     const Rect room{middle.x - text.width / 2, middle.y - text.height / 2, text.width, text.height};

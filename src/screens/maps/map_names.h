@@ -12,6 +12,7 @@ class MapNames {
   // Writes a name beside the mark with its middle at `mark`, on the first side with room. Without room, no name is written.
   // Returns the name's area.
   Rect write(Node& layer, Vec2 mark, float markSize, const std::string& markup);
+
  private:
   bool isFree(const Rect&) const;
   Size map;

@@ -18,11 +18,11 @@ struct Region {
 };
 // The regions, numbered from 1 as in the map table's column "世界地图显示".
 constexpr Region regions[] = {
-    {maps::peachVillage, "1~5级"},        {maps::mainCity, "5~20级"},       {2020, "20~25级"},      {maps::gooseSlope, "20~25级"},
-    {maps::blackFerry, "30~40级"},      {2030, "40~45级"},      {2050, "45~55级"},      {2040, "55~60级"},
-    {maps::oldCity, "60~70级"},      {2060, "70~100级"},     {2090, "2转81~2转100"}, {2080, "98~1转100"},
-    {2100, "3转81~3转100"}, {2110, "4转81~4转100"}, {2120, "5转81~5转100"}, {2130, "6转81~6转100"},
-    {2140, "7转81~7转100"}, {maps::peak, "巅峰1级~"},
+    {maps::peachVillage, "1~5级"}, {maps::mainCity, "5~20级"}, {2020, "20~25级"},      {maps::gooseSlope, "20~25级"},
+    {maps::blackFerry, "30~40级"}, {2030, "40~45级"},          {2050, "45~55级"},      {2040, "55~60级"},
+    {maps::oldCity, "60~70级"},    {2060, "70~100级"},         {2090, "2转81~2转100"}, {2080, "98~1转100"},
+    {2100, "3转81~3转100"},        {2110, "4转81~4转100"},     {2120, "5转81~5转100"}, {2130, "6转81~6转100"},
+    {2140, "7转81~7转100"},        {maps::peak, "巅峰1级~"},
 };
 
 class InsideWorldMap : public Page {
@@ -49,8 +49,7 @@ class InsideWorldMap : public Page {
   void update() override {
     for (int number = 1; number <= std::ssize(regions); ++number) {
       const auto [map, levels] = regions[number - 1];
-      write(nth("levels", number),
-            markup(17, isTooHard(mydb_mapinfo_tbl[map]) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
+      write(nth("levels", number), markup(17, isTooHard(mydb_mapinfo_tbl[map]) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
     }
   }
 
@@ -71,14 +70,14 @@ class InsideWorldMap : public Page {
     if (siegeForbids()) return;
     if (&region == here) return PushMsg("您目前已经身处该地图区域了");
     const OutlivesAsker question;
-    PushUI(UI_CommonTipBox(
-        markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
-        // The page may have closed by now, but the player's answer still counts.
-        {.onOk = [&region, close = whileOpen([this] { this->close(); })] {
-           close();
-           travelToMap(region.map);
-         },
-         .align = Align::centre}));
+    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
+                           // The page may have closed by now, but the player's answer still counts.
+                           {.onOk =
+                                [&region, close = whileOpen([this] { this->close(); })] {
+                                  close();
+                                  travelToMap(region.map);
+                                },
+                            .align = Align::centre}));
   }
 
   const Region* here = nullptr;

@@ -31,10 +31,8 @@ class ExchangeRow : public Row<int> {
   ExchangeRow() : Row("特惠活动11") {
     hide({"stamp"});
     onTap("claim", [this] {
-      if (left(entry()) <= 0)
-        PushMsg("兑换次数不足");
-      else
-        send_msg_stCommonItemExchange(entry());
+      if (left(entry()) <= 0) PushMsg("兑换次数不足");
+      else send_msg_stCommonItemExchange(entry());
     });
   }
   void draw(const int& exchange) override {
@@ -44,8 +42,7 @@ class ExchangeRow : public Row<int> {
     g_InitItemCell(*this, {.slots = {Tag("reward")}, .scale = 0.7f}, readRewards(row["获得物品"]));
     for (int plus = 0; plus < 3; ++plus) showIf(plus + 1 < std::ssize(costs), nth("plus1", plus));
     const int times = left(exchange);
-    write("text", markup(22, PaleGold, "限兑：") +
-                      markup(22, times > 0 ? Green : Red, std::to_string(times)) +
+    write("text", markup(22, PaleGold, "限兑：") + markup(22, times > 0 ? Green : Red, std::to_string(times)) +
                       markup(22, PaleGold, "次"));
     const bool can = times > 0 && isPayable(exchange);
     showIf(can, "dot");
@@ -60,7 +57,8 @@ class NewYearMining : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
-    onTap("enter", [] { Map_GetNowMapData().nSpecialMark == MapMark::springMine ? showWorld() : send_msg_stQuerySpringMineEnter(); });
+    onTap("enter",
+          [] { Map_GetNowMapData().nSpecialMark == MapMark::springMine ? showWorld() : send_msg_stQuerySpringMineEnter(); });
     listen(mapChanged, [this] {
       if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) showWorld();
     });
@@ -68,8 +66,9 @@ class NewYearMining : public Page {
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);
     constexpr const char* previews[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-    g_InitItemCell(*this, {.slots = {Tag("preview0"), Tag("preview1"), Tag("preview2"), Tag("preview3"), Tag("preview4")}, .scale = 0.7f},
-                   readRewards(event[previews[PlayerPool.getHero()->job]]));
+    g_InitItemCell(
+        *this, {.slots = {Tag("preview0"), Tag("preview1"), Tag("preview2"), Tag("preview3"), Tag("preview4")}, .scale = 0.7f},
+        readRewards(event[previews[PlayerPool.getHero()->job]]));
     for (Event<>* change : {&mineOfficeChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     Send_Msg_21_11();
     update();
@@ -83,7 +82,7 @@ class NewYearMining : public Page {
     if (const int highest = mineOffice->highestLevel) {
       const int needed = std::max(80, static_cast<int>(0.0022 * highest * highest + 0.0468 * highest + 53.1585));
       write("level", "进入等级：" + markup(20, PlayerPool.getHero()->dwLevel >= needed ? Green : Red,
-                                         ReincarnationInfo.getShowLv(needed).text + "级"));
+                                           ReincarnationInfo.getShowLv(needed).text + "级"));
     }
   }
 };

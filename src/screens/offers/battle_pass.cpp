@@ -117,7 +117,8 @@ class DragonWarfare_Main : public LoneActivity {
     constexpr double lastDay = 24 * 60 * 60;  // on the last day, rewards can only be claimed
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
-      write("time", markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
+      write("time",
+            markup(20, COLOR_RICH::PaleGold, "活动剩余时间：") + markup(20, COLOR_RICH::Green, g_GetActivitFormatTime(left)),
             Align::right);
   }
 
@@ -156,9 +157,7 @@ class DragonWarfare_Main : public LoneActivity {
       answered = next;
       claimNext();
     });
-    *nextClaim = ::after(0.15, [next, ended] {
-      send_msg_28_131(next.first, next.second).whenEnded(ended);
-    });
+    *nextClaim = ::after(0.15, [next, ended] { send_msg_28_131(next.first, next.second).whenEnded(ended); });
   }
 
   using Claim = std::pair<int, PassTrack>;  // a level and a track

@@ -26,8 +26,9 @@ class Activity_WelfareCard : public Page {
         doPaySDK(card.payId, 1, [&card] { return card.isHeld(); });
       });
     }
-    write("privileges", markup(19, COLOR_RICH::Green,
-                               "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取" + std::to_string(monthCardTenths) + "折优惠"),
+    write("privileges",
+          markup(19, COLOR_RICH::Green,
+                 "个人副本双倍免费领\n一键合成,镇妖塔免费重置\n环式任务3倍领取" + std::to_string(monthCardTenths) + "折优惠"),
           Align::centre);
     listen(heroChanged, [this] { update(); });
     update();
@@ -44,8 +45,7 @@ class Activity_WelfareCard : public Page {
     }
     // The line stays visible even if it is empty, so that both cards look alike.
     const int daysLeft = PlayerPool.getHero()->monthcardleftdays;
-    write(places[0].status, monthlyCard.isHeld() ? markup(22, Green, std::to_string(daysLeft) + "天") : "",
-          Align::centre);
+    write(places[0].status, monthlyCard.isHeld() ? markup(22, Green, std::to_string(daysLeft) + "天") : "", Align::centre);
     write(places[1].status, lifetimeCard.isHeld() ? markup(22, BGold, "永久免费领取") : "", Align::centre);
   }
 };

@@ -26,13 +26,8 @@ struct Contest {
   int rankingType, rankKind;
   bool always = false;  // the ranking always comes from the service, whatever the table says
 };
-constexpr Contest recharging{ActivityMenu::AcrossServerCharge,
-                             "GetInfo/AllServerRet.php?",
-                             "已充值元宝：",
-                             "",
-                             "",
-                             PageType::crossServerRecharge,
-                             23};
+constexpr Contest recharging{
+    ActivityMenu::AcrossServerCharge, "GetInfo/AllServerRet.php?", "已充值元宝：", "", "", PageType::crossServerRecharge, 23};
 constexpr Contest spending{ActivityMenu::AcrossServerPay,
                            "GetInfo/AllConsumeRet.php?",
                            "已消费元宝：",
@@ -142,9 +137,8 @@ class ContestPage : public Page {
     const ActivityDetailRecord& record = *ActivityInfo->detail(parts.ranking);
     start = record.begintime;
     end = record.endsAt();
-    write("time",
-          markup(20, White, "活动时间：") +
-              markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日%H时")));
+    write("time", markup(20, White, "活动时间：") +
+                      markup(20, Green, dateText(start, "%m月%d日%H时") + "-" + dateText(end, "%m月%d日%H时")));
     list("description").write(markup(20, White, "活动介绍：" + record.row()["活动内容描述|text1"]));
     ask([](const auto&...) {});
   }
@@ -161,7 +155,8 @@ class ContestPage : public Page {
 
   // Asks the web service that ranks the players of all servers. Calls `inVain` if the answer isn't a ranking but, for example, a
   // proxy's error page.
-  void ask(std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
+  void ask(
+      std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
              formBody({{"platform", std::to_string(*heroPlatform)},
                        {"zoneid", std::to_string(LOGIN_DATA.server)},
@@ -191,7 +186,9 @@ class ContestPage : public Page {
     const auto own = std::ranges::find(names, PlayerPool.getHero()->fullname);
     const bool listed = own != names.end();
     const auto place = own - names.begin();
-    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    const auto tell = [](const char* words, const std::string& value) {
+      return markup(20, White, words) + markup(20, PaleGold, value);
+    };
     // The rank that the service tells, since its list may leave out players before the hero.
     if (listed) ranking.ownPlace = static_cast<int>(rankOf(players[place]));
     write("rank", tell("我的排名：", listed ? std::to_string(ranking.ownPlace) : "未上榜"));
@@ -200,8 +197,8 @@ class ContestPage : public Page {
       const std::string reached = players[place]["SumYB"];
       write("sum", tell(contest.amount, reached));
       const bool known = place > 0 && rankOf(players[place - 1]) == ranking.ownPlace - 1;
-      write("gap", known ? tell("距离上一名还差：",
-                              numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
+      write("gap", known
+                       ? tell("距离上一名还差：", numberText(Cell(players[place - 1]["SumYB"]).number() - Cell(reached).number()))
                        : "");
     }
     update();
@@ -236,8 +233,7 @@ bool goalWaits(ActivityMenu menu) {
     return ActivityInfo->running[parts.goals].hasdot || ActivityInfo->running[parts.goalsOfDays].hasdot;
   return std::ranges::any_of(goalsOf(parts), [](const ActivityCellRecord& goal) { return goal.can && !goal.get; });
 }
-const ActivityDot dots[] = {
-    {ActivityMenu::AcrossServerCharge, [] { return goalWaits(ActivityMenu::AcrossServerCharge); }},
-    {ActivityMenu::AcrossServerPay, [] { return goalWaits(ActivityMenu::AcrossServerPay); }}};
+const ActivityDot dots[] = {{ActivityMenu::AcrossServerCharge, [] { return goalWaits(ActivityMenu::AcrossServerCharge); }},
+                            {ActivityMenu::AcrossServerPay, [] { return goalWaits(ActivityMenu::AcrossServerPay); }}};
 
 }  // namespace

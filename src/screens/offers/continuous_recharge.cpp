@@ -27,9 +27,8 @@ class DayLine : public RewardLine {
     }
     const std::int64_t start = cell.begintime + (cell.row()["子条目|subId"].integer() - 1) * day;
     const std::tm date = dateAt(start);
-    write("text",
-          markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
-              markup(20, White, "满足条件可领取"));
+    write("text", markup(20, Green, std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日") +
+                      markup(20, White, "满足条件可领取"));
     if (cell.can && server.time() - start >= day) caption("补 领", "已领取");
   }
 };

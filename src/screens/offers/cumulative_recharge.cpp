@@ -45,10 +45,9 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     });
     hide({"details"});
     widget("showcase")
-        ->run(repeated(
-            sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
-                      moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
-            forEver));
+        ->run(repeated(sequence({moveBy(0.5f, {0, 10}).ease(Ease::sineInOut), moveBy(1, {0, -20}).ease(Ease::sineInOut),
+                                 moveBy(0.5f, {0, 10}).ease(Ease::sineInOut)}),
+                       forEver));
     every(1, [this] { tellTime(); });
   }
 
@@ -58,11 +57,10 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     const ActivityCellRecord looksAt = before ? before->cell : ActivityCellRecord();
     tiers.clear();
     for (const ActivityCellRecord& cell : cells()) tiers.push_back({cell});
-    std::ranges::stable_sort(tiers, {}, [](const Tier& tier) {
-      return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"]));
-    });
-    const bool stays = std::ranges::any_of(
-        tiers, [&](const Tier& tier) { return tier.cell.id == looksAt.id && tier.cell.get == looksAt.get; });
+    std::ranges::stable_sort(tiers, {},
+                             [](const Tier& tier) { return std::pair(tier.cell.get, int(tier.cell.row()["子条目|subId"])); });
+    const bool stays =
+        std::ranges::any_of(tiers, [&](const Tier& tier) { return tier.cell.id == looksAt.id && tier.cell.get == looksAt.get; });
     if (!tiers.empty()) choose(stays ? looksAt.id : tiers[0].cell.id);
     tellTime();
   }
@@ -81,8 +79,7 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     show({"details"});
     write("treasure", row["文字2|text2"]);
     const std::int64_t missing = std::max<std::int64_t>(std::int64_t(row["关键字1|key1"]) - cell.dbindexvalue, 0);
-    write("progress", markup(20, COLOR_RICH::White,
-                             "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
+    write("progress", markup(20, COLOR_RICH::White, "已充值：" + std::to_string(cell.dbindexvalue) + "元宝\n还需要充值") +
                           markup(20, COLOR_RICH::Red, std::to_string(missing) + "元宝"));
     constexpr char folder[] = "res/UIEditor/Ostrel/jingcaihuodong/";
     picture("title art", folder + row["功能展示|Function"] + ".png");

@@ -24,9 +24,7 @@ class PackLine : public Row<TableRow> {
     showIf(pack["是否双倍标签"] == 2, "double vip");
     const DayPacks::Count count = counts();
     const int limit = pack["限购次数"], left = std::max(limit - count.buynum, 0);
-    write("left",
-          markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) +
-              markup(20, White, "次"),
+    write("left", markup(20, White, "可购买：") + markup(20, left ? Green : Red, std::to_string(left)) + markup(20, White, "次"),
           Align::centre);
     const bool done = count.gotnum >= limit;
     showIf(done, "stamp");
@@ -48,7 +46,7 @@ class PackLine : public Row<TableRow> {
     const TableRow pack = entry();
     if (isPaid()) return send_msg_28_125(pack["档位"]);
     doPaySDK(pack["关联编号"], std::max<int>(pack["充值类型"], 1),
-            [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
+             [pack, bought = counts().buynum] { return countsOf(pack).buynum > bought; });
   }
 };
 
@@ -59,8 +57,8 @@ class Activity_LimitTreasure_Main : public Page {
     for (const ActivityMenu menu : {ActivityMenu::LimitTreasure, ActivityMenu::LimitTreasure_Loop})
       for (const int mainId : ActivityInfo->openIn(menu))
         if (pageTypeOf(mainId) == PageType::dayPacks)
-          picture("title art", "res/UIEditor/Ostrel/xianshilibao/" +
-                                   mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
+          picture("title art",
+                  "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
     listen(dayPacksChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
     tellTime();
@@ -77,8 +75,7 @@ class Activity_LimitTreasure_Main : public Page {
  private:
   void tellTime() const {
     using namespace COLOR_RICH;
-    write("time",
-          markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(server.untilMidnight())),
+    write("time", markup(20, White, "剩余时间：") + markup(20, Green, g_GetActivitFormatTime(server.untilMidnight())),
           Align::right);
   }
 };

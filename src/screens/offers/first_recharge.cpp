@@ -27,7 +27,8 @@ class FirstRechargeGift : public Page {
     iconIn(widget("weapon"), 1.8f).setItemData(weapon);
     write("name", markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = weapon})));
-    for (const auto& [ground, effect] : {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
+    for (const auto& [ground, effect] :
+         {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
       const Held<Node> shine = load_Ani2D(effect, -1);
       shine->setPosition(widget(ground)->centre());
       shine->setScale(0.8f);  // so that the effect doesn't cover the weapon's name

@@ -27,8 +27,7 @@ class WeekLine : public Row<TableRow> {
     const FortunePackage& fortune = WelfareInfo->fortune;
     const std::int64_t start = fortune.bought ? fortune.bought : server.time();
     write("text", "第" + g_numChangeCharacter(index() + 1) + "周");
-    write("dates", dateAfter(start, week["开始领取天数"].number()) + "-" +
-                       dateAfter(start, week["结束领取天数"].number()));
+    write("dates", dateAfter(start, week["开始领取天数"].number()) + "-" + dateAfter(start, week["结束领取天数"].number()));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(week["奖励"]));
     const bool can = fortune.can(week);
     showClaim(*this, {}, can, fortune.had.contains(week.key()));
@@ -39,9 +38,7 @@ class WeekLine : public Row<TableRow> {
 class Activity_CaiYun : public Page {
  public:
   Activity_CaiYun() : Page("财运") {
-    onTap("buy", [] {
-      doPaySDK(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; });
-    });
+    onTap("buy", [] { doPaySDK(payId, fortuneKind, [] { return WelfareInfo->fortune.bought != 0; }); });
     for (Event<>* change : {&welfareChanged, &heroChanged}) listen(*change, [this] { update(); });
     update();
   }

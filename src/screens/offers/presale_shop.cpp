@@ -20,11 +20,9 @@ class OfferLine : public ClaimLine {
     showIf(unlock > cell.dbindexvalue, "cover");
     write("condition", white("累计充值达到\n") + green(std::to_string(unlock)) + white("元宝"), Align::centre);
     const std::vector<Reward> goods = rewardsOf(cell);
-    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}},
-                   {goods.begin(), goods.begin() + !goods.empty()});
+    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, {goods.begin(), goods.begin() + !goods.empty()});
     const int limit = row["次数限制|limitNum"];
-    write("text", limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit)
-                            : "不限购");
+    write("text", limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) : "不限购");
     write("full price", markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
     write("price", markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
     showClaim(*this, {}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
@@ -40,8 +38,8 @@ std::string hourOf(std::int64_t seconds) {
 class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
-      : LoneActivity("预售商店", {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {
-  }
+      : LoneActivity("预售商店",
+                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {}
 
   void draw(const ActivityDetailRecord& record) override {
     write("time", white("活动时间：") + green(hourOf(record.begintime) + "-" + hourOf(record.endsAt())));

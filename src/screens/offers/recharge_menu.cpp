@@ -17,8 +17,8 @@ constexpr int icon = 11554;  // tag of the menu's icon on the top bar
 bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, PageType::sharedRecharge); }
 
 constexpr MenuFeature entries[] = {
-    {0, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open, MenuFeature::never,
-     isShared, [] { PushUI(UI_Activity_Share_2()); }},
+    {0, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open, MenuFeature::never, isShared,
+     [] { PushUI(UI_Activity_Share_2()); }},
     {0, "res/UIEditor/Ostrel/gongnnegyugao/yueka.png", "UI_Activity_WelfareCard", Sound::open, MenuFeature::never,
      [] { return true; }, [] { PushUI(UI_welfareManager(welfareType::monthCard)); }}};
 
@@ -33,8 +33,7 @@ NodeRef openMenu();
 Slot<ChargeInfo_Enter> menu{openMenu};
 
 NodeRef openMenu() {
-  if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug)
-    return PushMsg("暂无活动"), NodeRef();
+  if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug) return PushMsg("暂无活动"), NodeRef();
   const NodeRef opener = g_GetMainUI3_TagNode(icon);
   return opener ? menu.open(opener) : NodeRef();
 }

@@ -45,7 +45,9 @@ class Activity_ChargeRank : public LoneActivity {
     std::vector<ActivityCellRecord> rewards = cells();
     if (told) g_ActivityRankData(rewards, *activityRanking);
     list("places").renew<PlaceLine>(rewards, {.gap = 2});
-    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    const auto tell = [](const char* words, const std::string& value) {
+      return markup(20, White, words) + markup(20, PaleGold, value);
+    };
     write("recharged", tell("已充值元宝：", std::to_string(record.rankvalue)));
     write("rank", tell("我的排名：", record.rank > 0 ? std::to_string(record.rank) : "未上榜"));
     const auto own = static_cast<std::size_t>(std::max(record.rank, 0));  // the hero's place, from 1; 0: not ranked
@@ -60,7 +62,7 @@ class Activity_ChargeRank : public LoneActivity {
   }
 
   const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"];
-  bool told = false;  // whether the ranking has been told since the page opened
+  bool told = false;            // whether the ranking has been told since the page opened
   std::int64_t recharged = -1;  // ingots that the player has recharged; -1: not known yet
 };
 

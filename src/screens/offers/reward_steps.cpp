@@ -36,8 +36,7 @@ class StepLine : public Row<Step> {
                       ? white("累计登录") + green(step.reward["时间|Timestamp"] + "天")
                       : "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-10T/>" +
                             markup(20, colour, ReincarnationInfo.getShowLv(level).text + "级") + brightGold("可领取"));
-    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f},
-                   readRewards(rewardsForHero(step.reward)));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(rewardsForHero(step.reward)));
     const WelfareRecord& claims = (*WelfareInfo)[step.kind];
     showClaim(*this, {}, claims.can(step.place), claims.had(step.place));
   }
@@ -59,7 +58,6 @@ class Steps : public Page {
   const welfareType kind;
 };
 
-
 class Activity_GrowingFund : public Steps {
  public:
   Activity_GrowingFund() : Steps(levelFund, "竞猜活动1") {
@@ -80,15 +78,12 @@ class Activity_GrowingFund : public Steps {
  private:
   static void buy() {
     const int needed = globalValue(Global::vipForLevelFund);
-    if (PlayerPool.getHero()->VIPLevel < needed)
-      return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
+    if (PlayerPool.getHero()->VIPLevel < needed) return PushMsg("必须vip等级达到" + std::to_string(needed) + "以上才能购买");
     const auto question = [] {  // the question closes when the player has the fund
       const bool had = (*WelfareInfo)[levelFund].value > 0;
       return had ? "" : markup(22, COLOR_RICH::PaleGold, "是否花费" + globalValue(Global::levelFundPrice) + "元宝购买成长基金？");
     };
-    PushUI(UI_CommonTipBox(
-        question,
-        {.onOk = [] { seng_msg_28_28(levelFund); }, .align = Align::centre}));
+    PushUI(UI_CommonTipBox(question, {.onOk = [] { seng_msg_28_28(levelFund); }, .align = Align::centre}));
   }
 };
 

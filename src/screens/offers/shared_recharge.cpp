@@ -32,14 +32,12 @@ class RewardCard : public ClaimLine {
 class Activity_Share_2 : public LoneActivity {
  public:
   Activity_Share_2()
-      : LoneActivity(
-            "有福同享",
-            {.pageType = PageType::sharedRecharge, .menu = ActivityMenu::Charge, .closing = Tag("close"),
-             .follows = Means::ingots}) {
+      : LoneActivity("有福同享", {.pageType = PageType::sharedRecharge,
+                                  .menu = ActivityMenu::Charge,
+                                  .closing = Tag("close"),
+                                  .follows = Means::ingots}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
-    list("description")
-        .write(
-            markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
+    list("description").write(markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));
     widget<Image>("progress fill")->showLeft(0);
     for (int stage = 0; stage < stages; ++stage) {
       hide({nth("mark1", stage), nth("dot1", stage)});
@@ -55,9 +53,7 @@ class Activity_Share_2 : public LoneActivity {
   void draw(const ActivityDetailRecord& record) override {
     using namespace COLOR_RICH;
     write("time",
-          markup(20, White, "活动时间：") + markup(20, Green,
-                                                   minuteOf(record.begintime) + " - " +
-                                                       minuteOf(record.endsAt())));
+          markup(20, White, "活动时间：") + markup(20, Green, minuteOf(record.begintime) + " - " + minuteOf(record.endsAt())));
     std::vector<ActivityCellRecord> offers = cells();
     std::ranges::stable_sort(offers, {}, [](const ActivityCellRecord& cell) { return int(cell.row()["子条目|subId"]); });
     const auto rewardsFrom = [&offers](int stage) {
@@ -94,7 +90,8 @@ class Activity_Share_2 : public LoneActivity {
 };
 
 Slot<Activity_Share_2> page;
-const RedDot dot{"UI_Activity_Share_2", [] { return ActivityInfo->hasDot(runningActivity(PageType::sharedRecharge, ActivityMenu::Charge)); }};
+const RedDot dot{"UI_Activity_Share_2",
+                 [] { return ActivityInfo->hasDot(runningActivity(PageType::sharedRecharge, ActivityMenu::Charge)); }};
 
 }  // namespace
 

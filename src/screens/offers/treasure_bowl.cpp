@@ -25,10 +25,8 @@ class DayLine : public Row<Day> {
   }
   void draw(const Day& day) override {
     write("text", "第" + std::to_string(day.number) + "天");
-    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f},
-                   readRewards(bowlDays(day.option)[day.number - 1]["奖励"]));
-    showClaim(*this, {}, CornucopiaInfo->waits(day.option, day.number),
-              CornucopiaInfo->had(day.option, day.number));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, readRewards(bowlDays(day.option)[day.number - 1]["奖励"]));
+    showClaim(*this, {}, CornucopiaInfo->waits(day.option, day.number), CornucopiaInfo->had(day.option, day.number));
   }
 };
 
@@ -60,9 +58,7 @@ class Activity_Cornucopia : public ActivityPage {
     const int option = chosen();
     const TableRow& row = bowlDays(option)[0];
     const int held = CornucopiaInfo->curgoldjade;
-    write("jade",
-          markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)),
-          Align::right);
+    write("jade", markup(20, White, "当前可用金玉：") + markup(20, held > 0 ? Green : Red, std::to_string(held)), Align::right);
     const bool active = CornucopiaInfo->activated(option);
     show({"activation"}, !active);
     constexpr float below = 344, alone = 418;

@@ -35,8 +35,9 @@ class PackButton : public Row<Pack> {
 class Activity_Charge_ValuePack : public LoneActivity {
  public:
   Activity_Charge_ValuePack()
-      : LoneActivity("超值礼包",
-                     {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time"), .follows = Means::ingots}) {
+      : LoneActivity(
+            "超值礼包",
+            {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time"), .follows = Means::ingots}) {
     hide({"details"});
     onTap("buy", [this] { buy(packs[chosen].cell); });
   }
@@ -46,8 +47,8 @@ class Activity_Charge_ValuePack : public LoneActivity {
     const ActivityCellRecord looksAt = packs.empty() ? ActivityCellRecord() : packs[chosen].cell;
     packs.clear();
     for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});
-    auto next = std::ranges::find_if(
-        packs, [&](const Pack& pack) { return pack.cell.id == looksAt.id && pack.cell.get == looksAt.get; });
+    auto next =
+        std::ranges::find_if(packs, [&](const Pack& pack) { return pack.cell.id == looksAt.id && pack.cell.get == looksAt.get; });
     if (next == packs.end()) next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
     if (!packs.empty()) choose(next == packs.end() ? 0 : static_cast<int>(next - packs.begin()));
   }

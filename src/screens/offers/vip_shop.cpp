@@ -17,12 +17,11 @@ class GoodsLine : public ClaimLine {
     grey("claim", cell.get || !cell.can);
     const int limit = row["次数限制|limitNum"];
     constexpr int wholeActivity = 2;
-    write("limit", limit <= 0 ? "不限购"
-                              : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") +
-                                    std::to_string(cell.timesLeft()));
+    write("limit", limit <= 0
+                       ? "不限购"
+                       : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") + std::to_string(cell.timesLeft()));
     write("text", markup(22, PaleGold, "VIP" + row["关键字3|key3"] + "特权"));
-    write("prices", markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" +
-                        markup(22, White, "现价 " + row["关键字2|key2"]));
+    write("prices", markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" + markup(22, White, "现价 " + row["关键字2|key2"]));
     g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, rewardsOf(cell));
   }
 };

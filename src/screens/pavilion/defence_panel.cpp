@@ -46,12 +46,12 @@ class DefendMapUI : public MapPanel {
                       (now.prizegot ? green("(今日已获取)") : red("(今日未获取)")));
     write("reward", gold("本波奖励："));
     std::vector<Reward> rewards;
-    for (const Drop& reward : rewardsOfWave(now.difficulty, now.wave))
-      rewards.push_back({reward.itemid, reward.itemcount});
+    for (const Drop& reward : rewardsOfWave(now.difficulty, now.wave)) rewards.push_back({reward.itemid, reward.itemcount});
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.8f}, rewards);
     write("monsters", gold("剩余怪物：" + std::to_string(now.monsters)));
     if (now.endsAt > runTime())
-      showTime(Tag("time"), now.endsAt - runTime(), [](double left) { return gold("剩余时间：" + formatTime(std::floor(left))); });
+      showTime(Tag("time"), now.endsAt - runTime(),
+               [](double left) { return gold("剩余时间：" + formatTime(std::floor(left))); });
   }
 
  private:
@@ -72,8 +72,7 @@ class DefendMapUI : public MapPanel {
     const int wave = defence->wave;
     if (wave < wavesBeforeBoss)
       write("words", markup(26, Yellow, "第" + std::to_string(wave + 1) + "波怪物即将刷新，请做好战斗准备！"));
-    else
-      playEffect("res/sound/BOSSlaixi.wav");
+    else playEffect("res/sound/BOSSlaixi.wav");
     digits = countBigDigits(root(), seconds);
     const auto warn = [this, wave](int) {
       if (wave != wavesBeforeBoss) return;

@@ -35,27 +35,27 @@ NodeRef openDefendInvitation() {
            words(Orange, std::string(ENUM_DIFFICULTY_NAME[invitation->hardtype]) + "[守卫剑阁]") +
            words(PaleGold, "是否立即加入?");
   };
-  return UI_CommonTipBox(
-      question,
-      {.onOk =
-           [invitation = latest] {
-             const DefendSwordRecord& now = *DefendSwordInfo;
-             const auto [leader, difficulty, room] = *invitation();
-             const bool isThere = now.room && now.room->index == room && now.myDifficulty == difficulty;
-             if (now.room && !isThere) return PushMsg(alreadyInRoom);  // the invitation is kept
-             Send_Msg_28_38(room, leader, difficulty).whenEnded([leader](RequestEnd end) {
-               if (end.answered) DefendSwordInfo->temmTbl.clear();
-               else if (end.refused) forget(leader);  // invitations of other leaders are kept
-               defendInvitationsChanged();
-             });
-             PushUI(UI_DefendSword(difficulty));
-           },
-       .align = Align::centre,
-       .cancelText = "稍 后",
-       .okText = "同 意",
-       .onClose = [leader] {
-         g_sendMsg_28_126(leader);
-         forget(leader);
-         defendInvitationsChanged();
-       }});
+  return UI_CommonTipBox(question, {.onOk =
+                                        [invitation = latest] {
+                                          const DefendSwordRecord& now = *DefendSwordInfo;
+                                          const auto [leader, difficulty, room] = *invitation();
+                                          const bool isThere =
+                                              now.room && now.room->index == room && now.myDifficulty == difficulty;
+                                          if (now.room && !isThere) return PushMsg(alreadyInRoom);  // the invitation is kept
+                                          Send_Msg_28_38(room, leader, difficulty).whenEnded([leader](RequestEnd end) {
+                                            if (end.answered) DefendSwordInfo->temmTbl.clear();
+                                            else if (end.refused) forget(leader);  // invitations of other leaders are kept
+                                            defendInvitationsChanged();
+                                          });
+                                          PushUI(UI_DefendSword(difficulty));
+                                        },
+                                    .align = Align::centre,
+                                    .cancelText = "稍 后",
+                                    .okText = "同 意",
+                                    .onClose =
+                                        [leader] {
+                                          g_sendMsg_28_126(leader);
+                                          forget(leader);
+                                          defendInvitationsChanged();
+                                        }});
 }

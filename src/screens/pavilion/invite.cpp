@@ -17,7 +17,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr double patience = 30;  // seconds before somebody can be invited again
+constexpr double patience = 30;                    // seconds before somebody can be invited again
 PerSignIn<std::map<std::string, double>> invited;  // run time of the last invitation, by the player's name
 
 struct Candidate {
@@ -95,9 +95,8 @@ class DefendSwordTeam : public Page {
       tabs.choose(0);
       ask();
     }
-    std::erase_if(*invited, [](const auto& one) {
-      return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first);
-    });
+    std::erase_if(*invited,
+                  [](const auto& one) { return runTime() - one.second >= patience || DefendSwordInfo->isInAnyRoom(one.first); });
     const bool isGuild = tabs.chosen() == guild;
     if (isGuild && guildMembers->empty()) return;  // not told yet, since the list contains the hero himself
     if (!isGuild && !areFriendsTold && FriendInfo->lists[friendsList].empty()) return;

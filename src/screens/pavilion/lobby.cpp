@@ -44,7 +44,8 @@ class RoomRow : public Row<DefendRoom> {
     write("owner", owner ? markup(22, Green, plainText(owner->name)) : "");
     const bool strongEnough = PlayerPool.getHero()->nFighting >= room.requirescore;
     write("power", markup(20, White, "战力需求：") + markup(20, strongEnough ? BGold : Red, room.requirescore));
-    write("players", markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
+    write("players",
+          markup(20, Green, "(" + std::to_string(room.players()) + "/" + std::to_string(DefendSwordRecord::MAX_MEMBER) + ")"));
   }
 
  private:
@@ -64,8 +65,7 @@ class MemberRow : public Row<DefendMember> {
       if (isHero(entry()))
         PushUI(UI_CommonTipBox([] { return DefendSwordInfo->isIamInARoom() ? "是否确认退出房间？" : ""; },
                                {.onOk = Send_Msg_28_46, .align = Align::centre}));
-      else if (DefendSwordInfo->isIamMaster())
-        Send_Msg_28_44(DefendSwordInfo->room->index, entry().name);
+      else if (DefendSwordInfo->isIamMaster()) Send_Msg_28_44(DefendSwordInfo->room->index, entry().name);
     });
   }
   void draw(const DefendMember& member) override {
@@ -79,9 +79,9 @@ class MemberRow : public Row<DefendMember> {
     showHead(widget("head"), member.job, member.sex);
     write("player", markup(22, own ? Green : BGold, plainText(member.name)));
     const ShownLevel level = ReincarnationInfo.getShowLv(member.lev);
-    write("level", member.peaklev > 0            ? "巅峰"
-             : level.reincarnations > 0 ? std::to_string(level.reincarnations) + "转"
-                                        : std::to_string(level.level));
+    write("level", member.peaklev > 0         ? "巅峰"
+                   : level.reincarnations > 0 ? std::to_string(level.reincarnations) + "转"
+                                              : std::to_string(level.level));
     write("power", markup(20, White, "战斗力：") + markup(20, BGold, member.fightscorre));
     write("leave text", own ? "退出" : "请离");
   }
@@ -128,8 +128,10 @@ class DefendSword : public Page {
       const DefendSwordRecord::Difficulty& difficulty = now.difficulties[d];
       write(nth("condition", d), markup(20, White, "进入条件：") + conditionOf(d));
       if (difficulty.suggestPlayerNum) {
-        write(nth("suggestion", d), markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
-        write(nth("times", d), markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
+        write(nth("suggestion", d),
+              markup(20, White, "推荐人数：") + markup(20, Green, std::to_string(difficulty.suggestPlayerNum) + "人"));
+        write(nth("times", d),
+              markup(20, White, "剩余通关次数：") + markup(20, difficulty.mytimes > 0 ? Green : Red, difficulty.mytimes));
       }
       const bool chosen = d == now.GetDifficulty();
       const Ref<Image> panel = widget<Image>(nth("difficulty", d));
@@ -137,8 +139,8 @@ class DefendSword : public Page {
       panel->setOpacity(chosen || now.canChoose(d) ? 255 : 128);  // dimmed, but its condition stays readable
       enable({nth("difficulty", d)}, now.canChoose(d));
     }
-    picture("filter tick", now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png"
-                                              : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
+    picture("filter tick",
+            now.GetOnlyCanGetIn() ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     std::vector<Reward> awards;
     for (const Drop& award : now.getAwardList()) awards.push_back({award.itemid, award.itemcount});
     g_InitItemCell(*this, {.slots = {Tag("award0"), Tag("award1"), Tag("award2")}, .scale = 1.1f}, awards);
@@ -160,7 +162,8 @@ class DefendSword : public Page {
   }
 
   static std::string conditionOf(int difficulty) {
-    if (difficulty == NORMAL) return markup(20, Green, ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(feature)).text + "级");
+    if (difficulty == NORMAL)
+      return markup(20, Green, ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(feature)).text + "级");
     if (DefendSwordInfo->difficulties[difficulty - 1].wined) return markup(20, Green, "已解锁");
     return markup(20, Red, difficulty == HARD ? "通关普通难度" : "通关困难难度");
   }
@@ -172,7 +175,7 @@ class DefendSword : public Page {
                                              "3.守卫剑阁挑战等级限制为" +
                                                  ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(feature)).text +
                                                  "级，未通关的副本可反复挑战\n"
-                                             "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
+                                                 "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
                                       "res/UIEditor/Ostrel/title/guizeshuoming.png"));
   }
 
@@ -180,7 +183,7 @@ class DefendSword : public Page {
     const DefendSwordRecord& now = *DefendSwordInfo;
     constexpr const char* titles[] = {"pyfangjian", "knfangjian", "lyfangjian"};
     picture("room title", std::string("res/UIEditor/Ostrel/shouweijiange/") +
-                           titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
+                              titles[now.isIamInARoom() ? now.myDifficulty : now.GetDifficulty()] + ".png");
     // The list and the own room have the same place, so taps are ignored for a moment.
     if (widget("own room")->visible() != now.isIamInARoom()) comesIntoSight(root());
     showIf(now.isIamInARoom(), "own room");

@@ -59,18 +59,19 @@ class PeakWaking_Main : public GrowthPage {
 
   void drawArt() override {
     for (int station = 0; station < std::ssize(stems); ++station)
-      all.draw(station, {.picture = std::string("res/UIEditor/Ostrel/dianfeng/") + stems[station] +
-                                    (station == place ? "2.png" : "1.png"),
-                         .name = std::string(names[station]),
-                         .level = "Lv." + std::to_string(feature.level(station)),
-                         .dot = feature.canGrow(station)});
+      all.draw(station,
+               {.picture = std::string("res/UIEditor/Ostrel/dianfeng/") + stems[station] + (station == place ? "2.png" : "1.png"),
+                .name = std::string(names[station]),
+                .level = "Lv." + std::to_string(feature.level(station)),
+                .dot = feature.canGrow(station)});
     write("war intent", "战意: Lv." + std::to_string(warIntent()));
     // Ten lamps show the spirit's level. Levels above 10 light them again from the first one, in red.
     const int spirit = feature.level(peakSpirit);
     constexpr int round = 10;
     writeDrawn(*this, "spirit level", std::to_string(spirit) + "重", {"dianfeng/" + std::to_string(spirit) + "chong"});
     const bool ofSpirit = place == peakSpirit;
-    writeDrawn(*this, "bonus", ofSpirit ? "元神加成" : "七星加成", {ofSpirit ? "dianfeng/yuanshenjiacheng" : "dianfeng/qixingjc"});
+    writeDrawn(*this, "bonus", ofSpirit ? "元神加成" : "七星加成",
+               {ofSpirit ? "dianfeng/yuanshenjiacheng" : "dianfeng/qixingjc"});
     const bool again = spirit > round;
     showBeadRow(widget("lamps"), round, again ? spirit - round : spirit,
                 again ? Colour{255, 96, 110, 255} : Colour{255, 255, 255, 255}, [=](int lamp) {

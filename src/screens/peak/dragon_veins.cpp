@@ -81,7 +81,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
       const SealChoice& choice = group[i];
       const bool bright = !choice.locked && choice.chosen;
       picture(nth("seal", i), "res/UIEditor/Ostrel/fuyin/" + (choice.seal ? std::string(choice.row["符印ICON"]) : "wu1") +
-                                   (bright ? "-1.png" : "-2.png"));
+                                  (bright ? "-1.png" : "-2.png"));
       (bright ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("seal", i)));
       showIf(choice.locked, nth("lock", i));
       showIf(bright, nth("frame", i));
@@ -122,8 +122,7 @@ class PeakDragon_EffPreview : public Page {
  private:
   static std::vector<std::string_view> skills() {
     std::map<int, std::string_view> names;  // names by the column for their order
-    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job))
-      names.try_emplace(seal["排序"], seal["技能名称"]);
+    for (const TableRow& seal : sealsOf(PlayerPool.getHero()->job)) names.try_emplace(seal["排序"], seal["技能名称"]);
     const auto inOrder = std::views::values(names);
     return {inOrder.begin(), inOrder.end()};
   }
@@ -153,9 +152,9 @@ class PeakDragon_Main : public Page {
     onTap("save", [this] {
       if (pending.empty()) return PushMsg("请先选择属性点");
       isSaving = true;
-      sentBy([this] { send_msg_pbQueryPeakPointSet(type, pending); }).whenEnded(whileOpen([this](RequestEnd end) {
-        isSaving = !end.answered && !end.refused;
-      }));
+      sentBy([this] {
+        send_msg_pbQueryPeakPointSet(type, pending);
+      }).whenEnded(whileOpen([this](RequestEnd end) { isSaving = !end.answered && !end.refused; }));
     });
     onTap("reset", [this] { askToReset(); });
     listen(peakPointsChanged, [this](PeakPointType told) {
@@ -173,18 +172,18 @@ class PeakDragon_Main : public Page {
     tabs.dot(EPPT_SEASON, isPeakSeason() && PeakInfo->points[EPPT_SEASON].free() > 0);
     int left = points.free();
     for (const auto& [place, count] : pending) left -= count;
-    write("free", markup(22, COLOR_RICH::Yellow,
-                       (type == EPPT_NORMAL ? "可用巅峰点数：" : "可用赛季点数：") + std::to_string(left)));
+    write("free",
+          markup(22, COLOR_RICH::Yellow, (type == EPPT_NORMAL ? "可用巅峰点数：" : "可用赛季点数：") + std::to_string(left)));
     std::vector<Vein> veins;
     for (const TableRow& row : veinsOf(type)) {
       const int place = static_cast<int>(veins.size());
       veins.push_back({place, row, points.at(place), pending.contains(place) ? pending.at(place) : 0, left > 0});
     }
     list("veins").renew<VeinRow>(std::move(veins), {.gap = 8}, std::function([this](int place) {
-                                    if (isSaving) return;
-                                    ++pending[place];
-                                    update();
-                                  }));
+                                   if (isSaving) return;
+                                   ++pending[place];
+                                   update();
+                                 }));
     drawSeals();
     tellReset();
   }

@@ -85,7 +85,8 @@ class GodSoldier_Main : public GrowthPage {
     int node = 0;
     for (const auto& [count, radius, turned] : all)
       for (int i = 0; i < count; ++i, ++node) {
-        const float angle = (turned + 360.f * static_cast<float>(i) / static_cast<float>(count)) * std::numbers::pi_v<float> / 180;
+        const float angle =
+            (turned + 360.f * static_cast<float>(i) / static_cast<float>(count)) * std::numbers::pi_v<float> / 180;
         const Vec2 at = middle + Vec2{std::sin(angle) * radius.x, std::cos(angle) * radius.y};
         places.put(node, at);
         positions[talentAt(node, first)] = at;

@@ -112,7 +112,13 @@ Slot<EyeTip> eyeTip{[] { return eyeTip.open(1); }};
 class Fazhen_Main : public GrowthPage {
  public:
   Fazhen_Main()
-      : GrowthPage(magicCircles, {"法阵", "close", "growth", "art", 0, {.act = "一键培养", .full = "已达最高等级", .anyShort = "道具不足，进阶失败", .enough = COLOR_RICH::Green}},
+      : GrowthPage(magicCircles,
+                   {"法阵",
+                    "close",
+                    "growth",
+                    "art",
+                    0,
+                    {.act = "一键培养", .full = "已达最高等级", .anyShort = "道具不足，进阶失败", .enough = COLOR_RICH::Green}},
                    [this] { act(); }) {
     onTap("display", [this] {
       if (const int before = shownCircle(); before && before != place) sendFaZhenOperate(before, CircleOperation::show);
@@ -177,7 +183,8 @@ class Fazhen_Main : public GrowthPage {
       widget("art")->add(stage);
     }
     const int level = feature.level(place);
-    write("level", awake() ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
+    write("level",
+          awake() ? markup(26, COLOR_RICH::Green, "Lv." + std::to_string(level)) : markup(26, COLOR_RICH::Red, "未激活"));
     showIf(awake(), "display");
     writeOnButton(*this, "display", "display text", shownCircle() == place ? "取消显示" : "显示法阵");
     (awake() ? FUN_Shader_Close : FUN_Shader_HD)(widget("eye"));

@@ -41,9 +41,7 @@ bool hasExpired(const TableRow& quest) {
   return stateOf(quest).nStat == PowerClimb::running && quest["活动日"] < powerClimb->nDay;
 }
 
-std::string taskOf(const TableRow& quest) {
-  return StringReplace(quest["任务描述"], "%d", quest["所需任务数量"]);
-}
+std::string taskOf(const TableRow& quest) { return StringReplace(quest["任务描述"], "%d", quest["所需任务数量"]); }
 
 class QuestRow : public Row<Quest> {
  public:
@@ -97,10 +95,8 @@ class QuestRow : public Row<Quest> {
 class Activity_FightClimb : public LoneActivity {
  public:
   explicit Activity_FightClimb(const Edition& edition)
-      : LoneActivity("备战攀升", {.pageType = PageType::powerClimb,
-                                  .menu = edition.menu,
-                                  .closing = "close",
-                                  .timeLeft = "time left"}),
+      : LoneActivity("备战攀升",
+                     {.pageType = PageType::powerClimb, .menu = edition.menu, .closing = "close", .timeLeft = "time left"}),
         edition(edition) {
     write("description", mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]);
     for (int chest = 1; chest <= places; ++chest) {
@@ -136,8 +132,8 @@ class Activity_FightClimb : public LoneActivity {
       picture(button, std::string("res/UIEditor/Ostrel/meiritask/") + (reached && had ? "kaiopen.png" : "hegold.png"));
       (reached && !had ? FUN_Shader_MIZI : reached ? FUN_Shader_Close : FUN_Shader_HD)(widget(button));
       const std::string_view colour = reached ? BGold : White;
-      write(nth("chest hint", chest), markup(16, colour, "累计") + markup(16, Green, threshold) +
-                                          markup(16, colour, "参与度可获得宝箱"));
+      write(nth("chest hint", chest),
+            markup(16, colour, "累计") + markup(16, Green, threshold) + markup(16, colour, "参与度可获得宝箱"));
     }
     const Ref<Image> bar = widget<Image>("progress fill");
     bar->showLeft(bar->size().width * share(points));
@@ -162,8 +158,8 @@ class Activity_FightClimb : public LoneActivity {
   void offer(int chest) const {
     const TableRow row = edition.chests[chest];
     const auto can = [row, chest] { return powerClimb->nPoint >= row["点数"] && !powerClimb->chests.contains(chest); };
-    PushUI(UI_Common_GetRewardTips("累计" + row["点数"] + "参与度可获得宝箱", row["奖励"], can,
-                                   [chest] { send_msg_2_179(chest); }));
+    PushUI(
+        UI_Common_GetRewardTips("累计" + row["点数"] + "参与度可获得宝箱", row["奖励"], can, [chest] { send_msg_2_179(chest); }));
   }
 
   void choose(int day) {
@@ -176,11 +172,12 @@ class Activity_FightClimb : public LoneActivity {
     constexpr int secondsOfDay = 24 * 60 * 60;
     for (int day = 1; day <= std::ssize(days); ++day) {
       const Widgets& tab = *days[day - 1];
-      tab.picture("day", std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
+      tab.picture("day",
+                  std::string("res/UIEditor/Ostrel/beizhanpansheng/") + (day == chosen ? "shanganniu2.png" : "shanganniu1.png"));
       if (record().subid) {
         const std::tm date = dateAt(record().begintime + (day - 1) * secondsOfDay);
         tab.write("date", markup(20, day == chosen ? Green : White,
-                                std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
+                                 std::to_string(date.tm_mon + 1) + "月" + std::to_string(date.tm_mday) + "日"));
       }
       bool claimable = false;
       for (const TableRow quest : edition.quests)
@@ -204,8 +201,7 @@ const ActivityIcon icons[] = {{ActivityMenu::FightClimb, 37703, [] { return page
                               {ActivityMenu::FightClimb_Open, 48470, [] { return page.open(editions[1]); }}};
 
 bool isClaimable() {
-  return std::ranges::any_of(powerClimb->quests,
-                             [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
+  return std::ranges::any_of(powerClimb->quests, [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });
 }
 const ActivityDot dots[] = {{ActivityMenu::FightClimb, isClaimable}, {ActivityMenu::FightClimb_Open, isClaimable}};
 const Listening changes = powerClimbChanged.listen([] { activitiesChanged(); });

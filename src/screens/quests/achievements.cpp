@@ -176,9 +176,8 @@ class Achievement_Main : public Page {
     const char* words;
     Filter filter;
   };
-  static constexpr FilterButton filters[] = {{"all", "all text", "全部", all},
-                                             {"open", "open text", "未完成", open},
-                                             {"complete", "complete text", "已完成", complete}};
+  static constexpr FilterButton filters[] = {
+      {"all", "all text", "全部", all}, {"open", "open text", "未完成", open}, {"complete", "complete text", "已完成", complete}};
   int tab = everyTab;
   Filter filter = all;
   Means means;
@@ -188,8 +187,8 @@ void TabRow::draw(const Tab& tab) {
   const auto& [number, name] = tab;
   widget<Image>("tab")->wear(number == page->chosen() ? "tab.side.on" : "tab.side.off");
   write("tab name", name);
-  write("count", "（" + std::to_string(entriesOf(number, complete).size()) + "/" +
-                     std::to_string(entriesOf(number, all).size()) + "）");
+  write("count",
+        "（" + std::to_string(entriesOf(number, complete).size()) + "/" + std::to_string(entriesOf(number, all).size()) + "）");
   showIf(holdsClaim(number), "dot");
 }
 void TabRow::choose() const {
@@ -229,9 +228,7 @@ class Achievement_Reward : public Page {
     std::vector<Entry> steps;
     for (const TableRow row : mydb_chengjiu_tbl)
       if (row["类型"] == achievementPoints)
-        steps.push_back({row, !achievements->isMet(row)      ? incomplete
-                              : achievements->isClaimed(row) ? claimed
-                                                             : claimable});
+        steps.push_back({row, !achievements->isMet(row) ? incomplete : achievements->isClaimed(row) ? claimed : claimable});
     std::ranges::stable_sort(steps, {}, &Entry::state);
     list("steps").renew<StepRow>(std::move(steps), {.gap = 6});
   }

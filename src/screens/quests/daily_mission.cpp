@@ -54,11 +54,9 @@ class TaskRow : public Row<Task> {
     write("task", markup(26, BGold, row["活动描述|des"]));
     write("details", markup(20, PaleGold, row["详情说明|ReadMe"]));
     write("times", markup(22, Green,
-                        "（" + std::to_string(dailyMissions->timesDone(task.id)) + "/" +
-                            row["活动目标数目|dwDoneVal"] + "）"));
+                          "（" + std::to_string(dailyMissions->timesDone(task.id)) + "/" + row["活动目标数目|dwDoneVal"] + "）"));
     const Cell experience = exp_table_index(hero->dwLevel, hero->job)["每日任务经验奖励|DailyExp"];
-    std::string rewards =
-        markup(22, PaleGold, "奖励：") + markup(22, Green, "经验" + returnNumerStr(experience));
+    std::string rewards = markup(22, PaleGold, "奖励：") + markup(22, Green, "经验" + returnNumerStr(experience));
     if (DragonWarfareInfo->isOpen && row["战令点"] > 0) rewards += "    战令点" + row["战令点"];
     write("rewards", rewards);
     showIf(task.complete, "claim");
@@ -76,8 +74,7 @@ class DailyMission : public Page {
     const int most = mydb_dailyreward_tbl[boxes().size()]["活跃度|dwVal"];
     float x = -barLength;
     for (const Box& box : boxes()) {
-      const float share =
-          static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
+      const float share = static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
       // The box stands on the bar at its number of tasks, but not over another box.
       const float room = widget(box.caption)->size().width;
       x = std::clamp(barLength * share, x + room, barLength - room * static_cast<float>(boxes().size() - box.id));
@@ -102,10 +99,8 @@ class DailyMission : public Page {
     for (const Box& box : boxes()) {
       const TableRow row = mydb_dailyreward_tbl[box.id];
       const bool claimed = dailyMissions->boxes[box.id];
-      picture(box.picture,
-              std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
-      write(box.caption,
-            claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
+      picture(box.picture, std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
+      write(box.caption, claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
       // Both ways, since a new day closes the box again.
       (claimed ? FUN_Shader_HD : FUN_Shader_Close)(widget(box.button));
       (dailyMissions->canClaimBox(box.id) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(box.picture));
@@ -132,8 +127,7 @@ class DailyMission : public Page {
     const NodeRef rewards = UI_Common_GetRewardTips(
         row["刻度标题|ScaleTitle"], StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
         [&box] { return dailyMissions->canClaimBox(box.id); }, [&box] { send_msg_9_35(box.id); });
-    if (rewards)
-      rewards->find<Label>(claimCaption)->write(dailyMissions->boxes[box.id] ? "已领取" : "领取奖励");
+    if (rewards) rewards->find<Label>(claimCaption)->write(dailyMissions->boxes[box.id] ? "已领取" : "领取奖励");
     PushUI(rewards);
   }
 
@@ -141,10 +135,8 @@ class DailyMission : public Page {
   void swing(float seconds) {
     constexpr float shaking = 1, round = 3, degrees = 5, timesPerSecond = 5;
     phase = std::fmod(phase + seconds, round);
-    const float angle =
-        phase < shaking ? degrees * std::sin(2 * std::numbers::pi_v<float> * timesPerSecond * phase) : 0;
-    for (const Box& box : boxes())
-      widget(box.picture)->setRotation(dailyMissions->canClaimBox(box.id) ? angle : 0);
+    const float angle = phase < shaking ? degrees * std::sin(2 * std::numbers::pi_v<float> * timesPerSecond * phase) : 0;
+    for (const Box& box : boxes()) widget(box.picture)->setRotation(dailyMissions->canClaimBox(box.id) ? angle : 0);
   }
 
   const float barLength;
@@ -159,8 +151,7 @@ const FunctionOpener opener{features::dailyTasks, [] { return UI_DailyMission();
 int rewardsToClaim() {
   return static_cast<int>(
       std::ranges::count_if(boxes(), [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
-      std::ranges::count_if(dailyMissions->progress,
-                            [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
+      std::ranges::count_if(dailyMissions->progress, [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
 const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged, heroChanged};
 const Listening tracker = dailyMissionsChanged.listen(g_UpdateCurMissionBox);
@@ -183,6 +174,5 @@ DailyTasks g_GetDailyMisstionNum() {
 bool g_getDailyMissitionState() {
   if (!FunctionOpen.GetbOpenByFunctionId(features::dailyTasks)) return false;
   const auto [done, open] = g_GetDailyMisstionNum();
-  return done < open ||
-         std::ranges::any_of(boxes(), [](const Box& box) { return !dailyMissions->boxes[box.id]; });
+  return done < open || std::ranges::any_of(boxes(), [](const Box& box) { return !dailyMissions->boxes[box.id]; });
 }

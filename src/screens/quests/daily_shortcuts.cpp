@@ -26,8 +26,8 @@ struct Shortcut {
   std::optional<int> page = {};
 };
 constexpr Shortcut shortcuts[] = {
-    {14},                                            // story dungeon
-    {16},                                            // long streaks
+    {14},  // story dungeon
+    {16},  // long streaks
     {0, [] { send_msg_2_11({.kind = personalBoss}); }},
     {6},                                             // arena
     {15},                                            // treasure of other players
@@ -63,13 +63,10 @@ constexpr Shortcut shortcuts[] = {
 
 void OpenFunctionPanelByID(int type) {
   if (type == 0) return;  // tasks of this type have no place
-  if (type < 1 || type > static_cast<int>(std::size(shortcuts)))
-    return reportProblem("no such type of daily task: ", type);
+  if (type < 1 || type > static_cast<int>(std::size(shortcuts))) return reportProblem("no such type of daily task: ", type);
   const auto [function, go, page] = shortcuts[type - 1];
   if (!function && !go) return;
   CloseUI_DailyMission();
-  if (go)
-    go();
-  else
-    FunctionOpen.OpenPanelByFunctionId(function, page);
+  if (go) go();
+  else FunctionOpen.OpenPanelByFunctionId(function, page);
 }

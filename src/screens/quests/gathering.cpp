@@ -39,10 +39,8 @@ class MissonCollection : public Page {
 Slot<MissonCollection> page{[] { return UI_MissonCollection(3); }};
 
 const Listening told = gatheringTold.listen([](double seconds) {
-  if (seconds > 0)
-    PushUI(UI_MissonCollection(seconds));
-  else
-    CloseUI_MissonCollection();
+  if (seconds > 0) PushUI(UI_MissonCollection(seconds));
+  else CloseUI_MissonCollection();
 });
 
 }  // namespace

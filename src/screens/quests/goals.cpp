@@ -22,17 +22,14 @@ std::string_view rewardsForHero(const TableRow& goal) { return goalRewards(goal,
 class GoalRow : public Row<TableRow> {
  public:
   GoalRow() : Row("特惠活动10") {
-    onTap("claim", [this] {
-      claimGoal(entry().key()).movesRows();
-    });
+    onTap("claim", [this] { claimGoal(entry().key()).movesRows(); });
   }
   void draw(const TableRow& goal) override {
     const int wanted = goal["目标"];
     const auto known = goals->reached.find(goal.key());
     const int reached = known == goals->reached.end() ? 0 : std::min(known->second, wanted);
-    write("text", markup(24, BGold, goal["说明"]) +
-                      markup(22, reached < wanted ? PaleGold : Green,
-                             "  " + std::to_string(reached) + "/" + std::to_string(wanted)));
+    write("text", markup(24, BGold, goal["说明"]) + markup(22, reached < wanted ? PaleGold : Green,
+                                                           "  " + std::to_string(reached) + "/" + std::to_string(wanted)));
     showClaim(*this, {}, goals->can(goal), goals->claimed.contains(goal.key()));
     g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, readRewards(rewardsForHero(goal)));
   }
@@ -55,9 +52,8 @@ class GoalPage : public Page {
     std::vector<TableRow> open;
     for (const TableRow goal : mydb_mubiao_tbl)
       if (goal["类型"] == static_cast<int>(kind) && goal.key() != welcomeGift) open.push_back(goal);
-    std::ranges::stable_sort(open, {}, [](const TableRow& goal) {
-      return std::pair(goals->claimed.contains(goal.key()), !goals->can(goal));
-    });
+    std::ranges::stable_sort(
+        open, {}, [](const TableRow& goal) { return std::pair(goals->claimed.contains(goal.key()), !goals->can(goal)); });
     list("goals").renew<GoalRow>(std::move(open), {.gap = 8});
   }
 
@@ -79,9 +75,12 @@ Slot<WeekMission> week;
 Slot<StageWeapon> weapons;
 Slot<welcomeGoHome_welfare> comebackDays;
 
-const IconDot dots[] = {IconDot(8437, [] { return goals->waits(ofWeek); }, goalsChanged),
-                        IconDot(57552, [] { return goals->waits(weapon); }, goalsChanged),
-                        IconDot(5155, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
+const IconDot dots[] = {IconDot(
+                            8437, [] { return goals->waits(ofWeek); }, goalsChanged),
+                        IconDot(
+                            57552, [] { return goals->waits(weapon); }, goalsChanged),
+                        IconDot(
+                            5155, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
 
 }  // namespace
 
@@ -91,7 +90,7 @@ NodeRef UI_StageWeapon() { return weapons.open(); }
 NodeRef openWelcomeBack() {
   if (!*GOHOME_REWARD_STATUS) return comebackDays.open();
   const TableRow gift = mydb_mubiao_tbl[welcomeGift];
-  return UI_Common_GetRewardTips(markup(24, PaleGold, gift["说明"]), StringReplace(rewardsForHero(gift), "-", ":"),
-                                 [] { return *GOHOME_REWARD_STATUS; },
-                                 [] { claimGoal(welcomeGift); });
+  return UI_Common_GetRewardTips(
+      markup(24, PaleGold, gift["说明"]), StringReplace(rewardsForHero(gift), "-", ":"), [] { return *GOHOME_REWARD_STATUS; },
+      [] { claimGoal(welcomeGift); });
 }

@@ -27,9 +27,10 @@ constexpr Tip firstSteps[] = {{"会长*%s*！谢天谢地，你总算来了。�
                               {"点击*地面*，即可进行*移动*", false},
                               {"点击右侧*按钮*，即可释放*技能*", true},
                               {"点击右侧*挂机按钮*，开启自动战斗", true}};
-constexpr Tip ofWave[] = {{"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // for the waves from the second one on
-                          {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
-                          {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
+constexpr Tip ofWave[] = {
+    {"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // for the waves from the second one on
+    {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
+    {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
 
 class HeroStory : public Page {
  public:

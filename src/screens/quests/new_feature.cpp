@@ -21,7 +21,7 @@ std::vector<SlotBase*> openScreens() {
 }
 // Opens a feature's screen. If quests go on automatically, the screen closes after a while, unless the player touches it.
 void showWhatBegins(int function) {
-  if (isWorldCovered()) return;  // the player is reading something else
+  if (isWorldCovered()) return;                         // the player is reading something else
   constexpr double untilItIsOpen = 1, longEnough = 15;  // in seconds; some screens only open after the server's answer
   static Timer goesOn;
   static const bool watched = (watchTouches(G_UILayer(), [](const Touch&) { goesOn = {}; }), true);

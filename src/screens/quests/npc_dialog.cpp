@@ -15,10 +15,13 @@ class MissionNPC : public NpcTalk {
     const bool talks = state == QUESTDOING && questTargetType(quest) == talkToNpc;
     if (state == QUESTNEW) action = QT_GET;
     if (state == QUESTCOMPLETED || talks) action = QT_FINISH;
-    const Cell last = action == QT_FINISH ? row["结束npc描述|szEndNpccontent"] : Cell();  // not every quest has a text for its end
+    const Cell last =
+        action == QT_FINISH ? row["结束npc描述|szEndNpccontent"] : Cell();  // not every quest has a text for its end
     say({.npcId = npc.crettypeid,
          .words = last ? last : row["开始npc描述|szBeginNpccontent"],
-         .caption = action == QT_GET ? "接受任务" : action ? "完成任务" : "知道了",
+         .caption = action == QT_GET ? "接受任务"
+                    : action         ? "完成任务"
+                                     : "知道了",
          .afterSeconds = action == QT_GET          ? "秒后,自动接受任务"
                          : state == QUESTCOMPLETED ? "秒后,自动完成任务"
                                                    : "秒后,关闭面板"});

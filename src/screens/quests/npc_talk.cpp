@@ -13,8 +13,7 @@ NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
   onTap("leave", [this] {
-    widget("talk")->run(
-        sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+    widget("talk")->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;

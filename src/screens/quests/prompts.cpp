@@ -24,15 +24,12 @@ class MissionFirst : public Page {
  public:
   MissionFirst() : Page("任务2") {
     write("speaker", markup(26, BOrange, "引导员:"));
-    write(
-        "words",
-        markup(22, PaleGold,
-               "亲爱的勇士，这片大陆已经千疮百孔，您来的正是时候！事不宜迟，赶紧动身吧，引导员正在等着你。"));
+    write("words",
+          markup(22, PaleGold, "亲爱的勇士，这片大陆已经千疮百孔，您来的正是时候！事不宜迟，赶紧动身吧，引导员正在等着你。"));
     write("start text", markup(23, PaleGold, "开始旅程"));
     onTap("start", [this] { start(); });
     ending = countDown(
-        10,
-        [this](int left) { write("countdown", markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
+        10, [this](int left) { write("countdown", markup(20, Red, left) + markup(20, BOrange, "秒后自动关闭")); },
         [this] { start(); });
     every(everyFrame, [this] {
       if (!PlayerPool.getHero()->stepList.empty()) close();  // the hero has already set out

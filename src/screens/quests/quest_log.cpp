@@ -59,9 +59,7 @@ class MissionMain : public Page {
     kind = newKind;
     chosen = 0;
     for (int i = 0; i < 2; ++i) {
-      const auto colour = [i](int current) {
-        return i == current ? COLOR_RICH::PaleGold : COLOR_RICH::White;
-      };
+      const auto colour = [i](int current) { return i == current ? COLOR_RICH::PaleGold : COLOR_RICH::White; };
       widget<Image>(nth("state", i))->wear(i == state ? "tab.side.on" : "tab.side.off");
       widget<Image>(nth("kind", i))->wear(i == kind ? "tab.on" : "tab.off");
       write(nth("state caption", i), markup(24, colour(state), states[i]));
@@ -89,13 +87,12 @@ class MissionMain : public Page {
     if (quest.nActionType == QUESTCOMPLETED) return seek(row["结束npc|szEndNpcList"]);
     if (quest.nActionType == QUESTFINISH) return "";
     const int type = questTargetType(quest.nID);
-    if (type < firstOfMonsters || type > lastOfMonsters)
-      return markup(20, COLOR_RICH::White, row["任务目标|questtarget"]);
+    if (type < firstOfMonsters || type > lastOfMonsters) return markup(20, COLOR_RICH::White, row["任务目标|questtarget"]);
     std::string text;
     for (auto wanted = quest.Data.rbegin(); wanted != quest.Data.rend(); ++wanted)
-      text += markup(20, COLOR_RICH::White, mydb_monster_tbl[wanted->nTarID]["MonsterName"]) +
-              markup(20, COLOR_RICH::Red, "(" + std::to_string(wanted->nCurCount) + "/" +
-                                              std::to_string(wanted->nTarCount) + ")\n");
+      text +=
+          markup(20, COLOR_RICH::White, mydb_monster_tbl[wanted->nTarID]["MonsterName"]) +
+          markup(20, COLOR_RICH::Red, "(" + std::to_string(wanted->nCurCount) + "/" + std::to_string(wanted->nTarCount) + ")\n");
     return text;
   }
 

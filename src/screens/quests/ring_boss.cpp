@@ -38,8 +38,8 @@ class LoopMissionBossInside : public MapPanel {
   void sendOut() {
     CloseUI_CommonTipBox();
     // If the question is closed in any way, the hero doesn't leave automatically any more.
-    const NodeRef question = UI_CommonTipBox(words(secondsToAnswer),
-                                             {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"});
+    const NodeRef question =
+        UI_CommonTipBox(words(secondsToAnswer), {.onOk = send_msg_7_35, .align = Align::centre, .okText = "立即传送"});
     PushUI(question);
     leaving = countDown(
         secondsToAnswer,
@@ -65,7 +65,7 @@ class LoopMissionBossInside : public MapPanel {
 
 Slot<LoopMissionBossInside> panel;
 
-PanelPlace place{panel, [] { return *ringInstance != RingInstance::left; }, [] { return panel.open(); },
-                 ringInstanceChanged, [] { *ringInstance = RingInstance::left; }};
+PanelPlace place{panel, [] { return *ringInstance != RingInstance::left; }, [] { return panel.open(); }, ringInstanceChanged,
+                 [] { *ringInstance = RingInstance::left; }};
 
 }  // namespace

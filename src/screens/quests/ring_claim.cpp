@@ -21,7 +21,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-
 struct Offer {
   std::string price;  // the price, or the condition for this claim
   bool allowed;
@@ -43,8 +42,7 @@ Offer offerOf(int times) {
   const std::string number = std::to_string(price);
   const std::string privilege = monthCard ? markup(24, Green, "月卡特权:\n") : "";
   if (const int vip = globalValue(Global::vipForTripleRingReward); hero->VIPLevel < vip)
-    return {privilege + markup(24, monthCard ? Green : Red, number) +
-                markup(24, Red, "元宝(VIP" + std::to_string(vip) + "开启)"),
+    return {privilege + markup(24, monthCard ? Green : Red, number) + markup(24, Red, "元宝(VIP" + std::to_string(vip) + "开启)"),
             false};
   const bool enough = price <= hero->dwZhuGold;
   return {privilege + markup(24, !enough ? Red : monthCard ? Green : BGold, number + "元宝"), enough};
@@ -58,8 +56,7 @@ class ClaimRow : public Row<int> {
   void draw(const int& times) override {
     constexpr const char* captions[] = {"单倍领取", "两倍领取", "三倍领取"};
     const Offer offer = offerOf(times);
-    iconIn(widget("reward")).setItemData(
-        GRT_EXP, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
+    iconIn(widget("reward")).setItemData(GRT_EXP, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
     write("price", offer.price);
     write("claim text", markup(24, offer.allowed ? White : Gray, captions[times - 1]));
     grey("claim", !offer.allowed);

@@ -91,8 +91,7 @@ class RingTalk : public NpcTalk {
   }
 
   void act() override {
-    if (status == 0)
-      ridge ? send_msg_9_43(npc) : send_msg_9_22(0, npc, 1);
+    if (status == 0) ridge ? send_msg_9_43(npc) : send_msg_9_22(0, npc, 1);
     else if (status == 2 && (ridge || !claimRingByItself(npc)))
       PushUI(ridge ? UI_MoLongLing_MissionReward(npc) : UI_LoopMissionMulti(npc));
   }
@@ -104,11 +103,12 @@ class RingTalk : public NpcTalk {
     question = UI_CommonTipBox(
         // The question closes with the talk, since the ring may have changed.
         [words, talk = NodeRef(root())] { return talk ? words : ""; },
-        {.onOk = [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
-           if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
-           ridge ? send_msg_9_45() : send_msg_9_42();
-           close();
-         },
+        {.onOk =
+             [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
+               if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
+               ridge ? send_msg_9_45() : send_msg_9_42();
+               close();
+             },
          .align = Align::centre});
     PushUI(question);
   }

@@ -30,8 +30,7 @@ class LeaderRow : public Row<std::string> {
     const int place = index() + 1;
     constexpr int medals = 3;
     showIf(place <= medals, "medal");
-    if (place <= medals)
-      picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
+    if (place <= medals) picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(4 - place) + ".png");
     write("place", place <= medals ? "" : std::to_string(place));
     write("racer", plainText(name), Align::centre);
   }
@@ -60,8 +59,7 @@ class Racing_Inside : public MapPanel {
     if (!race.starttime) return;
     showIf(race.firstthree.empty(), "nobody");
     list("leaders").renew<LeaderRow>(race.firstthree, {.gap = 3});
-    if (race.npcId != -1)
-      write("target", "目标：" + markup(20, Green, shownName(mydb_npcgen_tbl[race.npcId]["NpcName"])));
+    if (race.npcId != -1) write("target", "目标：" + markup(20, Green, shownName(mydb_npcgen_tbl[race.npcId]["NpcName"])));
     tellTime();
   }
 
@@ -92,8 +90,11 @@ class Racing_Inside : public MapPanel {
 };
 
 Slot<Racing_Inside> panel{[] {
-  *SpringRaceInfo = {.starttime = server.time() - 400, .endtime = server.time() + 500,
-                     .firstthree = {"沐晚晴", "醉卧长安", "云中鹤", "青丘月"}, .npcId = 52613, .missionId = 3};
+  *SpringRaceInfo = {.starttime = server.time() - 400,
+                     .endtime = server.time() + 500,
+                     .firstthree = {"沐晚晴", "醉卧长安", "云中鹤", "青丘月"},
+                     .npcId = 52613,
+                     .missionId = 3};
   return panel.open();
 }};
 

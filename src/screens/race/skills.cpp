@@ -19,10 +19,8 @@ class Racing_Skill : public Page {
   Racing_Skill() : Page("竞速技能轮盘") {
     onTap("attack", [] { PushMsg("活动中无法使用职业技能"); });
     if (const SkillRecord* attack = skillInSlot(attackSlot))
-      picture("attack picture",
-              skillPicture(mydb_skill_tbl[attack->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
-    for (int slot = 0; slot < std::ssize(slots); ++slot)
-      onTap(nth("skill", slot), [this, slot] { cast(slot); });
+      picture("attack picture", skillPicture(mydb_skill_tbl[attack->nIndexTble]["技能小图标编号|Skillssmalliconnumber"]));
+    for (int slot = 0; slot < std::ssize(slots); ++slot) onTap(nth("skill", slot), [this, slot] { cast(slot); });
     listen(raceChanged, [this] { update(); });
     update();
   }
@@ -62,9 +60,7 @@ class Racing_Skill : public Page {
     constexpr int onArea = -1;  // the skill hits an area before the hero and needs no target
     switch (skill["目标区域类型|SectorType"] == 0 ? int(skill["技能目标类型|TargetType"]) : onArea) {
       case 1:
-      case 3:
-        order.target = hero->id;
-        break;
+      case 3: order.target = hero->id; break;
       case 2:
       case 4:
       case 8:
@@ -96,8 +92,7 @@ class Racing_SkillLearn : public Page {
   explicit Racing_SkillLearn(int skill) : Page("竞速技能获得框") {
     const Cell name = skill_table_index(skill, 1)["技能名称ID|SkillNameID"];
     picture("picture", iconOf(skill));
-    write("skill", markup(24, "90-170-255-255", "【" + std::string(shownName(name)) + "】"),
-          Align::centre);
+    write("skill", markup(24, "90-170-255-255", "【" + std::string(shownName(name)) + "】"), Align::centre);
     write("words", markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
     after(2, [this] { close(); });
   }

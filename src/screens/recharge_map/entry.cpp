@@ -106,7 +106,9 @@ class RechargeMap : public Page {
   }
 
   void tellOwnPlace(int own) const {
-    const auto tell = [](const char* words, const std::string& value) { return markup(20, White, words) + markup(20, PaleGold, value); };
+    const auto tell = [](const char* words, const std::string& value) {
+      return markup(20, White, words) + markup(20, PaleGold, value);
+    };
     write("rank", tell("我的排名：", own > 0 ? std::to_string(own) : told ? "未上榜" : ""));
     show({"sum", "gap"}, own > 0);
     if (own < 0) return;
@@ -125,7 +127,7 @@ class RechargeMap : public Page {
     PushUI(UI_Activity_SpecialHandle_Rank(std::move(ranking)));
   }
 
-  bool told = false;  // whether the server has told the ranking
+  bool told = false;           // whether the server has told the ranking
   Means means{Means::ingots};  // a recharge may only be credited while the page is open
 };
 

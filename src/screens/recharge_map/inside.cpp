@@ -25,9 +25,8 @@ class BossRow : public Row<RechargeBoss> {
     write("level", markup(20, White, ReincarnationInfo.getShowLv(monster["Level"]).text + "级"));
     picture("head", headIcon(monster["HeadID"]));
     const bool there = boss.itemcount <= 0;
-    write("standing",
-          there ? markup(20, Green, "(已刷新)")
-                : markup(20, Red, "(" + std::to_string((boss.itemcount + 59) / 60) + "分钟后刷新)"));
+    write("standing", there ? markup(20, Green, "(已刷新)")
+                            : markup(20, Red, "(" + std::to_string((boss.itemcount + 59) / 60) + "分钟后刷新)"));
     widget("head frame")->setLook(there ? Look::plain : Look::grey);
   }
 };

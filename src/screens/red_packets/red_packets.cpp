@@ -11,9 +11,7 @@
 
 namespace {
 
-void showPlayer(const Widgets& widgets, const PacketPlayer& player) {
-  showHead(widgets.widget("head"), player.job, player.sex);
-}
+void showPlayer(const Widgets& widgets, const PacketPlayer& player) { showHead(widgets.widget("head"), player.job, player.sex); }
 
 // A red packet that another player gives. A tap anywhere opens it, and the close button discards it.
 class RedPacket : public Page {
@@ -94,20 +92,20 @@ class RedPacketDetail : public Page {
       luckiest->luckiest = true;
       std::rotate(rows.begin(), luckiest, luckiest + 1);
     }
-    write("taken", markup(22, COLOR_RICH::PaleGold,
-                          "已领取" + std::to_string(rows.size()) + "个，" + std::to_string(sum) + "元宝"));
+    write("taken",
+          markup(22, COLOR_RICH::PaleGold, "已领取" + std::to_string(rows.size()) + "个，" + std::to_string(sum) + "元宝"));
     write("parts", markup(22, COLOR_RICH::PaleGold, "共" + std::to_string(told.number) + "个"));
     list("claims").show<RedPacketDetailItem>(std::move(rows), {.gap = 4});
     onTap("close", Sound::close, [this] { close(); });
   }
 };
 Slot<RedPacketDetail> detail{[] {
-  return detail.open(RedPacketOpenLog{
-      sampleSender, 888, 4, {{{"青丘月", 2, 0}, 128}, {{"醉卧长安", 1, 1}, 366}, {{"顾长风", 2, 1}, 91}}});
+  return detail.open(
+      RedPacketOpenLog{sampleSender, 888, 4, {{{"青丘月", 2, 0}, 128}, {{"醉卧长安", 1, 1}, 366}, {{"顾长风", 2, 1}, 91}}});
 }};
 
-const Listening waiting = redPacketsChanged.listen(
-    [] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
+const Listening waiting =
+    redPacketsChanged.listen([] { g_UpdateShortcutNum(Shortcut::redPackets, static_cast<int>(waitRedPacketList->size())); });
 const Listening opened = redPacketOpened.listen([](const RedPacketOpenResult& result) {
   // The player has turned to something else.
   if (packet ? packet->notice.onlyid != result.onlyid || !packet.visible() : isLate()) return;

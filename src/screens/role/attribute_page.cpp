@@ -101,8 +101,7 @@ std::string percent(double value, int digits) {
 
 std::string valueOf(const AttributeKind& kind, const HeroRecord& hero) {
   const double value = kind.of(hero);
-  if (kind.least)
-    return numberText(hero.*kind.least) + (kind.type >= ATAT_EPPAT_WEISHE ? "-" : " - ") + numberText(value);
+  if (kind.least) return numberText(hero.*kind.least) + (kind.type >= ATAT_EPPAT_WEISHE ? "-" : " - ") + numberText(value);
   if (kind.type == ATAT_RATIO) return numberText(value) + "%";
   if (kind.percent) return percent(value, kind.value ? 2 : 1);
   const bool signless = kind.type != ATAT_HEART && kind.type != ATAT_REAL && kind.type != ATAT_SHURAGUARD;
@@ -157,9 +156,7 @@ class AttributeRow : public Row<Shown> {
 };
 
 std::string pkText(int value) {
-  const std::string_view colour = value < 800    ? COLOR_RICH::White
-                                  : value < 2400 ? COLOR_RICH::Yellow
-                                                 : COLOR_RICH::Red;
+  const std::string_view colour = value < 800 ? COLOR_RICH::White : value < 2400 ? COLOR_RICH::Yellow : COLOR_RICH::Red;
   return markup(23, colour, std::to_string(value));
 }
 
@@ -171,14 +168,12 @@ AttributePage::AttributePage(Of who) : Widgets("角色面板1"), who(who) {
   update();
 }
 
-const HeroRecord& AttributePage::shownHero() const {
-  return who == ofObserved ? OtherInfo->hero : *PlayerPool.getHero();
-}
+const HeroRecord& AttributePage::shownHero() const { return who == ofObserved ? OtherInfo->hero : *PlayerPool.getHero(); }
 
 void AttributePage::update() {
   const HeroRecord* const hero = &shownHero();
-  write("level", hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
-                                   : ReincarnationInfo.getShowLv(hero->dwLevel).text + "级");
+  write("level",
+        hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel) : ReincarnationInfo.getShowLv(hero->dwLevel).text + "级");
   write("pk value", std::to_string(hero->pkValue));
   write("guild", hero->szClanName.empty() ? "无" : plainText(hero->szClanName));
   write("fight power", std::to_string(hero->nFighting));

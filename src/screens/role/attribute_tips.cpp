@@ -8,14 +8,14 @@ namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green};
 
-constexpr std::string_view
-    everything = "升级、宝物精炼、洗炼、龙脉、坐骑、官职、称号、神装、内功、转生、斗魂、宝石、光翼等",
-    attack = "升级、宝物、宝物精炼、装备、洗炼、官职、称号、神装、坐骑、龙脉、内功、转生、斗魂、宝石、光翼等",
-    defence = "升级、宝物精炼、装备、官职、神装、龙脉、坐骑、称号、内功、转生、斗魂、宝石、光翼等",
-    skill = "升级、宝物、洗炼、坐骑、神装、神兵天器、极品属性、套装属性、斗魂等",
-    treasure = "宝物、宝物精炼、神装、套装属性等", pattern = "五行战纹等",
-    inscription = "铭文、特戒、神兵天赋等", peak = "巅峰等级、巅峰觉醒、巅峰装备等",
-    cutting = "神器、兵魂、神兵天赋等", soul = "斗魂、武魂、战灵等";
+constexpr std::string_view everything = "升级、宝物精炼、洗炼、龙脉、坐骑、官职、称号、神装、内功、转生、斗魂、宝石、光翼等",
+                           attack =
+                               "升级、宝物、宝物精炼、装备、洗炼、官职、称号、神装、坐骑、龙脉、内功、转生、斗魂、宝石、光翼等",
+                           defence = "升级、宝物精炼、装备、官职、神装、龙脉、坐骑、称号、内功、转生、斗魂、宝石、光翼等",
+                           skill = "升级、宝物、洗炼、坐骑、神装、神兵天器、极品属性、套装属性、斗魂等",
+                           treasure = "宝物、宝物精炼、神装、套装属性等", pattern = "五行战纹等",
+                           inscription = "铭文、特戒、神兵天赋等", peak = "巅峰等级、巅峰觉醒、巅峰装备等",
+                           cutting = "神器、兵魂、神兵天赋等", soul = "斗魂、武魂、战灵等";
 
 struct Tip {
   int key;
@@ -90,16 +90,11 @@ constexpr Tip tips[] = {
 int attributeTipKey(int rowId, int job) {
   constexpr int armourBreak = 12, penetration = 13, ward = 22, pattern = 23;
   switch (rowId) {
-    case armourBreak:
-      return 53 + job;
-    case penetration:
-      return 56 + job;
-    case ward:
-      return 23;
-    case pattern:
-      return 50 + job;
-    default:
-      return rowId;
+    case armourBreak: return 53 + job;
+    case penetration: return 56 + job;
+    case ward: return 23;
+    case pattern: return 50 + job;
+    default: return rowId;
   }
 }
 

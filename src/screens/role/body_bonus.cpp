@@ -18,8 +18,8 @@ std::string gainsOf(const TableRow& tier) {
   return lines;
 }
 
-std::string text(std::string_view title, std::string_view levelColour, const std::string& level,
-                 std::string_view gainsColour, const TableRow& tier) {
+std::string text(std::string_view title, std::string_view levelColour, const std::string& level, std::string_view gainsColour,
+                 const TableRow& tier) {
   return markup(22, COLOR_RICH::White, title) + markup(22, levelColour, level) +
          markup(22, COLOR_RICH::Yellow, "\n获得以下属性\n") + markup(22, gainsColour, gainsOf(tier));
 }
@@ -41,17 +41,14 @@ void BodyBonus::update() {
 
   std::string now, later;
   if (reached)
-    now =
-        text("全身装备强化", COLOR_RICH::Green,
-             std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"), COLOR_RICH::White, reached);
+    now = text("全身装备强化", COLOR_RICH::Green, std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"),
+               COLOR_RICH::White, reached);
   if (next) {
     int there = 0;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
-      there +=
-          EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
-    later =
-        text("下一级全身装备强化", COLOR_RICH::Red,
-             std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)", COLOR_RICH::Gray, next);
+      there += EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
+    later = text("下一级全身装备强化", COLOR_RICH::Red, std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)",
+                 COLOR_RICH::Gray, next);
   }
   write("bonus now", reached ? now : later);
   write("bonus next", reached ? later : "");

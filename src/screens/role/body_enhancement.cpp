@@ -31,8 +31,7 @@ class RisenRow : public Row<ItemRecord> {
     write("name", markup(22, itemColour(item), itemName(item)));
     show({"arrow", "next level"}, level < most);
     gains.clear();
-    for (const auto& gain : EquipInfo.getIntensifyAttrs(position, std::min(level + 1, most)))
-      gains.push_back(gain);
+    for (const auto& gain : EquipInfo.getIntensifyAttrs(position, std::min(level + 1, most))) gains.push_back(gain);
     gains.resize(std::min(gains.size(), lines));
     // Lets the numbers run up to their values.
     run(0);
@@ -47,9 +46,7 @@ class RisenRow : public Row<ItemRecord> {
   static constexpr int steps = 20;
 
   void run(int step) const {
-    const auto part = [step](std::int64_t whole) {
-      return std::min(whole, (whole + steps - 1) / steps * step);
-    };
+    const auto part = [step](std::int64_t whole) { return std::min(whole, (whole + steps - 1) / steps * step); };
     const std::int64_t shown = part(level);
     write("level", paleGold("+" + std::to_string(shown)));
     write("next level", green("+" + std::to_string(shown + 1)));
@@ -87,8 +84,7 @@ class EquipIntensifyAllBody : public Page {
     Items risen;
     for (const int position : positions)
       if (const auto worn = EquipInfo.getWearedEquipByPos(position)) risen.push_back(*worn);
-    std::ranges::stable_sort(risen, std::greater(),
-                             [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
+    std::ranges::stable_sort(risen, std::greater(), [](const ItemRecord& item) { return EquipInfo.getEquipAttack(item); });
     list("risen").renew<RisenRow>(std::move(risen));
     bonus.update();
     shown = std::move(positions);
@@ -117,13 +113,12 @@ class EquipIntensifyAllBody : public Page {
 
 Slot<EquipIntensifyAllBody> page{[] { return UI_EquipIntensifyAllBody({0, 1, 2, 3, 4, 5, 6, 7}); }};
 
-const Listening enhanced =
-    bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>& positions) {
-      if (usedGold == 0) return PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
-      if (page) page->showRisen(positions);
-      else PushUI(UI_EquipIntensifyAllBody(positions));
-      page->showSpent(usedGold);
-    });
+const Listening enhanced = bodyIntensified.listen([](std::int64_t usedGold, const std::vector<int>& positions) {
+  if (usedGold == 0) return PushMsg(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化");
+  if (page) page->showRisen(positions);
+  else PushUI(UI_EquipIntensifyAllBody(positions));
+  page->showSpent(usedGold);
+});
 
 }  // namespace
 

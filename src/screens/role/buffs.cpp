@@ -24,8 +24,7 @@ class BuffRow : public Widgets {
       const Size size{root().size().width, root().size().height + more};
       root().setSize(size);
       widget("ground")->setSize(size);
-      for (const Held<Node>& part : widget("ground")->children())
-        part->moveBy(0, more);  // keeps their distance from the top
+      for (const Held<Node>& part : widget("ground")->children()) part->moveBy(0, more);  // keeps their distance from the top
     }
     tick();
   }
@@ -57,11 +56,9 @@ class BuffList : public Page {
     std::vector<BuffRecord> shown = buffsOf(role);
     if (shown.empty()) return close();
     showIf(shown.size() > 3, "more");
-    std::erase_if(shown,
-                  [](const BuffRecord& buff) { return buff.row()["是否在客户端显示|clientVisible"] != 1; });
+    std::erase_if(shown, [](const BuffRecord& buff) { return buff.row()["是否在客户端显示|clientVisible"] != 1; });
     std::ranges::stable_sort(shown, {}, [](const BuffRecord& buff) {
-      return buff.showLevel > 0 ? std::tuple(0, double(buff.showLevel))
-                                : std::tuple(1, -buff.row()["SortWeight"].number());
+      return buff.showLevel > 0 ? std::tuple(0, double(buff.showLevel)) : std::tuple(1, -buff.row()["SortWeight"].number());
     });
     ListView states = list("states");
     const float scrolled = states->content().size().height + states->offset();  // distance from the top

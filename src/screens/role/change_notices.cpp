@@ -79,9 +79,9 @@ void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
   notice->setPosition((way.width - room) / 2, 20);
   notice->setOpacity(0);
   group.add(notice);
-  notice->run(sequence({together({fadeIn(phase), moveBy(phase, {0, rise})}), wait(phase),
-                        together({fadeOut(phase), moveBy(phase, {0, rise})}),
-                        call([node = NodeRef(notice)] { node->remove(); })}));
+  notice->run(
+      sequence({together({fadeIn(phase), moveBy(phase, {0, rise})}), wait(phase),
+                together({fadeOut(phase), moveBy(phase, {0, rise})}), call([node = NodeRef(notice)] { node->remove(); })}));
 }
 
 // Starts the next text if its time has come. It waits up to two seconds while another notice is in the area.
@@ -299,15 +299,14 @@ void compare() {
   if (!hero || Map_GetNowMapData().MapID == 0) return;
   Known now{true, hero->dwLevel, hero->i64NowExp, {}, strengthOf(*hero)};
   for (const Resource& resource : resources)
-    if (resource.item != experience)
-      now.held[resource.item] = heldBy(*hero, resource.item);
+    if (resource.item != experience) now.held[resource.item] = heldBy(*hero, resource.item);
   const Known before = std::exchange(*known, now);
   if (!before.hero) return;
   constexpr double celebration = 2;  // seconds for the celebration of the new level and attributes, in the same place
   if (now.level > before.level) gains->nextAt = std::max(gains->nextAt, runTime() + celebration);
   for (const Resource& resource : resources) {
-    const std::int64_t gain = resource.item == experience ? experienceSince(before, *hero)
-                                                          : now.held[resource.item] - before.held.at(resource.item);
+    const std::int64_t gain =
+        resource.item == experience ? experienceSince(before, *hero) : now.held[resource.item] - before.held.at(resource.item);
     if (gain <= 0 || !worthTelling(resource, gain, *hero)) continue;
     // Every blow gives some rage. It waits until there are no other texts, and is then shown as one sum.
     const double busy = resource.item == rage ? gains->quietAt() - runTime() : 0;

@@ -63,8 +63,7 @@ void wireSlots(const Widgets& panel) {
     });
     if (position < EQUIP_POS_SPERING) continue;
     const Tag source = nth("source", position);  // shows where to get a treasure
-    panel.onTap(source,
-                [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
+    panel.onTap(source, [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }
 }
 

@@ -15,8 +15,7 @@ constexpr Difference gain{"more", "gain", 36}, loss{"less", "loss", -36};
 
 class FightValue : public Page {
  public:
-  FightValue(std::int64_t from, std::int64_t to)
-      : Page("战斗力飘字"), from(from), to(to), box(&*widget("box")) {
+  FightValue(std::int64_t from, std::int64_t to) : Page("战斗力飘字"), from(from), to(to), box(&*widget("box")) {
     rolling = rollNumber(widget<Label>("number"), from, to, [this] { burst(); });
   }
 
@@ -69,7 +68,5 @@ Slot<FightValue> page{[] { return UI_FightValue(1386520, 1402300); }};
 
 }  // namespace
 
-NodeRef UI_FightValue(std::int64_t from, std::int64_t to) {
-  return from == to ? NodeRef() : page.open(from, to);
-}
+NodeRef UI_FightValue(std::int64_t from, std::int64_t to) { return from == to ? NodeRef() : page.open(from, to); }
 void CloseUI_FightValueFromeMUI() { page.close(); }

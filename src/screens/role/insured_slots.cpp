@@ -16,9 +16,8 @@ constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green}, orange
     red{22, COLOR_RICH::Red}, yellow{22, COLOR_RICH::Yellow}, yellow26{26, COLOR_RICH::Yellow};
 
 std::string askFor(int position, std::int64_t cost) {
-  const std::string_view place = position < Insurance::kingPositions
-                                     ? EquipPosString[position]
-                                     : kingSlotLooks[position - Insurance::kingPositions].name;
+  const std::string_view place =
+      position < Insurance::kingPositions ? EquipPosString[position] : kingSlotLooks[position - Insurance::kingPositions].name;
   const std::string name = orange(place);
   if (InsuredInfo->positions.contains(position))
     return white("您将") + red("取消") + white("对") + name + white("部位进行投保，") + name + white("掉落时将不受到保护。");
@@ -66,8 +65,7 @@ struct InsuranceView::Frame : Widgets {
     icon.setLook(cost ? Look::plain : Look::grey);
     widget("frame")->setOpacity(cost ? 255 : 0);
     const bool affordable = isInsured() || (cost && InsuredInfo->totalPremium >= *cost);
-    picture("frame",
-            isInsured() ? "res/UIEditor/Ostrel/toubao/green.png" : "res/UIEditor/Ostrel/toubao/red.png");
+    picture("frame", isInsured() ? "res/UIEditor/Ostrel/toubao/green.png" : "res/UIEditor/Ostrel/toubao/red.png");
     write("price", cost ? markup(19, affordable ? COLOR_RICH::Green : COLOR_RICH::Red, *cost) : "");
     return isInsured() || !cost;
   }
@@ -76,10 +74,8 @@ struct InsuranceView::Frame : Widgets {
   NodeRef slot;
 };
 
-InsuranceView::InsuranceView(const Widgets& panel, const std::vector<std::pair<int, NodeRef>>& worn)
-    : Widgets("投保面板") {
-  for (const auto& [position, slot] : worn)
-    frames.push_back(std::make_unique<Frame>(position, slot));
+InsuranceView::InsuranceView(const Widgets& panel, const std::vector<std::pair<int, NodeRef>>& worn) : Widgets("投保面板") {
+  for (const auto& [position, slot] : worn) frames.push_back(std::make_unique<Frame>(position, slot));
   onTap("rules", [this] { showTip(widget("rules"), rulesText(), 400); });
   const NodeRef host = panel.widget("pages");
   addPart(host->parent(), *this);

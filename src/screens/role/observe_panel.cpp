@@ -66,8 +66,7 @@ class ObservePanel : public Page {
 Slot<ObservePanel> page{[] {
   OtherInfo->hero = *PlayerPool.getHero();
   OtherInfo->worn = EquipInfo.getWearedEquipNoTreasure();
-  for (const Growing* feature : everyGrowing())
-    OtherInfo->features[feature->rules.function] = levelsOf(feature->rules.function);
+  for (const Growing* feature : everyGrowing()) OtherInfo->features[feature->rules.function] = levelsOf(feature->rules.function);
   return page.open();
 }};
 const Listening opens = playerObserved.listen([] {

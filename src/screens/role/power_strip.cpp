@@ -51,8 +51,7 @@ std::string stageOf(const Growing& feature, const Levels& levels) {
 // Returns a text with the feature's stage, its fight power and its attributes.
 std::string tellOf(int function, Of whose) {
   const auto& growing = everyGrowing();
-  const auto feature =
-      std::ranges::find(growing, function, [](const Growing* known) { return known->rules.function; });
+  const auto feature = std::ranges::find(growing, function, [](const Growing* known) { return known->rules.function; });
   const bool observed = whose == Of::ofObserved;
   const LevelsOf levels = observed ? LevelsOf(observedLevels) : LevelsOf(levelsOf);
   const Items worn = observed ? OtherInfo->worn : EquipInfo.getPlayerWearedEquip();
@@ -66,13 +65,11 @@ std::string tellOf(int function, Of whose) {
   const std::string title = function == suit         ? "神装属性"
                             : function == weaponSoul ? "兵魂属性"
                                                      : stageOf(**feature, levels(function));
-  std::string text =
-      markup(24, COLOR_RICH::BGold, title) +
-      markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
+  std::string text = markup(24, COLOR_RICH::BGold, title) +
+                     markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
   for (const auto& [type, value] : gives)
     if (type != ATAT_DAMAGEUPMONSTER && type != ATAT_PVE_DAMAGEDOWN)
-      text += markup(22, COLOR_RICH::White,
-                     "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
+      text += markup(22, COLOR_RICH::White, "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));
   return text;
 }
 
@@ -93,15 +90,13 @@ PowerStrip::PowerStrip(const Widgets& panel, Of whose) : panel(panel), whose(who
 
 void PowerStrip::update() {
   std::vector<System> open;
-  std::ranges::copy_if(systemsShown, std::back_inserter(open),
-                       [this](const System& system) { return isOpen(system, whose); });
+  std::ranges::copy_if(systemsShown, std::back_inserter(open), [this](const System& system) { return isOpen(system, whose); });
   panel.list("power systems").renew<SystemButton>(std::move(open), {.gap = 4}, whose);
 }
 
 bool PowerStrip::hasAny(Of whose) {
-  return std::ranges::any_of(systemsShown, [whose](const System& system) {
-    return system.function != dragonSoul && isOpen(system, whose);
-  });
+  return std::ranges::any_of(systemsShown,
+                             [whose](const System& system) { return system.function != dragonSoul && isOpen(system, whose); });
 }
 
 void PowerStrip::toggle() {

@@ -12,7 +12,6 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, green{24, COLOR_RICH::Green};
 
-
 // Returns the positions of worn pieces that aren't insured, though the fund would be enough for each of them alone.
 std::vector<int> openPositions() {
   std::vector<int> found;
@@ -35,9 +34,7 @@ class InsuredMoney : public Page {
     onTap("close", Sound::close, [this] {
       const bool offers = !openPositions().empty();
       close();
-      if (offers)
-        PushUI(UI_CommonTipBox("检测到有部分装备未投保，但投保资金足够，是否帮您自动投保？",
-                               {.onOk = insureRest}));
+      if (offers) PushUI(UI_CommonTipBox("检测到有部分装备未投保，但投保资金足够，是否帮您自动投保？", {.onOk = insureRest}));
     });
     for (int tier = 0; tier < 3; ++tier) onTap(nth("buy", tier), [tier] { send_InsuredMoneyMsg(tier + 1); });
     write("rules", white("1.投保可以同时保护所有已成功投保的装备。\n2.注入投保资金将同时消耗元宝和交易额度。\n"

@@ -43,10 +43,8 @@ bool hasFourSymbols() {
 
 // Greys a button unless its feature is open. A tap on it still says why it can't be used.
 void greyUnless(bool open, NodeRef button) {
-  if (open)
-    FUN_Shader_Close(button);
-  else
-    FUN_Shader_HD(button);
+  if (open) FUN_Shader_Close(button);
+  else FUN_Shader_HD(button);
 }
 
 class RoleAttr : public Page {
@@ -158,7 +156,9 @@ class RoleAttr : public Page {
     showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");
-    writeOnButton(*this, "bonus", "bonus text", page == bonusPage ? drawnWord("property/shuxing", "属性") : drawnWord("gongnnegyugao/zhuangbeiqianghua", "强化加成"));
+    writeOnButton(
+        *this, "bonus", "bonus text",
+        page == bonusPage ? drawnWord("property/shuxing", "属性") : drawnWord("gongnnegyugao/zhuangbeiqianghua", "强化加成"));
     writeOnButton(*this, "suit", "suit text", page == suitPage ? "属性" : "套装");
     greyUnless(isOpen(kingsEquipment), widget("king"));
     greyUnless(hasFourSymbols(), widget("symbols"));
@@ -179,8 +179,7 @@ class RoleAttr : public Page {
     write("hero name", plainText(hero->strName));  // includes the mark of the hero's server
     write("gold", FormatPayNum(static_cast<double>(hero->dwGold)));
     write("ingots", std::to_string(hero->dwZhuGold));
-    if (const TableRow row = latestVein())
-      picture("class title", "res/img/name/" + row["角色面板显示称谓"] + ".png");
+    if (const TableRow row = latestVein()) picture("class title", "res/img/name/" + row["角色面板显示称谓"] + ".png");
     const int vip = hero->VIPLevel;
     write("vip level", std::to_string(vip > 10 ? vip - 10 : vip));
     picture("vip", insured    ? "res/UIEditor/Ostrel/toubao/anniu.png"
@@ -193,10 +192,8 @@ class RoleAttr : public Page {
   }
 
   void drawFigure() const {
-    if (view == kingView)
-      standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
-    else
-      standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));
+    if (view == kingView) standInKingsEquipment(*PlayerPool.getHero(), widget("figure"));
+    else standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));
   }
 
   void drawItems() {

@@ -11,8 +11,7 @@ struct Set {
   const char* picture;
   int first;  // its first position
 };
-constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6},      {"zhuque", 12},
-                        {"xuanwu", 18},  {"rongyaotz", 24}, {"dianfeng", 32}};
+constexpr Set sets[] = {{"qinglong", 0}, {"baihu", 6}, {"zhuque", 12}, {"xuanwu", 18}, {"rongyaotz", 24}, {"dianfeng", 32}};
 constexpr int honour = 4, peak = 5;
 
 // The peak equipment has another order of positions. Only it and the honour suit have a weapon and clothes.
@@ -25,8 +24,7 @@ int positionOf(int set, int slot) { return sets[set].first + (set == peak ? plac
 }  // namespace
 
 SymbolSlots::SymbolSlots(const Widgets& panel) : panel(panel) {
-  for (int set = 0; set < static_cast<int>(std::size(sets)); ++set)
-    panel.onTap(nth("set", set), [this, set] { choose(set); });
+  for (int set = 0; set < static_cast<int>(std::size(sets)); ++set) panel.onTap(nth("set", set), [this, set] { choose(set); });
   for (int slot = 0; slot < slots; ++slot)
     panel.onTap(nth("offer", slot), [this, slot] { wearBest(positionOf(chosen, slot), locationOf(chosen)); });
 }
@@ -52,10 +50,10 @@ void SymbolSlots::draw() {
   for (int set = 0; set < static_cast<int>(std::size(sets)); ++set)
     panel.widget(nth("set", set))->setLook(set == chosen ? Look::plain : Look::grey);
   const bool whole = chosen >= honour;
-  panel.picture(nth("symbol", neck), whole ? "res/UIEditor/Ostrel/property/gold7.png"
-                                           : "res/UIEditor/Ostrel/property/bingjianxiang.png");
-  panel.picture(nth("symbol", belt), whole ? "res/UIEditor/Ostrel/property/gold10.png"
-                                           : "res/UIEditor/Ostrel/property/bingjianyao.png");
+  panel.picture(nth("symbol", neck),
+                whole ? "res/UIEditor/Ostrel/property/gold7.png" : "res/UIEditor/Ostrel/property/bingjianxiang.png");
+  panel.picture(nth("symbol", belt),
+                whole ? "res/UIEditor/Ostrel/property/gold10.png" : "res/UIEditor/Ostrel/property/bingjianyao.png");
 
   const LocationType location = locationOf(chosen);
   for (int slot = 0; slot < slots; ++slot) {

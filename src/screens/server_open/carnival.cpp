@@ -49,8 +49,7 @@ class Carnival : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     waiting.end();
     if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // quests of another day
-    list("quests").renew<QuestLine>(cells(), {.gap = 6},
-                                    std::function([this](const ActivityCellRecord& quest) {
+    list("quests").renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
                                       const int function = functionOf(quest);
                                       function ? leadTo(function) : claim(quest);
                                     }));

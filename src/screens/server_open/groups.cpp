@@ -108,8 +108,9 @@ class SpecialGroup : public ActivityPage {
 };
 
 // The banner belongs to the whole group.
-HostedPage<SpecialGroup> page{{everyGroup}, {ActivityMenu::Open}, {.words = "活动描述：", .banner = [](const ActivityDetailRecord& record) {
-  return bannerLike("kaifuhuodong/*.jpg")({.subid = record.row()["主标签"]});
-}}};
+HostedPage<SpecialGroup> page{
+    {everyGroup}, {ActivityMenu::Open}, {.words = "活动描述：", .banner = [](const ActivityDetailRecord& record) {
+                                           return bannerLike("kaifuhuodong/*.jpg")({.subid = record.row()["主标签"]});
+                                         }}};
 
 }  // namespace

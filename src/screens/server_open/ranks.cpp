@@ -24,8 +24,7 @@ std::string mountGrade(int grade) {
 }
 
 std::string ownMount() {
-  return FunctionOpen.GetbOpenByFunctionId(features::mounts) ? mountGrade(MountsInfo->getMountsId().value_or(1))
-                                                         : "功能尚未开启";
+  return FunctionOpen.GetbOpenByFunctionId(features::mounts) ? mountGrade(MountsInfo->getMountsId().value_or(1)) : "功能尚未开启";
 }
 
 struct Kind {
@@ -95,10 +94,8 @@ class OpeningRank : public ActivityPage {
     std::vector<ActivityCellRecord> offers = cells();
     nameHolders(offers, record.rank);
     const bool isSiege = record.pageType() == siegeRanking;
-    if (isSiege)
-      list("rows").renew<SiegeBand>(offers, {.gap = 8});
-    else
-      list("rows").renew<Band>(offers, {.gap = 4});
+    if (isSiege) list("rows").renew<SiegeBand>(offers, {.gap = 8});
+    else list("rows").renew<Band>(offers, {.gap = 4});
     write("period", white("活动时间：") + green(moment(record.begintime) + " - " + moment(record.endsAt())), Align::right);
     tellOwn();
     const Kind* const kind = kindOf(record);
@@ -124,9 +121,8 @@ class OpeningRank : public ActivityPage {
   }
 };
 
-HostedPage<OpeningRank> page{
-    {levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking},
-    {},
-    {.banner = bannerLike("jingcaihuodong/*.jpg")}};
+HostedPage<OpeningRank> page{{levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking},
+                             {},
+                             {.banner = bannerLike("jingcaihuodong/*.jpg")}};
 
 }  // namespace

@@ -10,8 +10,7 @@ namespace {
 class SiegeRewards : public ActivityPage {
  public:
   SiegeRewards() : ActivityPage("合区活动1") {
-    for (int tier = 0; tier < tiers; ++tier)
-      onTap(nth("claim1", tier), [this, tier] { claim(cells()[tier]); });
+    for (int tier = 0; tier < tiers; ++tier) onTap(nth("claim1", tier), [this, tier] { claim(cells()[tier]); });
     listen(siegeGuildsChanged, [this] { update(); });
   }
 

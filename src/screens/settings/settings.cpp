@@ -30,7 +30,7 @@ constexpr Choice choices[] = {
     {"silent", "silent box", "silent", silenceAll},
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
-    {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},  // read whenever a line is to be shown
+    {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},           // read whenever a line is to be shown
     {"keeps peace", "keeps peace box", "keepsPeace", [](bool) {}, "1", ""},  // read whenever another player attacks the hero
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == choice.chosen; }
@@ -64,9 +64,8 @@ class Seting_Main : public Page {
     for (const PotionKind kind : potionKinds) onTap(nth("potion", kind), [kind] { PushUI(UI_ChoseDrug(kind)); });
     onTap("testers", [] { PushUI(UI_GMTEST()); });
     showIf(UtiltityTool.testerMode(), "testers");
-    onTap("leave", [] {
-      PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre}));
-    });
+    onTap("leave",
+          [] { PushUI(UI_CommonTipBox("确定要离开游戏世界，返回登录吗？", {.onOk = g_LogOutGame, .align = Align::centre})); });
     update();
   }
 

@@ -16,15 +16,13 @@ class QuickPurchase : public PurchasePage {
       : PurchasePage(mydb_shopmall_tbl[goods]["物品ID|nItemID"], mydb_shopmall_tbl[goods]["商品现价|nCurrCost"]) {
     const TableRow row = mydb_shopmall_tbl[goods];
     const int itemId = row["物品ID|nItemID"], priceType = row["货币类型|btPriceType"];
-    write("question", markup(22, COLOR_RICH::White, "请选择要购买的") +
-                          markup(22, itemColour(itemId), itemName(itemId)) +
+    write("question", markup(22, COLOR_RICH::White, "请选择要购买的") + markup(22, itemColour(itemId), itemName(itemId)) +
                           markup(22, COLOR_RICH::White, "数量"));
     picture("currency", moneyPicture(priceType));
     const bool paidInEnergy = priceType == priceInWeaponEnergy;
     showIf(!paidInEnergy, "currency");
     showIf(paidInEnergy, "energy");
-    for (Event<>* change : {&heroChanged, &itemsChanged, &shopChanged})
-      listen(*change, [this, goods] { offerGoods(goods); });
+    for (Event<>* change : {&heroChanged, &itemsChanged, &shopChanged}) listen(*change, [this, goods] { offerGoods(goods); });
     offerGoods(goods);
   }
 

@@ -132,10 +132,8 @@ class shopMain : public Page {
   template <class Cell>
   void fillWith(const std::vector<int>& goods, bool keepPlace) {
     showIf(goods.empty(), "nothing");
-    if (keepPlace)
-      list("goods").renew<Cell>(goods, {.gap = 12, .perLine = 3});
-    else
-      list("goods").show<Cell>(goods, {.gap = 12, .perLine = 3});
+    if (keepPlace) list("goods").renew<Cell>(goods, {.gap = 12, .perLine = 3});
+    else list("goods").show<Cell>(goods, {.gap = 12, .perLine = 3});
   }
 
   void writeMoney() {
@@ -151,7 +149,8 @@ class shopMain : public Page {
 
 Slot<shopMain> page{[] { return UI_shopMain(mall); }};
 
-const FunctionOpener theMall{features::shoppingMall, [] { return UI_shopMain(mall); }}, forPoints{63, [] { return UI_shopMain(pointsMall); }};
+const FunctionOpener theMall{features::shoppingMall, [] { return UI_shopMain(mall); }},
+    forPoints{63, [] { return UI_shopMain(pointsMall); }};
 
 }  // namespace
 

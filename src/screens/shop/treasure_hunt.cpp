@@ -18,9 +18,8 @@ struct Offer {
   Tag button, price;
   int times;
 };
-constexpr Offer offers[] = {{"once", "once price", 1},
-                            {"ten times", "ten times price", 10},
-                            {"fifty times", "fifty times price", 50}};
+constexpr Offer offers[] = {
+    {"once", "once price", 1}, {"ten times", "ten times price", 10}, {"fifty times", "fifty times price", 50}};
 
 class TreasureHunting : public Page {
  public:

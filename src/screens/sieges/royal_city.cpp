@@ -83,10 +83,8 @@ class HuangChangMainUI : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("claim", claimSiegeSalary);
     onTap("enter", [] {
-      if (*royalCity && (*royalCity)->NextOpenTime == -1)
-        send_msg_7_19(0);
-      else
-        PushMsg(631007);
+      if (*royalCity && (*royalCity)->NextOpenTime == -1) send_msg_7_19(0);
+      else PushMsg(631007);
     });
     onTap("rules", [] { PushUI(UI_ActivityPumpkin_Explain(std::string(mydb_citywar_tbl[1]["规则说明"]))); });
     onTap("weapon", [] { PushUI(UI_baseEquipMain(prizeWeapon())); });
@@ -94,7 +92,7 @@ class HuangChangMainUI : public Page {
     iconIn(widget("weapon")).setTouchable(false);
     listen(royalCityChanged, [this] { update(); });
     listen(heroChanged, [this] { showSalary(); });  // depends on the hero's guild
-    every(1, [this] { showOpening(); });             // "tonight" ends at midnight
+    every(1, [this] { showOpening(); });            // "tonight" ends at midnight
     listen(mapChanged, [this] {
       if (isWhereSiegesAre()) showWorld();  // this page would cover the siege
     });
@@ -114,8 +112,7 @@ class HuangChangMainUI : public Page {
 
     for (int i = 0; i < static_cast<int>(std::size(seats)); ++i) {
       const std::optional<RoyalCityRecord::Holder>& holder = city.seats[i];
-      write(nth("name1", i),
-            markup(22, i == 0 ? Orange : White, holder ? plainText(holder->Name) : std::string(nobody)));
+      write(nth("name1", i), markup(22, i == 0 ? Orange : White, holder ? plainText(holder->Name) : std::string(nobody)));
       const NodeRef stand = widget(nth("figure1", i));
       stand->removeChildren();
       const Held<Node> figure = figureOf(holder.value_or(RoyalCityRecord::Holder{"", 1, seats[i].job}), i == 0);
@@ -160,7 +157,7 @@ const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
 void openRoyalCity() {
   askForRoyalCity().thenOpen([] {
     if (!*royalCity) return;  // this server has no royal city
-    page.uncover();  // the player may have tapped in a window above it
+    page.uncover();           // the player may have tapped in a window above it
     PushUI(page.open());
   });
 }

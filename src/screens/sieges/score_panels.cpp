@@ -33,8 +33,7 @@ class ScoreBoard : public Widgets {
       ranking.all.push_back({.name = scorer.szName, .value = double(scorer.point), .isExact = true});
       if (scorer.szName == own) ranking.own.name = own;
     }
-    showRanking(*this, {.rows = "rows", .place = "place", .name = "name", .value = "points"},
-                std::move(ranking));
+    showRanking(*this, {.rows = "rows", .place = "place", .name = "name", .value = "points"}, std::move(ranking));
   }
 };
 
@@ -63,7 +62,8 @@ class ScorePanel : public MapPanel {
     after(noteAt - runTime(), [this, gain = std::abs(now - before)] {
       Label& note = widget("gains")->addNew<Label>();
       note.write(yellow("积分+" + std::to_string(gain)));
-      note.run(sequence({wait(0.5f), together({moveBy(1, {0, 30}), fadeOut(1)}), call([node = NodeRef(note)] { node->remove(); })}));
+      note.run(
+          sequence({wait(0.5f), together({moveBy(1, {0, 30}), fadeOut(1)}), call([node = NodeRef(note)] { node->remove(); })}));
     });
   }
 
@@ -105,8 +105,7 @@ class NightSiegePanel : public ScorePanel {
     constexpr int last = 5;
     const int next = !fights ? left : left > round ? change : 0;
     if (next > 0 && next <= last && !digits.running())
-      digits = countBigDigits(
-          root(), next, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+      digits = countBigDigits(root(), next, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
   }
 
   void announce(const std::string& name, int kills) {
@@ -155,8 +154,8 @@ class MineFightInside : public ScorePanel {
 Slot<NightSiegePanel> nightPanel;
 Slot<MineFightInside> minePanel;
 // The records are reset when the hero leaves, so that the next war begins anew.
-PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); },
-                      nightSiegeChanged, [] { *nightSiege = {}; }};
+PanelPlace nightField{nightPanel, [] { return nightSiege->inside; }, [] { return nightPanel.open(); }, nightSiegeChanged,
+                      [] { *nightSiege = {}; }};
 PanelPlace mine{minePanel, [] { return mineWar->inside; }, [] { return minePanel.open(); }, mineWarChanged,
                 [] { *mineWar = {}; }};
 

@@ -44,14 +44,12 @@ class SignCalendar : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord& record) override {
-    write("recharged", markup(20, COLOR_RICH::White, "今日已充值：") +
-                              markup(20, COLOR_RICH::Green, std::to_string(record.dayYB) + "元宝"));
+    write("recharged",
+          markup(20, COLOR_RICH::White, "今日已充值：") + markup(20, COLOR_RICH::Green, std::to_string(record.dayYB) + "元宝"));
   }
 
  private:
-  static bool isSigned(int day) {
-    return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->dayOfIt();
-  }
+  static bool isSigned(int day) { return kingSignRecord->day(day).nSignlev != notSigned && day != kingSignRecord->dayOfIt(); }
 
   void showDays() {
     shownFor = kingSignRecord->dayOfIt();

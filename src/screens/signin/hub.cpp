@@ -19,12 +19,11 @@ void tellPoints() {
   const auto line = [](const char* words, int points) {
     return markup(22, White, words) + markup(22, Green, std::to_string(points)) + "\n";
   };
-  PushUI(UI_ActivityPumpkin_Explain(
-      line("已累计签到积分：", record.nTotalJifen) +
-      line("可使用签到积分：", record.nTotalJifen - record.nUsedJifen) +
-      markup(22, White,
-             "1.签到积分可通过“豪华签到”活动获得\n"
-             "2.签到积分会在每期“豪华签到”活动结束后清空，请及时在“积分商城”兑换道具。")));
+  PushUI(UI_ActivityPumpkin_Explain(line("已累计签到积分：", record.nTotalJifen) +
+                                    line("可使用签到积分：", record.nTotalJifen - record.nUsedJifen) +
+                                    markup(22, White,
+                                           "1.签到积分可通过“豪华签到”活动获得\n"
+                                           "2.签到积分会在每期“豪华签到”活动结束后清空，请及时在“积分商城”兑换道具。")));
 }
 
 void warnOfEnd() {
@@ -36,17 +35,16 @@ void warnOfEnd() {
 
 bool inFinalDays() { return kingSignRecord->dayOfIt() >= firstOfFinalDays; }
 
-ActivityHub hub{
-    "Activity_KingSign_Main",
-    {.menu = ActivityMenu::KingSign,
-     .title = "豪华签到",
-     .dot = 16016,
-     .standsAlone = true,
-     .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
-     .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },
-     .startsAt = [](int mainId) { return pageTypeOf(mainId) == PageType::signInFinalDays; },
-     .opened = warnOfEnd,
-     .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
+ActivityHub hub{"Activity_KingSign_Main",
+                {.menu = ActivityMenu::KingSign,
+                 .title = "豪华签到",
+                 .dot = 16016,
+                 .standsAlone = true,
+                 .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
+                 .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },
+                 .startsAt = [](int mainId) { return pageTypeOf(mainId) == PageType::signInFinalDays; },
+                 .opened = warnOfEnd,
+                 .secondsLeft = [] { return kingSignRecord->secondsLeft(); }}};
 const Listening daysTold = kingSignChanged.listen([] { activitiesChanged(); });  // the last days have a tab of their own
 
 }  // namespace

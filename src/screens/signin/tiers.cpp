@@ -44,9 +44,8 @@ class KingSign_RewardShow : public Page {
     int number;
     Tag button, status;
   };
-  static constexpr Tier tiers[] = {{silverSign, "tier1", "tier status1"},
-                                   {goldSign, "tier2", "tier status2"},
-                                   {kingSign, "tier3", "tier status3"}};
+  static constexpr Tier tiers[] = {
+      {silverSign, "tier1", "tier status1"}, {goldSign, "tier2", "tier status2"}, {kingSign, "tier3", "tier status3"}};
 
   int threshold(int tier) const { return row[signThreshold(tier)]; }
 
@@ -72,8 +71,7 @@ class KingSign_RewardShow : public Page {
   void show(const Tier& shown) {
     for (const Tier& tier : tiers) widget<Image>(tier.button)->wear(tier.number == shown.number ? "row.on" : "row.off");
     write("condition", white("充值") + green(std::to_string(threshold(shown.number)) + "元宝") + white("可获得："));
-    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f},
-                   readRewards(row[signReward(shown.number)]));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.7f}, readRewards(row[signReward(shown.number)]));
   }
 
   const int day;

@@ -62,7 +62,8 @@ struct SkillPage {
 };
 constexpr SkillPage tabs[] = {
     {dragonVeins, "veins tab", "veins tab text", "veins", "veins dot", "龙脉", veins, [] { return nextVein().possible(); }},
-    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills, [] { return skillToImprove() != 0; }}};
+    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills,
+     [] { return skillToImprove() != 0; }}};
 
 // --- Dragon veins
 
@@ -76,11 +77,7 @@ class VeinCell : public Row<TableRow> {
     showIf(!open && !next, "locked");
     showIf(next, "next");
     showIf(open, "open");
-    write("vein", markup(18,
-                         open   ? COLOR_RICH::BGold
-                         : next ? COLOR_RICH::Green
-                                : COLOR_RICH::Gray,
-                         vein["龙脉重数"] + "重"));
+    write("vein", markup(18, open ? COLOR_RICH::BGold : next ? COLOR_RICH::Green : COLOR_RICH::Gray, vein["龙脉重数"] + "重"));
   }
 };
 
@@ -172,7 +169,8 @@ class skillMain : public Page {
     list("vein list").renew<VeinCell>(all, {.gap = 4});
     write("vein", now ? now["龙脉重数"] + "重 " + now["龙脉阶数"] : "");
     picture("vein title", "res/img/name/" + now["角色面板显示称谓"] + ".png");
-    const int slots = openSkillSlots() - attackSlot, more = next["技能栏开放数量"] - attackSlot;  // without the slot of the attack
+    const int slots = openSkillSlots() - attackSlot,
+              more = next["技能栏开放数量"] - attackSlot;  // without the slot of the attack
     write("open slots", "技能栏 " + std::to_string(slots) + "格" +
                             (more > slots ? markup(20, COLOR_RICH::Green, "  下一重 " + std::to_string(more) + "格") : ""));
     const Attributes have = getAttrsByStr(now["属性"]);
@@ -189,7 +187,8 @@ class skillMain : public Page {
   void showSkills() {
     list("skills").renew<SkillRow>(skillsOf(PlayerPool.getHero()->job), {.gap = 8}, this);
     list("slots").renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
-    write("slots hint", openSkillSlots() > attackSlot ? "点击格子放入选中的技能，再次点击取下" : "学会的技能要放入格子才能施展，打通龙脉可开启格子");
+    write("slots hint", openSkillSlots() > attackSlot ? "点击格子放入选中的技能，再次点击取下"
+                                                      : "学会的技能要放入格子才能施展，打通龙脉可开启格子");
 
     const SkillRecord* known = knownSkill(chosen);
     const Step step = nextLevel(chosen);
@@ -198,9 +197,10 @@ class skillMain : public Page {
     picture("picture", skillPicture(now["技能小图标编号|Skillssmalliconnumber"]));
     write("skill name", markup(28, COLOR_RICH::BGold, shownName(now["技能名称ID|SkillNameID"])));
     write("skill level", (known ? "等级 " + std::to_string(level) : "尚未学习") + "    冷却 " +
-                  numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
+                             numberText(now["技能冷却时间|CoolDownTime"] / 1000) + "秒");
     write("skill effect", now["技能文字说明ID|DescID"]);
-    write("next effect", known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
+    write("next effect",
+          known && step.next ? markup(20, COLOR_RICH::Green, "下一级：" + step.next["技能文字说明ID|DescID"]) : "");
     showIf(known && standsOnWheel(chosen), "automatic");
     widget<Image>("automatic box")->wear(known && known->boAuto ? "check.on" : "check.off");
 

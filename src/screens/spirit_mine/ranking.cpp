@@ -37,14 +37,13 @@ class TierRow : public Row<Tier> {
  public:
   TierRow() : Row("灵石矿脉4") {}
   void draw(const Tier& tier) override {
-    constexpr const char* titles[] = {"ranking/jin",           "ranking/yin",            "ranking/tong",
+    constexpr const char* titles[] = {"ranking/jin",          "ranking/yin",           "ranking/tong",
                                       "lingshikuangmai/45zi", "lingshikuangmai/610zi", "lingshikuangmai/1120zi"};
     picture("title", std::string("res/UIEditor/Ostrel/") + titles[tier.sort - 1] + ".png");
     std::vector<Reward> plain = readRewards(tier.row["文字1|text1"], ":");
     if (tier.sort > 3 && plain.size() > 2) plain.resize(2);
     g_InitItemCell(*this, {.slots = inRow("plain0", 3), .scale = 0.7f}, plain);
-    g_InitItemCell(*this, {.slots = inRow("special0", 3), .scale = 0.7f},
-                   readRewards(tier.row["文字2|text2"], ":"));
+    g_InitItemCell(*this, {.slots = inRow("special0", 3), .scale = 0.7f}, readRewards(tier.row["文字2|text2"], ":"));
   }
 };
 

@@ -34,8 +34,7 @@ class Veins : public MineTab {
       resets = !resets;
       showOptions();
     });
-    for (int position = 1; position <= mineVeins; ++position)
-      onTap(nth("vein", position), [this, position] { dig(position); });
+    for (int position = 1; position <= mineVeins; ++position) onTap(nth("vein", position), [this, position] { dig(position); });
     died = heroDied.listen([this](const DeathRecord&, int) { stop(); });  // the player can't see or stop the digging any more
     dug = mineDug.listen([this](int position, int times) { strike(position, times); });
     stop();

@@ -84,7 +84,8 @@ class CancelSell : public GoodsQuestion {
 
  private:
   bool isThere() const {
-    return std::ranges::any_of(stallGoods(), [this](const StallGoods& other) { return other.item.i64ItemID == good.item.i64ItemID; });
+    return std::ranges::any_of(stallGoods(),
+                               [this](const StallGoods& other) { return other.item.i64ItemID == good.item.i64ItemID; });
   }
   Asker asker{*this};
 };

@@ -23,8 +23,7 @@ class BagCell : public Row<BagItem> {
  public:
   BagCell() : Row("摊位5") {
     onTap("choose", [this] {
-      if (!entry().listed)
-        PushUI(UI_SellItemsCFM(entry().item, [item = entry().item](int ingots) { offer(item, ingots); }));
+      if (!entry().listed) PushUI(UI_SellItemsCFM(entry().item, [item = entry().item](int ingots) { offer(item, ingots); }));
     });
   }
   void draw(const BagItem& shown) override {
@@ -109,6 +108,4 @@ void MyStall::update() {
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2}, std::function(askBack));
 }
 
-NodeRef UI_SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) {
-  return price.open(item, std::move(onPrice));
-}
+NodeRef UI_SellItemsCFM(const ItemRecord& item, std::function<void(int)> onPrice) { return price.open(item, std::move(onPrice)); }

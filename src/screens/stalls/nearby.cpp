@@ -73,7 +73,7 @@ NearbyStalls::NearbyStalls() : TabPart("摊位1") {
 void NearbyStalls::update() {
   const std::int64_t most = mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["交易额度上限"];
   write("allowance", markup(20, PaleGold, "我的交易额度:") +
-                       markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
+                         markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
   writeOnButton(*this, "search", "search text", isSearch ? "清除" : "搜索");
 
@@ -99,7 +99,7 @@ void NearbyStalls::update() {
   showIf(GetBaiTanGroupData() && !hasSelected && !foundNothing, "choose keeper");
   if (GetBaiTanGroupData()) list("keepers").renew<KeeperRow>(std::move(listed), {.gap = 4}, keeperTapped);
   list("goods").renew<GoodsCell>(std::move(onSale), {.gap = 4, .perLine = 2},
-                               std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
+                                 std::function([](const StallGoods& good) { PushUI(UI_ButItems(good)); }));
 }
 
 void NearbyStalls::talk() const {
@@ -131,7 +131,8 @@ void NearbyStalls::search() {
     isSearch = true;
     wanted = [text = words->text()](const StallGoods& good) {
       const std::string_view name = mydb_item_base_tbl[good.item.dwBaseID]["物品名称|szName"];
-      return std::ranges::any_of(Split(text, " "), [name](const Cell& word) { return !word.empty() && name.find(word) != name.npos; });
+      return std::ranges::any_of(Split(text, " "),
+                                 [name](const Cell& word) { return !word.empty() && name.find(word) != name.npos; });
     };
   }
   selectsFirst = true;

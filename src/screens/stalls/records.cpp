@@ -43,14 +43,13 @@ class BaiTan_YBGET : public Page {
     if (!record) return;
     if (record->ybret == 0) return close();  // all earnings have been claimed
     const std::int64_t rate = globalValue(paysLess ? Global::stallTaxForVips : Global::stallTax).integer();
-    const std::int64_t net = partOf(record->ybret, static_cast<int>(10'000 - rate)),
-                       tax = record->ybret - net;
+    const std::int64_t net = partOf(record->ybret, static_cast<int>(10'000 - rate)), tax = record->ybret - net;
     const auto line = [](std::string_view caption, const std::string& value) {
       return markup(22, White, caption) + markup(22, "227-166-66-255", value);
     };
     write("sums", line("储存元宝：", std::to_string(record->ybret)) + "\n" +
-                     line("交易税：", std::to_string(tax) + "(" + percent(rate) + ")") + "\n" +
-                     line("可获得元宝：", std::to_string(net)) + "\n" + line("可获得交易额度：", std::to_string(net)));
+                      line("交易税：", std::to_string(tax) + "(" + percent(rate) + ")") + "\n" +
+                      line("可获得元宝：", std::to_string(net)) + "\n" + line("可获得交易额度：", std::to_string(net)));
     write("offer text",
           markup(20, "245-236-107-255", "VIP2") +
               markup(20, "233-170-66-255", "只需缴纳" + percent(globalValue(Global::stallTaxForVips).integer()) + "交易税"));

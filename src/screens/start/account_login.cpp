@@ -72,28 +72,19 @@ class LoginPCTest : public SignInPage {
 
   void startSdk() {
     switch (road()) {
-      case Road::typed:
-        return GetServerList();
-      case Road::windows:
-        startWindows();
-        return;
-      case Road::ios:
-        return startIos();
-      case Road::android:
-        return startSignIn();
+      case Road::typed: return GetServerList();
+      case Road::windows: startWindows(); return;
+      case Road::ios: return startIos();
+      case Road::android: return startSignIn();
     }
   }
 
   void startSignIn() {
     switch (road()) {
-      case Road::typed:
-        return takeTyped();
-      case Road::windows:
-        return askWindows();
-      case Road::ios:
-        return askIos();
-      case Road::android:
-        return askAndroid();
+      case Road::typed: return takeTyped();
+      case Road::windows: return askWindows();
+      case Road::ios: return askIos();
+      case Road::android: return askAndroid();
     }
   }
 
@@ -196,8 +187,7 @@ int accountsGiven = 0;
 
 void refuseWithdrawnBuild() {
   const NodeRef notice = UI_CommonTipBox(
-      "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup),
-      {.align = Align::centre});
+      "1月20日 10:00 开启\n官方QQ群：" + markup(26, COLOR_RICH::Green, 11, UtiltityTool.chatGroup), {.align = Align::centre});
   for (const Tag button : std::initializer_list<Tag>{"close", "no", "yes"}) notice->find(button)->setVisible(false);
   PushUI(notice);
   page.root()->setVisible(false);
@@ -213,8 +203,7 @@ void takeIos(const Record& record) {
   httpPost(build.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account.name}}),
            [account, given = ++accountsGiven](const std::string& areas) {
              if (given != accountsGiven) return;
-             if (const std::string list = serverListOfRoles(areas); !list.empty())
-               UtiltityTool.IOSserverListUrl = list;
+             if (const std::string list = serverListOfRoles(areas); !list.empty()) UtiltityTool.IOSserverListUrl = list;
              enter(account);
            });
 }
@@ -239,8 +228,8 @@ const Listening android = SDK_ANDROID_TOLVEK_LOGIN.listen([](const std::string& 
 });
 
 Timer loggingOut;
-const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen(
-    [](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });
+const Listening loggedOut =
+    SDK_ANDROID_TOLVEK_LOGINOUT.listen([](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });
 
 }  // namespace
 

@@ -34,8 +34,7 @@ class PrivacyPolicy : public SignInPage {
       g_setCheckState_Login(true);
       close();
     });
-    httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"),
-            whileOpen([this](const std::string& policy) {
+    httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"), whileOpen([this](const std::string& policy) {
               if (policy.empty()) return;
               list("policy").write(policy);
               list("policy")->at(0)->setEnabled(false);  // links in a text from the web must not run actions of the client

@@ -11,8 +11,7 @@ namespace {
 std::string gameName() { return UtiltityTool.appName.substr(0, UtiltityTool.appName.find('*')); }
 
 std::string versions() {
-  return markup(20, "255-255-255-255",
-                "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:") +
+  return markup(20, "255-255-255-255", "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:") +
          markup(20, "0-255-0-255", UtiltityTool.currentVersion);
 }
 
@@ -21,9 +20,8 @@ std::string publishingNotice() {
   return "抵制不良游戏，拒绝盗版游戏。注意自我保护，谨防受骗上当。适度游戏益脑，沉迷游戏伤身，合理安排时间，"
          "享受健康生活。\n"
          "著作权人：" +
-         build.rightsHolder + " 出版单位名称：" + build.publishingUnit + "\n审批文号：" +
-         build.approvalNumber + " 出版物号：" + build.publicationNumber + " 著作权登记号：" +
-         build.softwareRegistration;
+         build.rightsHolder + " 出版单位名称：" + build.publishingUnit + "\n审批文号：" + build.approvalNumber + " 出版物号：" +
+         build.publicationNumber + " 著作权登记号：" + build.softwareRegistration;
 }
 
 }  // namespace

@@ -21,8 +21,7 @@ std::string lengthOf(int type, int seconds) {
 class BanAccount : public Page {
  public:
   BanAccount(int type, int seconds) : Page("通用提示框") {
-    write("question", markup(20, COLOR_RICH::White,
-                             "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
+    write("question", markup(20, COLOR_RICH::White, "亲爱的勇士,很遗憾由于你的违规行为,\n导致您被" + lengthOf(type, seconds)));
     write("yes text", markup(22, COLOR_RICH::White, "确定"));
     hide({"no"});
     fitText(*this, "question");

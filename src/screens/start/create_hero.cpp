@@ -3,8 +3,8 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/whole_frame.h"
-#include "screens/start.h"
 #include "screens/kit/new_name.h"
+#include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "state/session.h"
 
@@ -18,11 +18,9 @@ struct Job {
 };
 // In the order of the classes' codes.
 constexpr Job jobs[] = {
-    {"warrior", "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3",
-     "NanZhanShi/ZhanShi", "Dle"},
+    {"warrior", "zhanzhan", "zhanshi.png", "近战，高攻，爆发力强，生命值高", "NvZhanShi/nvfashi3", "NanZhanShi/ZhanShi", "Dle"},
     {"mage", "fafa", "fashi.png", "远程，群攻，操作飘逸，防御高", "NvFaShi/nvfashi2", "NanFaShi/nanfashi2"},
-    {"taoist", "daodao", "daoshi.png", "远程，辅助，宠物助战，生存能力强", "NvDaoShi/nvfashi1",
-     "NanDaoShi/nanfashi1"},
+    {"taoist", "daodao", "daoshi.png", "远程，辅助，宠物助战，生存能力强", "NvDaoShi/nvfashi1", "NanDaoShi/nanfashi1"},
 };
 
 struct Sex {
@@ -74,8 +72,7 @@ class CreateHero : public Page {
     job = newJob;
     sex = newSex;
     const auto show = [&](Tag tag, const std::string& file) { picture(tag, pictures + file); };
-    for (const Job& each : jobs)
-      show(each.button, std::string(each.picture) + (&each == &jobs[job] ? ".png" : "1.png"));
+    for (const Job& each : jobs) show(each.button, std::string(each.picture) + (&each == &jobs[job] ? ".png" : "1.png"));
     for (const Sex& each : sexes) show(each.button, &each == &sexes[sex] ? each.chosen : each.other);
     show("emblem", jobs[job].emblem);
     write("description", jobs[job].description);
@@ -122,9 +119,7 @@ class CreateHero : public Page {
     widget("shade")->run(moveBy(2, {0, 400}));
     widget("stand")->setOpacity(0);
     widget("stand")->run(sequence({wait(2), call(nextFrameIsWhole), fadeIn(1)}));
-    const auto lock = [this](bool locked) {
-      enable({"back", "warrior", "mage", "taoist", "create", "female", "male"}, !locked);
-    };
+    const auto lock = [this](bool locked) { enable({"back", "warrior", "mage", "taoist", "create", "female", "male"}, !locked); };
     lock(true);
     after(3, [lock] { lock(false); });
   }

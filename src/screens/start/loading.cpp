@@ -27,10 +27,8 @@ class Loading : public Page {
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
     hide({"logo", "side buttons", "main buttons", "legal"});  // widgets of the login in the shared layout
     showIf(!UtiltityTool.iosDebug, "loading");
-    if (journey.kind == Journey::toOtherMap)
-      picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
-    else
-      preparePainting(*this);
+    if (journey.kind == Journey::toOtherMap) picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");
+    else preparePainting(*this);
     G_MsgLayer().setVisible(false);
     lastLoadingTime = 0;
     nextFrameIsWhole();  // so that the world doesn't show through
@@ -67,10 +65,8 @@ class Loading : public Page {
     widget("light")->setPosition(filled, 12);
     write("percentage", "正在加载" + std::to_string(static_cast<int>(filled / fullBar * 100)) + "%");
     if (filled < fullBar) return true;
-    if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug)
-      burst();
-    else
-      finish();
+    if (journey.kind == Journey::withBurst && UtiltityTool.openingAnimation && !UtiltityTool.iosDebug) burst();
+    else finish();
     return false;
   }
 
@@ -82,10 +78,8 @@ class Loading : public Page {
 
   void finish() {
     close();
-    if (journey.arrive)
-      journey.arrive();
-    else
-      PushUI(UI_LoginPCTest());
+    if (journey.arrive) journey.arrive();
+    else PushUI(UI_LoginPCTest());
   }
 
   void closed() override {

@@ -18,10 +18,8 @@ constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
 PerSignIn<bool> themePlayed;
 
 void openNotice(NodeRef notice, int zOrder) {
-  if (notice)
-    PushUI(notice, zOrder);
-  else
-    PushMsg("暂无内容");
+  if (notice) PushUI(notice, zOrder);
+  else PushMsg("暂无内容");
 }
 
 class Login : public Page {
@@ -64,8 +62,7 @@ class Login : public Page {
       listen(noticesTold, [this] {
         if (!next) PushUI(UI_ShowNotice(), 1000);
       });
-    else
-      PushUI(UI_PrivacyPolicy(), 1111);
+    else PushUI(UI_PrivacyPolicy(), 1111);
     askForNotices();
 
     listen(loginRefused, [this](int) {
@@ -91,8 +88,7 @@ class Login : public Page {
 
   void agree(bool yes) {
     agreed = yes;
-    picture("agreed", yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png"
-                          : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
+    picture("agreed", yes ? "res/UIEditor/Ostrel/chuangjue/gouxuan2.png" : "res/UIEditor/Ostrel/chuangjue/gouxuan1.png");
   }
 
   // Lets the buttons slide out, and then closes the screen and calls `afterwards`.
@@ -101,8 +97,7 @@ class Login : public Page {
     root().setEnabled(false);
     widget("side buttons")->run(moveBy(1, {150, 0}));
     widget("main buttons")->run(moveBy(1, {0, -300}));
-    for (const Tag fading : std::initializer_list<Tag>{"logo", "main buttons", "legal"})
-      widget(fading)->run(fadeOut(0.5f));
+    for (const Tag fading : std::initializer_list<Tag>{"logo", "main buttons", "legal"}) widget(fading)->run(fadeOut(0.5f));
     after(1, [this] {
       const std::function<void()> then = next;
       close();
@@ -113,8 +108,7 @@ class Login : public Page {
  private:
   bool hasAgreed(std::string_view purpose) {
     if (agreed) return true;
-    PushMsg("阅读、同意并勾选下方" + markup(24, COLOR_RICH::BOrange, "服务协议") +
-            markup(24, COLOR_RICH::White, purpose));
+    PushMsg("阅读、同意并勾选下方" + markup(24, COLOR_RICH::BOrange, "服务协议") + markup(24, COLOR_RICH::White, purpose));
     return false;
   }
 
@@ -145,17 +139,15 @@ void arrive() {
   enterWorld();
   PushUI(UI_Loading({.kind = Journey::arriving}));
 }
-const Listening returned = worldOpen.listen(
-    [] { CloseUI_Login([] { PushUI(UI_Loading({.arrive = arrive, .kind = Journey::withBurst})); }); });
+const Listening returned =
+    worldOpen.listen([] { CloseUI_Login([] { PushUI(UI_Loading({.arrive = arrive, .kind = Journey::withBurst})); }); });
 
 }  // namespace
 
 NodeRef UI_Login() { return page.open(); }
 void CloseUI_Login(std::function<void()> next) {
-  if (page)
-    page->leave(std::move(next));
-  else
-    next();
+  if (page) page->leave(std::move(next));
+  else next();
 }
 void g_setCheckState_Login(bool agreed) {
   if (page) page->agree(agreed);

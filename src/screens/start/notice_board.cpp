@@ -19,8 +19,7 @@ class NoticeRow : public Row<NoticeRecord> {
 class ShowNotice : public SignInPage {
  public:
   explicit ShowNotice(std::vector<NoticeRecord> shown) : SignInPage("公告"), notices(std::move(shown)) {
-    for (const Tag button : std::initializer_list<Tag>{"close", "done"})
-      onTap(button, Sound::close, [this] { close(); });
+    for (const Tag button : std::initializer_list<Tag>{"close", "done"}) onTap(button, Sound::close, [this] { close(); });
     choose(0);
   }
 
@@ -44,13 +43,13 @@ NoticeRow::NoticeRow(ShowNotice* board) : Row("公告标题"), board(board) {
 void NoticeRow::draw(const NoticeRecord& notice) {
   const bool chosen = index() == board->chosenRow();
   widget<Image>("notice")->wear(chosen ? "row.on" : "row.off");
-  write("notice text", markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White,
-                              plainText(g_LimitStrLength(notice.title, 9))));
+  write("notice text", markup(22, chosen ? COLOR_RICH::Yellow : COLOR_RICH::White, plainText(g_LimitStrLength(notice.title, 9))));
 }
 
 Slot<ShowNotice> page{[] {
-  return page.open(std::vector<NoticeRecord>{{"维护公告", "今夜子时例行维护，约需一个时辰。\n维护期间无法登录，请提前安排好修炼。"},
-                                             {"限时活动预告", "活动开始前，主界面上方会有提示。"}});
+  return page.open(
+      std::vector<NoticeRecord>{{"维护公告", "今夜子时例行维护，约需一个时辰。\n维护期间无法登录，请提前安排好修炼。"},
+                                {"限时活动预告", "活动开始前，主界面上方会有提示。"}});
 }};
 
 }  // namespace

@@ -18,10 +18,9 @@ struct Line {
   Tag button, status, size, bar;
   const char* name;
 };
-constexpr Line lines[] = {
-    {mapPacks, "maps", "maps status", "maps size", "maps done", "精细地图光照贴图"},
-    {appearancePacks, "looks", "looks status", "looks size", "looks done", "外观高阶饰品"},
-    {effectPacks, "effects", "effects status", "effects size", "effects done", "拓展特效"}};
+constexpr Line lines[] = {{mapPacks, "maps", "maps status", "maps size", "maps done", "精细地图光照贴图"},
+                          {appearancePacks, "looks", "looks status", "looks size", "looks done", "外观高阶饰品"},
+                          {effectPacks, "effects", "effects status", "effects size", "effects done", "拓展特效"}};
 
 std::string megabytes(int kilobytes) { return std::to_string(kilobytes / 1024) + "MB"; }
 
@@ -29,10 +28,11 @@ class Download : public Page {
  public:
   Download() : Page("分包下载") {
     onTap("close", [this] { close(); });
-    for (const Line& line : lines) onTap(line.button, [this, &line] {
-      downloadPacks(line.kind);
-      update();
-    });
+    for (const Line& line : lines)
+      onTap(line.button, [this, &line] {
+        downloadPacks(line.kind);
+        update();
+      });
     onTap("all", [this] { askForAll(); });
     onTap("claim", claimDownloadReward);
     g_InitItemCell(*this, {.slots = inRow("reward", 3)}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
@@ -51,9 +51,7 @@ class Download : public Page {
       const bool works = state == PackState::waiting || state == PackState::loading;
       anything = anything || (left > 0 && !works);
       grey(line.button, left == 0 || works);
-      const auto say = [&](Tag label, std::string_view words) {
-        write(label, markup(20, "246-208-162-255", words));
-      };
+      const auto say = [&](Tag label, std::string_view words) { write(label, markup(20, "246-208-162-255", words)); };
       say(line.status, state == PackState::loading    ? "下载中..."
                        : state == PackState::waiting  ? "队列中..."
                        : left > 0                     ? "更新/下载"

@@ -21,9 +21,8 @@ bool isOurs(const std::string& address) {
 void confirm(const Record& answer) {
   if (answer["status"] == "-100") PushMsg(plainText(answer["errorMsg"]));
   if (answer["status"] != "200") return;
-  httpGet(UtiltityTool.accountAddress(
-              "VAppleApi/QRcode/SendCode.php?" +
-              formBody({{"loginuid", answer["loginuid"]}, {"authinfo", answer["authinfo"]}})),
+  httpGet(UtiltityTool.accountAddress("VAppleApi/QRcode/SendCode.php?" +
+                                      formBody({{"loginuid", answer["loginuid"]}, {"authinfo", answer["authinfo"]}})),
           [](const std::string&) {});
 }
 
@@ -42,8 +41,7 @@ void answerCode(const Scanned& code) {
                                                              {"{areaid}", LOGIN_DATA.AreaID},
                                                              {"{plat}", code.ios ? "2" : "1"}};
   for (const auto& [place, value] : places) address = StringReplace(address, place, formEncode(value));
-  httpGet(UtiltityTool.accountAddress(address),
-          [](const std::string& answer) { confirm(readRecord(answer)); });
+  httpGet(UtiltityTool.accountAddress(address), [](const std::string& answer) { confirm(readRecord(answer)); });
 }
 
 const Listening scannedOnAndroid = Callback_QRScan.listen([](const std::string& address, bool ios) {

@@ -51,8 +51,7 @@ class CkeckAgain : public Page {
  private:
   void say(std::string_view text) { write("status", markup(22, COLOR_RICH::White, text)); }
   void lookForServer() {
-    reachGameServer(whileOpen([this] { connected(); }),
-                    whileOpen([this] { after(2, [this] { lookForServer(); }); }));
+    reachGameServer(whileOpen([this] { connected(); }), whileOpen([this] { after(2, [this] { lookForServer(); }); }));
   }
 
   Timer ending;

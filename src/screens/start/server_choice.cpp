@@ -93,11 +93,8 @@ class SelectServer : public SignInPage {
   void turnTo(int page) {
     const std::vector<ServerRecord> shown = serversOn(page);
     const bool own = page == ownPage;
-    picture("heading", own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png"
-                           : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
-    write("status", !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..."
-                    : shown.empty()      ? "您还没有进入过服务器"
-                                         : "");
+    picture("heading", own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png" : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
+    write("status", !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..." : shown.empty() ? "您还没有进入过服务器" : "");
     const ListOptions twoInALine{.gap = 7, .perLine = 2};
     if (std::exchange(shownPage, page) == page) list("servers").renew<ServerRow>(shown, twoInALine, this);
     else list("servers").show<ServerRow>(shown, twoInALine, this);
@@ -129,8 +126,7 @@ class Maintenance : public Page {
  public:
   Maintenance(std::string_view text, Align align) : Page("服务器维护") {
     write("message", text, align);
-    for (const Tag anywhere : std::initializer_list<Tag>{"ok", "elsewhere"})
-      onTap(anywhere, [this] { close(); });
+    for (const Tag anywhere : std::initializer_list<Tag>{"ok", "elsewhere"}) onTap(anywhere, [this] { close(); });
   }
 };
 Slot<Maintenance> maintenance{[]() -> NodeRef { return maintenance.open("服务器维护中", Align::centre); }};
@@ -142,6 +138,5 @@ NodeRef UI_SelectServer() { return page.open(); }
 void tempPushMsg(NodeRef screen, std::string_view markup, Align align) {
   if (!screen) return;
   if (!maintenance.root()->onScreen()) maintenance.close();  // its screen has closed
-  if (const NodeRef notice = maintenance.open(markup, align))
-    screen->add(Held<Node>(notice.get()), 999999999);
+  if (const NodeRef notice = maintenance.open(markup, align)) screen->add(Held<Node>(notice.get()), 999999999);
 }

@@ -25,8 +25,7 @@ class HotUpdateShow : public Page {
   HotUpdateShow() : Page("检测更新3") {
     write("status", markup(20, COLOR_RICH::White, "检查更新中......"), Align::centre);
     write("versions", markup(20, COLOR_RICH::White,
-                             "BaseVer:" + std::to_string(UtiltityTool.baseVersion) +
-                                 " CurVer:" + UtiltityTool.currentVersion));
+                             "BaseVer:" + std::to_string(UtiltityTool.baseVersion) + " CurVer:" + UtiltityTool.currentVersion));
     if (UtiltityTool.lowerLogo) widget("place")->setPosition(198, 339);
   }
 };
@@ -61,8 +60,8 @@ class HotUpdate_Confirm : public Page {
  public:
   HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) : Page("检测更新1") {
     const std::string size = kilobytes > 1024 ? sized("%.2fMB", kilobytes / 1024) : sized("%.2fKB", kilobytes);
-    write("question", "检测到新版本更新，更新包大小为" + size +
-                          "\n点击确认进行下载，点击取消退出游戏\n建议使用WIFI网络下载新版本\n");
+    write("question",
+          "检测到新版本更新，更新包大小为" + size + "\n点击确认进行下载，点击取消退出游戏\n建议使用WIFI网络下载新版本\n");
     onTap("quit", Sound::close, endClient);
     onTap("fetch", Sound::close, [this, fetch = std::move(fetch)] {
       if (!fetch) return reportProblem("更新函数为nil");
@@ -75,23 +74,22 @@ class HotUpdate_Confirm : public Page {
 Slot<HotUpdate_Confirm> question{[] { return UI_HotUpdate_Confirm([] {}, 5325); }};
 
 void tryAgainOr(const std::function<void()>& goOn, const char* problem, std::function<void()> again) {
-  PushUI(UI_CommonTipBox(problem, {.onOk = std::move(again),
-                                   .onCancel = goOn,
-                                   .align = Align::centre,
-                                   .okText = "重试",
-                                   .onClose = goOn}));
+  PushUI(UI_CommonTipBox(
+      problem, {.onOk = std::move(again), .onCancel = goOn, .align = Align::centre, .okText = "重试", .onClose = goOn}));
 }
 
 void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool isAgreed);
 
 void fetch(const ClientUpdate& update, UpdatesFor whom, const std::function<void(bool)>& then) {
   PushUI(UI_HotUpdateProgress());
-  fetchUpdate(update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); }, [=](bool updated) {
-    progress.close();
-    if (updated) return then(true);
-    // Looks for the update again, since the operator may have replaced a broken one.
-    tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { look(whom, then, true); });
-  });
+  fetchUpdate(
+      update, [](float done) { UpdateUI_HotUpdateProgress(done, "下载中"); },
+      [=](bool updated) {
+        progress.close();
+        if (updated) return then(true);
+        // Looks for the update again, since the operator may have replaced a broken one.
+        tryAgainOr([=] { then(false); }, "更新失败，请检查网络和存储空间！", [=] { look(whom, then, true); });
+      });
 }
 
 void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool isAgreed) {
@@ -138,9 +136,7 @@ const Listening start = clientStarts.listen([] {
 }  // namespace
 
 NodeRef UI_HotUpdateShow() { return check.open(); }
-NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) {
-  return question.open(std::move(fetch), kilobytes);
-}
+NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) { return question.open(std::move(fetch), kilobytes); }
 NodeRef UI_HotUpdateProgress() { return progress.open(); }
 void UpdateUI_HotUpdateProgress(float done, const std::string& words) {
   if (progress) progress->tell(done, words);

@@ -19,11 +19,11 @@ Timer checking, ending;
 void compare(const std::string& published) {
   const std::string& own = UtiltityTool.currentVersion;
   if (published == own || published.empty()) return;  // empty: no answer
-  constexpr int longest = 10;  // a faulty server may answer with a whole page
-  CloseUI_CommonTipBox();  // this message replaces any open question
-  PushUI(UI_CommonTipBox("客户端版本错误，或网络错误，请稍后尝试重启以更新（" + own + "/" +
-                             plainText(g_LimitStrLength(published, longest)) + "）",
-                         {.align = Align::centre}));
+  constexpr int longest = 10;                         // a faulty server may answer with a whole page
+  CloseUI_CommonTipBox();                             // this message replaces any open question
+  PushUI(UI_CommonTipBox(
+      "客户端版本错误，或网络错误，请稍后尝试重启以更新（" + own + "/" + plainText(g_LimitStrLength(published, longest)) + "）",
+      {.align = Align::centre}));
   if (Cell(published) <= Cell(own).number()) return;
   // If the last restart for this version has brought no update, another one won't, either.
   const std::string versions = own + "/" + published;

@@ -20,8 +20,8 @@ namespace {
 
 std::string about(const TeamMember& member) {
   return markup(22, COLOR_RICH::White, plainText(member.name)) +
-         markup(20, COLOR_RICH::PaleGold, "　" + ReincarnationInfo.getShowLv(member.lev).text + "级　" +
-                                              std::string(classNames[member.job]));
+         markup(20, COLOR_RICH::PaleGold,
+                "　" + ReincarnationInfo.getShowLv(member.lev).text + "级　" + std::string(classNames[member.job]));
 }
 
 class TeamRow : public Row<NearbyTeam> {
@@ -120,9 +120,8 @@ class TeamApplication : public Page {
 };
 Slot<TeamApplication> applications;
 
-const Listening requests = teamChanged.listen([] {
-  g_UpdateShortcutNum(Shortcut::team, static_cast<int>(TeamInfo->inviteData.size() + TeamInfo->applyList.size()));
-});
+const Listening requests = teamChanged.listen(
+    [] { g_UpdateShortcutNum(Shortcut::team, static_cast<int>(TeamInfo->inviteData.size() + TeamInfo->applyList.size())); });
 
 }  // namespace
 
@@ -135,8 +134,7 @@ NodeRef openTeamRequests() {
     const auto invitation = std::ranges::find(TeamInfo->inviteData, leader, &TeamMember::name);
     return invitation == TeamInfo->inviteData.end() ? "" : about(*invitation) + "\n邀请您加入队伍，是否同意？";
   };
-  return UI_CommonTipBox(question,
-                         {.onOk = [leader] { answerInvitation(leader, true); },
-                          .onCancel = [leader] { answerInvitation(leader, false); },
-                          .align = Align::centre});
+  return UI_CommonTipBox(question, {.onOk = [leader] { answerInvitation(leader, true); },
+                                    .onCancel = [leader] { answerInvitation(leader, false); },
+                                    .align = Align::centre});
 }

@@ -56,24 +56,23 @@ class AttDetail2 : public Page {
     const auto range = [&](double from, double to) { return number(from) + "-" + number(to); };
     const auto rate = [&](double percent) { return number(percent) + "%"; };
     constexpr double mostLuck = 9;
-    const std::pair<const char*, std::string> lines[] = {
-        {"战斗力", std::to_string(me.nFighting)},
-        {"生命", number(me.dwMaxHP)},
-        {"法力", number(me.dwMaxMP)},
-        {"物理攻击", range(me.nMinPhyAtt, me.nMaxPhyAtt)},
-        {"魔法攻击", range(me.nMinMagicAtt, me.nMaxMagicAtt)},
-        {"道术攻击", range(me.nMinDaoAtt, me.nMaxDaoAtt)},
-        {"物理防御", range(me.nMinPhyDef, me.nMaxPhyDef)},
-        {"魔法防御", range(me.nMinMagicDef, me.nMaxMagicDef)},
-        {"道术防御", range(me.nMinDaoDef, me.nMaxDaoDef)},
-        {"准确", rate(me.nNicetyRate)},
-        {"敏捷", rate(me.nJuckRate)},
-        {"暴击", rate(me.bigHitRate)},
-        {"韧性", rate(me.RenXingRate)},
-        {"伤害加深", rate(me.DamageUpPercent)},
-        {"伤害减免", rate(me.DamageReducePercent)},
-        {"幸运", number(std::min(me.nLucky, mostLuck))},
-        {"诅咒", number(std::min<double>(figures->nCurse, mostLuck))}};
+    const std::pair<const char*, std::string> lines[] = {{"战斗力", std::to_string(me.nFighting)},
+                                                         {"生命", number(me.dwMaxHP)},
+                                                         {"法力", number(me.dwMaxMP)},
+                                                         {"物理攻击", range(me.nMinPhyAtt, me.nMaxPhyAtt)},
+                                                         {"魔法攻击", range(me.nMinMagicAtt, me.nMaxMagicAtt)},
+                                                         {"道术攻击", range(me.nMinDaoAtt, me.nMaxDaoAtt)},
+                                                         {"物理防御", range(me.nMinPhyDef, me.nMaxPhyDef)},
+                                                         {"魔法防御", range(me.nMinMagicDef, me.nMaxMagicDef)},
+                                                         {"道术防御", range(me.nMinDaoDef, me.nMaxDaoDef)},
+                                                         {"准确", rate(me.nNicetyRate)},
+                                                         {"敏捷", rate(me.nJuckRate)},
+                                                         {"暴击", rate(me.bigHitRate)},
+                                                         {"韧性", rate(me.RenXingRate)},
+                                                         {"伤害加深", rate(me.DamageUpPercent)},
+                                                         {"伤害减免", rate(me.DamageReducePercent)},
+                                                         {"幸运", number(std::min(me.nLucky, mostLuck))},
+                                                         {"诅咒", number(std::min<double>(figures->nCurse, mostLuck))}};
     std::string text;
     for (const auto& [caption, value] : lines) text += (text.empty() ? "" : "\n") + std::string(caption) + " " + value;
     write("figures", text);

@@ -28,9 +28,9 @@ constexpr Switch switches[] = {
     {"send nothing", &NO_SENDMSG, true}, {"send", &NO_SENDMSG, false}};
 
 constexpr std::pair<std::string_view, bool*> flags[] = {
-    {"NO_CD", &NO_CD},         {"NO_ANI", &NO_ANI},       {"NO_PU", &NO_PU},         {"NO_BLOOD", &NO_BLOOD},
-    {"NO_DMGMSG", &NO_DMGMSG}, {"NO_REMSG", &NO_REMSG},   {"NO_GETMSG", &NO_GETMSG}, {"NO_SENDMSG", &NO_SENDMSG},
-    {"CC_ABLE_WEATHER", &CC_ABLE_WEATHER}};
+    {"NO_CD", &NO_CD},         {"NO_ANI", &NO_ANI},         {"NO_PU", &NO_PU},
+    {"NO_BLOOD", &NO_BLOOD},   {"NO_DMGMSG", &NO_DMGMSG},   {"NO_REMSG", &NO_REMSG},
+    {"NO_GETMSG", &NO_GETMSG}, {"NO_SENDMSG", &NO_SENDMSG}, {"CC_ABLE_WEATHER", &CC_ABLE_WEATHER}};
 
 // Runs a command like "NO_ANI=true". Returns false if it is another kind of command.
 bool setFlag(std::string_view command) {
@@ -44,8 +44,7 @@ bool setFlag(std::string_view command) {
 void run(std::string_view command) {
   if (command.empty() || setFlag(command)) return;
   const bool closes = command.starts_with("CloseUI_");
-  SlotBase* const screen =
-      closes || command.starts_with("UI_") ? findScreen(command.substr(command.find('_') + 1)) : nullptr;
+  SlotBase* const screen = closes || command.starts_with("UI_") ? findScreen(command.substr(command.find('_') + 1)) : nullptr;
   if (!screen) return runTextAction(command);
   if (closes) screen->close();
   else if (!*screen) PushUI(screen->openSample());

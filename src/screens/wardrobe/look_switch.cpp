@@ -38,11 +38,10 @@ class HeroTitle_ChangeAni : public Page {
     onTap("close", [this] { close(); });
     const bool weapon = type == YGT_SHENWU;
     write("restore", markup(20, COLOR_RICH::Green, 11,
-                            std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") +
-                                "-" + std::to_string(type) + "|" + std::to_string(source) + "S/>"));
+                            std::string("</S衣柜恢复默认-") + (weapon ? "恢复默认神武" : "恢复默认时装") + "-" +
+                                std::to_string(type) + "|" + std::to_string(source) + "S/>"));
     widget<Label>("restore")->onLink([type, source](auto&...) { send_msg_19_20(type, source, 0); });
-    write("hint", markup(22, COLOR_RICH::Red,
-                         weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
+    write("hint", markup(22, COLOR_RICH::Red, weapon ? "仅可切换当前等级可穿戴武器外观" : "仅可切换当前等级可穿戴衣服外观"));
     listen(heroChanged, [this] { update(); });
     update();
   }
@@ -52,15 +51,13 @@ class HeroTitle_ChangeAni : public Page {
     const auto shown = hero->Yigui.find(type);
     std::vector<Target> targets;
     for (const TableRow row : mydb_wanxiangwuxing_tbl)
-      if (row["职业"] == hero->job && row["类型"] == type)
-        targets.push_back({row});
+      if (row["职业"] == hero->job && row["类型"] == type) targets.push_back({row});
     const auto worn = std::ranges::find_if(targets.rbegin(), targets.rend(), [&](const Target& target) {
       return shown != hero->Yigui.end() && target.row[hero->sex == 1 ? "男性外观" : "女性外观"] == shown->second;
     });
     if (worn != targets.rend()) worn->shown = true;
     if (targets.empty()) write("hint", markup(22, COLOR_RICH::Red, "您的职业暂无可切换的外观"));
-    list("looks").renew<TargetCell>(std::move(targets), {.gap = 6},
-                                    std::function([this](const Target& target) {
+    list("looks").renew<TargetCell>(std::move(targets), {.gap = 6}, std::function([this](const Target& target) {
                                       if (!target.shown) send_msg_19_20(type, source, target.row["道具id"]);
                                     }));
   }

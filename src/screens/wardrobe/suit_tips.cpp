@@ -35,7 +35,8 @@ class HeroTitleTips : public Page {
 
     std::vector<int> looks;  // no look twice, since the table may have a row for each tier
     for (const TableRow row : mydb_yiguishengji_tbl)
-      if (const int item = row["对应物品id"]; row["触发套装id"] == suit && !std::ranges::count(looks, item)) looks.push_back(item);
+      if (const int item = row["对应物品id"]; row["触发套装id"] == suit && !std::ranges::count(looks, item))
+        looks.push_back(item);
     std::array<int, parts> tiers{};
     for (int part = 0; part < parts; ++part) {
       if (part >= std::ssize(looks)) {
@@ -58,8 +59,8 @@ class HeroTitleTips : public Page {
     // The look's place in the wardrobe: its category, its index there, and the tab.
     const int category = look["分类"];
     const bool ownCount = category == YGT_SHENWU || category == wholeLooks;
-    const std::string place = std::to_string(category) + "|" + look["索引ID"] + "|" +
-                              std::to_string(look["标签id"].integer() + (ownCount ? 0 : 1));
+    const std::string place =
+        std::to_string(category) + "|" + look["索引ID"] + "|" + std::to_string(look["标签id"].integer() + (ownCount ? 0 : 1));
     write(label, markup(20, tier ? COLOR_RICH::Green : COLOR_RICH::Gray, 11,
                         look["分类名称"] + "-" + link("打开衣柜页签", shown + "(" + std::to_string(tier) + "阶)", place)));
     widget<Label>(label)->onLink([this](const std::string&, const std::string&, const std::string& place) {
@@ -79,12 +80,9 @@ class HeroTitleTips : public Page {
     for (const auto& [type, highest] : best) {
       const auto has = now.find(type), then = next.find(type);
       const std::int64_t value = has == now.end() ? 0 : has->second;
-      text += markup(18, COLOR_RICH::White,
-                     std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, value));
-      if (then != next.end())
-        text += markup(18, COLOR_RICH::Green, "  +" + FormatAttrVal(type, then->second - value));
-      text += markup(18, COLOR_RICH::Red,
-                     tier < most ? "  满阶（" + FormatAttrVal(type, highest) + "）\n" : "（当前已满阶）\n");
+      text += markup(18, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, value));
+      if (then != next.end()) text += markup(18, COLOR_RICH::Green, "  +" + FormatAttrVal(type, then->second - value));
+      text += markup(18, COLOR_RICH::Red, tier < most ? "  满阶（" + FormatAttrVal(type, highest) + "）\n" : "（当前已满阶）\n");
     }
     list(attributes).write(text);
   }

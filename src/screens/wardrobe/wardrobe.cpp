@@ -94,7 +94,8 @@ Slot<HeroTitle> page;
 // Shown if a look in the bag can be added to the wardrobe, or can raise the tier of one there.
 const RedDot dot{"g_HeroTitleRedState", [] {
                    for (const TableRow look : mydb_yigui_tbl)
-                     if (const int item = look["物品ID"]; !PackageInfo.getUsable(item).empty() && hasTier(item, WardrobeInfo->tierOf(item) + 1))
+                     if (const int item = look["物品ID"];
+                         !PackageInfo.getUsable(item).empty() && hasTier(item, WardrobeInfo->tierOf(item) + 1))
                        return true;
                    return false;
                  }};

@@ -52,10 +52,8 @@ class JumpIcon : public Row<Advice> {
   }
   void draw(const Advice& shown) override {
     picture("picture", "res/UIEditor/Ostrel/fuhuo/" + std::string(shown.picture) + ".jpg");
-    if (PlayerPool.getHero()->dwLevel < FunctionOpen.GetFunctionOpenLevel(shown.function))
-      FUN_Shader_HD(root());
-    else
-      FUN_Shader_Close(root());
+    if (PlayerPool.getHero()->dwLevel < FunctionOpen.GetFunctionOpenLevel(shown.function)) FUN_Shader_HD(root());
+    else FUN_Shader_Close(root());
   }
 };
 
@@ -70,10 +68,9 @@ class DieAndRelive : public Page {
     CloseUI_MissonCollection();
 
     if (death.timeDie)  // 0: the cause isn't known
-      write("cause",
-            markup(22, COLOR_RICH::Red,
-                   "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
-                       (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
+      write("cause", markup(22, COLOR_RICH::Red,
+                            "死亡时间:" + dateText(death.timeDie, "%Y年%m月%d日%H点%M分%S秒") + "\n" +
+                                (death.only_id ? "您被玩家" : "您被怪物") + plainText(death.szKillName) + "击败了"));
     write("advice hint", paleGold("您可以通过以下途径强化自己"));
     showAdvice();
     update();
@@ -101,8 +98,7 @@ class DieAndRelive : public Page {
                                                                                             : "购买并复活"));
     if (mark == MapMark::temple)
       write("cost", white("消耗") + orange(numberText(globalValue(Global::templeRevivalPrice)) + "元宝") + white("可原地复活"));
-    else if (isWhereSiegesAre())
-      write("cost", choice);
+    else if (isWhereSiegesAre()) write("cost", choice);
     else if (revivesForFree())
       write("cost", green("您的等级不高于" + globalValue(Global::freeRevivalLevel) + "级，可免费原地复活"));
     else
@@ -131,17 +127,14 @@ class DieAndRelive : public Page {
 
   void showAdvice() {
     std::vector<Advice> sorted(std::begin(advice), std::end(advice));
-    std::ranges::stable_sort(
-        sorted, {}, [](const Advice& entry) { return FunctionOpen.GetFunctionOpenLevel(entry.function); });
+    std::ranges::stable_sort(sorted, {}, [](const Advice& entry) { return FunctionOpen.GetFunctionOpenLevel(entry.function); });
     list("advice").show<JumpIcon>(std::move(sorted), {.gap = 26});
     showScrollArrows(*this, "advice");
   }
 
   // Asks for the revival. The page is hidden until the answer and closes when the hero is alive. If the server refuses, the
   // player can try again.
-  void revive(ReviveAt where) {
-    waitFor(SendMsg_7_9(where));
-  }
+  void revive(ReviveAt where) { waitFor(SendMsg_7_9(where)); }
 
   void reviveHere() {
     const int mark = markHere();
@@ -209,8 +202,7 @@ class ReliveDJS : public Page {
   Timer ending;
 };
 
-Slot<DieAndRelive> panel{
-    [] { return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0); }};
+Slot<DieAndRelive> panel{[] { return panel.open(DeathRecord{.szKillName = "黑风寨主", .timeDie = 1'790'000'000}, 0); }};
 Slot<ReliveDJS> countdown{[] { return countdown.open(15); }};
 
 const Listening died = heroDied.listen([](const DeathRecord& death, int mapMark) {
@@ -227,7 +219,5 @@ void UpdateUI_DieAndRelive() { panel.update(); }
 void CloseUI_DieAndRelive() { panel.close(); }
 bool isChoiceHowToRevive(const SlotBase& screen) { return &screen == &panel; }
 
-NodeRef UI_ReliveDJS(float seconds) {
-  return seconds > 0 ? countdown.open(static_cast<int>(std::ceil(seconds))) : NodeRef();
-}
+NodeRef UI_ReliveDJS(float seconds) { return seconds > 0 ? countdown.open(static_cast<int>(std::ceil(seconds))) : NodeRef(); }
 void CloseUI_ReliveDJS() { countdown.close(); }

@@ -39,7 +39,8 @@ const Listening comesToBoss = bossMapChanged.listen([] {
 void showWorld() {
   turnElsewhere();
   for (SlotBase* screen : screens())
-    if (const NodeRef root = screen->root(); !isChoiceHowToRevive(*screen) && root && root->parent() == &G_UILayer() && root->z() <= 0)
+    if (const NodeRef root = screen->root();
+        !isChoiceHowToRevive(*screen) && root && root->parent() == &G_UILayer() && root->z() <= 0)
       screen->close();
 }
 

@@ -19,7 +19,6 @@ namespace {
 
 using testing::ElementsAre;
 
-
 activities::ActivityDetail detail(int mainId, unsigned can, unsigned had = 0) {
   activities::ActivityDetail detail;
   detail.set_subid(mainId);
@@ -31,8 +30,7 @@ activities::ActivityDetail detail(int mainId, unsigned can, unsigned had = 0) {
 class Hubs : public Client {
  protected:
   void play(const std::string& activities) {
-    writeTable("huodongzhu",
-               "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n" + activities);
+    writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n" + activities);
     writeTable("huodongzi", "编号\n");
     enterPracticeWorld();
   }
@@ -54,8 +52,7 @@ class Hubs : public Client {
     std::vector<std::string> names;
     const Ref<List> list = tabList();
     for (int i = 0; i < list->count() && list->at(i); ++i)
-      names.push_back(list->at(i)->find<Label>("tab name")->text() +
-                      (list->at(i)->find("dot")->visible() ? "*" : ""));
+      names.push_back(list->at(i)->find<Label>("tab name")->text() + (list->at(i)->find("dot")->visible() ? "*" : ""));
     return names;
   }
   void choose(int tab) {
@@ -217,11 +214,12 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
 }
 
 TEST_F(Hubs, GroupsHaveOneTabAndEachTabItsOwnDot) {
-  play("7,集字,7,64,0,0,0,30\n"
-       "8,登录,7,64,0,0,0,10\n"
-       "9,副本一,7,122,19,10,2,99\n"
-       "10,副本二,7,122,19,10,1,20\n"
-       "11,特卖,7,65,0,0,0,40\n");
+  play(
+      "7,集字,7,64,0,0,0,30\n"
+      "8,登录,7,64,0,0,0,10\n"
+      "9,副本一,7,122,19,10,2,99\n"
+      "10,副本二,7,122,19,10,1,20\n"
+      "11,特卖,7,65,0,0,0,40\n");
   open(ActivityMenu::Merge);
   EXPECT_THAT(tabs(), ElementsAre("登录", "副本二", "集字", "特卖"));
   EXPECT_EQ(text("activity"), "登录");
@@ -358,10 +356,8 @@ TEST_F(Hubs, AShopCallsThePlayerUntilHeHasLooked) {
 }
 
 TEST_F(Hubs, OffersOfTheFirstDaysStandInTheOrderOfTheirNumbers) {
-  writeTable("huodongzhu",
-             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,等级榜,1,6,0,10\n");
-  writeTable("huodongzi",
-             "编号,主条目|mainId,子条目|subId,文字1|text1,关键字3|key3\n71,7,2,榜眼,60\n72,7,1,状元,80\n");
+  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n7,等级榜,1,6,0,10\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1,关键字3|key3\n71,7,2,榜眼,60\n72,7,1,状元,80\n");
   enterPracticeWorld();
   open(ActivityMenu::Open);
   EXPECT_TRUE(reads("状元", *findScreen("OpeningRank")->root()->find<List>("rows")->at(0)));
@@ -388,8 +384,9 @@ TEST_F(Hubs, TheTabThatIsAskedForIsInView) {
 
 // The tab of the carnival belongs to its latest day.
 TEST_F(Hubs, ANewDayLeavesTheChosenTabAlive) {
-  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
-                           "160,首日,1,14,0,10\n161,次日,1,14,0,10\n162,三日,1,14,0,10\n");
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
+             "160,首日,1,14,0,10\n161,次日,1,14,0,10\n162,三日,1,14,0,10\n");
   writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,关键字3|key3\n1,160,1,1\n2,161,1,2\n3,162,1,3\n");
   enterPracticeWorld();
   open(ActivityMenu::Open);
@@ -491,10 +488,12 @@ TEST_F(Hubs, AGroupOffersOnlyWhatStillRuns) {
 
 // The draw has a screen of its own, but its prices are in the entries of its activity.
 TEST_F(Hubs, TheNextEditionOfADrawIsOpenedAnew) {
-  const std::string row = "," + std::to_string(static_cast<int>(ActivityMenu::Corona)) + "," +
-                          std::to_string(PageType::fortuneWheel) + ",0,0,0,1\n";
-  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
-                           "1,春节" + row + "2,元宵" + row);
+  const std::string row =
+      "," + std::to_string(static_cast<int>(ActivityMenu::Corona)) + "," + std::to_string(PageType::fortuneWheel) + ",0,0,0,1\n";
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId\n"
+             "1,春节" +
+                 row + "2,元宵" + row);
   writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,关键字2|key2\n11,1,1,50\n12,2,1,80\n");
   enterPracticeWorld();
   const auto run = [](int running) {
@@ -546,11 +545,13 @@ TEST_F(Hubs, RewardsOfEachDayCanBeHadFromMidnightOn) {
 }
 
 TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
-  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
-                           "7,一期,5,209,0,10\n8,二期,5,209,0,20\n9,三期,5,209,0,30\n");
-  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,关键字2|key2,关键字3|key3\n"
-                          "71,7,1,新手,1,100,702002,5\n"
-                          "81,8,1,豪华,1,100,702002,5\n82,8,2,至尊,2,200,702002,5\n83,8,3,王者,3,300,702002,5\n");
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,排序条目|sortId\n"
+             "7,一期,5,209,0,10\n8,二期,5,209,0,20\n9,三期,5,209,0,30\n");
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,关键字2|key2,关键字3|key3\n"
+             "71,7,1,新手,1,100,702002,5\n"
+             "81,8,1,豪华,1,100,702002,5\n82,8,2,至尊,2,200,702002,5\n83,8,3,王者,3,300,702002,5\n");
   enterPracticeWorld();
   open(ActivityMenu::Operate2);
   constexpr int none = 2;  // the third activity has no entries
@@ -562,18 +563,19 @@ TEST_F(Hubs, SuperRebatesRunSideBySideWithTabsOfTheirOwn) {
     if (tab != 1) continue;
     tap("王者");
     EXPECT_TRUE(reads("每累计充值300元宝"));
-    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>("rows")->at(0)->find("slot1")->visible())
-        << "its reward";
+    EXPECT_TRUE(findScreen("LimitRebate")->root()->find<List>("rows")->at(0)->find("slot1")->visible()) << "its reward";
   }
 }
 
 // The activities of a group answer one after the other, and each adds tabs.
 TEST_F(Hubs, APageGetsTheTabsOfItsWholeGroup) {
-  writeTable("huodongzhu", "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签\n"
-                           "7,一期,5,209,4,7\n8,二期,5,209,4,7\n9,特权,5,147,5,9\n10,特权,5,147,5,9\n");
-  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,类型数字|Digital\n"
-                          "71,7,1,新手,1,100,0\n81,8,1,豪华,2,100,0\n"
-                          "91,9,1,新手,0,100,1\n101,10,1,豪华,0,100,2\n");
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签\n"
+             "7,一期,5,209,4,7\n8,二期,5,209,4,7\n9,特权,5,147,5,9\n10,特权,5,147,5,9\n");
+  writeTable("huodongzi",
+             "编号,主条目|mainId,子条目|subId,文字1|text1,文字2|text2,关键字1|key1,类型数字|Digital\n"
+             "71,7,1,新手,1,100,0\n81,8,1,豪华,2,100,0\n"
+             "91,9,1,新手,0,100,1\n101,10,1,豪华,0,100,2\n");
   enterPracticeWorld();
   open(ActivityMenu::Operate2);
   for (const int tab : {0, 1}) {
@@ -637,12 +639,10 @@ TEST_F(Hubs, ATreasureBoxForSaleHasATabUnlessItsGroupHasOne) {
 
 // The tab belongs to the boxes that are given away, the remaining time to those for sale.
 TEST_F(Hubs, AGroupTellsTheTimeOfTheActivityThatItSpeaksOf) {
-  writeTable(
-      "huodongzhu",
-      "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,活动内容描述|text1\n"
-      "7,宝箱,5,78,21,8,1,10,出售宝箱\n8,宝箱,5,133,21,8,2,20,赠送宝箱\n");
-  writeTable("huodongzi",
-             "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,1,702002:1\n81,8,1,702002:1\n");
+  writeTable("huodongzhu",
+             "主条目,活动名称,活动类型|ntype,nActivityType,关联组,主标签,组位置,排序条目|sortId,活动内容描述|text1\n"
+             "7,宝箱,5,78,21,8,1,10,出售宝箱\n8,宝箱,5,133,21,8,2,20,赠送宝箱\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n71,7,1,702002:1\n81,8,1,702002:1\n");
   enterPracticeWorld();
   open(ActivityMenu::Operate2);
   constexpr int hour = 60 * 60;

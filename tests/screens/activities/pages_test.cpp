@@ -18,10 +18,9 @@ namespace {
 using Pages = ActivityPages;
 
 TEST_F(Pages, RankingsSayWhoGetsIn) {
-  constexpr std::pair<int, const char*> conditions[] = {
-      {66, "入榜条件：消费达到1000元宝,且充值达到500元宝可入榜。"},
-      {71, "入榜条件：充值达到1000元宝可入榜。"},
-      {100, "入榜条件：寻宝达到50次，且本次活动充值金额达到1000元宝可入榜。"}};
+  constexpr std::pair<int, const char*> conditions[] = {{66, "入榜条件：消费达到1000元宝,且充值达到500元宝可入榜。"},
+                                                        {71, "入榜条件：充值达到1000元宝可入榜。"},
+                                                        {100, "入榜条件：寻宝达到50次，且本次活动充值金额达到1000元宝可入榜。"}};
   for (const auto& [type, condition] : conditions) {
     open(type);
     EXPECT_TRUE(reads(condition)) << type;
@@ -32,12 +31,10 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
 }
 
 TEST_F(Pages, TheFirstHubsRankingHasThreePrizesForAPlace) {
-  for (const auto& [type, menu, most] :
-       {std::tuple(62, ActivityMenu::Operate, 3), {66, ActivityMenu::Operate2, 4}}) {
+  for (const auto& [type, menu, most] : {std::tuple(62, ActivityMenu::Operate, 3), {66, ActivityMenu::Operate2, 4}}) {
     open(type, menu);
     const NodeRef first = row("RankPrizes", 0);
-    for (const int place : {3, 4, 5})
-      EXPECT_EQ(first->find(nth("slot1", place - 1))->visible(), place <= most) << type;
+    for (const int place : {3, 4, 5}) EXPECT_EQ(first->find(nth("slot1", place - 1))->visible(), place <= most) << type;
     findScreen(type == 62 ? "Activity_Operate" : "Activity_Operate2")->close();
   }
 }
@@ -45,9 +42,7 @@ TEST_F(Pages, TheFirstHubsRankingHasThreePrizesForAPlace) {
 TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   open(65);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
-  const auto card = [](int place) {
-    return NodeRef(&*row("DiscountShop", place / 8, "pages")->children()[place % 8]);
-  };
+  const auto card = [](int place) { return NodeRef(&*row("DiscountShop", place / 8, "pages")->children()[place % 8]); };
   const NodeRef offer = card(4);  // a thunder stone, which each player can buy once
   EXPECT_EQ(words(offer, "text"), "个人限购0/1");
   offer->find("claim")->tap();
@@ -468,8 +463,7 @@ TEST_F(Pages, TheStrongestPlayersAreNamed) {
   for (const int ranking : {byPower, byLevel}) {  // the player looks at another ranking, and then at the first one again
     sendMsg_22_1(ranking);
     pass(0.2f);
-    EXPECT_EQ(words(row("StrongestPlayers", 1), "text"),
-              "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
+    EXPECT_EQ(words(row("StrongestPlayers", 1), "text"), "2   战力第二\n" + second.name + "  " + std::to_string(second.value));
   }
   EXPECT_EQ(words(row("StrongestPlayers", 3), "text"), "4   第4至10名\n");
 }

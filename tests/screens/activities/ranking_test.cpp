@@ -86,12 +86,8 @@ TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
   struct {
     int kind;
     const char *own, *first;
-  } const cases[] = {{4, "我的等级:85", "1转15"},
-                     {8, "我的光翼:1阶2星", "3阶3星"},
-                     {10, "我的龙脉:第八重腾龙阶", "第七重蟠龙阶"},
-                     {17, "我的官职:", ""},
-                     {21, "我的消费:1688", ""},
-                     {77, "我的未知:", ""}};
+  } const cases[] = {{4, "我的等级:85", "1转15"}, {8, "我的光翼:1阶2星", "3阶3星"}, {10, "我的龙脉:第八重腾龙阶", "第七重蟠龙阶"},
+                     {17, "我的官职:", ""},       {21, "我的消费:1688", ""},        {77, "我的未知:", ""}};
   for (const auto& [kind, own, first] : cases) {
     openActivityRanking(kind);
     pass(0.3f);
@@ -102,10 +98,8 @@ TEST_F(RankingOfActivity, EachKindTellsItsOwnValues) {
 }
 
 TEST_F(RankingOfActivity, AListThatIsGivenStaysAsItIs) {
-  PushUI(UI_Activity_SpecialHandle_Rank({.kind = 26,
-                                         .names = {"甲", "乙", "丙", "丁", "戊", "己"},
-                                         .ownPlace = 3,
-                                         .ownValue = "500元宝"}));
+  PushUI(UI_Activity_SpecialHandle_Rank(
+      {.kind = 26, .names = {"甲", "乙", "丙", "丁", "戊", "己"}, .ownPlace = 3, .ownValue = "500元宝"}));
   pass(0.1f);
   EXPECT_EQ(text(ownPlace), "我的排名:3");
   EXPECT_EQ(text(ownValue), "我的充值:500元宝");
@@ -122,8 +116,7 @@ TEST_F(RankingOfActivity, DonationsNameTheGiverAndTheGift) {
 }
 
 TEST_F(RankingOfActivity, OffersAreCountedInTheOrderOfTheirKeys) {
-  writeTable("huodongzi",
-             "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n72,7,2,701002:1\n71,7,1,701001:1\n");
+  writeTable("huodongzi", "编号,主条目|mainId,子条目|subId,奖励物品|awardItem\n72,7,2,701002:1\n71,7,1,701001:1\n");
   donationsTold(7, {{"甲", 0}});
   pass(0.1f);
   EXPECT_TRUE(reads("金币"));

@@ -1,8 +1,8 @@
-#include "player.h"
 #include "screens/animal_chess/chess.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
@@ -10,9 +10,7 @@
 
 namespace {
 
-constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw",
-              ranking = "ranking";
-
+constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw", ranking = "ranking";
 
 struct AnimalChess : Client {
   AnimalChess() {
@@ -20,15 +18,9 @@ struct AnimalChess : Client {
     send_msg_28_17(ActivityMenu::DouShou);
     pass(0.5f);
   }
-  void until(const std::function<bool()>& condition) {
-    ASSERT_TRUE(soon(40, condition));
-  }
+  void until(const std::function<bool()>& condition) { ASSERT_TRUE(soon(40, condition)); }
   NodeRef pieceAt(int position) {
-    return findScreen("Activity_DouShou_Main")
-        ->root()
-        ->find("board")
-        ->children()[position - 1]
-        ->find("piece");
+    return findScreen("Activity_DouShou_Main")->root()->find("board")->children()[position - 1]->find("piece");
   }
 };
 
@@ -90,7 +82,7 @@ TEST_F(AnimalChess, TheNextBoardMayComeWhileHeIsAsked) {
   EXPECT_FALSE(isOpen("CommonTipBox4")) << "no super reward is there yet";
 
   tell(49);
-  pass(15);  // until all pieces have turned
+  pass(15);           // until all pieces have turned
   tap(*pieceAt(50));  // the first tap on this piece had no effect
   EXPECT_TRUE(reads("是否花费1张入场券翻动这枚棋？"));
   tell(0);

@@ -87,8 +87,7 @@ TEST_F(CrossServer, TheVillaIsOpenAtItsHours) {
   tap("卧龙山庄");
   tap("进入山庄");
   EXPECT_TRUE(reads("活动未开启"));
-  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))
-    server.set(server.clock() + 900);
+  while (!EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA])) server.set(server.clock() + 900);
   pass(5.1f);
   tap("进入山庄");
   pass(0.5f);
@@ -281,13 +280,8 @@ TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
 }
 
 TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
-  const std::pair<int, std::vector<const char*>> cases[] = {{1, {}},
-                                                            {2, {"2"}},
-                                                            {10, {"10"}},
-                                                            {13, {"10", "3"}},
-                                                            {20, {"2", "10"}},
-                                                            {35, {"3", "10", "5"}},
-                                                            {99, {"9", "10", "9"}}};
+  const std::pair<int, std::vector<const char*>> cases[] = {
+      {1, {}}, {2, {"2"}}, {10, {"10"}}, {13, {"10", "3"}}, {20, {"2", "10"}}, {35, {"3", "10", "5"}}, {99, {"9", "10", "9"}}};
   for (const auto& [wins, digits] : cases) {
     stands({.nVictory = wins});
     enterRoom("王者竞技场");
@@ -472,8 +466,7 @@ TEST_F(CrossServer, TheTimeLeftInABout) {
   const struct {
     int left;
     std::string_view colour, words;
-  } cases[] = {
-      {32, COLOR_RICH::Green, "00:31"}, {31, COLOR_RICH::Red, "00:30"}, {-5, COLOR_RICH::Red, "00:00"}};
+  } cases[] = {{32, COLOR_RICH::Green, "00:31"}, {31, COLOR_RICH::Red, "00:30"}, {-5, COLOR_RICH::Red, "00:00"}};
   for (const auto& [left, colour, words] : cases) {
     ends(static_cast<double>(server.time()) + left);
     const NodeRef time = findScreen("OneVOne_Inside")->root()->find("time");
@@ -523,8 +516,7 @@ TEST_F(CrossServer, TheResultOfABout) {
   EXPECT_TRUE(reads("70/120")) << "the points may be told behind the result";
   pass(9);
 
-  const std::pair<int, const char*> losses[] = {
-      {1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};
+  const std::pair<int, const char*> losses[] = {{1, "参与奖励  +5"}, {4, "参与奖励  -0  (段位保护)"}, {8, "参与奖励  -5"}};
   for (const auto& [row, words] : losses) {
     boutOver({.oldIndex = row});
     EXPECT_TRUE(reads(words)) << row;

@@ -11,7 +11,6 @@ namespace {
 
 constexpr Tag yes = "yes", no = "no", otherRivals = "other rivals";
 
-
 class HomeArena : public Client {
  protected:
   HomeArena() {

@@ -17,11 +17,9 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006,
-              blessing = 803311;
-constexpr Tag rows = "items", act = "act", caption = "act text", icon = "icon", capacity = "room",
-              expand = "expand", sellButton = "sell", sellCaption = "sell text", soldTab = "sold",
-              question = "question", yes = "yes", no = "no";
+constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006, blessing = 803311;
+constexpr Tag rows = "items", act = "act", caption = "act text", icon = "icon", capacity = "room", expand = "expand",
+              sellButton = "sell", sellCaption = "sell text", soldTab = "sold", question = "question", yes = "yes", no = "no";
 constexpr Tag useButton = "yes", useCount = "count", plus = "plus", minus = "minus";
 
 struct Bag : Belongings {
@@ -359,8 +357,7 @@ TEST_F(Bag, MoreSlotsCostIngots) {
 }
 
 TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
-  constexpr Tag warehouseButton = "warehouse", kept = "kept", inBag = "in bag", cell = "item",
-                warehouseCapacity = "kept room";
+  constexpr Tag warehouseButton = "warehouse", kept = "kept", inBag = "in bag", cell = "item", warehouseCapacity = "kept room";
   const int pills = held(pill);
   const std::int64_t power = hero().nFighting;
   PushUI(UI_BagAll());

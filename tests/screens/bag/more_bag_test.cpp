@@ -255,8 +255,8 @@ TEST_F(TestServer, WhatLiesInHisBagIsNothingNewWhenItIsToldLate) {
 
 TEST_F(Contents, ItemsFlyToWhereTheyAreWanted) {
   const std::size_t before = G_MsgLayer().children().size();
-  g_ItemFlyTarPos({{.nID = pill, .nNum = 3, .nPosX = 100, .nPosY = 100}, {.nID = chest, .nPosX = 300, .nPosY = 500}},
-                  {500, 300}, 1);
+  g_ItemFlyTarPos({{.nID = pill, .nNum = 3, .nPosX = 100, .nPosY = 100}, {.nID = chest, .nPosX = 300, .nPosY = 500}}, {500, 300},
+                  1);
   ASSERT_EQ(G_MsgLayer().children().size(), before + 1);
   const Node& layer = *G_MsgLayer().children().back();
   pass(0.5f);

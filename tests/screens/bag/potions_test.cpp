@@ -14,7 +14,6 @@ namespace {
 constexpr int pill = 702001, betterPill = 702002, dew = 702021;
 constexpr Tag rows = "potions", choice = "potion", none = "no";
 
-
 struct Potions : Belongings {};
 
 TEST_F(Potions, ServeTheirKindFromALevelOn) {
@@ -101,8 +100,9 @@ TEST_F(Potions, SeveralMakeABetterOne) {
 }
 
 TEST_F(Potions, WhatMayFailIsntMadeTwiceByADoubleTap) {
-  writeTable("item_synthesis", "编号,合成数量|m_unSrcItemNum,获取道具ID|m_unDestItemID,成功率|m_unSuccessProbability,手续铜钱|m_unCostMoney\n"
-                               "702001,8,702002,50,200\n");
+  writeTable("item_synthesis",
+             "编号,合成数量|m_unSrcItemNum,获取道具ID|m_unDestItemID,成功率|m_unSuccessProbability,手续铜钱|m_unCostMoney\n"
+             "702001,8,702002,50,200\n");
   int attempts = 0;
   player->on<shop::Synthesise>([&](const auto&) {
     ++attempts;

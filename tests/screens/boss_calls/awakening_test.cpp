@@ -8,9 +8,7 @@
 
 namespace {
 
-constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain",
-              done = "done";
-
+constexpr Tag total = "total", drops = "boss", claimButton = "claim", chest = "chest", dead = "slain", done = "done";
 
 struct Awakening : Client {
   Awakening() {

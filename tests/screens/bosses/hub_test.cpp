@@ -18,7 +18,6 @@ namespace {
 constexpr int icon = 34707, badge = 32980;
 constexpr int cave = 1201, mountain = 1007, ghost = 30311, butcher = 30303, stoneDemon = 30331;
 
-
 class BossHub : public Client {
  protected:
   BossHub() { enterPracticeWorld(); }

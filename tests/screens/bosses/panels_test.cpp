@@ -19,7 +19,6 @@ namespace {
 constexpr Tag ok = "yes";
 constexpr int city = 1006;
 
-
 class BossPanels : public Client {
  protected:
   BossPanels() { enterPracticeWorld(); }

@@ -33,7 +33,6 @@ namespace {
 constexpr Tag ok = "yes";
 constexpr int voucher = 801045;
 
-
 class Ways : public Client {
  protected:
   Ways() { enterPracticeWorld(); }

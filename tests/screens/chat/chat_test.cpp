@@ -25,9 +25,8 @@ using namespace chatTypes;
 
 constexpr Tag hudStrip = "chat text", hudCount = "whisper count";
 constexpr int hudBadge = 53783;
-constexpr Tag board = "board", speakers = "speakers", input = "input", sendButton = "send",
-              guildBadge = "guild badge", stopScrolling = "hold", resumeScrolling = "scroll",
-              unseen = "unseen";
+constexpr Tag board = "board", speakers = "speakers", input = "input", sendButton = "send", guildBadge = "guild badge",
+              stopScrolling = "hold", resumeScrolling = "scroll", unseen = "unseen";
 constexpr Tag allTab = "all", worldTab = "world", guildTab = "guild", systemTab = "system";
 
 ChatMessageRecord said(int channel, std::string_view name, std::string_view words) {
@@ -87,7 +86,8 @@ TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
   constexpr std::int64_t largest = std::numeric_limits<std::int64_t>::max();
   const std::string item = format4Item({.i64ItemID = largest, .dwBaseID = 901006}, largest), place = format4Loc(1005, {3, 4}),
                     player = format4Player({"青丘月", 88, 7, largest});
-  const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place, player, "</F1,22,255-0-0-255,noneF/>红"};
+  const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place, player,
+                              "</F1,22,255-0-0-255,noneF/>红"};
   for (const std::string& text : good) EXPECT_EQ(heardText(text), text);
   const char* const bad[] = {
       "</F1,120,255-0-0-255,noneF/>",    "</F1,22,255-0-0-0,noneF/>",   "</F2,22,255-0-0-255,noneF/>",

@@ -1,6 +1,6 @@
 // Mount, fight soul, fashion and partner: how they grow, what they wear, and the partner's skills.
-#include "player.h"
 #include "state/companions.h"
+#include "player.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 #include "client.h"
 #include "engine/files.h"
 #include "engine/list.h"
+#include "plain_picture.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
-#include "plain_picture.h"
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
 #include "state/death.h"
@@ -345,7 +345,8 @@ TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
     int last, blessing, token;
   };
   for (const auto& [feature, screen, button, last, blessing, token] :
-       {Case{mounts, "Mounts", "坐骑进阶", 29, 0, 809811}, Case{fashion, "FashionMain", "时装进阶", 10, int(fashion.rules.row(0, 11)["进度条总值"]) - 1, 809812}}) {
+       {Case{mounts, "Mounts", "坐骑进阶", 29, 0, 809811},
+        Case{fashion, "FashionMain", "时装进阶", 10, int(fashion.rules.row(0, 11)["进度条总值"]) - 1, 809812}}) {
     SCOPED_TRACE(screen);
     set(feature, {{0, last}, {brokenThrough, last}, {gathered, blessing}});
     open(screen);
@@ -442,10 +443,11 @@ TEST_F(Companions, NamesAreDrawnOnceTheirPicturesAreThere) {
     const Growing& feature;
     int level;
     std::string name, stage;
-  } cases[] = {{"Partner_Main", partner, 1, "huoban/" + partner.rules.row(0, 1)["名称ID"], "zuoqi/1jie"},
-               {"Partner_Main", partner, partner.highest(), "huoban/" + partner.rules.row(0, partner.highest())["名称ID"], "zuoqi/manjie"},
-               {"FashionMain", fashion, 1, "shizhuang/look0", ""},
-               {"FashionMain", fashion, 2, "shizhuang/look1", "zuoqi/1jie"}};
+  } cases[] = {
+      {"Partner_Main", partner, 1, "huoban/" + partner.rules.row(0, 1)["名称ID"], "zuoqi/1jie"},
+      {"Partner_Main", partner, partner.highest(), "huoban/" + partner.rules.row(0, partner.highest())["名称ID"], "zuoqi/manjie"},
+      {"FashionMain", fashion, 1, "shizhuang/look0", ""},
+      {"FashionMain", fashion, 2, "shizhuang/look1", "zuoqi/1jie"}};
   for (const auto& one : cases)
     for (const std::string& picture : {one.name, one.stage}) write("UIEditor/Ostrel/" + picture + ".png", plainPicture(80, 40));
   addUpdates(folder);

@@ -180,11 +180,8 @@ TEST_F(Island, BigNoticesStayForFiveSeconds) {
   const struct {
     int players;
     const char* says;
-  } cases[] = {{11, "(not shown)"},
-               {10, "杀戮之地，剩余10人"},
-               {4, "(not shown)"},
-               {5, "杀戮之地，剩余5人"},
-               {3, "杀戮之地，剩余3人"}};
+  } cases[] = {
+      {11, "(not shown)"}, {10, "杀戮之地，剩余10人"}, {4, "(not shown)"}, {5, "杀戮之地，剩余5人"}, {3, "杀戮之地，剩余3人"}};
   EXPECT_EQ(textOn("KillingFields", notice), "杀戮之地活动还有1分钟正式开启");
   pass(5);
   for (const auto& [players, says] : cases) {

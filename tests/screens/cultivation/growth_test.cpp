@@ -50,9 +50,8 @@ TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
   };
   for (const auto& [feature, pays, screen] :
        {Case{innerPower, GRT_NEIGONG, "NeiGongMain"}, Case{reincarnation, GRT_SOUL, "Reincarnation"},
-        Case{dragonSoul, GRT_LONGHUN, "DragonSoul"}, Case{gems, GRT_GEMRES, "GEM"},
-        Case{battlePatterns, 801041, "FiveLines"}, Case{holyPrayer, 803101, "HolyBless"},
-        Case{divineProtection, 803301, "GodBlessPage"}}) {
+        Case{dragonSoul, GRT_LONGHUN, "DragonSoul"}, Case{gems, GRT_GEMRES, "GEM"}, Case{battlePatterns, 801041, "FiveLines"},
+        Case{holyPrayer, 803101, "HolyBless"}, Case{divineProtection, 803301, "GodBlessPage"}}) {
     SCOPED_TRACE(screen);
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
@@ -70,9 +69,10 @@ TEST_F(Growth, AStepTakesItsPriceAndRaisesTheLevel) {
 
 TEST_F(Growth, EachPanelStandsInTheMiddleOfItsPlace) {
   for (const char* screen :
-       {"Mounts", "FightSoul", "FashionMain", "Partner_Main", "RoleKingCast", "EquipFuse", "PeakWaking_Main", "Peak_Main",
-        "Fazhen_Main", "GodSoldier_Main", "RisingStar_Main", "KingForge_Main", "Government", "GEM", "NeiGongMain",
-        "DragonSoul", "Bless", "HolyBless", "JingMaiMain", "Reincarnation", "GodBlessPage", "FiveLines"}) {
+       {"Mounts",          "FightSoul",     "FashionMain",  "Partner_Main",    "RoleKingCast",    "EquipFuse",
+        "PeakWaking_Main", "Peak_Main",     "Fazhen_Main",  "GodSoldier_Main", "RisingStar_Main", "KingForge_Main",
+        "Government",      "GEM",           "NeiGongMain",  "DragonSoul",      "Bless",           "HolyBless",
+        "JingMaiMain",     "Reincarnation", "GodBlessPage", "FiveLines"}) {
     SCOPED_TRACE(screen);
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
@@ -176,9 +176,15 @@ TEST_F(Gamble, HeSeesWhatAnAttemptHasBroughtBeforeHePaysForTheNext) {
   });
   reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
   const std::function<void()> pages[] = {
-      [this] { begin<dungeons::PeakLevelUp>("Peak_Main", peakLevel, {{0, 28}}); },
-      [this] { begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}}); },
-      [this] { begin<dungeons::Bless>("Bless", luck, {{0, 6}, {2, 8}}); },
+      [this] {
+        begin<dungeons::PeakLevelUp>("Peak_Main", peakLevel, {{0, 28}});
+      },
+      [this] {
+        begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}});
+      },
+      [this] {
+        begin<dungeons::Bless>("Bless", luck, {{0, 6}, {2, 8}});
+      },
   };
   for (int page = 0; page < 3; ++page)
     for (const double late : {0., 1.2, 7.}) {
@@ -872,7 +878,8 @@ TEST_F(Growth, EachSuccessIsCelebrated) {
 TEST(LevelBeads, TellTheShareOfALongTable) {
   const Held<Node> row = make<Node>();
   row->setSize({200, 20});
-  for (const auto& [count, reached, beads, lit] : {std::tuple(10, 7, 10, 7), {100, 7, 10, 0}, {100, 99, 10, 9}, {100, 100, 10, 10}}) {
+  for (const auto& [count, reached, beads, lit] :
+       {std::tuple(10, 7, 10, 7), {100, 7, 10, 0}, {100, 99, 10, 9}, {100, 100, 10, 10}}) {
     EXPECT_EQ(showBeadRow(*row, count, reached), lit) << reached << " of " << count;
     EXPECT_EQ(std::ssize(row->childNamed("beads")->children()), beads);
   }

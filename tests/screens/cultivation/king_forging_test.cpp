@@ -1,7 +1,7 @@
-#include "player.h"
 #include "state/king_forging.h"
 #include "client.h"
 #include "engine/list.h"
+#include "player.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "slow_line.h"
@@ -56,9 +56,8 @@ TEST_F(Affixing, OnlyWhatHasBeenRolledSlidesIn) {
 
 TEST_F(Affixing, EndsInItsPlaceHoweverLateTheAnswerCame) {
   float answersIn = 0.8f;
-  player->on<equipment::KingForge>([&](const equipment::KingForge&) {
-    player->every(answersIn, [] { return tellGrown(*player, kingForging), false; });
-  });
+  player->on<equipment::KingForge>(
+      [&](const equipment::KingForge&) { player->every(answersIn, [] { return tellGrown(*player, kingForging), false; }); });
   const NodeRef rolled = line(0)->find(Tag("rolled"));
   const float place = rolled->position().x;
   tap(*line(0)->find(roll));

@@ -20,7 +20,6 @@ namespace {
 constexpr Tag drops = "drops caption", killer = "killer", enter = "enter", backBoss = "boss2";
 constexpr int hudIcon = 38401, rightBoss = 263;
 
-
 struct DemonHallTest : Client {
   DemonHallTest() { enterPracticeWorld(); }
 };
@@ -101,7 +100,8 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   constexpr Tag agree = "yes";
   player->takenTo(16001, {13, 9});
   pass(0.5f);
-  const auto keeper = std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
+  const auto keeper =
+      std::ranges::find_if(PlayerPool.playerList, [](const auto& role) { return role.second->pType == Role::npc; });
   ASSERT_NE(keeper, PlayerPool.playerList.end());
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   hero->runByAStar(13, 8);  // to the side of the keeper

@@ -33,8 +33,8 @@ class Counts : public Client {
 
 class BuyDialog : public Counts {
  protected:
-  static constexpr int minus = 25921, plus = 32917, track = 26546, knob = 23693, count = 13980, total = 22071,
-                       arrow = 60445, ok = 32626;
+  static constexpr int minus = 25921, plus = 32917, track = 26546, knob = 23693, count = 13980, total = 22071, arrow = 60445,
+                       ok = 32626;
   void expect(const char* chosen, const char* price, std::string_view colour) {
     EXPECT_EQ(text(count), chosen);
     EXPECT_EQ(text(total), price);
@@ -78,8 +78,8 @@ TEST_F(BuyDialog, LeavesTheComparisonToItsCaller) {
 
 class SlideDialog : public Counts {
  protected:
-  static constexpr int minus = 44564, plus = 11440, track = 18639, knob = 9334, count = 21214, total = 58316,
-                       buy = 31451, cancel = 8016;
+  static constexpr int minus = 44564, plus = 11440, track = 18639, knob = 9334, count = 21214, total = 58316, buy = 31451,
+                       cancel = 8016;
 };
 
 TEST_F(SlideDialog, RoundsDownAndStaysWithinItsBounds) {
@@ -126,12 +126,7 @@ class HeldButtons : public Counts {
  protected:
   struct Dialog : Page {
     explicit Dialog(int most) : Page("通用购买二级面板") { chooser.offer(most); }
-    static constexpr CountForm form{.minus = 44564,
-                                    .plus = 11440,
-                                    .track = 18639,
-                                    .knob = 9334,
-                                    .fill = 15177,
-                                    .cutFill = true};
+    static constexpr CountForm form{.minus = 44564, .plus = 11440, .track = 18639, .knob = 9334, .fill = 15177, .cutFill = true};
     CountChooser chooser{*this, form, [](int) {}};
   };
   int hold(Dialog& dialog, int button, float seconds) {

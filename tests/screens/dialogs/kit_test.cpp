@@ -36,8 +36,7 @@ TEST_F(Kit, TipsStayOnTheScreenUntilTheNextTap) {
     showTip(button, "守护诅咒：攻击时概率触发，触发时此次伤害以对方守护值来计算伤害");
     const Node& box = *screen->children().back()->children().front();
     const Vec2 low = box.screenPoint({0, 0}), high = box.screenPoint({box.size().width, box.size().height});
-    EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= designSize.width && high.y <= designSize.height)
-        << place.x;
+    EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= designSize.width && high.y <= designSize.height) << place.x;
     EXPECT_FALSE(button.covers({place.x, (low.y + high.y) / 2}));
     tapAt(place);
     EXPECT_EQ(tapped, 0);
@@ -63,14 +62,12 @@ TEST_F(Kit, MenusStandInRowsOfFive) {
 
   std::vector<int> opened;
   std::vector<MenuEntry> entries;
-  for (int i = 0; i < 7; ++i)
-    entries.push_back({"icon.png", [&opened, i] { opened.push_back(i); }, i == 1 ? redDot : ""});
+  for (int i = 0; i < 7; ++i) entries.push_back({"icon.png", [&opened, i] { opened.push_back(i); }, i == 1 ? redDot : ""});
   menu.InitBtn(entries);
   menu.setPosition(667, 375);
   const Size size = menu.size(), tile{(size.width - 32) / 5, (size.height - 32) / 2};
   const auto tapTile = [&](int column, int row) {  // counted from the upper left corner
-    const Vec2 point =
-        menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
+    const Vec2 point = menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
     tapAt(point);
   };
   tapTile(0, 0), tapTile(4, 0), tapTile(1, 1), tapTile(2, 1);

@@ -21,8 +21,8 @@ class Questions : public Client {
 TEST_F(Questions, AreAskedOneAtATime) {
   constexpr int words = 60456, cancel = 31795, ok = 37140, cross = 27444;
   const auto ask = [&](const std::string& text) {
-    const NodeRef root = UI_CommonTipBox(
-        text, {.onOk = note(text + ": yes"), .onCancel = note(text + ": no"), .onClose = note(text + ": -")});
+    const NodeRef root =
+        UI_CommonTipBox(text, {.onOk = note(text + ": yes"), .onCancel = note(text + ": no"), .onClose = note(text + ": -")});
     PushUI(root);
     return static_cast<bool>(root);
   };
@@ -58,9 +58,7 @@ TEST_F(Questions, OneMayFollowAnother) {
 
 TEST_F(Questions, CanBeRewrittenWhileTheyAreShown) {
   constexpr int words = 60456;
-  const auto count = [](int seconds) {
-    g_GetCommonTipsBox_MainNode()->find<Label>(words)->write(std::to_string(seconds));
-  };
+  const auto count = [](int seconds) { g_GetCommonTipsBox_MainNode()->find<Label>(words)->write(std::to_string(seconds)); };
   PushUI(UI_CommonTipBox("", {.onInit = [&] { count(3); }}));
   EXPECT_EQ(text(words), "3");
   count(2);
@@ -87,9 +85,9 @@ TEST_F(Questions, CloseOnceTheyAreSettled) {
 
 TEST_F(Questions, EndWithThePageThatAsked) {
   const std::function<NodeRef()> kinds[] = {
-      [] { return UI_CommonTipBox("buy it?"); },           [] { return UI_CommonTipBox2("buy it?"); },
-      [] { return UI_CommonTipBox3("buy it?"); },          [] { return UI_CommonTipBox4("buy it?"); },
-      [] { return UI_CommonBuyTipBox("buy it?", {}); },    [] { return UI_CommonSlideTipBox("buy it?", {}); },
+      [] { return UI_CommonTipBox("buy it?"); },        [] { return UI_CommonTipBox2("buy it?"); },
+      [] { return UI_CommonTipBox3("buy it?"); },       [] { return UI_CommonTipBox4("buy it?"); },
+      [] { return UI_CommonBuyTipBox("buy it?", {}); }, [] { return UI_CommonSlideTipBox("buy it?", {}); },
       [] { return UI_WordMenu({{"buy it?", [] {}}}); }};
   for (const auto& ask : kinds)
     // The question is asked while the page closes by the same tap, or while it stays open
@@ -117,9 +115,7 @@ TEST_F(Questions, ThatFollowAnotherEndWithThePageToo) {
   const NodeRef page = UI_CommonTipBox5("rules");
   PushUI(page);
   const NodeRef button = page->find("close");
-  button->onTap([] {
-    PushUI(UI_CommonTipBox("buy it?", {.onOk = [] { PushUI(UI_CommonTipBox2("for ingots?")); }}));
-  });
+  button->onTap([] { PushUI(UI_CommonTipBox("buy it?", {.onOk = [] { PushUI(UI_CommonTipBox2("for ingots?")); }})); });
   button->tap();
   pass(0.5f);
   tap(ok);
@@ -155,9 +151,8 @@ TEST_F(Questions, ANoticeTellsOfItsEndHoweverItComes) {
   const struct {
     std::function<void()> end;
     std::vector<std::string> answer;
-  } cases[] = {{[&] { tap(button); }, {"read", "closed"}},
-               {[&] { tap(cross); }, {"closed"}},
-               {CloseUI_CommonTipBox3, {"closed"}}};
+  } cases[] = {
+      {[&] { tap(button); }, {"read", "closed"}}, {[&] { tap(cross); }, {"closed"}}, {CloseUI_CommonTipBox3, {"closed"}}};
   for (const auto& [end, answer] : cases) {
     PushUI(UI_CommonTipBox3("news", {.onConfirm = note("read"), .onClose = note("closed")}));
     EXPECT_FALSE(UI_CommonTipBox3("more news"));
@@ -180,8 +175,7 @@ TEST_F(Questions, KeepTheirTextsClearOfTheirButtons) {
   for (const auto& [open, words, button] : cases) {
     PushUI(open(chapter));
     const NodeRef label = shown(words), ok = shown(button);
-    const float end =
-        label->screenPoint({0, label->size().height}).y - label->find<Label>(words)->textSize().height;
+    const float end = label->screenPoint({0, label->size().height}).y - label->find<Label>(words)->textSize().height;
     EXPECT_GE(end, ok->screenPoint({0, ok->size().height}).y);
     EXPECT_GE(ok->screenPoint({0, 0}).y, 0);
     tap(button);

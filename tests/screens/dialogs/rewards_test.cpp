@@ -25,7 +25,8 @@ class RewardDialogs : public Client {
 TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
   constexpr int claim = 15882, cross = 8219;
   const auto slots = [this] { return shownOf({24139, 64132, 49393, 60453, 53007}); };
-  PushUI(UI_Common_GetRewardTips("达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
+  PushUI(UI_Common_GetRewardTips(
+      "达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
   EXPECT_THAT(slots(), ElementsAre(24139, 64132, 49393));
   EXPECT_EQ(text(Tag("reward name1")), "元宝");
   tap(claim);
@@ -34,8 +35,8 @@ TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
 
   bool reached = true;
   const auto offer = [&] {
-    PushUI(UI_Common_GetRewardTips("", "701001:1|701001:2|701001:3|701001:4|701001:5|701001:6|701001:7",
-                                   [&reached] { return reached; }, note("claimed")));
+    PushUI(UI_Common_GetRewardTips(
+        "", "701001:1|701001:2|701001:3|701001:4|701001:5|701001:6|701001:7", [&reached] { return reached; }, note("claimed")));
   };
   offer();
   EXPECT_EQ(slots().size(), 5u);
@@ -92,9 +93,8 @@ TEST_F(RewardPopUps, RunTheirFunctionOnceAtItsTime) {
     bool canClaim, onlyOnClose;
     int button;
     std::vector<std::string> told;
-  } cases[] = {{true, false, claim, {"claimed"}}, {true, false, mask, {}},
-               {true, false, cross, {}},          {true, true, claim, {"closed"}},
-               {false, true, mask, {"closed"}},   {false, true, cross, {"closed"}}};
+  } cases[] = {{true, false, claim, {"claimed"}}, {true, false, mask, {}},         {true, false, cross, {}},
+               {true, true, claim, {"closed"}},   {false, true, mask, {"closed"}}, {false, true, cross, {"closed"}}};
   for (const auto& [canClaim, onlyOnClose, button, told] : cases) {
     PushUI_RewardCommonTips({{gold, 5}}, {.fn = claimed, .canClaim = canClaim, .onlyOnClose = onlyOnClose});
     if (button == mask) {  // the middle of the mask is covered by the dialog

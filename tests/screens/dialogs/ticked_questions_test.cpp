@@ -9,8 +9,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int question = 5307, left = 18497, right = 8358, closeButton = 43432, emptyBox = 51277,
-              tick = 22256;
+constexpr int question = 5307, left = 18497, right = 8358, closeButton = 43432, emptyBox = 51277, tick = 22256;
 
 class TickedQuestions : public Client {
  protected:

@@ -12,9 +12,8 @@
 
 namespace {
 
-constexpr Tag start = "start", again = "again", allCleared = "all cleared", ranks = "ranking",
-              ownRank = "own rank", lives = "second condition";
-
+constexpr Tag start = "start", again = "again", allCleared = "all cleared", ranks = "ranking", ownRank = "own rank",
+              lives = "second condition";
 
 struct Realm : Client {
   Realm() {

@@ -26,7 +26,6 @@ namespace {
 
 constexpr int city = 1006, camp = 1401, ridgeMap = 1402, road = 1403, tigerAltar = 1405, vault = 1408;
 
-
 struct Ridge : Client {
   Ridge() {
     at(12);
@@ -119,14 +118,12 @@ TEST_F(Ridge, ThePageTellsWhenItOpens) {
     CloseUI_AcrossServer_Project();
     PushUI(UI_AcrossServer_Project());
     EXPECT_EQ(reads("前往魔龙岭"), *left == 0) << openFor << ' ' << mergedFor;
-    EXPECT_EQ(textOn("AcrossServer_Project", Tag("days")), *left ? left : "(not shown)")
-        << openFor << ' ' << mergedFor;
+    EXPECT_EQ(textOn("AcrossServer_Project", Tag("days")), *left ? left : "(not shown)") << openFor << ' ' << mergedFor;
     EXPECT_FALSE(reads("本服尚未加入远征"));
   }
   EXPECT_EQ(Load_Local_Data(1, "AcrossServer_Project_InOrNot"), "1");
   tap("玩法说明");
-  EXPECT_TRUE(reads("1. 魔龙岭在开服第" + std::to_string(serverDay) + "天或者合服第" +
-                    std::to_string(mergeDay) + "天开启"));
+  EXPECT_TRUE(reads("1. 魔龙岭在开服第" + std::to_string(serverDay) + "天或者合服第" + std::to_string(mergeDay) + "天开启"));
 }
 
 TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
@@ -148,8 +145,7 @@ TEST_F(Ridge, ThePageSendsHimToTheGateWhileItIsOpen) {
     EXPECT_EQ(floating(), refusal);
     EXPECT_EQ(isOpen("AcrossServer_Project"), *refusal != 0) << hour << ':' << minute;
   }
-  EXPECT_TRUE(soon(20, [&] { return isOpen("EquipEnvoy"); }))
-      << "he walks to the gate, and talks to its keeper";
+  EXPECT_TRUE(soon(20, [&] { return isOpen("EquipEnvoy"); })) << "he walks to the gate, and talks to its keeper";
 }
 
 TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
@@ -377,8 +373,7 @@ TEST_F(Ridge, AChestThatIsFreeNoLongerSaysSo) {
   player->reply(told);
   pass(0.1f);
   EXPECT_FALSE(on("MoLongLing_TreasureOpen", Tag("free")));
-  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")),
-            "花费：" + mydb_kuafuxunbao_tbl[1]["两次以后领取元宝"] + "元宝");
+  EXPECT_EQ(textOn("MoLongLing_TreasureOpen", Tag("price")), "花费：" + mydb_kuafuxunbao_tbl[1]["两次以后领取元宝"] + "元宝");
 }
 
 TEST_F(Ridge, AChestThatTheServerHasClearedIsNotPaidFor) {

@@ -1,4 +1,5 @@
 // The endless abyss, the streak dungeon, and the camera's flight over an instance.
+#include "state/abyss.h"
 #include "adventure.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -10,7 +11,6 @@
 #include "screens/dungeons.h"
 #include "screens/hud.h"
 #include "screens/start.h"
-#include "state/abyss.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"

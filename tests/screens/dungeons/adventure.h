@@ -5,5 +5,4 @@
 class Adventure : public Client {
  protected:
   Adventure() { enterPracticeWorld(); }
-
 };

@@ -389,7 +389,9 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
 class OperatorsStages : public Client {};
 
 TEST_F(OperatorsStages, HaveRoomForAsManyDifficultiesAndRewardsAsTheTablesCount) {
-  writeTable("pinsinfo", "编号,大章节,子章节,子章节名称,副本类型,副本显示顺序,副本名称,最大难度,挑战等级\n1011,1,101,林间迷雾,0,1,初入竹海,3,1\n");
+  writeTable(
+      "pinsinfo",
+      "编号,大章节,子章节,子章节名称,副本类型,副本显示顺序,副本名称,最大难度,挑战等级\n1011,1,101,林间迷雾,0,1,初入竹海,3,1\n");
   writeTable("pinsprize", "编号,子章节,所需灵气,奖励\n1,101,1,701001-5\n2,101,2,701001-5\n3,101,3,701001-5\n4,101,4,701001-5\n");
   enterPracticeWorld();
   InstanceInfo->nHard = {{1011, 2}};

@@ -56,9 +56,8 @@ TEST_F(Escorting, ACartIsMadeBetterAndBroughtHome) {
 }
 
 TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
-  const auto other = std::ranges::find_if(escorts->carts, [](const EscortCart& one) {
-    return !FriendInfo->isIn(friendsList, one.name);
-  });
+  const auto other =
+      std::ranges::find_if(escorts->carts, [](const EscortCart& one) { return !FriendInfo->isIn(friendsList, one.name); });
   ASSERT_NE(other, escorts->carts.end());
   const int times = escorts->interceptionsLeft;
   tapIn(cartOf(other->name), cart);
@@ -67,9 +66,8 @@ TEST_F(Escorting, FriendsAreHelpedAndOthersStopped) {
   pass(0.3f);
   EXPECT_EQ(escorts->interceptionsLeft, times - 1);
 
-  const auto friendly = std::ranges::find_if(escorts->carts, [](const EscortCart& one) {
-    return FriendInfo->isIn(friendsList, one.name);
-  });
+  const auto friendly =
+      std::ranges::find_if(escorts->carts, [](const EscortCart& one) { return FriendInfo->isIn(friendsList, one.name); });
   ASSERT_NE(friendly, escorts->carts.end());
   tapIn(cartOf(friendly->name), cart);
   EXPECT_TRUE(reads("是否帮助"));

@@ -80,8 +80,11 @@ TEST_F(DailyEvents, EventsWithScreensOfTheirOwnOpenThem) {
 // These rows stay even if the daily tasks that lead there are done.
 TEST_F(DailyEvents, DungeonsWithoutHoursHaveARowToo) {
   enterPracticeWorld();
-  const std::pair<const char*, const char*> screens[] = {
-      {"剧情副本", "MainFB"}, {"竞技场", "arenaMain"}, {"镇妖塔", "InhibitDemonTower"}, {"守卫剑阁", "DefendSword"}, {"BOSS禁地", "BossForbiddenArea"}};
+  const std::pair<const char*, const char*> screens[] = {{"剧情副本", "MainFB"},
+                                                         {"竞技场", "arenaMain"},
+                                                         {"镇妖塔", "InhibitDemonTower"},
+                                                         {"守卫剑阁", "DefendSword"},
+                                                         {"BOSS禁地", "BossForbiddenArea"}};
   for (const auto& [name, screen] : screens) {
     PushUI(UI_activityShow());
     tap("日常副本");

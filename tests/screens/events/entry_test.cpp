@@ -49,8 +49,7 @@ struct Entry : Client {
       asked.push_back("2/134 " + std::to_string(request.type()));
       if (request.type() == BS_AT_CONTEST) player->joinsWar(BS_AT_CONTEST);
     });
-    player->on<ridge::PassGate>(
-        [](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
+    player->on<ridge::PassGate>([](const auto& request) { asked.push_back("31/32 " + std::to_string(request.to())); });
   }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   void open(int kind, SweepOffer offer = {}) {
@@ -215,10 +214,7 @@ TEST_F(Entry, SweepingNeedsVipAndTheServersSecondDay) {
   struct {
     int vip, openFor;  // openFor: seconds since the server opened
     const char* says;
-  } const cases[] = {{3, 86'401, ""},
-                     {2, 86'401, "VIP3开启扫荡"},
-                     {6, 86'390, "VIP3且1天后开启"},
-                     {6, 1, "VIP3且1天后开启"}};
+  } const cases[] = {{3, 86'401, ""}, {2, 86'401, "VIP3开启扫荡"}, {6, 86'390, "VIP3且1天后开启"}, {6, 1, "VIP3且1天后开启"}};
   for (const auto& [vip, openFor, says] : cases) {
     hero().VIPLevel = vip;
     server.opened = server.time() - openFor;

@@ -18,8 +18,8 @@ constexpr int shares = 8, together = 10;  // parts that run in parallel; screens
 // Fills all numbers of a message. Lists get two entries.
 void fill(Message& message, std::int64_t number, int depth = 0) {
   const google::protobuf::Reflection& fields = *message.GetReflection();
-  const auto narrow = static_cast<std::int32_t>(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(),
-                                                                         std::numeric_limits<std::int32_t>::max()));
+  const auto narrow = static_cast<std::int32_t>(
+      std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max()));
   for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
     const FieldDescriptor* const field = message.GetDescriptor()->field(i);
     const bool many = field->is_repeated();
@@ -32,7 +32,8 @@ void fill(Message& message, std::int64_t number, int depth = 0) {
         case FieldDescriptor::CPPTYPE_DOUBLE: put(&Fields::AddDouble, &Fields::SetDouble, number); break;
         case FieldDescriptor::CPPTYPE_BOOL: put(&Fields::AddBool, &Fields::SetBool, true); break;
         case FieldDescriptor::CPPTYPE_MESSAGE:
-          if (depth < 3) fill(many ? *fields.AddMessage(&message, field) : *fields.MutableMessage(&message, field), number, depth + 1);
+          if (depth < 3)
+            fill(many ? *fields.AddMessage(&message, field) : *fields.MutableMessage(&message, field), number, depth + 1);
           break;
         default: break;
       }

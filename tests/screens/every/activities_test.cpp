@@ -59,8 +59,8 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
   }
 
   std::string inWords(int mainId, const TableRow& entry = {}) const {
-    return std::string(mydb_huodongzhu_tbl[mainId]["活动名称"]) + " (" + std::to_string(mainId) + ") on day " + std::to_string(day) +
-           (entry ? ", entry " + entry["子条目|subId"] : "");
+    return std::string(mydb_huodongzhu_tbl[mainId]["活动名称"]) + " (" + std::to_string(mainId) + ") on day " +
+           std::to_string(day) + (entry ? ", entry " + entry["子条目|subId"] : "");
   }
 
   // Opens each tab with a dot, and checks that it has a button.
@@ -119,7 +119,8 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     for (const ActivityCellRecord& before : taken)
       for (const ActivityCellRecord& now : offers(before.mainid))
         if (now.id == before.id && now.can) {  // otherwise, the price was already spent on another offer
-          EXPECT_TRUE(now.get || now.nAwardedTime > before.nAwardedTime) << inWords(now.mainid, now.row()) << " offers what can't be had";
+          EXPECT_TRUE(now.get || now.nAwardedTime > before.nAwardedTime)
+              << inWords(now.mainid, now.row()) << " offers what can't be had";
         }
   }
 

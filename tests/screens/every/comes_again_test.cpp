@@ -58,14 +58,13 @@ const Places byItself{// These are decided at random
                       {"LeftPanel", "fight power text"}};
 const Places whereHeLookedLast{{"Activity_Share_2"}, {"DefendSwordTeam"}, {"PeakFB_Inside"}, {"Tiers"}};
 const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // dots that only ask the player to look
-                                 {"Activity_Operate", "dot"},
-                                 {"ItemUseTips", "ticked"},
-                                 {"ItemUseTips", "unticked"},
-                                 {"RingTalk", "claim"},
+                                 {"Activity_Operate", "dot"},           {"ItemUseTips", "ticked"},
+                                 {"ItemUseTips", "unticked"},           {"RingTalk", "claim"},
                                  {"Seting_Main", "bead claims"}};
 const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
 // These belong to the device: its volume, its downloads and filters, and the news that were read on it.
-const Places ofTheDevice{{"Activity_KingSign_Main", "corner mark"}, {"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
+const Places ofTheDevice{
+    {"Activity_KingSign_Main", "corner mark"}, {"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
 
 class ComesAgain : public Tour, public testing::WithParamInterface<int> {
  protected:
@@ -73,21 +72,19 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
 
   // Returns whether the screen is only for the way into the game, or for testers.
   static bool isOutsideTheGame(const SlotBase& screen) {
-    static const std::set<std::string> outside{
-        "AttDetail",     "BanAccount",        "CkeckAgain",   "CreateHero",   "CreateRole",
-        "GMTEST",        "Loading",           "Login",        "LoginPCTest",  "Maintenance",
-        "HotUpdateShow", "HotUpdate_Confirm", "NoServerList", "SelectServer", "ToOtherServer"};
+    static const std::set<std::string> outside{"AttDetail",    "BanAccount",   "CkeckAgain",    "CreateHero",
+                                               "CreateRole",   "GMTEST",       "Loading",       "Login",
+                                               "LoginPCTest",  "Maintenance",  "HotUpdateShow", "HotUpdate_Confirm",
+                                               "NoServerList", "SelectServer", "ToOtherServer"};
     return outside.contains(screen.name());
   }
 
   static void turnClockBack() {
-    for (int frames = 0; frames < 3; ++frames)
-      passFrame(0.01f);  // so that the server doesn't send an earlier time afterwards
+    for (int frames = 0; frames < 3; ++frames) passFrame(0.01f);  // so that the server doesn't send an earlier time afterwards
     useTestClock(1'800'000'000);
   }
   void arriveInWorld() {
-    for (int tenths = 0; tenths < 150 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths)
-      pass(0.1f);
+    for (int tenths = 0; tenths < 150 && (tenths < 5 || isOpen("CkeckAgain") || !isOpen("TopBar")); ++tenths) pass(0.1f);
     settle();
   }
   static void settle() {  // waits until a change of the hero's fight power was celebrated
@@ -131,8 +128,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
     }
     ASSERT_TRUE(isConnected());
     goHome();
-    for (const MatchType type : {soloMatch, threesMatch, teamMatch})
-      stopSeeking(type);  // these searches would end in any case
+    for (const MatchType type : {soloMatch, threesMatch, teamMatch}) stopSeeking(type);  // these searches would end in any case
     send_msg_2_223(TVOT_LEAVE);
     settle();
   }
@@ -177,8 +173,7 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
                         << "\n  but now: " << without(shown, now[widget]);
     }
   }
-  static std::string without(const std::multiset<std::string>& known,
-                             const std::multiset<std::string>& shown) {
+  static std::string without(const std::multiset<std::string>& known, const std::multiset<std::string>& shown) {
     std::vector<std::string> others;
     std::ranges::set_difference(shown, known, std::back_inserter(others));
     std::string all;

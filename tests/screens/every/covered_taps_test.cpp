@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int shares = 8;  // parts that run in parallel
+constexpr int shares = 8;    // parts that run in parallel
 constexpr float pitch = 32;  // distance between the points that are tested
 
 const Node& windowOf(const Node& node) {
@@ -39,7 +39,8 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
   // Only pictures with buttons are panels. Banners, figures and lights float over the world, and let taps through.
   bool isPanel(const Node& picture) const {
     return !isWhole(picture) && std::ranges::any_of(buttons, [&](const NodeRef& button) {
-      return &windowOf(*button) == &windowOf(picture) && !picture.isBelow(*button) && liesOn(picture, button->screenPoint(button->centre()));
+      return &windowOf(*button) == &windowOf(picture) && !picture.isBelow(*button) &&
+             liesOn(picture, button->screenPoint(button->centre()));
     });
   }
   static bool liesOn(const Node& picture, Vec2 point) {
@@ -77,7 +78,8 @@ class CoveredTaps : public Tour, public testing::WithParamInterface<int> {
             if (reaches(*layer, *taker, {x, y}, cover)) break;
           if (!cover || (taker == takers.front() && &windowOf(*taker) == &windowOf(*cover))) continue;
           const std::string fault = nameOf(*taker) + " takes taps on " + nameOf(*cover);
-          if (found.insert(fault).second) report += fault + ", as at " + std::to_string(int(x)) + "," + std::to_string(int(y)) + "\n";
+          if (found.insert(fault).second)
+            report += fault + ", as at " + std::to_string(int(x)) + "," + std::to_string(int(y)) + "\n";
         }
       }
     return report;

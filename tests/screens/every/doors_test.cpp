@@ -132,9 +132,20 @@ class Features : public Doors {
  protected:
   // Returns the pages that weren't found.
   Pages search(Pages wanted) {
-    const Pages leadOn{"RoleInfoAll_EnterNew", "Forge_EnterNew", "SociallyInfo_EnterNew", "OtherInfoAll_EnterNew",  // menus
-                       "ActivityShow", "MagicWeaponMain", "welfareManager", "WorldMap", "Melting_Main", "Bless", "EquipFuse",
-                       "guildHallPanel", "RoleAttr", "BagAll"};
+    const Pages leadOn{"RoleInfoAll_EnterNew",
+                       "Forge_EnterNew",
+                       "SociallyInfo_EnterNew",
+                       "OtherInfoAll_EnterNew",  // menus
+                       "ActivityShow",
+                       "MagicWeaponMain",
+                       "welfareManager",
+                       "WorldMap",
+                       "Melting_Main",
+                       "Bless",
+                       "EquipFuse",
+                       "guildHallPanel",
+                       "RoleAttr",
+                       "BagAll"};
     Pages seen;
     std::vector<Place> places{{}};
     for (std::size_t next = 0; next < places.size() && !wanted.empty(); ++next) {
@@ -192,8 +203,7 @@ class Features : public Doors {
     if (page.empty())
       for (const Held<Node>& root : G_HudLayer().children())
         for (const Held<Node>& child : root->children()) gather(*child, "", "", found);
-    else if (const SlotBase* screen = findScreen(page); *screen)
-      gather(*screen->root(), "", "", found);
+    else if (const SlotBase* screen = findScreen(page); *screen) gather(*screen->root(), "", "", found);
     for (Button& button : found) button.page = page;
     return found;
   }
@@ -213,7 +223,9 @@ class Features : public Doors {
   }
   std::optional<Button> untried(const std::string& page) {
     constexpr int enough = 25;  // buttons of the same kind that are tried
-    return find(page, [&](const Button& button) { return tried.insert(page + button.look).second && ++ofKind[page + button.kind] <= enough; });
+    return find(page, [&](const Button& button) {
+      return tried.insert(page + button.look).second && ++ofKind[page + button.kind] <= enough;
+    });
   }
   static bool readsDown(const std::string& page) {
     const bool hasMore = !page.empty() && *findScreen(page) && readsOn(*findScreen(page)->root());
@@ -252,7 +264,7 @@ TEST_F(Features, AreFoundByTapping) {
   doesTask(DailyTask::arena);  // the task sends this state
   doneToday(player->character, "streaks")[1] = 1;
   send_msg_9_9();
-  MakeWineInfo->active = 1;    // the hero has learnt brewing
+  MakeWineInfo->active = 1;  // the hero has learnt brewing
   wait(3);
   Pages wanted;
   for (const TableRow feature : mydb_functionopen_tbl) {

@@ -58,9 +58,10 @@ bool hasWords(const Node& list, const Node& below) {
 }
 void collectSilent(const Node& node, const SlotBase& screen, std::set<std::string>& found) {
   if (!node.visible() || screen.name() == "Melting_Main") return;  // the furnace has free slots instead
-  constexpr float large = 120;  // smaller lists only hold a few words or prizes
+  constexpr float large = 120;                                     // smaller lists only hold a few words or prizes
   const auto* list = dynamic_cast<const List*>(&node);
-  if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large && !hasWords(*list, *screen.root()))
+  if (list && list->count() == 0 && std::min(list->size().width, list->size().height) >= large &&
+      !hasWords(*list, *screen.root()))
     found.insert(screen.name() + ": \"" + list->name + '"');
   for (const Held<Node>& child : node.children()) collectSilent(*child, screen, found);
 }
@@ -68,9 +69,8 @@ void collectSilent(const Node& node, const SlotBase& screen, std::set<std::strin
 class EmptyLists : public Tour, public testing::WithParamInterface<int> {
  protected:
   EmptyLists() {
-    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
-      visitPracticeServer(std::make_unique<Emptied>(std::move(client)));
-    });
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Emptied>(std::move(client))); });
     enterPracticeWorld();
   }
 
@@ -92,7 +92,7 @@ TEST_P(EmptyLists, SayWhy) {
     pass(1);  // time for the answer, and for the return into the game
     look();
     for (std::size_t place = 0;; ++place) {  // mainly tabs
-      if (!*screen) {  // the last button has closed the screen
+      if (!*screen) {                        // the last button has closed the screen
         backIntoTheGame();
         PushUI(screen->openSample());
         pass(0.2f);
@@ -120,7 +120,8 @@ class NotYetTold : public Tour, public testing::WithParamInterface<int> {
     for (const Held<Node>& child : below.children()) collectDenials(*child, found);
   }
   static bool saysNo(const Label& label) {
-    return std::ranges::any_of(std::array{"暂无", "没有"}, [&](const char* no) { return label.text().find(no) != std::string::npos; });
+    return std::ranges::any_of(std::array{"暂无", "没有"},
+                               [&](const char* no) { return label.text().find(no) != std::string::npos; });
   }
 };
 

@@ -76,11 +76,10 @@ class EveryRequest : public Tour, public testing::WithParamInterface<Share> {
 
 TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
   // These screens can't be closed: they appear on the way into the game or between maps, or something else closes them.
-  const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",     "CkeckAgain",    "CreateHero",
-                                    "CreateRole",           "DieAndRelive",      "Guide",         "EndlessAbyss_Inside",
-                                    "HotUpdateProgress",    "HotUpdateShow",     "Loading",       "MainTestAttUI",
-                                    "MoLongLing_Loading",   "Racing_Mission",    "ToOtherServer",
-                                    "UpdateGround"};
+  const std::set<std::string> holds{"AcrossServer_Project", "BossSkillTips",  "CkeckAgain",    "CreateHero",
+                                    "CreateRole",           "DieAndRelive",   "Guide",         "EndlessAbyss_Inside",
+                                    "HotUpdateProgress",    "HotUpdateShow",  "Loading",       "MainTestAttUI",
+                                    "MoLongLing_Loading",   "Racing_Mission", "ToOtherServer", "UpdateGround"};
   const auto& all = screens();
   for (std::size_t number = std::get<int>(GetParam()); number < all.size(); number += shares) {
     SlotBase& screen = *all[number];
@@ -118,13 +117,14 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
 class SlowRequest : public EveryRequest {
  protected:
   // These windows show what the player has gained, or a new quest.
-  const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success", "MissionTips"};
+  const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success",
+                                          "MissionTips"};
 
   // Returns what the server has only sent after Done, except what time, fights or other players change.
   static std::string toldTooLate() {
-    const std::set<std::string> changeByThemselves{"Answered", "Applicants", "Applied",           "BattleWill",   "Bead",
-                                                   "BossOpens", "Buffs",     "Escorts",           "EventNews",    "Foes",
-                                                   "FriendList", "Members",  "MembershipDecided", "RoyalCity",    "Team",
+    const std::set<std::string> changeByThemselves{"Answered",     "Applicants",    "Applied",           "BattleWill", "Bead",
+                                                   "BossOpens",    "Buffs",         "Escorts",           "EventNews",  "Foes",
+                                                   "FriendList",   "Members",       "MembershipDecided", "RoyalCity",  "Team",
                                                    "TeamRequests", "VipExperience", "WarsLeft"};
     std::string late;
     for (const std::string& record : Server::toldSinceDone())
@@ -181,7 +181,8 @@ TEST_P(SlowRequest, IsMadeOnceAndOpensNothingForWhoHasTurnedAway) {
     for (int quarters = 5; quarters > 0; --quarters) passFrame(0.25f);
     if (Map_GetNowMapData().MapID != map || roadAhead()) continue;  // on another map, panels of that map may open
     for (SlotBase* const opened : open())
-      EXPECT_TRUE(before.contains(opened) || tellOfGains.contains(opened->name())) << opened->name() << " opens unasked: " << *asking;
+      EXPECT_TRUE(before.contains(opened) || tellOfGains.contains(opened->name()))
+          << opened->name() << " opens unasked: " << *asking;
     problems.clear();
   }
 }
@@ -265,7 +266,8 @@ std::string nameOf(const testing::TestParamInfo<Share>& share) {
   return moods[std::get<0>(share.param)] + std::to_string(std::get<1>(share.param));
 }
 INSTANTIATE_TEST_SUITE_P(By, EveryRequest,
-                         testing::Combine(testing::Values(Server::refuses, Server::isSilent, Server::drops), testing::Range(0, shares)),
+                         testing::Combine(testing::Values(Server::refuses, Server::isSilent, Server::drops),
+                                          testing::Range(0, shares)),
                          nameOf);
 INSTANTIATE_TEST_SUITE_P(By, LateRequest, testing::Combine(testing::Values(Server::serves), testing::Range(0, shares)), nameOf);
 INSTANTIATE_TEST_SUITE_P(By, SlowRequest, testing::Combine(testing::Values(Server::serves), testing::Range(0, shares)), nameOf);

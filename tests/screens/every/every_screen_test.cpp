@@ -26,9 +26,8 @@ class EveryScreen : OperatorsTables, public Tour, public testing::WithParamInter
 
   // Counts the open windows, except a message that disappears by itself, and the search for a match, which may begin at any time.
   static auto openRoots() {
-    return std::ranges::count_if(G_UILayer().children(), [](const auto& root) {
-      return root->name != "战斗力飘字" && root->name != "跨服1v1匹配";
-    });
+    return std::ranges::count_if(G_UILayer().children(),
+                                 [](const auto& root) { return root->name != "战斗力飘字" && root->name != "跨服1v1匹配"; });
   }
 };
 

@@ -97,28 +97,30 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
       // These show places, random names, seconds, or texts of others
       "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",
       // These open at what the hero can do
-      "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",
-      "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
+      "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse", "InhibitDemonTower",
+      "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
       // These show what the server has sent last
       "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};
-  compare(others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
+  compare(
+      others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
 }
 
 TEST_F(OpenPages, TellWhatTheNewDayBrings) {
-  const std::set<std::string> others{
-      "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
-      // These count from their beginning
-      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",
-      "CreateHero",                                                                             // this one draws a random name
-      "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
+  const std::set<std::string> others{"AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
+                                     // These count from their beginning
+                                     "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main",
+                                     "Racing_Inside",
+                                     "CreateHero",                                 // this one draws a random name
+                                     "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
-  compare(others,
-          [] {
-            turnClockTo(midnight - 8);
-            wait(2);
-          },
-          [] { wait(12); });
+  compare(
+      others,
+      [] {
+        turnClockTo(midnight - 8);
+        wait(2);
+      },
+      [] { wait(12); });
 }
 
 }  // namespace

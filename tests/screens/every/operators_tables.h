@@ -57,16 +57,15 @@ class OperatorsTables {
     std::ofstream out(std::filesystem::path(folder + "/tables/" + name + ".csv"), std::ios::binary);
     out << line << '\n';
     for (const Cells& row : rows)
-      for (std::size_t i = 0; i < row.size(); ++i)
-        out << std::quoted(row[i], '"', '"') << (i + 1 < row.size() ? ',' : '\n');
+      for (std::size_t i = 0; i < row.size(); ++i) out << std::quoted(row[i], '"', '"') << (i + 1 < row.size() ? ',' : '\n');
   }
 
   // Adds rows, reverses their order, gives them other keys if nothing else refers to these, and makes prices and times very high.
   void enrich(std::vector<Cells>& rows) {
     static const std::set<std::string> freeKeys{
-        "binghun",  "bosshuanjing", "bosshuanxing", "caiyun",    "clanboss", "costtreasure", "dituxianshi", "duanzao",
-        "jubaopen", "juexing",      "leitingtaozhuang", "mapgate", "niangjiu", "peakjuexing", "peiyang", "refine",
-        "ronghe",   "shengxing",    "shenqifu",     "tianfu",    "yigui",    "yiguitaozhuang", "zhuzao"};
+        "binghun",  "bosshuanjing", "bosshuanxing",     "caiyun",  "clanboss", "costtreasure",   "dituxianshi", "duanzao",
+        "jubaopen", "juexing",      "leitingtaozhuang", "mapgate", "niangjiu", "peakjuexing",    "peiyang",     "refine",
+        "ronghe",   "shengxing",    "shenqifu",         "tianfu",  "yigui",    "yiguitaozhuang", "zhuzao"};
     if (table == "huodongzhu") {
       // its own number and that of its group's main activity
       for (Cells& row : rows) row[0] = moved(row[0]), row[5] = moved(row[5]);
@@ -90,7 +89,7 @@ class OperatorsTables {
       }
     }
     for (std::size_t i = 1; i < columns.size(); ++i)
-      for (const bool price = isPrice(columns[i]); Cells& row : rows) row[i] = endless(price, row[i]);
+      for (const bool price = isPrice(columns[i]); Cells & row : rows) row[i] = endless(price, row[i]);
     std::ranges::reverse(rows);
   }
   static std::string moved(const std::string& activity) {

@@ -27,8 +27,7 @@ class Reading : public Client {
   static void read(const Node& node, Texts& texts) {
     if (!node.visible()) return;
     static const std::regex passing("[0-9]+(分钟|分|秒)");  // these texts change while time passes
-    if (const auto* label = dynamic_cast<const Label*>(&node))
-      texts.push_back(std::regex_replace(label->text(), passing, ""));
+    if (const auto* label = dynamic_cast<const Label*>(&node)) texts.push_back(std::regex_replace(label->text(), passing, ""));
     for (const Held<Node>& child : node.children()) read(*child, texts);
   }
 };

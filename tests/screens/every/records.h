@@ -33,7 +33,8 @@ inline std::string commentOn(const google::protobuf::Descriptor* message) {
 inline std::vector<const google::protobuf::Descriptor*> messagesWith(const auto& pair) {
   const google::protobuf::DescriptorPool& pool = *google::protobuf::DescriptorPool::generated_pool();
   std::set<std::string> files;
-  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/../proto")) files.insert(file.path().filename().string());
+  for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/../proto"))
+    files.insert(file.path().filename().string());
   std::vector<const google::protobuf::Descriptor*> messages;
   for (const std::string& file : files) {
     const google::protobuf::FileDescriptor* const described = pool.FindFileByName("proto/" + file);
@@ -46,7 +47,8 @@ inline std::vector<const google::protobuf::Descriptor*> messagesToClient() { ret
 
 // Returns all messages with the hero's state. Chat messages are left out, because they come from others.
 inline std::vector<const google::protobuf::Descriptor*> recordsOfTheHero() {
-  const std::string list = commentOn(google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("login.stUserSelPlayer"));
+  const std::string list =
+      commentOn(google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("login.stUserSelPlayer"));
   std::vector<const google::protobuf::Descriptor*> records = messagesToClient();
   std::erase_if(records, [&list](const google::protobuf::Descriptor* kind) {
     return list.find(" " + std::string(kind->name())) == list.npos || kind->name() == "ChatMessage";
@@ -56,8 +58,7 @@ inline std::vector<const google::protobuf::Descriptor*> recordsOfTheHero() {
 // Returns those of them that aren't always whole.
 inline std::vector<const google::protobuf::Descriptor*> recordsToldInParts() {
   std::vector<const google::protobuf::Descriptor*> records = recordsOfTheHero();
-  std::erase_if(records, [](const google::protobuf::Descriptor* kind) {
-    return commentOn(kind).find("lways whole") != std::string::npos;
-  });
+  std::erase_if(
+      records, [](const google::protobuf::Descriptor* kind) { return commentOn(kind).find("lways whole") != std::string::npos; });
   return records;
 }

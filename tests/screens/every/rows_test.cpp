@@ -13,9 +13,10 @@ void collect(Node& node, std::vector<Ref<List>>& lists) {
 void tell(const Node& node, std::ostream& out) {
   if (!node.visible() || !node.opacity()) return;
   const Colour tint = node.tint();
-  out << '\n' << node.tag << ' ' << node.word << ": " << node.size().width << 'x' << node.size().height << " at "
-      << node.position().x << ',' << node.position().y << " look " << static_cast<int>(node.look()) << " tint " << int(tint.r)
-      << ',' << int(tint.g) << ',' << int(tint.b) << (node.enabled() && node.touchable() ? " can be tapped " : " ");
+  out << '\n'
+      << node.tag << ' ' << node.word << ": " << node.size().width << 'x' << node.size().height << " at " << node.position().x
+      << ',' << node.position().y << " look " << static_cast<int>(node.look()) << " tint " << int(tint.r) << ',' << int(tint.g)
+      << ',' << int(tint.b) << (node.enabled() && node.touchable() ? " can be tapped " : " ");
   if (const auto* label = dynamic_cast<const Label*>(&node)) out << label->text();
   if (const auto* image = dynamic_cast<const Image*>(&node)) out << image->path();
   for (const Held<Node>& child : node.children()) tell(*child, out);

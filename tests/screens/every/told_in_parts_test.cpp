@@ -51,9 +51,8 @@ class Overheard : public Stream {
 class ToldInParts : public Reading {
  protected:
   ToldInParts() {
-    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
-      visitPracticeServer(std::make_unique<Overheard>(std::move(client)));
-    });
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Overheard>(std::move(client))); });
     enterPracticeWorld();
     Overheard::present->silent = true;
   }

@@ -83,8 +83,7 @@ class Server : public Stream {
   // Sends every record as news without any change.
   static void tellNews() {
     static const std::vector<const google::protobuf::Descriptor*> records = recordsToldInParts();
-    for (const google::protobuf::Descriptor* record : records)
-      tell(frame(commandOf(record, Direction::toClient), ""));
+    for (const google::protobuf::Descriptor* record : records) tell(frame(commandOf(record, Direction::toClient), ""));
   }
 
  private:
@@ -100,9 +99,8 @@ class Server : public Stream {
   void hold(const Frame& message) {
     static const Command map = commandOf<logic::EnterMap>(Direction::toClient);
     std::vector<Frame>& answer = answers[message.request];
-    const auto before = std::find_if(answer.rbegin(), answer.rend(), [&](const Frame& held) {
-      return held.command == message.command || held.command == map;
-    });
+    const auto before = std::find_if(answer.rbegin(), answer.rend(),
+                                     [&](const Frame& held) { return held.command == message.command || held.command == map; });
     answer.insert(before.base(), message);
   }
   static void noteNews(const Frame& told) {
@@ -152,7 +150,7 @@ class Server : public Stream {
   FrameReader frames, said;
   std::string unread, ignored;
   std::set<std::uint32_t> lost;
-  std::map<std::uint32_t, std::vector<Frame>> answers;  // held back until Done
+  std::map<std::uint32_t, std::vector<Frame>> answers;               // held back until Done
   std::map<std::pair<Command, std::string>, std::uint32_t> ordered;  // the last number of each order
   std::set<std::uint32_t> open;                                      // orders that aren't done yet
 };

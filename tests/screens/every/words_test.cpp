@@ -30,7 +30,8 @@ class EveryWord : WithTables, public Tour, public testing::WithParamInterface<st
     const Rect own = common(placeOf(node), frame);
     if (dynamic_cast<const Image*>(&node))  // the image covers what was drawn before, for example if something is locked
       std::erase_if(found, [&](const Line& words) { return common(words.place, own) == words.place; });
-    if (const auto* label = dynamic_cast<const Label*>(&node); label && label->text().find_first_not_of(" \n") != std::string::npos)
+    if (const auto* label = dynamic_cast<const Label*>(&node);
+        label && label->text().find_first_not_of(" \n") != std::string::npos)
       found.push_back({label->text(), common(placeOf(node, label->textPlace()), frame), icon});
     frame = frameBelow(node, frame);
     for (const Held<Node>& child : node.children()) collect(*child, frame, icon, found);
@@ -45,7 +46,8 @@ class EveryWord : WithTables, public Tour, public testing::WithParamInterface<st
       for (std::size_t j = 0; j < i; ++j) {
         const Rect both = common(all[i].place, all[j].place);
         const bool isOneIcon = all[i].icon && all[i].icon == all[j].icon;
-        if (both.width > touching && both.height > touching && !isOneIcon) report += all[i].text + " lies on " + all[j].text + "\n";
+        if (both.width > touching && both.height > touching && !isOneIcon)
+          report += all[i].text + " lies on " + all[j].text + "\n";
       }
     return report;
   }
@@ -63,6 +65,7 @@ TEST_P(EveryWord, CanBeRead) {
     problems.clear();
   }
 }
-INSTANTIATE_TEST_SUITE_P(Share, EveryWord, testing::Combine(testing::Values(Tables::shipped, Tables::wordy), testing::Range(0, shares)));
+INSTANTIATE_TEST_SUITE_P(Share, EveryWord,
+                         testing::Combine(testing::Values(Tables::shipped, Tables::wordy), testing::Range(0, shares)));
 
 }  // namespace

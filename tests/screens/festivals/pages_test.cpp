@@ -52,8 +52,7 @@ TEST_F(Festivals, CarnationsComeInAnyOrder) {
   claims.set_subid(803);
   tell(claims);
   EXPECT_TRUE(row("Carnations", 0)->find("gift")->visible());
-  EXPECT_FALSE(row("Carnations", 0)->find("limit")->visible())
-      << "that belongs to the exchange that stood here";
+  EXPECT_FALSE(row("Carnations", 0)->find("limit")->visible()) << "that belongs to the exchange that stood here";
 }
 
 TEST_F(Festivals, OnlineTimeIsWorthPoints) {
@@ -214,9 +213,8 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   pass(0.3f);
   ASSERT_TRUE(isOpen("ActivityPumpkin"));
   festivals::Pumpkins board;
-  constexpr int kinds[] = {1, 1, 2,   // the lower left pumpkin only touches the others at a corner
-                           2, 1, 2,
-                           1, 2, 2};
+  constexpr int kinds[] = {1, 1, 2,  // the lower left pumpkin only touches the others at a corner
+                           2, 1, 2, 1, 2, 2};
   for (int i = 0; i < 9; ++i) {
     auto& cell = *board.add_cells();
     cell.set_nrow(i / 3);
@@ -231,8 +229,7 @@ TEST_F(Festivals, ThePumpkinsThatTouchAreSmashedTogether) {
   pass(0.1f);
   EXPECT_TRUE(reads("请选择要消除的南瓜"));
   shown.find("cell5")->tap();
-  for (int i = 0; i < 9; ++i)
-    EXPECT_EQ(shown.find(nth("cell1", i))->find("mark")->visible(), i == 0 || i == 1 || i == 4) << i;
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(shown.find(nth("cell1", i))->find("mark")->visible(), i == 0 || i == 1 || i == 4) << i;
   tap("免 费");
   pass(0.2f);
   EXPECT_EQ(pumpkins->times, 1);
@@ -388,8 +385,7 @@ TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
     EXPECT_EQ(worldCup->reward(), reward) << levels << ' ' << won;
   }
   EXPECT_TRUE(worldCup->canClaim());
-  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup))
-      << "its icon draws the player's eye after a login as well";
+  EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup)) << "its icon draws the player's eye after a login as well";
   bets.set_uworldcupawardlog(1u << 9);
   tell(bets);
   EXPECT_FALSE(worldCup->canClaim());
@@ -518,7 +514,7 @@ TEST_F(Festivals, PumpkinsOfAnEarlierVisitBringNothingAgain) {
   page("ActivityPumpkin").find("cell5")->tap();
   tap("免 费");
   pass(0.5f);
-  findScreen("ActivityPumpkin")->close();  // the player closes the page before he sees what he has won
+  findScreen("ActivityPumpkin")->close();                    // the player closes the page before he sees what he has won
   player->on<festivals::QueryPumpkins>([](const auto&) {});  // the server answers late
   send_msg_28_17(ActivityMenu::Pumpkin);
   pass(0.3f);
@@ -585,12 +581,9 @@ TEST_F(Festivals, APrizeVoucherAsksForTheAddress) {
 }
 
 TEST_F(Festivals, EachPageTellsTheTimeInItsOwnWords) {
-  const std::pair<int, const char*> over[] = {{PageType::giftShop, "剩余时间：0秒"},
-                                              {PageType::luckyBag, "剩余时间：0秒"},
-                                              {PageType::nianMonster, "剩余时间：0秒"},
-                                              {PageType::callBoss, "剩余时间：0秒"},
-                                              {PageType::prayer, "活动倒计时：0"},
-                                              {PageType::anniversaryGift, "剩余时间：0"}};
+  const std::pair<int, const char*> over[] = {
+      {PageType::giftShop, "剩余时间：0秒"}, {PageType::luckyBag, "剩余时间：0秒"}, {PageType::nianMonster, "剩余时间：0秒"},
+      {PageType::callBoss, "剩余时间：0秒"}, {PageType::prayer, "活动倒计时：0"},   {PageType::anniversaryGift, "剩余时间：0"}};
   for (const auto& [pageType, told] : over) {
     open(pageType, ActivityMenu::NewYear);
     activities::ActivityDetail ended;

@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr Tag slots = "slots", slot = "slot", start = "start", addEquipment = "add equipment",
-              pieces = "pieces", piece = "piece", groups = "groups";
+constexpr Tag slots = "slots", slot = "slot", start = "start", addEquipment = "add equipment", pieces = "pieces", piece = "piece",
+              groups = "groups";
 constexpr int saddle = 906104, ore = 801001, axe = 901004, betterWeapon = 901006;
 
 struct Decomposition : Belongings {
@@ -86,7 +86,8 @@ TEST_F(Decomposition, WhatComesMeanwhileCanBeChosenToo) {
   pass(0.1f);
   ASSERT_EQ(held(axe), before + 1);
   const auto chosen = [this](int count) {
-    return reads("已选装备:" + std::to_string(count) + "/" + std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size()));
+    return reads("已选装备:" + std::to_string(count) + "/" +
+                 std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size()));
   };
   EXPECT_TRUE(chosen(0));
   tapIn(row(pieces, itemName(betterWeapon)), piece);

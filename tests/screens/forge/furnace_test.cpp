@@ -1,4 +1,3 @@
-#include "player.h"
 #include "state/furnace.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -6,13 +5,13 @@
 #include "client.h"
 #include "engine/list.h"
 #include "engine/pause.h"
+#include "player.h"
 #include "proto/equipment.pb.h"
 #include "state/extreme_refine.h"
 
 namespace {
 
 constexpr Tag grid = "items", melt = "melt", cooldown = "cooldown", extremeRefine = "extreme refine", itemFusion = "item fusion";
-
 
 class Furnace : public Client {
  protected:
@@ -33,8 +32,7 @@ TEST_F(Furnace, ItemsBecomeEssenceAndHeatItUp) {
   Items items = getCanMeltingItems();
   std::ranges::stable_sort(items, {}, &ItemRecord::dwCount);
   const ItemRecord first = items.front();
-  const int count = std::min(first.dwCount, mostAtOnce(first.dwBaseID)),
-            gain = count * essenceOf(first.dwBaseID);
+  const int count = std::min(first.dwCount, mostAtOnce(first.dwBaseID)), gain = count * essenceOf(first.dwBaseID);
   const std::int64_t essence = heldOf(701046);
   tapCell(grid, 0);
   tap(melt);
@@ -119,7 +117,9 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
 
 TEST_F(Furnace, CelebratesNoLevelForWhatItHasMelted) {
   tap(Tag("improve"));
-  const auto celebrates = [this] { return bool(findScreen("Melting_Upgrade")->root()->find(Tag("level"))->childNamed("success")); };
+  const auto celebrates = [this] {
+    return bool(findScreen("Melting_Upgrade")->root()->find(Tag("level"))->childNamed("success"));
+  };
   equipment::Grown melted;
   melted.set_function(equipment::FURNACE);
   melted.set_cooledat(static_cast<int>(systemTime()) + 60);

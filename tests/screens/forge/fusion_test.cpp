@@ -1,6 +1,6 @@
 // Fusion of god suits and of items, and automatic decomposition of weak pieces.
-#include "belongings.h"
 #include "base/server_clock.h"
+#include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
@@ -74,8 +74,7 @@ TEST_F(Fusion, WhatIsToldWhileHeWaitsLeavesHimHisChoice) {
 }
 
 TEST_F(Fusion, ARecipeForTwoOfAKindTakesTwoSuits) {
-  writeTable("duanzaohecheng",
-             "编号,合成材料1,合成材料2,合成道具,特殊材料\n1,803268,803268,803273,803276-2\n");
+  writeTable("duanzaohecheng", "编号,合成材料1,合成材料2,合成道具,特殊材料\n1,803268,803268,803273,803276-2\n");
   ASSERT_EQ(std::ranges::count(*godSuits, 803268, &GodSuit::_baseId), 2);
   const std::size_t suits = godSuits->size();
   PushUI(UI_DoubleForge_Main());
@@ -146,7 +145,8 @@ TEST_F(Fusion, APieceThatIsWornForATimeCostsNoneThatLasts) {
   EXPECT_EQ(held(own), 1);
   takeOff(EquipInfo.getWearedEquipByPos(EQUIP_POS_NECK)->i64ItemID);
   pass(0.1f);
-  for (const ItemRecord& piece : EquipInfo.getCouldWearEquip(EQUIP_POS_NECK)) EXPECT_NE(piece.dwLuaData[1], soon) << "it has expired";
+  for (const ItemRecord& piece : EquipInfo.getCouldWearEquip(EQUIP_POS_NECK))
+    EXPECT_NE(piece.dwLuaData[1], soon) << "it has expired";
 }
 
 TEST_F(Fusion, WeakPiecesAreDecomposedByThemselvesUpToALevel) {

@@ -1,5 +1,5 @@
-#include "player.h"
 #include "state/synthesis.h"
+#include "player.h"
 
 #include <set>
 
@@ -329,7 +329,8 @@ TEST_F(Synthesis, AChainTellsWhatItLeaves) {
 TEST_F(Synthesis, AStepWithoutAPriceIsntGone) {
   const auto timesWithSeven = [] {
     const std::vector<RecipeChain> all = recipeChains();
-    return chainTimes(std::ranges::find(all, "戒指", &RecipeChain::name)->steps[0], 7, [](const Cost& extra) { return heldOf(extra); });
+    return chainTimes(std::ranges::find(all, "戒指", &RecipeChain::name)->steps[0], 7,
+                      [](const Cost& extra) { return heldOf(extra); });
   };
   EXPECT_EQ(timesWithSeven(), 2);
   write("tables/hecheng.csv", StringReplace(*readFile("tables/hecheng.csv"), "903302-3", "0"));

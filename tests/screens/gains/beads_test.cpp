@@ -16,7 +16,6 @@ namespace {
 constexpr Tag ball = "bead", once = "claim1", twice = "claim2", threefold = "claim3";
 constexpr int bandit = 30005;
 
-
 class ExperienceBead : public Client {
  protected:
   ExperienceBead() { enterPracticeWorld(); }

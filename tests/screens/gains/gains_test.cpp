@@ -40,8 +40,8 @@ struct Gains : Client {
 
 TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
   writeTable("shenjituijian",
-        "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
-        "1,44,每日,3,1\n2,-1,挂机,2,0\n3,94,雷霆套装,1,0\n4,53,副本,1,0\n");
+             "编号,功能代号,功能名称,功能排序,完成后是否消失\n"
+             "1,44,每日,3,1\n2,-1,挂机,2,0\n3,94,雷霆套装,1,0\n4,53,副本,1,0\n");
   enterPracticeWorld();
   EXPECT_THAT(ways(1), ElementsAre("副本", "挂机", "每日"));
   EXPECT_EQ(text(title), "缺少经验?");
@@ -55,9 +55,9 @@ TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
 
 TEST_F(Gains, TipsOfOtherResourcesDependOnTheLevel) {
   writeTable("ziyuanhuoqu",
-        "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型,功能挂接方法\n"
-        "1,2,金币,乙,85,2,3,\n2,2,金币,甲,1,1,3,\n3,2,金币,戊,86,3,3,\n4,3,装备,己,1,1,3,\n"
-        "5,2,金币,丙,1,3,3,\n6,2,金币,丁,1,4,3,\n");
+             "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型,功能挂接方法\n"
+             "1,2,金币,乙,85,2,3,\n2,2,金币,甲,1,1,3,\n3,2,金币,戊,86,3,3,\n4,3,装备,己,1,1,3,\n"
+             "5,2,金币,丙,1,3,3,\n6,2,金币,丁,1,4,3,\n");
   enterPracticeWorld();
   EXPECT_THAT(ways(2), ElementsAre("甲", "乙", "丙", "丁"));
   EXPECT_EQ(text(title), "缺少金币?");
@@ -71,9 +71,7 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
   tap(title);
   pass(0.4f);
   EXPECT_TRUE(isOpen("ResourceTips"));
-  const auto tapBeside = [] {
-    tapAt({1000, 100});
-  };
+  const auto tapBeside = [] { tapAt({1000, 100}); };
   tapBeside();
   pass(0.1f);
   EXPECT_TRUE(isOpen("ResourceTips"));
@@ -84,8 +82,7 @@ TEST_F(Gains, TipsCloseAtATapBesideThem) {
 }
 
 TEST_F(Gains, TheHeroHuntsWhereHisLevelDoes) {
-  writeTable("ziyuanhuoqu",
-        "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
+  writeTable("ziyuanhuoqu", "编号,资源类型,资源名称,功能名称,功能等级,显示顺序,功能类型\n1,2,金币,野外,1,1,3\n");
   enterPracticeWorld();
   const auto hunt = [this] {
     PushUI(UI_ResourceTips(2, 330));
@@ -160,7 +157,8 @@ TEST_F(Gains, TextsOfTablesNameThePageThatTheyOpen) {
 }
 
 TEST_F(Gains, AClosedWaySaysWhy) {
-  write("tables/functionopen.csv", StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
+  write("tables/functionopen.csv",
+        StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();
   for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在2转5级开启"}}) {
     G_OpenNodeByFunID(feature);
@@ -194,8 +192,7 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
   EXPECT_EQ(roadAhead()->flight->mapId, city);
 
   int talks = 0;
-  const Listening listening =
-      npcTouched.listen([&](const RoleRef<Role>& npc) { talks += npc->crettypeid == keeper; });
+  const Listening listening = npcTouched.listen([&](const RoleRef<Role>& npc) { talks += npc->crettypeid == keeper; });
   travel({.to = {field, {17, 20}}, .flight = Place{field, {17, 20}}});
   pass(0.5f);
   G_OpenNodeByFunID(warehouse);

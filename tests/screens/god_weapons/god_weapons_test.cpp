@@ -1,4 +1,5 @@
 // The pages in the hub of god weapons.
+#include "screens/god_weapons.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "client.h"
@@ -9,7 +10,6 @@
 #include "proto/dungeons.pb.h"
 #include "screens/bag.h"
 #include "screens/forge.h"
-#include "screens/god_weapons.h"
 #include "screens/start.h"
 #include "screens/text_actions.h"
 #include "state/cards.h"
@@ -86,8 +86,8 @@ struct OtherCards : Client {
       cards += "1" + name + ",700" + name + ",1," + name + ",卡" + name + ",803405,1,0,100\n";
       cards += "2" + name + ",700" + name + ",2," + name + ",卡" + name + ",803405,1,50,300\n";
       for (int stage = 5; stage > 0; --stage)
-        suits += name + std::to_string(stage) + "," + name + "," + std::to_string(stage) + "," +
-                 std::to_string(stage) + ",套" + name + gives + gives + gives + "\n";
+        suits += name + std::to_string(stage) + "," + name + "," + std::to_string(stage) + "," + std::to_string(stage) + ",套" +
+                 name + gives + gives + gives + "\n";
     }
     writeTable("tujian", cards);
     writeTable("tujiantaozhuang", suits);
@@ -110,8 +110,7 @@ TEST_F(OtherCards, GrowLikeOurs) {
 
 TEST_F(OtherCards, FitTheScreen) {
   const NodeRef types = shown("types");
-  EXPECT_GT(dynamic_cast<List&>(*types).content().size().height, types->size().height)
-      << "further types are scrolled to";
+  EXPECT_GT(dynamic_cast<List&>(*types).content().size().height, types->size().height) << "further types are scrolled to";
   tap("套装");
   pass(0.1f);
   const NodeRef frame = shown("frame");
@@ -220,8 +219,8 @@ TEST_F(GodWeapons, ALitBondRises) {
 
 TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
   constexpr int bond = 3;  // each step adds 1% to a rate, the extra damage
-  for (const auto& [level, lit, percent] : {std::tuple(1, 0, 0), {1, 1, 1}, {1, 3, 2}, {1, 4, 3}, {1, 5, 4},
-                                            {2, 0, 5}, {2, 2, 7}, {3, 0, 10}, {3, 6, 15}}) {
+  for (const auto& [level, lit, percent] :
+       {std::tuple(1, 0, 0), {1, 1, 1}, {1, 3, 2}, {1, 4, 3}, {1, 5, 4}, {2, 0, 5}, {2, 2, 7}, {3, 0, 10}, {3, 6, 15}}) {
     std::map<int, int>& kept = player->character.grown[treasureBonds] = {{bond * 10, level}};
     for (int slot = 1; slot <= lit; ++slot) kept[bond * 10 + slot] = level;
     EXPECT_EQ(ofBonds(player->character)[ATAT_DAMAGEUP], percent * 100) << level << ", " << lit;
@@ -364,7 +363,8 @@ TEST_F(GodWeapons, NobodyIsLedToAPageThatIsClosedForHim) {
 TEST_F(GodWeapons, ALinkedWeaponIsGildedWhereTheTableTellsWhatItBecomes) {
   constexpr int listed = 901005, linked = 901004;
   const auto tell = [](int link, int row) {
-    return "编号,职业,是否关联,数量\n" + std::to_string(listed) + ",0," + std::to_string(link) + ",1\n" + std::to_string(row) + ",0,0,1\n";
+    return "编号,职业,是否关联,数量\n" + std::to_string(listed) + ",0," + std::to_string(link) + ",1\n" + std::to_string(row) +
+           ",0,0,1\n";
   };
   reward(*player, {{linked, 1}});
   pass(0.2f);

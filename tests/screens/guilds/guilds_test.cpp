@@ -1,4 +1,5 @@
 // The relations of the hero's guild to others, and its warehouse.
+#include "screens/guilds.h"
 #include "base/messages.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -9,7 +10,6 @@
 #include "player.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
-#include "screens/guilds.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
@@ -156,8 +156,8 @@ TEST_F(Guilds, TheListOfAllKnowsThatAWarIsOver) {
 
 class GuildStore : public Guilds {
  protected:
-  static constexpr Tag bagGrid = "give items", storeGrid = "take items", give = "give",
-                       giveCover = "give cover", all = "all", sortButton = "sort";
+  static constexpr Tag bagGrid = "give items", storeGrid = "take items", give = "give", giveCover = "give cover", all = "all",
+                       sortButton = "sort";
   static int stored(int baseId) {
     int count = 0;
     for (const ItemRecord& item : *guildWarehouse) count += item.dwBaseID == baseId ? item.dwCount : 0;
@@ -173,7 +173,8 @@ class GuildStore : public Guilds {
   }
   int placeOf(int baseId) {
     Items items = getBagGuildContributeList();
-    std::ranges::stable_sort(items, {}, [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
+    std::ranges::stable_sort(items, {},
+                             [](const ItemRecord& item) { return std::pair(typeOrder(item.dwBaseID), item.dwBaseID); });
     return static_cast<int>(std::ranges::find(items, baseId, &ItemRecord::dwBaseID) - items.begin());
   }
 };

@@ -202,8 +202,7 @@ TEST_F(BottomBar, HePoisonsASelectedFoeOnce) {
              "编号,技能编号|nSkillID,技能等级,技能冷却时间|CoolDownTime,对应天赋技能,技能挂接状态编号1|"
              "AttachStatusVec1\n"
              "303001,30300,1,0,40400,1101\n404002,40400,2,0,,1102\n");
-  writeTable("status",
-             "编号,状态ID|statusid,状态等级|lev,特殊属性|nSpecialType\n1,1101,1,\n2,1102,1,\n3,1103,1,6\n");
+  writeTable("status", "编号,状态ID|statusid,状态等级|lev,特殊属性|nSpecialType\n1,1101,1,\n2,1102,1,\n3,1103,1,6\n");
   enter();
   PlayerPool.removeAllPlayer(true);
   Role& monster = roleAppears(foe);
@@ -448,9 +447,7 @@ TEST_F(BottomBar, TheGlobeTellsHowMuchLifeHeLacks) {
 }
 
 TEST_F(BottomBar, APageOfInscriptionsMayHoldTheNextLevelBack) {
-  writeTable(
-      "exp",
-      "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页\n1,85,0,100,0\n2,86,0,200,3\n");
+  writeTable("exp", "编号,等级|nLevel,职业,升级所需经验|i64NeedExp,自动升级所需解锁铭文页\n1,85,0,100,0\n2,86,0,200,3\n");
   enter();
   const auto isHinted = [&] { return reads("铭文第3页", *shown(development)); };
   change([](auto& hero) { hero.set_i64nowexp(99); });
@@ -477,8 +474,7 @@ TEST_F(BottomBar, TheDevelopmentMenuOffersWhatIsOpen) {
   rollAttributes(true);
   pass(1.1f);
   const auto entries = [&] {
-    const NodeRef menu =
-        G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find("window");
+    const NodeRef menu = G_UILayer().children().empty() ? NodeRef() : G_UILayer().children().back()->find("window");
     std::vector<NodeRef> buttons;
     if (menu)
       for (const Held<Node>& child : menu->children().front()->children())
@@ -707,8 +703,7 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   pass(0.1f);
   for (const char* name : {"同会", "同队", "隐身", "雾中"}) EXPECT_FALSE(reads(name, G_UILayer())) << name;
   const auto choose = [&](int row) {
-    const Vec2 panel = shown("panel")->screenPoint(
-        {128, shown("panel")->size().height - 48 - 64.f * static_cast<float>(row)});
+    const Vec2 panel = shown("panel")->screenPoint({128, shown("panel")->size().height - 48 - 64.f * static_cast<float>(row)});
     tapAt(panel);
   };
   choose(1);

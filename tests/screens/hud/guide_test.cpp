@@ -1,6 +1,6 @@
+#include "screens/guide.h"
 #include "client.h"
 #include "screens/bosses.h"
-#include "screens/guide.h"
 #include "screens/hud.h"
 #include "state/bosses.h"
 #include "state/fighting.h"

@@ -13,8 +13,7 @@
 
 namespace {
 
-constexpr Tag name = "hero name", level = "level", fightPower = "fight power text", vipBadge = "vip",
-              portrait = "portrait";
+constexpr Tag name = "hero name", level = "level", fightPower = "fight power text", vipBadge = "vip", portrait = "portrait";
 
 class LeftPanel : public Client {
  protected:
@@ -77,8 +76,7 @@ TEST_F(LeftPanel, LeavesANewHeroToHisFirstBattle) {
 
 TEST_F(LeftPanel, MarksAWaitingVipReward) {
   const auto marks = [&] {
-    return std::ranges::count(shown(vipBadge)->children(), "vipEff",
-                              [](const Held<Node>& child) { return child->name; });
+    return std::ranges::count(shown(vipBadge)->children(), "vipEff", [](const Held<Node>& child) { return child->name; });
   };
   for (const bool waits : {true, true, false, true}) {
     VipInfo->hasCanReceiveReward = waits;
@@ -250,9 +248,8 @@ TEST_F(LeftPanel, BattleWillGrowsIntoAnAwakening) {
 }
 
 TEST_F(LeftPanel, TellsRemainingTimesInWholeMinutes) {
-  const std::pair<double, const char*> cases[] = {{-5, ""},         {0, ""},       {0.5, ""},
-                                                  {59, "1分"},      {3599, "1时"}, {3600, "1时"},
-                                                  {3661, "1时2分"}, {7199, "2时"}, {90000, "25时"}};
+  const std::pair<double, const char*> cases[] = {{-5, ""},      {0, ""},          {0.5, ""},     {59, "1分"},    {3599, "1时"},
+                                                  {3600, "1时"}, {3661, "1时2分"}, {7199, "2时"}, {90000, "25时"}};
   for (const auto& [seconds, words] : cases) EXPECT_EQ(getFormatTime_min(seconds), words) << seconds;
 }
 

@@ -1,11 +1,11 @@
-#include "player.h"
-#include "practice/accounts.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "engine/flow.h"
+#include "player.h"
+#include "practice/accounts.h"
 #include "proto/dragon_ridge.pb.h"
 #include "screens/hud.h"
 #include "state/daily_missions.h"
@@ -17,27 +17,23 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr Tag grounds[] = {"quest0", "quest1", "quest2"},
-              words[] = {"quest text0", "quest text1", "quest text2"};
+constexpr Tag grounds[] = {"quest0", "quest1", "quest2"}, words[] = {"quest text0", "quest text1", "quest text2"};
 constexpr Tag rowWords = "row text", waysButton = "ways";
 constexpr int light = 777;
-
 
 class Tracker : public Client {
  protected:
   Tracker() {
-    write(
-        "tables/questinfo.csv",
-        "编号,任务名称|questname,任务类型|byQuestType,目标类型|byQuestTargetType,任务所需等级|dwLvNeed,"
-        "任务目标|questtarget,开始npc|szBeginNpcList,结束npc|szEndNpcList,资源提示,点击任务目标挂接引导编号\n"
-        "1,主线,1,6,0,去见铁匠,52103,52101,0,0\n"
-        "2,猎杀,2,2,0,,52103,52101,0,0\n"
-        "3,练级,2,1,86,提升等级,52103,52101,1,0\n"
-        "4,收集,2,9,0,收集信物,52103,52101,0,0\n"
-        "5,杂务,2,7,0,四处走走,52103,52101,0,0\n"
-        "1000,远行,2,6,0,去见铁匠,52103,52101,4,0\n");
-    writeTable("monster",
-               "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
+    write("tables/questinfo.csv",
+          "编号,任务名称|questname,任务类型|byQuestType,目标类型|byQuestTargetType,任务所需等级|dwLvNeed,"
+          "任务目标|questtarget,开始npc|szBeginNpcList,结束npc|szEndNpcList,资源提示,点击任务目标挂接引导编号\n"
+          "1,主线,1,6,0,去见铁匠,52103,52101,0,0\n"
+          "2,猎杀,2,2,0,,52103,52101,0,0\n"
+          "3,练级,2,1,86,提升等级,52103,52101,1,0\n"
+          "4,收集,2,9,0,收集信物,52103,52101,0,0\n"
+          "5,杂务,2,7,0,四处走走,52103,52101,0,0\n"
+          "1000,远行,2,6,0,去见铁匠,52103,52101,4,0\n");
+    writeTable("monster", "编号,MonsterName,Type,MapID,PointX,PointY\n1,灰狼_精英,1,1006,32,30\n2,灵草,9,1006,32,30\n");
     std::string daily = "编号,活动开启等级|dwLevel\n";
     for (int task = 1; task <= 12; ++task) daily += std::to_string(task) + ",1\n";
     writeTable("dailyactivity", daily);
@@ -114,15 +110,13 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
 
 TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
   dailyTasks(3, 12);
-  MissionInfo->LoopDataList = {
-      .nID = 1, .bStatus = 1, .dwLoops = 4, .type = 1, .dwMonsterID = 1, .dwTotalCount = 9};
+  MissionInfo->LoopDataList = {.nID = 1, .bStatus = 1, .dwLoops = 4, .type = 1, .dwMonsterID = 1, .dwTotalCount = 9};
   VipInfo->gainsOnline = true;
   show({{1, QUESTNEW}, {4, QUESTNEW}});
   EXPECT_THAT(rows(), ElementsAre("[主]主线(可接)\n寻找：仓库 管事", "[环]第4环(进行中)\n击杀:灰狼(0/9)",
                                   "[日]每日任务(进行中)\n进度：3/12"));
   swipe(6);
-  EXPECT_THAT(rows(), ElementsAre("[支]收集(可接)\n寻找：仓库 管事",
-                                  testing::StartsWith("[VIP]在线可获得VIP经验\n剩余：")));
+  EXPECT_THAT(rows(), ElementsAre("[支]收集(可接)\n寻找：仓库 管事", testing::StartsWith("[VIP]在线可获得VIP经验\n剩余：")));
   swipe(50);
   EXPECT_EQ(rows().size(), 2u) << "there are no more";
   swipe(-5);
@@ -180,7 +174,8 @@ TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
 TEST_F(Tracker, ATapThatSlipsALittleCounts) {
   show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}});
   pass(0.5f);
-  const auto slip = [&](float way, const std::function<void()>& meanwhile = [] {}) {
+  const auto slip = [&](
+                        float way, const std::function<void()>& meanwhile = [] {}) {
     const Vec2 middle = shown(grounds[2])->screenPoint(shown(grounds[2])->centre());
     touchBegan(middle);
     meanwhile();

@@ -48,9 +48,8 @@ struct Slow : Stream {
 class Hud : public Client {
  protected:
   Hud() {
-    serveLocally(practiceHost, [](std::unique_ptr<Stream> client) {
-      visitPracticeServer(std::make_unique<Slow>(std::move(client)), false);
-    });
+    serveLocally(practiceHost,
+                 [](std::unique_ptr<Stream> client) { visitPracticeServer(std::make_unique<Slow>(std::move(client)), false); });
   }
 
   void comeBack() {

@@ -32,7 +32,8 @@ std::string nameOf(const Node& node) {
   const auto* label = dynamic_cast<const Label*>(&node);
   if (label && !label->text().empty()) return label->text();
   for (const Held<Node>& child : node.children())
-    if (const std::string words = nameOf(*child); words.find('(') == words.npos) return words + " (" + std::to_string(node.tag) + ")";
+    if (const std::string words = nameOf(*child); words.find('(') == words.npos)
+      return words + " (" + std::to_string(node.tag) + ")";
   return "(" + node.name + std::to_string(node.tag) + ")";
 }
 
@@ -72,8 +73,8 @@ struct Overlaps : Client {
 };
 
 TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
-  constexpr Tag shoe = "shoe", bubble = "bubble", horn = "horn", globe = "globe", chatArrow = "chat fold",
-                vipHint = "vip hint", pet = "pet";
+  constexpr Tag shoe = "shoe", bubble = "bubble", horn = "horn", globe = "globe", chatArrow = "chat fold", vipHint = "vip hint",
+                pet = "pet";
   constexpr int duel = 48319, hint = 6789;
   constexpr Tag modeButton = "switch";
   EXPECT_EQ(overlaps(), "") << "at rest";

@@ -77,8 +77,9 @@ TEST_F(Places, OnlyADrinkKeepsHimFromTheNextOne) {
 }
 
 TEST_F(Client, AfterTheLastPotionTheNextKindWaitsAsWell) {
-  writeTable("item_base",
-             "编号,类型|dwType,最大叠加数量|dwMaxCount,快捷药物,物品CD|dwItemCD,道具阶数|nQuality\n1,2,9,1,9000,1\n2,2,9,1,9000,2\n");
+  writeTable(
+      "item_base",
+      "编号,类型|dwType,最大叠加数量|dwMaxCount,快捷药物,物品CD|dwItemCD,道具阶数|nQuality\n1,2,9,1,9000,1\n2,2,9,1,9000,2\n");
   enterPracticeWorld();
   equipment::Items bag;
   bag.set_all(true);

@@ -24,8 +24,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527,
-              demonHall = 38401, martialContest = 33556;
+constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527, demonHall = 38401,
+              martialContest = 33556;
 constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limitedPack = 51638, handset = 48975;
 constexpr Tag modeButton = "switch";
 
@@ -40,16 +40,14 @@ class TopBar : public Client {
                "MapServerIndex,支持怒技|CanAnger,是否显示目标选择,MapType\n"
                "1005,演武场,17,14,46,300,,\n1006,主城_1,32,33,0,301,,,9\n7,万魔殿一层,0,0,47,301,,\n"
                "8,万魔殿二层,0,0,48,301,,\n9,静室,0,0,0,301,,,1\n10,魔龙岭,0,0,41,1,,,1\n");
-    for (const char* map : {"7", "8", "9", "10", "6003"})
-      write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
+    for (const char* map : {"7", "8", "9", "10", "6003"}) write("maps/" + std::string(map) + ".map", "map\n..\n..\n");
   }
 
   void listenToRequests() {
     player->on<activities::ActivityListRequest>(
         [](const auto& request) { asked.push_back("28/17 " + std::to_string(request.menu())); });
     player->on<logic::BossRequest>([](const auto&) { asked.emplace_back("2/11"); });
-    player->on<fight::SiegeRequest>(
-        [](const auto& request) { asked.push_back("7/20 " + request.szname()); });
+    player->on<fight::SiegeRequest>([](const auto& request) { asked.push_back("7/20 " + request.szname()); });
   }
 
   void show(int icon, bool visible = true) {
@@ -132,8 +130,9 @@ TEST_F(TopBar, IconsWaitUntilHeIsOldEnough) {
 }
 
 TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
-  writeTable("huodong", "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
-                        "5,守炉之夜,64800/67200,,1\n");
+  writeTable("huodong",
+             "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
+             "5,守炉之夜,64800/67200,,1\n");
   enterPracticeWorld();  // the clock shows a Friday, 16:00
   constexpr int day = 86'400;
   const struct {
@@ -426,8 +425,9 @@ TEST_F(TopBar, AnActivityHasItsIconWhileItRuns) {
 
 TEST_F(TopBar, ALevelGiftIsClaimedByItsPlace) {
   constexpr int gift = 16175;
-  writeTable("reward", "编号,类型,奖励索引|index,人物等级|needlevel,物品奖励|Reward,物品奖励法|Reward,物品奖励道|Reward\n"
-                       "301,3,7,1,701001-5,701001-5,701001-5\n302,3,8,2,701001-5,701001-5,701001-5\n");
+  writeTable("reward",
+             "编号,类型,奖励索引|index,人物等级|needlevel,物品奖励|Reward,物品奖励法|Reward,物品奖励道|Reward\n"
+             "301,3,7,1,701001-5,701001-5,701001-5\n302,3,8,2,701001-5,701001-5,701001-5\n");
   enterPracticeWorld();
   std::vector<int> claimed;
   player->on<activities::WelfareClaim>([&](const auto& claim) { claimed.push_back(claim.index()); });

@@ -56,8 +56,7 @@ TEST_F(Idle, LevelsPassOverTheNineFiguresAgainAndAgain) {
     int level, shown;
     const char *first, *last;
   };
-  for (const auto& [level, shown, first, last] :
-       {Case{3, 3, "1级", ""}, Case{10, 9, "2级", "1级"}, Case{45, 9, "5级", "5级"}}) {
+  for (const auto& [level, shown, first, last] : {Case{3, 3, "1级", ""}, Case{10, 9, "2级", "1级"}, Case{45, 9, "5级", "5级"}}) {
     SCOPED_TRACE(level);
     tell(level, 0);
     for (int i = 0; i < 9; ++i) EXPECT_EQ(shows(nth(figure, i)), i < shown) << i;
@@ -89,7 +88,8 @@ TEST_F(ShortWall, EndsWhereItsTableEnds) {
 
 struct OperatorsWall : Idle {
   void SetUp() override {
-    writeTable("jiulongbi", "编号,2,3,4,5,6,7,8,9,功能代号,功能进度,12,13,14,15,装备要求\n1,,,,,,,,,7,,1,,,,901001|901101|901201\n2\n");
+    writeTable("jiulongbi",
+               "编号,2,3,4,5,6,7,8,9,功能代号,功能进度,12,13,14,15,装备要求\n1,,,,,,,,,7,,1,,,,901001|901101|901201\n2\n");
     addUpdates(folder);
   }
 };

@@ -1,6 +1,6 @@
-#include "player.h"
 #include "state/inscriptions.h"
 #include "belongings.h"
+#include "player.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
 #include "screens/inscriptions/popups.h"
@@ -136,8 +136,7 @@ TEST_F(Inscription, EquipmentBearsTheWordOfItsCorner) {
 TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
   TableRow free;
   for (const TableRow& row : slotsOf(1))
-    if (inscriptionSlot(row).unlock && !inscriptionSlot(row).item.dwBaseID && !getIncriptionEquips(row).empty())
-      free = row;
+    if (inscriptionSlot(row).unlock && !inscriptionSlot(row).item.dwBaseID && !getIncriptionEquips(row).empty()) free = row;
   ASSERT_TRUE(free);
   const std::int64_t item = getIncriptionEquips(free).front().i64ItemID;
   tapSlot(free["孔位编号"]);
@@ -151,7 +150,8 @@ TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
 TEST_F(Inscription, AnAnswerForAnotherSlotLeavesTheChoiceOpen) {
   int filled = 1, free = 1;
   while (!inscriptionSlot(slot(filled)).item.dwBaseID) ++filled;
-  while (!inscriptionSlot(slot(free)).unlock || inscriptionSlot(slot(free)).item.dwBaseID || getIncriptionEquips(slot(free)).empty())
+  while (!inscriptionSlot(slot(free)).unlock || inscriptionSlot(slot(free)).item.dwBaseID ||
+         getIncriptionEquips(slot(free)).empty())
     ++free;
   tapSlot(free);
   ASSERT_TRUE(isOpen("Inscription_Sel"));

@@ -260,7 +260,8 @@ TEST_F(GainRoutes, LeadToFeaturesOrTellInWords) {
 }
 
 TEST_F(GainRoutes, OnesThatCantBeGoneBearNoPictureOfOthers) {
-  writeTable("item_base", "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n1,石,33|44|33|44|102|102|102|102|102|102|102|102,9元宝\n");
+  writeTable("item_base",
+             "编号,物品名称|szName,产出途径|Accessmethod,商城售价\n1,石,33|44|33|44|102|102|102|102|102|102|102|102,9元宝\n");
   enterPracticeWorld();
   PushUI(UI_BagItem_GainAll(1));
   const Ref<List> ways = shown(routes)->find<List>(routes);

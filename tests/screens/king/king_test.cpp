@@ -1,6 +1,6 @@
 // The king's equipment: fusion, awakening, casting and wearing.
-#include "base/globals.h"
 #include "screens/king.h"
+#include "base/globals.h"
 #include "base/text.h"
 #include "growing.h"
 #include "practice/belongings.h"
@@ -264,9 +264,7 @@ TEST_F(King, APieceStaysChosenUntilHeChoosesAnother) {
   pass(0.1f);
   open("KingWaking");
   ASSERT_GT(getWakeBagEquips().size(), 2u);
-  const auto isChosen = [this](int piece) {
-    return dynamic_cast<List&>(*shown("pieces")).at(piece)->find("chosen")->visible();
-  };
+  const auto isChosen = [this](int piece) { return dynamic_cast<List&>(*shown("pieces")).at(piece)->find("chosen")->visible(); };
   choose("pieces", 1);
   ASSERT_TRUE(isChosen(1));
   for (const auto& [other, tabs] : {std::pair("拆分", Tag("modes")), {"融合", Tag("tabs")}}) {
@@ -352,9 +350,7 @@ TEST_F(King, ATapForTheLastCastingPaysForNoneOfAnotherKind) {
 
 TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
   const auto leaveNothingOf = [this](int item) {
-    alter(*player, [item](PracticeCharacter& character) {
-      take(character, {item, static_cast<int>(::held(character, item))});
-    });
+    alter(*player, [item](PracticeCharacter& character) { take(character, {item, static_cast<int>(::held(character, item))}); });
     pass(0.1f);
   };
   const int material = castingOf(0).costs.at(0).item;
@@ -377,8 +373,7 @@ TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {
   tap(ringLock);
   pass(0.1f);
   const std::string ofRing = text(stage);
-  EXPECT_EQ(text(heldOfIt),
-            FormatPayNum(static_cast<double>(heldOf(castingOf(EQUIP_POS_RING).costs.at(0).item))));
+  EXPECT_EQ(text(heldOfIt), FormatPayNum(static_cast<double>(heldOf(castingOf(EQUIP_POS_RING).costs.at(0).item))));
   findScreen("RoleKingCast")->close();
   tap(cast);
   pass(0.1f);
@@ -399,8 +394,7 @@ TEST_F(King, ACastingIsWeighedBeforeItIsDone) {
   tap(start);
   EXPECT_TRUE(reads("请添加需要铸造的王者装备"));
   const Items offered = getCastingEquips();
-  const int charmAt =
-      static_cast<int>(std::ranges::find(offered, charm, &ItemRecord::dwBaseID) - offered.begin());
+  const int charmAt = static_cast<int>(std::ranges::find(offered, charm, &ItemRecord::dwBaseID) - offered.begin());
   const auto take = [&](int index) {
     dynamic_cast<List&>(*shown(items)).toRow(index);
     pass(0.1f);

@@ -27,9 +27,8 @@ TEST(Glow, OneClipTakesThePlaceOfAnother) {
 // Our picture is used if an operator has no clip for it.
 TEST(Glow, AStillPictureGivesWayToAClipThatIsThere) {
   const OwnFiles files;
-  files.write(
-      "effects/Effect_LL_Ani.json",
-      R"({"Effect_Action/45034": {"mwc": 1, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]}})");
+  files.write("effects/Effect_LL_Ani.json",
+              R"({"Effect_Action/45034": {"mwc": 1, "mhc": 1, "mw": 8, "mh": 8, "group": [[0, 0, 8, 8, 4]]}})");
   const Held<Node> ground = make<Node>();
   const NodeRef surface = ground->addNew<Image>(), other = ground->addNew<Image>();
   EXPECT_TRUE(replaceStill(surface, 45034));

@@ -29,7 +29,6 @@ namespace {
 
 constexpr Tag frame = "frame", button = "leave", clockText = "time", quests = "quest box";
 
-
 struct Panel : MapPanel {
   explicit Panel(MapPanelForm form) : MapPanel(std::move(form)) {}
   using MapPanel::showTime;
@@ -117,7 +116,8 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   show({.layout = "副本退出"});
   int ends = 0;
   panel->showTime(clockText, 100);
-  panel->showTime(clockText, 3, [](double left) { return std::to_string(int(left)); }, [&] { ++ends; });
+  panel->showTime(
+      clockText, 3, [](double left) { return std::to_string(int(left)); }, [&] { ++ends; });
   EXPECT_EQ(text(clockText), "3") << "the later one counts";
   pass(1.1f);
   EXPECT_EQ(text(clockText), "2");
@@ -318,9 +318,9 @@ TEST_F(Places, EachFloorHasAPanelOfItsOwn) {
 
 TEST_F(Places, AMapWithAPanelTellsAlone) {
   constexpr std::pair<const char*, int> maps[] = {
-      {"Racing_Inside", 15003},       {"Racing_Skill", 15003},       {"MoLongLing_Out", 1402},
-      {"MoLongLing_TreasureSide", 1408}, {"RechargeMap_Inside", 1361}, {"DrunkDreamLand_Inside", 1232},
-      {"MiningInside", 15004},        {"Pandaemonium_Inside", 16001}, {"Pandaemonium_Inside", 16101}};
+      {"Racing_Inside", 15003},          {"Racing_Skill", 15003},        {"MoLongLing_Out", 1402},
+      {"MoLongLing_TreasureSide", 1408}, {"RechargeMap_Inside", 1361},   {"DrunkDreamLand_Inside", 1232},
+      {"MiningInside", 15004},           {"Pandaemonium_Inside", 16001}, {"Pandaemonium_Inside", 16101}};
   for (const auto& [name, map] : maps) {
     goes(city);
     EXPECT_FALSE(isOpen(name));

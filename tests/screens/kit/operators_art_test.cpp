@@ -76,8 +76,7 @@ TEST_F(Client, ArtIsForPlacesThatThereAre) {
     const std::size_t in = line.find(" in=\"");
     if (in == line.npos) continue;
     std::istringstream names(line.substr(in + 5, line.find('"', in + 5) - in - 5));
-    for (std::string name; names >> name; ++places)
-      EXPECT_NE(layouts.find("name=\"" + name + '"'), layouts.npos) << line;
+    for (std::string name; names >> name; ++places) EXPECT_NE(layouts.find("name=\"" + name + '"'), layouts.npos) << line;
   }
   EXPECT_GT(places, 0);
 }

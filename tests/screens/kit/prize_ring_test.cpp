@@ -28,8 +28,7 @@ TEST_F(Ring, GoesTwiceAroundFromWhereItStandsAndOnToTheTarget) {
 
 TEST_F(Ring, OrPassesTheFirstPrizeTwice) {
   PrizeRing ring{page, lights, {.pace = 0.01}};
-  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 14}})
-    EXPECT_EQ(stepsTo(ring, target), steps) << target;
+  for (const auto& [target, steps] : {std::pair(1, 17), {5, 20}, {3, 14}}) EXPECT_EQ(stepsTo(ring, target), steps) << target;
   ring.clear();
   EXPECT_EQ(stepsTo(ring, 3), 19) << "it begins at the first again";
 }

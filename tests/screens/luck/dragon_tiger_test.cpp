@@ -102,8 +102,7 @@ TEST_F(DragonTiger, TheLightStopsOnThePrizeOfEitherPool) {
 }
 
 TEST_F(DragonTiger, TheOpeningHasPrizesOfItsOwnAndNoExchange) {
-  for (const auto& [menu, count] :
-       {std::pair(ActivityMenu::DragonTiger, "3"), {ActivityMenu::DragonTiger_Open, "5"}}) {
+  for (const auto& [menu, count] : {std::pair(ActivityMenu::DragonTiger, "3"), {ActivityMenu::DragonTiger_Open, "5"}}) {
     open(menu);
     EXPECT_EQ(shows(exchange), menu == ActivityMenu::DragonTiger);
     EXPECT_TRUE(reads(count, *shown(firstSlot)));
@@ -123,9 +122,7 @@ TEST_F(DragonTiger, ItsTokensAreExchangedAsOftenAsItIsAllowed) {
   constexpr Tag button = "exchange", caption = "exchange text";
   tap(exchange);
   pass(0.2f);
-  const auto good = [](int index) {
-    return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>("goods")->at(index);
-  };
+  const auto good = [](int index) { return findScreen("Activity_DragonTiger_Exchange")->root()->find<List>("goods")->at(index); };
   const std::int64_t before = heldOf(token);
   for (int times = 0; times < 5; ++times) {
     EXPECT_EQ(good(0)->find<Label>(caption)->text(), "剩余" + std::to_string(5 - times) + "次");

@@ -15,9 +15,7 @@ struct Draws : Client {
     send_msg_28_17(other);
     pass(0.3f);
   }
-  void until(const std::function<bool()>& condition) {
-    ASSERT_TRUE(soon(20, condition));
-  }
+  void until(const std::function<bool()>& condition) { ASSERT_TRUE(soon(20, condition)); }
   template <class Message>
   void tell(const Message& message) {
     player->reply(message);

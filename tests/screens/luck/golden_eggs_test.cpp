@@ -9,8 +9,7 @@ namespace {
 
 struct GoldenEggsPage : Draws {
   GoldenEggsPage() : Draws(ActivityMenu::LotteryEgg) {}
-  static constexpr Tag tiers = "tiers", claiming = "claim", hammers = "hammers", firstEgg = "egg0",
-                       ground = "ground";
+  static constexpr Tag tiers = "tiers", claiming = "claim", hammers = "hammers", firstEgg = "egg0", ground = "ground";
   NodeRef tier(int number) { return shown(tiers).get()->find<List>(tiers)->at(6 - number); }
 };
 

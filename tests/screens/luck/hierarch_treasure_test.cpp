@@ -28,8 +28,7 @@ struct Treasure : Draws {
     for (int position = 1; position <= 22; ++position) lit += isLit(position);
     return lit;
   }
-  static constexpr Tag one = "explore0", batch = "explore1", reset = "reset", firstBox = "box0",
-                       price = "price0";
+  static constexpr Tag one = "explore0", batch = "explore1", reset = "reset", firstBox = "box0", price = "price0";
 };
 
 TEST_F(Treasure, ALightRunsToWhatWasWon) {
@@ -88,8 +87,7 @@ TEST_F(Treasure, ALightAsLongAsTheBatchLeavesEachPrizeBehind) {
 }
 
 TEST_F(Treasure, TheLastOnesTakeTheirTime) {
-  for (const auto& [points, wins, slow] :
-       {std::tuple(17, 1, false), {18, 1, true}, {14, 5, false}, {15, 5, true}}) {
+  for (const auto& [points, wins, slow] : {std::tuple(17, 1, false), {18, 1, true}, {14, 5, false}, {15, 5, true}}) {
     tell(state(points));
     player->on<wheels::ExploreTreasure>([wins](const auto&) {
       std::vector<int> rows;

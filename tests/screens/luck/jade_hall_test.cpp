@@ -82,9 +82,7 @@ TEST_F(JadeHall, WinnersComeInPairs) {
   answer(R"([{"key": 1, "total": "6800", "value": "甲", "count": 34}, {"key": -1, "total": 5},
              {"key": 2, "value": "乙", "count": 35}, {"key": 3, "total": "9600", "value": "丙", "count": 48}])");
   tap(*page("Activity_Jinyu").find(winnerList));
-  const auto period = [](int number, Tag line) {
-    return words(row("Activity_Jinyu_WinList", number - 1, "periods"), line);
-  };
+  const auto period = [](int number, Tag line) { return words(row("Activity_Jinyu_WinList", number - 1, "periods"), line); };
   EXPECT_EQ(period(1, "prize"), "6800");
   EXPECT_EQ(period(1, "winner1"), "乙获得35");
   EXPECT_EQ(period(2, "winner0"), "丙获得48");

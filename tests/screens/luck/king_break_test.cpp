@@ -7,9 +7,8 @@ namespace {
 
 struct KingBreak : Draws {
   KingBreak() : Draws(ActivityMenu::KingBreak) {}
-  static constexpr Tag experience = "experience", tryOnce = "try once", tryTen = "try ten",
-                       claiming = "claim", claimText = "claim text", next = "next", back = "back",
-                       trade = "exchange", light = "light1";
+  static constexpr Tag experience = "experience", tryOnce = "try once", tryTen = "try ten", claiming = "claim",
+                       claimText = "claim text", next = "next", back = "back", trade = "exchange", light = "light1";
   static draws::KingBreak state(int level, int exp, int item = 2) {
     draws::KingBreak state;
     state.set_nticktnum(9);
@@ -53,9 +52,8 @@ TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
   draws::KingBreakTried tried;
   tried.set_result(1);
   tried.set_kind(2);
-  player->on<draws::TryKingBreak>([&](const auto&) {
-    answer = player->later([&] { player->reply(tried), player->reply(state(2, 80, 3)); });
-  });
+  player->on<draws::TryKingBreak>(
+      [&](const auto&) { answer = player->later([&] { player->reply(tried), player->reply(state(2, 80, 3)); }); });
   tell(state(2, 60, 2));
   tap(tryTen);
   tap("确 定");

@@ -8,11 +8,9 @@ namespace {
 
 struct LuckyStar : Draws {
   LuckyStar() : Draws(ActivityMenu::LuckyStar) {}
-  static constexpr Tag name = "name", prize = "item", flipAll = "flip all", claiming = "claim",
-                       condition = "condition", flips = "flips left";
-  NodeRef card(int place) {
-    return findScreen("Activity_LuckyStar")->root()->find("cards")->children()[place];
-  }
+  static constexpr Tag name = "name", prize = "item", flipAll = "flip all", claiming = "claim", condition = "condition",
+                       flips = "flips left";
+  NodeRef card(int place) { return findScreen("Activity_LuckyStar")->root()->find("cards")->children()[place]; }
   bool faceUp(int place) { return card(place)->find(prize)->onScreen(); }
   static draws::LuckyStar deal(int item, int turned = 0) {
     draws::LuckyStar told;

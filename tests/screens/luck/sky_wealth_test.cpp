@@ -113,8 +113,8 @@ TEST_F(SkyWealth, TheServiceNamesTheWinners) {
   };
   for (const Case& one : {Case{"0", "当前全服参与次数0次", "玩家1：尚未产生"},
                           {"[{\"key", "当前全服参与次数0次", "玩家1：尚未产生"},
-                          {R"([{"key":1,"value":"沐晚晴"},{"key":-1,"value":"37"},{"key":9,"value":"x"}])", "当前全服参与次数37次",
-                           "玩家1：沐晚晴"}}) {
+                          {R"([{"key":1,"value":"沐晚晴"},{"key":-1,"value":"37"},{"key":9,"value":"x"}])",
+                           "当前全服参与次数37次", "玩家1：沐晚晴"}}) {
     say("GetInfo/AllMoneyRet.php", one.answer);
     openAt(0);
     EXPECT_TRUE(reads(one.joins));

@@ -19,8 +19,7 @@ constexpr char lotteryPage[] = "Activity_AllLottery", betDialog[] = "Activity_Al
 class Treasures : public Lotteries {
  protected:
   static constexpr int wanted = 60, rounds = 20;
-  static constexpr Tag betButton = "bet", present = "present", missing = "missing", cover = "cover",
-                       coverText = "next round";
+  static constexpr Tag betButton = "bet", present = "present", missing = "missing", cover = "cover", coverText = "next round";
 
   static void setBets(int bets) {
     const std::string counts = "[{\"key\":1,\"value\":" + std::to_string(bets) + "}]";
@@ -274,9 +273,11 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
   ASSERT_TRUE(log);
   const std::string told = static_cast<const Label*>(log)->text();
   const std::string name = hero().fullname;
-  EXPECT_EQ(told, "[投注] " + name + "在01月15日16时02分消耗15筹码 投注了龙鳞铠碎片*20\n"
-                  "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
-                  "[投注] " + name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
+  EXPECT_EQ(told, "[投注] " + name +
+                      "在01月15日16时02分消耗15筹码 投注了龙鳞铠碎片*20\n"
+                      "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
+                      "[投注] " +
+                      name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
 }
 
 TEST_F(Treasures, AnActivityWithoutRulesShowsNone) {

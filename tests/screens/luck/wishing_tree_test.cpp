@@ -7,8 +7,8 @@ namespace {
 
 struct WishingTreePage : Draws {
   explicit WishingTreePage(ActivityMenu menu = ActivityMenu::PrayTree) : Draws(menu) {}
-  static constexpr Tag once = "pray", tenTimes = "pray ten", growth = "growth", level = "level",
-                       breakthroughs = "breakthroughs", nextStage = "next stage", firstPacket = "packet0";
+  static constexpr Tag once = "pray", tenTimes = "pray ten", growth = "growth", level = "level", breakthroughs = "breakthroughs",
+                       nextStage = "next stage", firstPacket = "packet0";
   static bool stands(Tag block) { return findScreen("Activity_PrayTree")->root()->find(block)->onScreen(); }
   void grow(int times, int points, int stage) {
     draws::WishingTree tree;

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr Tag letters = "letters", letter = "letter", take = "take", throwAway = "delete",
-              takeCaption = "take text", unread = "unread", nothing = "nothing";
+constexpr Tag letters = "letters", letter = "letter", take = "take", throwAway = "delete", takeCaption = "take text",
+              unread = "unread", nothing = "nothing";
 
 struct Letters : Belongings {};
 

@@ -38,7 +38,6 @@ TEST_F(Maps, ARegionOfTheWorldIsATapAway) {
   EXPECT_FALSE(isOpen("InsideWorldMap"));
 }
 
-
 TEST_F(Maps, WhoWalksIntoAnotherMapMeanwhileIsStillTakenThere) {
   PushUI(UI_InsideWorldMap());
   tap(oldTown);
@@ -121,8 +120,8 @@ TEST_F(LocalMap, ItsNamesCanBeRead) {
           << map << " cuts off " << name->text();
       for (const Label* other : all) {
         const Rect there = room(*other);
-        const bool apart = own.right() <= there.x + 1 || there.right() <= own.x + 1 || own.top() <= there.y + 1 ||
-                           there.top() <= own.y + 1;
+        const bool apart =
+            own.right() <= there.x + 1 || there.right() <= own.x + 1 || own.top() <= there.y + 1 || there.top() <= own.y + 1;
         EXPECT_TRUE(name == other || apart) << map << ": " << name->text() << " lies on " << other->text();
       }
     }

@@ -30,7 +30,6 @@ using enum welfareType;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-
 class Offers : public Client {
  protected:
   Offers() { enterPracticeWorld(); }
@@ -53,9 +52,7 @@ class Offers : public Client {
     pass(0.2f);
   }
   static NodeRef part(const char* screen, Tag tag) { return findScreen(screen)->root()->find(tag); }
-  static NodeRef row(const char* screen, int index) {
-    return findScreen(screen)->root()->find<List>(Tag("offers"))->at(index);
-  }
+  static NodeRef row(const char* screen, int index) { return findScreen(screen)->root()->find<List>(Tag("offers"))->at(index); }
   static std::string words(NodeRef where, Tag tag) { return where->find<Label>(tag)->text(); }
   static bool isThere(int icon) { return g_GetMainUI3_TagNode(icon)->visible(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
@@ -370,8 +367,7 @@ TEST_F(Offers, TheLevelThatWaitsStandsFirst) {
   activities::BattlePass pass;
   pass.set_curlevel(12);
   ask(ActivityMenu::DragonWarfare);
-  for (const auto& [claimed, first] :
-       {std::pair(0, 0), {4, 4}, {8, 9}, {12, 12}}) {  // the ninth level has no reward
+  for (const auto& [claimed, first] : {std::pair(0, 0), {4, 4}, {8, 9}, {12, 12}}) {  // the ninth level has no reward
     for (int level = 1; level <= claimed; ++level) pass.add_elite(level);
     answer(pass);
     this->pass(0.5f);
@@ -582,7 +578,8 @@ TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
 }
 
 TEST_F(Offers, APackTellsThePriceThatIsPaid) {
-  writeTable("xianshizhigou", "编号,时间,奖励类型,档位,金额,每日宝藏奖励,限购次数,关联编号,充值类型\n1,1,1,1,28,701001-1,1,14,21\n");
+  writeTable("xianshizhigou",
+             "编号,时间,奖励类型,档位,金额,每日宝藏奖励,限购次数,关联编号,充值类型\n1,1,1,1,28,701001-1,1,14,21\n");
   addUpdates(folder);
   ask(ActivityMenu::LimitTreasure_Loop);
   int yuan = 0;
@@ -610,7 +607,8 @@ TEST_F(Offers, WhoClaimsAPackWithADoubleTapOrdersNoOther) {
 TEST_F(Offers, TheBowlPaysOnEachDayOfAnActivatedOption) {
   activities::TreasureBowl bowl;
   bowl.add_awardinfos()->set_acttype(1);
-  for (const auto& [later, day1, day2] : {std::tuple(0, false, false), {1, true, false}, {86400, true, false}, {86401, true, true}}) {
+  for (const auto& [later, day1, day2] :
+       {std::tuple(0, false, false), {1, true, false}, {86400, true, false}, {86401, true, true}}) {
     bowl.set_actbegintime(server.time() - later);
     answer(bowl);
     bowl.set_actbegintime(server.time() - later);
@@ -701,7 +699,8 @@ TEST_F(Offers, AContestNamesThePlaceThatTheServiceTells) {
   const std::string own = hero().fullname;
   answerLocally("GetInfo/AllServerRet.php", [own](const HttpRequest&) {
     return R"([{"rank":-1,"SumYB":500},{"rank":2,"SumYB":900,"RoleName":"乙"},{"rank":1,"SumYB":1000,"RoleName":"甲"},)"
-           R"({"rank":"57","SumYB":"500","RoleName":")" + own + R"("}])";
+           R"({"rank":"57","SumYB":"500","RoleName":")" +
+           own + R"("}])";
   });
   ask(ActivityMenu::AcrossServerCharge);
   EXPECT_TRUE(reads("我的排名：57"));
@@ -748,8 +747,7 @@ TEST_F(Offers, ContestsTellTheDistanceToTheNextPlace) {
 // Some services send records with numbers as keys, and some answers are the page of a proxy.
 TEST_F(Offers, AContestKeepsWhatItKnowsWhenTheServiceFails) {
   std::string told =
-      R"({"1":{"rank":1,"SumYB":1000,"RoleName":"甲"},"2":{"rank":2,"SumYB":900,"RoleName":")" +
-      hero().fullname + R"("}})";
+      R"({"1":{"rank":1,"SumYB":1000,"RoleName":"甲"},"2":{"rank":2,"SumYB":900,"RoleName":")" + hero().fullname + R"("}})";
   answerLocally("GetInfo/AllServerRet.php", [&told](const HttpRequest&) { return told; });
   ask(ActivityMenu::AcrossServerCharge);
   EXPECT_TRUE(reads("我的排名：2") && reads("甲"));
@@ -797,8 +795,9 @@ TEST_F(Offers, WhateverRunsCanBeOpened) {
   for (const ActivityMenu menu : menus) {
     ask(menu);
     EXPECT_FALSE(reads("该功能暂未开放")) << static_cast<int>(menu);
-    EXPECT_TRUE(std::ranges::any_of(screens(), [](const SlotBase* screen) { return screen->root() && screen->root()->isBelow(G_UILayer()); }))
-        << static_cast<int>(menu);
+    EXPECT_TRUE(std::ranges::any_of(screens(), [](const SlotBase* screen) {
+      return screen->root() && screen->root()->isBelow(G_UILayer());
+    })) << static_cast<int>(menu);
     for (SlotBase* screen : screens())
       if (screen->root() && screen->root()->isBelow(G_UILayer())) screen->close();
   }

@@ -1,5 +1,4 @@
 // The pavilion defence, from the list of rooms to the last wave.
-#include "player.h"
 #include "screens/pavilion.h"
 #include "base/function_gate.h"
 #include "base/roles.h"
@@ -7,6 +6,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
+#include "player.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
@@ -23,7 +23,6 @@ constexpr Tag ok = "yes";
 constexpr int closeQuestion = 27444, notice = 27387;
 constexpr Tag normal = "difficulty0", hard = "difficulty1", hell = "difficulty2", minus = "minus", plus = "plus",
               power = "required power", confirm = "confirm", recruit = "recruit", recruitText = "recruit text", start = "start";
-
 
 class Pavilion : public Client {
  protected:
@@ -62,8 +61,7 @@ TEST_F(Pavilion, OffersTheDifficultiesThatTheHeroMayChoose) {
                         {"he has a room", {1, 0, 1}, {true, true}, HARD, HARD, {true, false, true}}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
-    for (int d = NORMAL; d <= HELL; ++d)
-      DefendSwordInfo->difficulties[d] = {one.times[d], d < HELL && one.won[d], 2, {}};
+    for (int d = NORMAL; d <= HELL; ++d) DefendSwordInfo->difficulties[d] = {one.times[d], d < HELL && one.won[d], 2, {}};
     DefendSwordInfo->myDifficulty = one.myDifficulty;
     open();
     EXPECT_EQ(DefendSwordInfo->GetDifficulty(), one.chosen);

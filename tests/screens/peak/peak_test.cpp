@@ -1,4 +1,5 @@
 // Growth beyond the hero's highest level, and the god weapon with its talents.
+#include "screens/peak.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -9,7 +10,6 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
-#include "screens/peak.h"
 #include "slow_line.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
@@ -334,9 +334,7 @@ TEST_F(Peak, ThePeaksWheelShowsWhatHeLookedAt) {
 
 TEST_F(Peak, AHeroOfAnotherClassMayHaveFewerLevels) {
   static const Growing feature{{.function = 9999, .row = [](int, int level) {
-                                  return level <= (PlayerPool.getHero()->job ? 3 : 5)
-                                             ? mydb_peakexp_tbl[level]
-                                             : TableRow();
+                                  return level <= (PlayerPool.getHero()->job ? 3 : 5) ? mydb_peakexp_tbl[level] : TableRow();
                                 }}};
   for (const auto& [job, levels] : {std::pair(0, 5), {1, 3}, {0, 5}}) {
     PlayerPool.getHero()->job = job;

@@ -9,9 +9,7 @@
 
 namespace {
 
-constexpr Tag points = "points", act = "act", firstChest = "chest1", thirdChest = "chest3",
-              claimChest = "claim";
-
+constexpr Tag points = "points", act = "act", firstChest = "chest1", thirdChest = "chest3", claimChest = "claim";
 
 struct Climb : Client {
   Climb() {
@@ -35,7 +33,8 @@ TEST_F(ClimbIcons, HaveTheirDotsFromTheLoginOn) {
 }
 
 TEST_F(Client, WhoDoesAllQuestsOfAClimbOpensEveryChest) {
-  const Table tables[][2] = {{Table("panshengquest"), Table("panshengreward")}, {Table("panshengquest2"), Table("panshengreward2")}};
+  const Table tables[][2] = {{Table("panshengquest"), Table("panshengreward")},
+                             {Table("panshengquest2"), Table("panshengreward2")}};
   for (const auto& [quests, chests] : tables) {
     int points = 0;
     for (const TableRow quest : quests) points += static_cast<int>(quest["增加参与度"]);

@@ -11,9 +11,8 @@
 namespace {
 
 constexpr int closeSteps = 29992;
-constexpr Tag claim = "claim", words = "content", complete = "complete", unfinished = "open", icon = "icon",
-              steps = "steps", stepClaim = "claim", points = "points", counts = "count";
-
+constexpr Tag claim = "claim", words = "content", complete = "complete", unfinished = "open", icon = "icon", steps = "steps",
+              stepClaim = "claim", points = "points", counts = "count";
 
 struct Operators : Client {
   Operators() {

@@ -17,7 +17,6 @@ constexpr int hudIcon = 35792, hudDot = 18136, hudCount = 41306;
 constexpr Tag count = "done", go = "go", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
 constexpr int title = 1867, claim = 54657, claimBox = 15882;
 
-
 struct Daily : Client {
   Daily() { enterPracticeWorld(); }
   void open() {

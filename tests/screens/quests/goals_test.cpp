@@ -1,8 +1,8 @@
+#include "state/goals.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "screens/quests.h"
 #include "screens/start.h"
-#include "state/goals.h"
 
 namespace {
 

@@ -18,7 +18,6 @@ constexpr Tag firstRow = "quest0", firstWords = "quest text0";
 constexpr int automatic = 6017;
 constexpr Tag act = "act", caption = "act text";
 
-
 class NpcTalk : public Client {
  protected:
   NpcTalk() { enterPracticeWorld(); }
@@ -330,8 +329,10 @@ TEST_F(NpcTalk, WhoIsTalkedToSaysWhatHisQuestTells) {
     if (role->pType == Role::npc) npc = role;
   const std::string begin = ",1,6,听说过那口剑吗," + std::to_string(npc->crettypeid) + ",";
   writeTable("questinfo",
-             "编号,任务类型|byQuestType,目标类型|byQuestTargetType,开始npc描述|szBeginNpccontent,结束npc|szEndNpcList,结束npc描述|szEndNpccontent\n"
-             "1" + begin + "就是它\n2" + begin + "0\n3" + begin + "\n");
+             "编号,任务类型|byQuestType,目标类型|byQuestTargetType,开始npc描述|szBeginNpccontent,结束npc|szEndNpcList,"
+             "结束npc描述|szEndNpccontent\n"
+             "1" +
+                 begin + "就是它\n2" + begin + "0\n3" + begin + "\n");
   addUpdates(folder);
   for (const auto& [quest, words] : {std::pair(1, "就是它"), {2, "听说过那口剑吗"}, {3, "听说过那口剑吗"}}) {
     MissionInfo->quests.assign(1, {quest, QUESTDOING});

@@ -17,14 +17,11 @@ namespace {
 constexpr Tag act = "act", finishAtOnce = "finish", progress = "rings done", claim = "claim";
 constexpr Tag ok = "yes";
 
-
 struct Rings : Client {
   Rings() { enterPracticeWorld(); }
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
   static const LoopRecord& ring() { return MissionInfo->LoopDataList; }
-  void until(const std::function<bool()>& condition) {
-    ASSERT_TRUE(soon(120, condition));
-  }
+  void until(const std::function<bool()>& condition) { ASSERT_TRUE(soon(120, condition)); }
   void talk() {
     MissionInfo->OperateFunctionByMissionID(loopMissionRow(ring().nID));
     until([this] { return shows(act); });

@@ -1,9 +1,9 @@
 // The maps for players who have recharged most.
+#include "screens/recharge_map.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
-#include "screens/recharge_map.h"
 #include "state/recharge_maps.h"
 
 namespace {
@@ -48,7 +48,9 @@ TEST_F(RechargeMaps, OpenToWhoeverHoldsAPlace) {
       {"second", {{"甲", 30'000}, {hero, 12'000}, {"乙", 6'000}}, {2, 4}, {"18000", "我的排名：", "甲", "乙"}},
       {"a place stays free that nobody reaches", {{hero, 9'000}}, {3, 4}, {"虚位以待", "9000"}},
       {"fifth, with enough for the last place",
-       {{"甲", 40'000}, {"乙", 30'000}, {"丙", 20'000}, {"丁", 10'000}, {hero, 1'000}}, {4}, {"丙"}},
+       {{"甲", 40'000}, {"乙", 30'000}, {"丙", 20'000}, {"丁", 10'000}, {hero, 1'000}},
+       {4},
+       {"丙"}},
       {"too little", {{"甲", 40'000}, {hero, 999}}, {}, {"39001"}},
       {"not listed", {{"甲", 40'000}}, {}, {"未上榜"}},
   };
@@ -66,7 +68,8 @@ TEST_F(RechargeMaps, OpenToWhoeverHoldsAPlace) {
 
 TEST_F(RechargeMaps, TheServersAgeChoosesTheGroup) {
   constexpr std::int64_t day = 24 * 60 * 60;
-  for (const auto& [days, amount] : {std::pair(1, "6000"), {7, "6000"}, {8, "12000"}, {14, "12000"}, {15, "20000"}, {90, "20000"}}) {
+  for (const auto& [days, amount] :
+       {std::pair(1, "6000"), {7, "6000"}, {8, "12000"}, {14, "12000"}, {15, "20000"}, {90, "20000"}}) {
     SCOPED_TRACE(days);
     server.opened = server.time() - days * day + 60;
     PushUI(UI_RechargeMap());

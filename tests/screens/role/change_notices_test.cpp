@@ -73,9 +73,8 @@ TEST_F(Notices, TellResourcesOneAfterTheOther) {
   reply(merit);
   EXPECT_THAT(digits(), testing::ElementsAre(":100")) << "the second waits until the first has had its time";
   const auto visible = [] {
-    return std::ranges::count_if(G_NoticeLayer().childNamed("gains")->children(), [](const Held<Node>& notice) {
-      return notice->name == "等级系统" && notice->opacity() > 0;
-    });
+    return std::ranges::count_if(G_NoticeLayer().childNamed("gains")->children(),
+                                 [](const Held<Node>& notice) { return notice->name == "等级系统" && notice->opacity() > 0; });
   };
   EXPECT_EQ(visible(), 1);
   PushUI(UI_RoleAttr());

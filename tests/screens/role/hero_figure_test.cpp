@@ -1,3 +1,4 @@
+#include "screens/kit/hero_figure.h"
 #include "base/figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"
@@ -5,7 +6,6 @@
 #include "game.h"
 #include "plain_picture.h"
 #include "practice/growing.h"
-#include "screens/kit/hero_figure.h"
 #include "state/companions.h"
 #include "state/king_equipment.h"
 #include "state/observed.h"
@@ -22,8 +22,7 @@ class Figures : public Client {
   Figures() {
     std::string clips = readFile("effects/Effect_LL_Ani.json").value();
     clips.resize(clips.rfind('}'));
-    for (const char* look :
-         {"401101/stand", "402101/stand", "405801/stand", "411005/stand", "411005/show", "401005/stand"}) {
+    for (const char* look : {"401101/stand", "402101/stand", "405801/stand", "411005/stand", "411005/show", "401005/stand"}) {
       const std::string clip = std::string("Role_Action/") + look + "/A0";
       clips += ",\"" + clip + "\": {\"mwc\": 1, \"mhc\": 1, \"mw\": 8, \"mh\": 8, \"group\": [[0, 0, 8, 8, 12]]}";
       write("NewEffect/" + clip + ".png", plainPicture(8, 8));
@@ -55,8 +54,7 @@ TEST_F(Figures, AreMadeOfWhatIsWornOrOfAWholeLook) {
   EXPECT_EQ(layers({}, plain), 1u) << "the bare body";
   EXPECT_EQ(layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, plain), 2u);
   EXPECT_EQ(layers({{.dwBaseID = sword}}, plain), 2u) << "the bare body, and a sword";
-  EXPECT_EQ(
-      layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, [](HeroRecord& hero) { hero.Yigui[7] = 801; }), 1u);
+  EXPECT_EQ(layers({{.dwBaseID = sword}, {.dwBaseID = armour}}, [](HeroRecord& hero) { hero.Yigui[7] = 801; }), 1u);
 }
 
 TEST_F(Figures, HaveABodyBelowKingsClothesThatCannotBeSeen) {

@@ -21,8 +21,7 @@ class InsuranceMode : public InTheGame {
   static std::vector<int> insurable() {
     std::vector<int> found;
     for (int position = 0; position <= Insurance::kingPositions + EQUIP_POS_SHOES; ++position)
-      if (const auto worn = Insurance::pieceAt(position); worn && Insurance::costOf(*worn))
-        found.push_back(position);
+      if (const auto worn = Insurance::pieceAt(position); worn && Insurance::costOf(*worn)) found.push_back(position);
     return found;
   }
   // The frame that covers a slot takes its taps.

@@ -79,8 +79,7 @@ TEST_F(RolePanel, AnEmptySlotPutsOnTheBestOfTheBag) {
   EXPECT_FALSE(isOpen("equipMain")) << "that tap was for the offer";
   const auto worn = EquipInfo.getWearedEquipByPos(EQUIP_POS_FACE);
   ASSERT_TRUE(worn);
-  for (const ItemRecord& item : offered)
-    EXPECT_GE(EquipInfo.getEquipAttack(*worn), EquipInfo.getEquipAttack(item));
+  for (const ItemRecord& item : offered) EXPECT_GE(EquipInfo.getEquipAttack(*worn), EquipInfo.getEquipAttack(item));
 
   takeOff(worn->i64ItemID);
   pass(0.2f);
@@ -97,8 +96,8 @@ TEST_F(RolePanel, AWornPieceBearsTheProgressOfItsPosition) {
     int enhanced, refined, stars;
     const char *mark, *picture;
   };
-  for (const Case& expected : {Case{0, 3, 10, "+3", "zixing"}, Case{5, 3, 11, "+5", "hongqiu"},
-                               Case{5, 0, 30, "+5", "hongxing"}, Case{1, 0, 31, "+1", "xiaoxing"}}) {
+  for (const Case& expected : {Case{0, 3, 10, "+3", "zixing"}, Case{5, 3, 11, "+5", "hongqiu"}, Case{5, 0, 30, "+5", "hongxing"},
+                               Case{1, 0, 31, "+1", "xiaoxing"}}) {
     equipment::Positions told;
     equipment::Positions::Position& position = *told.add_positions();
     position.set_position(EQUIP_POS_WEAPON);
@@ -172,9 +171,7 @@ TEST_F(RolePanel, TheSideColumnStaysWhereItIsFromPageToPage) {
 }
 
 TEST_F(RolePanel, AttributesAreThoseOfTheHerosClass) {
-  const auto with = [this](auto set) {
-    change([&](logic::HeroRecord& hero) { set(hero, *hero.mutable_attributes()); });
-  };
+  const auto with = [this](auto set) { change([&](logic::HeroRecord& hero) { set(hero, *hero.mutable_attributes()); }); };
   with([](auto& hero, auto& attributes) {
     hero.set_job(1);
     hero.set_peaklevel(3);

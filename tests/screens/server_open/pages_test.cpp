@@ -98,8 +98,8 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
 TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {
   open(14, ActivityMenu::Open);
   constexpr int hour = 60 * 60, day = 24 * hour;
-  const std::pair<int, const char*> cases[] = {{day + hour + 61, "1天1时1分"}, {day, "24时0分"}, {hour + 61, "1时1分"},
-                                               {hour, "60分0秒"}, {60, "60秒"}, {-9, "0秒"}};
+  const std::pair<int, const char*> cases[] = {
+      {day + hour + 61, "1天1时1分"}, {day, "24时0分"}, {hour + 61, "1时1分"}, {hour, "60分0秒"}, {60, "60秒"}, {-9, "0秒"}};
   for (const auto& [left, words] : cases) {
     activities::ActivityDetail detail;
     detail.set_subid(162);
@@ -161,8 +161,7 @@ TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
     tell(unlisted);
     EXPECT_TRUE(reads("我的排名：未上榜")) << rank;
   }
-  EXPECT_GT(page("RankPrizes").find("phase2")->screenPoint({}).x,
-            page("RankPrizes").find("phase1")->screenPoint({}).x);
+  EXPECT_GT(page("RankPrizes").find("phase2")->screenPoint({}).x, page("RankPrizes").find("phase1")->screenPoint({}).x);
   tap("第三期");
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
@@ -306,7 +305,8 @@ TEST_F(OpeningPages, ThePointsShopHasFourPlaces) {
 
 TEST_F(OpeningPages, NobodyPaysForOtherGoodsBeforeHeHasSeenAny) {
   player->on<festivals::QueryMysteryShop>([](const auto&) {});
-  for (const auto& [type, menu] : {std::pair(PageType::mysteryShop, ActivityMenu::Merge), {PageType::anniversaryShop, ActivityMenu::Tolvek6thAnn}}) {
+  for (const auto& [type, menu] :
+       {std::pair(PageType::mysteryShop, ActivityMenu::Merge), {PageType::anniversaryShop, ActivityMenu::Tolvek6thAnn}}) {
     open(type, menu);
     EXPECT_FALSE(shown("refresh")->touchable());
     EXPECT_FALSE(reads("暂无商品"));

@@ -43,10 +43,9 @@ TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
     int goods;
     std::int64_t gold, ingots;
     int most;
-  } const cases[] = {
-      {goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},        {goodsOfDew, 0, 1'000'000, 999},
-      {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // limited by the number that he may buy
-      {goodsOfPill, 0, 65, 3}};
+  } const cases[] = {{goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},     {goodsOfDew, 0, 1'000'000, 999},
+                     {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // limited by the number that he may buy
+                     {goodsOfPill, 0, 65, 3}};
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.goods);
     hero().dwGold = expected.gold;

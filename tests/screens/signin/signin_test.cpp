@@ -1,10 +1,10 @@
+#include "screens/signin/signin.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
-#include "screens/signin/signin.h"
 #include "state/activities.h"
 #include "state/items.h"
 #include "state/king_sign.h"
@@ -12,7 +12,6 @@
 namespace {
 
 constexpr Tag status[] = {"tier status1", "tier status2", "tier status3"}, signButton = "sign";
-
 
 struct SignIn : Client {
   SignIn() { enterPracticeWorld(); }

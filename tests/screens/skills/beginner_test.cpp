@@ -1,7 +1,7 @@
 // How a growing hero gets his skills, and uses them by himself.
+#include "beginner.h"
 #include "base/red_dots.h"
 #include "base/world.h"
-#include "beginner.h"
 #include "screens/skills.h"
 #include "state/skills.h"
 
@@ -28,9 +28,8 @@ struct GrowingHero : BeginnersClient {
     pass(0.2f);
   }
   static bool hasDog() {
-    return std::ranges::any_of(PlayerPool.playerList, [](const auto& role) {
-      return role.second->szMasterName == PlayerPool.getHero()->fullname;
-    });
+    return std::ranges::any_of(PlayerPool.playerList,
+                               [](const auto& role) { return role.second->szMasterName == PlayerPool.getHero()->fullname; });
   }
 };
 

@@ -90,9 +90,8 @@ TEST_F(Stalls, APieceIsBoughtAsItIs) {
   findScreen("equipMain")->close();
   tap(confirm);
   pass(0.2f);
-  EXPECT_TRUE(std::ranges::any_of(PackageInfo.getBagList(), [](const ItemRecord& item) {
-    return item.dwBaseID == 901006 && item._suit;
-  }));
+  EXPECT_TRUE(std::ranges::any_of(PackageInfo.getBagList(),
+                                  [](const ItemRecord& item) { return item.dwBaseID == 901006 && item._suit; }));
 }
 
 TEST_F(Stalls, WhatHasGoneCantBeBought) {

@@ -77,9 +77,8 @@ TEST_F(CreateHero, ShowsAndCreatesWhatIsChosen) {
   const struct {
     int job, sex;
     const char* figure;
-  } cases[] = {{warrior, female, "warrior_female"}, {mage, female, "mage_female"},
-               {taoist, female, "taoist_female"},   {taoist, male, "taoist_male"},
-               {mage, male, "mage_male"},           {warrior, male, "warrior_male"}};
+  } cases[] = {{warrior, female, "warrior_female"}, {mage, female, "mage_female"}, {taoist, female, "taoist_female"},
+               {taoist, male, "taoist_male"},       {mage, male, "mage_male"},     {warrior, male, "warrior_male"}};
   for (const auto& [job, sex, figure] : cases) {
     const std::string name = text(nameField);
     tap(sex);
@@ -99,15 +98,10 @@ TEST_F(CreateHero, ShowsAndCreatesWhatIsChosen) {
 
 TEST_F(CreateHero, SaysWhatIsWrongWithAName) {
   constexpr const char *empty = "名字不能为空字符，请重新输入", *blank = "名字不能包含空格字符，请重新输入",
-                       *tooLong = "名字长度不能超过5个汉字，请重新输入",
-                       *unknown = "名字含有无法使用的字符，请重新输入";
+                       *tooLong = "名字长度不能超过5个汉字，请重新输入", *unknown = "名字含有无法使用的字符，请重新输入";
   const struct {
     const char *name, *refusal;
-  } cases[] = {{"", empty},
-               {"一二 三", blank},
-               {"一二　三", blank},
-               {"一二三四五六", tooLong},
-               {"abcdefghijk", tooLong},
+  } cases[] = {{"", empty},      {"一二 三", blank}, {"一二　三", blank}, {"一二三四五六", tooLong}, {"abcdefghijk", tooLong},
                {"剑😀", unknown}};
   pass(3.1f);
   for (const auto& [name, refusal] : cases) {

@@ -3,8 +3,8 @@
 #include "base/roles.h"
 #include "base/world.h"
 #include "engine/sound.h"
-#include "practice/accounts.h"
 #include "player.h"
+#include "practice/accounts.h"
 #include "practice/game_server.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
@@ -67,10 +67,8 @@ TEST_F(EndOfConnection, WhoHuntsByHimselfGoesOnWithItWhereHeWas) {
   const struct {
     int comesTo;
     bool hunted, isSentElsewhere, huntsOn;
-  } cases[] = {{ground, true, false, true},
-               {other, true, false, false},
-               {ground, false, false, false},
-               {ground, true, true, false}};
+  } cases[] = {
+      {ground, true, false, true}, {other, true, false, false}, {ground, false, false, false}, {ground, true, true, false}};
   for (const auto& [comesTo, hunted, isSentElsewhere, huntsOn] : cases) {
     SCOPED_TRACE(std::to_string(comesTo) + (hunted ? " hunted" : "") + (isSentElsewhere ? " sent elsewhere" : ""));
     enterMap(ground, camp);
@@ -110,9 +108,7 @@ TEST_F(EndOfConnection, AHuntOutlivesASecondBreakButNotThePlayersWord) {
 TEST_F(EndOfConnection, WhatHeHasntReadWaitsForHimUnlessHeHasLeft) {
   constexpr const char* words = "明晚一起去黑风山";
   const auto whispers = [] { return chatData->unReadList[chatTypes::whispered]; };
-  const auto whisper = [] {
-    receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words});
-  };
+  const auto whisper = [] { receiveChatMsg({.btChatType = chatTypes::whispered, .szName = "顾长风", .szChatMsg = words}); };
   ASSERT_EQ(whispers(), 0);
   whisper();
   for (int breaks = 0; breaks < 2; ++breaks) {
@@ -285,8 +281,8 @@ TEST_F(EndOfConnection, ABanTellsHowLongItLasts) {
   const struct {
     int type, seconds;
     const char* length;
-  } cases[] = {{1, 90, "导致您被永久封号"}, {2, 90, "封号2分"}, {2, 3600, "封号1时0分"},
-               {2, 90'061, "封号1天1时2分"}, {2, 0, "封号0分"}, {2, 7190, "封号2时0分"}};
+  } cases[] = {{1, 90, "导致您被永久封号"},  {2, 90, "封号2分"}, {2, 3600, "封号1时0分"},
+               {2, 90'061, "封号1天1时2分"}, {2, 0, "封号0分"},  {2, 7190, "封号2时0分"}};
   for (const auto& [type, seconds, length] : cases) {
     accountBanned(type, seconds);
     EXPECT_TRUE(reads(length)) << length;

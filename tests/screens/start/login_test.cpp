@@ -30,8 +30,7 @@ class Login : public StartClient {
 
 TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
   constexpr Tag refuse = "refuse", stay = "yes";
-  answers["PrivacyPolicy.txt"] =
-      "</F01,20,255-255-255-255,noneF/></S登录测试-我们尊重您的隐私，点击这里即可领取您的见面礼-1S/>";
+  answers["PrivacyPolicy.txt"] = "</F01,20,255-255-255-255,noneF/></S登录测试-我们尊重您的隐私，点击这里即可领取您的见面礼-1S/>";
   open();
   tap("我们尊重您的隐私");
   EXPECT_FALSE(followed) << "a text of the web";
@@ -106,11 +105,7 @@ TEST_F(Login, SaysWhyAServerCantBeEntered) {
       "S开放;11,practice,7000,青云,5";
   const struct {
     const char *server, *refusal;
-  } cases[] = {{"", "请选择区服"},
-               {"8", "服务器维护中"},
-               {"9", "服务器即将开启"},
-               {"10", "今晚"},
-               {"11", "服务器暂未开放"}};
+  } cases[] = {{"", "请选择区服"}, {"8", "服务器维护中"}, {"9", "服务器即将开启"}, {"10", "今晚"}, {"11", "服务器暂未开放"}};
   for (const auto& [server, refusal] : cases) {
     Save_Local_Data(0, "ServerChoice", server);
     open();
@@ -213,8 +208,7 @@ TEST_F(Login, TellsTheAccountToTheAccountWebApiAlone) {
   UtiltityTool.sdkAppIdAndroid = "54321";
   UtiltityTool.cid = 20;
   openAgreed();
-  const std::string form = "?o={openid}&a={appid}&c={cpid}&r={areaid}&p={plat}",
-                    filled = "?o=a%26b&a=54321&c=20&r=1&p=1";
+  const std::string form = "?o={openid}&a={appid}&c={cpid}&r={areaid}&p={plat}", filled = "?o=a%26b&a=54321&c=20&r=1&p=1";
   const struct {
     std::string code, asked;
   } cases[] = {
@@ -236,10 +230,8 @@ TEST_F(Login, TellsTheAccountToTheAccountWebApiAlone) {
     if (asked.empty()) {
       EXPECT_THAT(requests, IsEmpty());
     } else {
-      EXPECT_THAT(
-          requests,
-          ElementsAre(asked,
-                      "https://accounts.test/api/VAppleApi/QRcode/SendCode.php?loginuid=5&authinfo=x%26y"));
+      EXPECT_THAT(requests,
+                  ElementsAre(asked, "https://accounts.test/api/VAppleApi/QRcode/SendCode.php?loginuid=5&authinfo=x%26y"));
     }
     pass(3);
   }

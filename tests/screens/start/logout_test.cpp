@@ -34,8 +34,7 @@ class Logout : public Client {
   }
 
   LoginEvents events;
-  const Listening creating =
-      characterWanted.listen([] { SendMsg_1_9("A" + std::to_string(LOGIN_DATA.server), 0, 0, 0); });
+  const Listening creating = characterWanted.listen([] { SendMsg_1_9("A" + std::to_string(LOGIN_DATA.server), 0, 0, 0); });
 };
 
 TEST_F(Logout, LeadsBackFromAnywhereAndStaysThere) {

@@ -42,8 +42,8 @@ TEST_F(NoticeBoard, StaysAwayWithoutANotice) {
 }
 
 TEST_F(NoticeBoard, FollowsNobodyIntoTheGame) {
-  for (const auto& [opens, screen] : {std::pair{&UI_ShowNotice, "ShowNotice"}, {&UI_AgeAppropTips, "AgeAppropTips"},
-                                      {&UI_PrivacyPolicy, "PrivacyPolicy"}}) {
+  for (const auto& [opens, screen] :
+       {std::pair{&UI_ShowNotice, "ShowNotice"}, {&UI_AgeAppropTips, "AgeAppropTips"}, {&UI_PrivacyPolicy, "PrivacyPolicy"}}) {
     logIn(R"([{"title": "维护公告", "text": "今夜维护"}])");
     findScreen("ShowNotice")->close();
     PushUI(opens(), 1000);

@@ -6,8 +6,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int closeButton = 41173, ownButton = 30465, lastEntry = 57735, tab = 45378, tabName = 37467,
-              confirm = 40363;
+constexpr int closeButton = 41173, ownButton = 30465, lastEntry = 57735, tab = 45378, tabName = 37467, confirm = 40363;
 constexpr Tag row = "server", rowName = "name", rowStatus = "state";
 
 class ServerChoice : public StartClient {
@@ -21,8 +20,7 @@ class ServerChoice : public StartClient {
     std::string& list = answers["serverlist"];
     list.clear();
     for (const int id : ids)
-      list +=
-          std::to_string(id) + ",practice,7000,S" + std::to_string(id) + "," + std::to_string(state) + ";";
+      list += std::to_string(id) + ",practice,7000,S" + std::to_string(id) + "," + std::to_string(state) + ";";
   }
   void open() {
     PushUI(UI_Login(), 999);
@@ -61,8 +59,7 @@ TEST_F(ServerChoice, ShowsTensOfServersTheNewestFirst) {
   EXPECT_THAT(texts(rowName), ElementsAre("S25", "S24", "S23", "S22", "S21"));
   all(tab)[1]->tap();
   GetServerList();  // the list has already arrived
-  EXPECT_THAT(texts(rowName),
-              ElementsAre("S20", "S19", "S18", "S17", "S16", "S15", "S14", "S13", "S12", "S11"));
+  EXPECT_THAT(texts(rowName), ElementsAre("S20", "S19", "S18", "S17", "S16", "S15", "S14", "S13", "S12", "S11"));
 
   // A new list starts at its first tab again.
   list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10});

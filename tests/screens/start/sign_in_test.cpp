@@ -67,9 +67,8 @@ TEST_F(SignIn, OpensTheSdksWindow) {
   EXPECT_FALSE(shows(accountField));
   device.starts = true;
   for (int again = 0; again < 2; ++again) tap(signInButton), pass(0.2f);
-  const std::string record =
-      R"({"appId":"12345","appVersion":"1.0.0","gameName":"Harrowmark","packetId":"123456",)"
-      R"("signKey":"0123456789abcdef"})";
+  const std::string record = R"({"appId":"12345","appVersion":"1.0.0","gameName":"Harrowmark","packetId":"123456",)"
+                             R"("signKey":"0123456789abcdef"})";
   EXPECT_THAT(device.records, ElementsAre(record, record));
 
   const struct {
@@ -80,8 +79,7 @@ TEST_F(SignIn, OpensTheSdksWindow) {
       {true, "", "", ""},
       {true, "[1]", "", ""},
       {true, R"({"areaid": "5"})", "", ""},
-      {true, R"({"openid": "a", "areaid": "5", "token": "t", "sign": "s"})", "a t s",
-       "VAndroidApi/serverlist5.php"},
+      {true, R"({"openid": "a", "areaid": "5", "token": "t", "sign": "s"})", "a t s", "VAndroidApi/serverlist5.php"},
       {true, R"({"openid": 77, "areaid": "-1"})", "77  ", "VAppleApi/serverlist.php"},
   };
   for (const auto& [runs, data, account, list] : cases) {
@@ -181,8 +179,7 @@ TEST_F(SignIn, ChecksWhatTheAndroidActivityGives) {
       EXPECT_EQ(signedIn(), good ? account : "") << given << ' ' << answer;
       EXPECT_EQ(reads("账号校验失败！"), !good);
       if (!checked.empty()) {
-        EXPECT_THAT(requests,
-                    Contains(UtiltityTool.accountWebApi + "VAndroidApi/verifyToken.php " + checked));
+        EXPECT_THAT(requests, Contains(UtiltityTool.accountWebApi + "VAndroidApi/verifyToken.php " + checked));
       }
       pass(3);
     }

@@ -79,9 +79,8 @@ TEST_F(Updates, AnotherTryFetchesWhatIsNewestByThen) {
 }
 
 TEST_F(Updates, BringSettingsThatHoldFromThenOn) {
-  answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
-    return zipOf("settings.json", R"({"rightsHolder": "新主", "baseVersion": 701})");
-  });
+  answerLocally("vexh_Phone/Update_Pack/update/701-ui",
+                [](const HttpRequest&) { return zipOf("settings.json", R"({"rightsHolder": "新主", "baseVersion": 701})"); });
   offer();
   tap(yes);
   pass(0.5f);
@@ -131,9 +130,8 @@ TEST_F(Updates, ThatThePackageHoldsAlreadyArentOffered) {
 
 TEST_F(Updates, AreLookedForBeforeTheSignInAndOnItsGround) {
   std::string newest = "701\n701-ui.zip,2048";
-  answerLocally("http://host/", [&](const HttpRequest& request) {
-    return request.url.ends_with(".ini") ? newest : zipOf("a", "b");
-  });
+  answerLocally("http://host/",
+                [&](const HttpRequest& request) { return request.url.ends_with(".ini") ? newest : zipOf("a", "b"); });
   UtiltityTool.downloadHost = "http://host/";
   clientStarts();
   EXPECT_TRUE(reads("检查更新中") && reads("著作权人"));
@@ -155,12 +153,10 @@ TEST_F(Updates, RenewWhatHasBeenReadOfOlderFiles) {
   EXPECT_TRUE(messages("旧话"));
   EXPECT_GT(textLook("title").size, 0);
 
-  answerLocally("vexh_Phone/Update_Pack/update/701-ui", [](const HttpRequest&) {
-    return zipOf("res/tables/systemmessage.csv", "编号,提示内容\n7,新话\n");
-  });
-  answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
-    return zipOf("skin/skin.xml", "<skin><text name=\"title\" size=\"71\"/></skin>");
-  });
+  answerLocally("vexh_Phone/Update_Pack/update/701-ui",
+                [](const HttpRequest&) { return zipOf("res/tables/systemmessage.csv", "编号,提示内容\n7,新话\n"); });
+  answerLocally("vexh_Phone/Update_Pack/update/701-maps",
+                [](const HttpRequest&) { return zipOf("skin/skin.xml", "<skin><text name=\"title\" size=\"71\"/></skin>"); });
   offer();
   tap(yes);
   pass(0.5f);
@@ -184,9 +180,8 @@ TEST_F(Updates, MendWhatAnotherOneHasBroken) {
 }
 
 TEST_F(Updates, LeaveNothingBehindWhenTheyCantBeSaved) {
-  answerLocally("vexh_Phone/Update_Pack/update/701-maps", [](const HttpRequest&) {
-    return zipOf("packs/701-ui.zip.txt/map", "in a file there is no room for files");
-  });
+  answerLocally("vexh_Phone/Update_Pack/update/701-maps",
+                [](const HttpRequest&) { return zipOf("packs/701-ui.zip.txt/map", "in a file there is no room for files"); });
   offer();
   tap(yes);
   pass(0.5f);

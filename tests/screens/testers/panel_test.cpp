@@ -19,7 +19,9 @@ struct TestersPanel : Client {
     tap(run);
   }
   template <class T>
-  Ref<T> widget(int tag) { return Ref<T>(dynamic_cast<T*>(shown(tag).get())); }
+  Ref<T> widget(int tag) {
+    return Ref<T>(dynamic_cast<T*>(shown(tag).get()));
+  }
 };
 
 TEST_F(TestersPanel, RunsActionsForThoseWhoKnowTheCode) {

@@ -104,13 +104,12 @@ TEST_F(WardrobeTest, TheLowestTierOfASuitCounts) {
     findScreen("HeroTitleTips")->close();
     return both;
   };
-  EXPECT_EQ(titles({{dragonRobe, 3}}), std::pair(std::string("青龙套装-2件套属性（未激活）："),
-                                                 std::string("青龙套装-4件套属性（未激活）：")));
+  EXPECT_EQ(titles({{dragonRobe, 3}}),
+            std::pair(std::string("青龙套装-2件套属性（未激活）："), std::string("青龙套装-4件套属性（未激活）：")));
   EXPECT_THAT(titles({{dragonRobe, 9}, {704101, 9}}).first, testing::HasSubstr("青龙套装-2件套属性（已激活3阶）"))
       << "the table knows no more";
   EXPECT_EQ(titles({{dragonRobe, 3}, {704101, 2}, {704201, 1}, {704301, 1}}),
-            std::pair(std::string("青龙套装-2件套属性（已激活2阶）："),
-                      std::string("青龙套装-4件套属性（已激活1阶）：")));
+            std::pair(std::string("青龙套装-2件套属性（已激活2阶）："), std::string("青龙套装-4件套属性（已激活1阶）：")));
 }
 
 TEST_F(WardrobeTest, ADotTellsOfALookInTheBagUntilItCantRise) {

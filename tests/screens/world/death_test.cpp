@@ -31,7 +31,6 @@ constexpr int story = 15316;
 constexpr Tag questionText = "question", questionOk = "yes", questionCancel = "no", questionBox = "box";
 constexpr int rose = 801006, boss = 30201;
 
-
 class Death : public Client {
  protected:
   // The rows at the end are maps with their own rules for revival.
@@ -41,8 +40,7 @@ class Death : public Client {
          << "2,围城,1,1,1006,32,33,2,0,1,1,0,0,0\n51,圣殿,1,1,1006,32,33,51,0,1,1,0,0,0\n"
             "59,旧址,1,1,1006,32,33,59,0,1,1,0,0,1\n";
     write("tables/mapinfo.csv", maps.str());
-    for (const char* map : {"2", "51", "59"})
-      write("maps/" + std::string(map) + ".map", "map\n...\n...\n...\n");
+    for (const char* map : {"2", "51", "59"}) write("maps/" + std::string(map) + ".map", "map\n...\n...\n...\n");
     enterPracticeWorld();
   }
 
@@ -176,9 +174,8 @@ TEST_F(Death, MapsHaveRulesOfTheirOwn) {
   };
   std::vector<int> kinds;
   player->on<fight::Revive>([&](const fight::Revive& wish) { kinds.push_back(wish.kind()); });
-  for (const Case& expected :
-       {Case{2, "回城复活", "复活点复活", {1, 2}}, Case{51, "复活点复活", "原地复活", {1}},
-        Case{59, "复活点复活", "原地复活", {1}}, Case{1005, "回城复活", "原地复活", {1, 0}}}) {
+  for (const Case& expected : {Case{2, "回城复活", "复活点复活", {1, 2}}, Case{51, "复活点复活", "原地复活", {1}},
+                               Case{59, "复活点复活", "原地复活", {1}}, Case{1005, "回城复活", "原地复活", {1, 0}}}) {
     SCOPED_TRACE(expected.map);
     enterMap(expected.map, {1, 1});
     die();

@@ -19,8 +19,7 @@ TEST_F(Entering, NothingLiesOverAFightWhoseTimeRuns) {
   pass(2);
   EXPECT_TRUE(isOpen("FBClass_Inside"));
   EXPECT_TRUE(G_HudLayer().visible());
-  for (const SlotBase* screen : screens())
-    EXPECT_FALSE(*screen && screen->root()->parent() == &G_UILayer()) << screen->name();
+  for (const SlotBase* screen : screens()) EXPECT_FALSE(*screen && screen->root()->parent() == &G_UILayer()) << screen->name();
 }
 
 TEST_F(Entering, OnTheRoadThePlayerGoesOnReading) {
