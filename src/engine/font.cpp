@@ -47,9 +47,10 @@ constexpr Place places[] = {
 // The operator's fonts are read into memory, since Windows couldn't replace an open file when an update brings another font.
 FT_Face openWhole(FT_Library library, const char* path) {
   std::size_t size = 0;
-  const void* const content = SDL_LoadFile(path, &size);  // never freed, since the face uses it until the client ends
+  void* const content = SDL_LoadFile(path, &size);
   FT_Face face = nullptr;
   if (content) FT_New_Memory_Face(library, static_cast<const FT_Byte*>(content), static_cast<FT_Long>(size), 0, &face);
+  if (!face) SDL_free(content);  // a face uses it until the client ends
   return face;
 }
 
