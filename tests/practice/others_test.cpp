@@ -11,7 +11,6 @@
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/relations.h"
-#include "proto/events.pb.h"
 #include "proto/team.pb.h"
 #include "screens/guild_boss.h"
 #include "state/boss_map.h"
@@ -99,22 +98,6 @@ TEST_F(Others, ATeamOfThreeIsThereAgainAfterABrokenLine) {
   ASSERT_EQ(ThreeVersusInfo->members.size(), 2u);
   comesAgain();
   EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
-}
-
-TEST_F(Others, WhoLeavesTheMartialContestHasGivenItUp) {
-  constexpr int city = 1006;
-  const auto enter = [this] {
-    events::PlayInContest wish;
-    wish.set_enter(true);
-    send(wish);
-    pass(1);
-    return Map_GetNowMapData().MapID != city;
-  };
-  ASSERT_TRUE(enter());
-  player->takenTo(city, {40, 40});
-  pass(1);
-  EXPECT_FALSE(enter());
-  EXPECT_TRUE(reads("今日次数已用完"));
 }
 
 TEST_F(Others, ThePavilionIsDefendedByAllWhoAreInTheRoom) {

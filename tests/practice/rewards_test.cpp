@@ -52,6 +52,7 @@ class Rewards : public BeginnersClient {
     }
   }
   static void sweepExperience() {
+    player->character.grown["cleared dungeons"][DTT_EXP] = 1;
     for (int runs = 0; runs < 2; ++runs) {
       send_msg_20_101(DTT_EXP, true);
       pass(0.1f);
