@@ -14,12 +14,14 @@
 #include "state/cultivation.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_times.h"
+#include "state/dragon_veins.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"
 #include "state/shop.h"
+#include "state/skills.h"
 #include "state/vip.h"
 #include "state/welfare.h"
 
@@ -277,8 +279,17 @@ struct Hunter : BeginnersClient {
           for (const auto& [item, count] : questRewards(quest.key(), character.job))
             if (item != GRT_EXP) give(character, {item, static_cast<int>(count)});
     });
+    pass(0.2f);
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
       wearBest(position);
+      pass(0.1f);
+    }
+    for (int before = -1; before != player->character.dragonVeins; pass(0.1f)) {
+      before = player->character.dragonVeins;
+      openNextVein();
+    }
+    for (const int skill : skillsOf(player->character.job)) {
+      learnSkill(skill);
       pass(0.1f);
     }
     player->restore(player->hero.dwmaxhp(), player->hero.dwmaxmp());

@@ -384,17 +384,18 @@ TEST_F(Bag, TheWarehouseKeepsWhatTheBagHasNoRoomFor) {
 
 TEST_F(Bag, WhatIsForSaleStaysWhereItsBuyersFindIt) {
   constexpr Tag kept = "kept", inBag = "in bag", cell = "item";
-  offer(one(pill), 200);
+  constexpr int steel = 801014;
+  offer(one(steel), 200);
   SendToServerBAITAN();
   pass(0.2f);
   PushUI(UI_WareHouse());
-  tapIn(row(inBag, "小还丹"), cell);
-  EXPECT_TRUE(row(inBag, "小还丹"));
+  tapIn(row(inBag, "龙纹钢"), cell);
+  EXPECT_TRUE(row(inBag, "龙纹钢"));
   SendToServerSHOUTAN();
   pass(0.2f);
-  tapIn(row(inBag, "小还丹"), cell);
-  EXPECT_TRUE(row(kept, "小还丹"));
-  EXPECT_EQ(held(pill), 0);
+  tapIn(row(inBag, "龙纹钢"), cell);
+  EXPECT_TRUE(row(kept, "龙纹钢"));
+  EXPECT_EQ(held(steel), 0);
 }
 
 TEST_F(Bag, WhatIsTappedAgainBeforeItHasMovedMovesOnce) {

@@ -33,6 +33,7 @@ struct Contests : Client {
 };
 
 TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
+  ASSERT_TRUE(soon(40, [] { return !isOpen("ActivityPush"); }));  // it has the same words as the icon
   tap("武斗大会");
   pass(0.7f);
   tap("进入活动");
