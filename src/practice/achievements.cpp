@@ -74,8 +74,8 @@ class Fame {
       entry.set_num(state.num);
       entry.set_finishbit(state.finishbit);
     }
-    const bool hasIcon = now.isMet(rowsOfKind.all(achievementPoints).front());
-    all.set_accomplishmentlevel(hasIcon ? 2 + !kept[hidden] : 0);
+    const TableRow first = rowsOfKind(achievementPoints);
+    all.set_accomplishmentlevel(first && now.isMet(first) ? 2 + !kept[hidden] : 0);
     return all;
   }
   // Notes what the hero has done at least once. It stays achieved when the hero leaves the guild, or spends the gold.

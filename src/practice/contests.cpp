@@ -50,7 +50,7 @@ class Contests {
       character.resources.try_emplace(GRT_HONOUR, fromBefore(character, 1260));
       character.resources.try_emplace(GRT_VILLA, fromBefore(character, 480));
     });
-    if (team.empty()) return;
+    if (team.empty() || isMatchServer()) return;
     tellTeam();
     if (!leads()) gather();
   }
@@ -126,8 +126,8 @@ class Contests {
                            .left =
                                [this] {
                                  end(false, true);
+                                 if (isMatchServer()) return player.reply(contests::SeasonMatchLeft());
                                  if (!team.empty() && !leads()) leaveTeam();  // the other players have left the team
-                                 if (isMatchServer()) player.reply(contests::SeasonMatchLeft());
                                }});
     tellBout();
     if (instance == threesInstance) scatterRunes();
@@ -223,9 +223,9 @@ class Contests {
       case TVOT_REFUSE: std::erase(requests, asc2utf(request.name())); return tellTeam();
     }
   }
-  // Invites the hero to a team once the feature is open. Returns false until then.
+  // Invites the hero to a team once the feature is open, but not during a season match. Returns false until then.
   bool invite() {
-    if (!FunctionOpen.GetbOpenByFunctionId(teamsOfThree)) return false;
+    if (!FunctionOpen.GetbOpenByFunctionId(teamsOfThree) || isMatchServer()) return false;
     if (!team.empty()) return true;
     contests::ThreeVersusInvitation invitation;
     invitation.set_leadername(utf2asc(people[1].name));
@@ -403,9 +403,8 @@ class Contests {
 class HomeArena {
  public:
   explicit HomeArena(Player& player) : player(player) {
-    if (rank()) return;
-    rank() = fromBefore(player.character, 86);
-    if (!rank()) rank() = lastRank();
+    if (!rank()) rank() = fromBefore(player.character, 86);
+    if (!rank() || rank() > lastRank()) rank() = lastRank();
   }
 
   // Gives the reward for the rank held at midnight, unless it is the last one. A hero who was first becomes second, to have
@@ -484,7 +483,7 @@ class HomeArena {
   static int lastRank() {
     int last = 0;
     for (const TableRow places : Table("jinjichang")) last = std::max<int>(last, places["排名上限"]);
-    return last;
+    return std::min(last, static_cast<int>(everybody().size()) + 1);  // a table may have places for more players than there are
   }
 
   Player& player;

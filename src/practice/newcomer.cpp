@@ -180,10 +180,12 @@ static void beginAtTheBottom(PracticeCharacter& character) {
   character.experience = character.gold = character.ingots = character.stallIncome = character.bead = 0;
   character.abyssFloors = character.towerFloors = character.towerTop = 0;
   character.resources.clear();
-  const int first = skillsOf(character.job).front();
-  character.skills = {{first, 1}};
-  character.skillSlots = {{attackSlot, first}};
-  character.automatic = {{first, skill_table_index(first, 1)["自动释放"]}};
+  if (const std::vector<int> own = skillsOf(character.job); !own.empty()) {
+    const int first = own.front();
+    character.skills = {{first, 1}};
+    character.skillSlots = {{attackSlot, first}};
+    character.automatic = {{first, skill_table_index(first, 1)["自动释放"]}};
+  }
   for (const int piece : {ironSpineSabre, coarseRobe}) {
     give(character, {forClass(piece, character.job)});
     character.items.rbegin()->second.btLocation = LocationType::EQUIP;

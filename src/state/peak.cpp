@@ -57,7 +57,7 @@ void send_msg_pbQueryPeakLevelUp(bool useStones) {
   send(raise);
 }
 
-int PeakPoints::free() const { return total - std::accumulate(placed.begin(), placed.end(), 0); }
+int PeakPoints::free() const { return std::max(0, total - std::accumulate(placed.begin(), placed.end(), 0)); }
 
 std::vector<TableRow> veinsOf(PeakPointType type) {
   std::vector<TableRow> rows = veinRows.all(type);

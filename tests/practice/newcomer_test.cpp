@@ -1,6 +1,8 @@
 // A new hero of the practice world only owns what he has earned, and all his features begin at 0.
+#include "base/roles.h"
 #include "beginner.h"
 #include "state/companions.h"
+#include "state/contests.h"
 #include "state/growing.h"
 #include "state/items.h"
 
@@ -35,5 +37,20 @@ TEST_F(Newcomer, TriesFashionOnAndKeepsItOnceItsCharmIsUsed) {
     EXPECT_EQ(held(player->character, charm), 1) << "another one would be lost";
   }
 }
+
+// Operators can leave out what a beginner would have, and provide for more players than there are.
+struct OperatorsTable : Newcomer, testing::WithParamInterface<std::pair<const char*, const char*>> {
+  OperatorsTable() { writeTable(GetParam().first, GetParam().second); }
+};
+TEST_P(OperatorsTable, KeepsNoNewcomerOut) {
+  begin(0, 70);
+  ASSERT_TRUE(PlayerPool.getHero());
+  askForArena(true);
+  pass(0.2f);
+  EXPECT_FALSE(ArenaInfo->rivals.empty());
+}
+INSTANTIATE_TEST_SUITE_P(With, OperatorsTable,
+                         testing::Values(std::pair("chengjiu", "编号\n"), std::pair("skill", "编号\n"),
+                                         std::pair("jinjichang", "编号,排名上限\n1,20000\n")));
 
 }  // namespace

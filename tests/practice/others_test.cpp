@@ -8,16 +8,19 @@
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/game_server.h"
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/relations.h"
 #include "proto/team.pb.h"
 #include "screens/guild_boss.h"
+#include "screens/start.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/chat.h"
 #include "state/contests.h"
+#include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/friends.h"
 #include "state/guild.h"
@@ -98,6 +101,19 @@ TEST_F(Others, ATeamOfThreeIsThereAgainAfterABrokenLine) {
   ASSERT_EQ(ThreeVersusInfo->members.size(), 2u);
   comesAgain();
   EXPECT_EQ(ThreeVersusInfo->members.size(), 2u);
+}
+
+TEST_F(Others, AMatchOfTheSeasonLeavesTheHerosTeamAsItIs) {
+  send_msg_2_223(TVOT_JOIN, 4);
+  pass(0.2f);
+  ASSERT_EQ(ThreeVersusInfo->members.size(), 3u);
+  g_SkipServer(matchHost, 7000);
+  ASSERT_TRUE(soon(20, [] { return presentBout->has_value(); }));
+  pass(3);
+  EXPECT_TRUE(ThreeVersusInfo->searches.empty()) << "he has found his opponents already";
+  send_msg_7_35();
+  ASSERT_TRUE(soon(20, [] { return !isMatchServer() && PlayerPool.getHero(); }));
+  EXPECT_EQ(ThreeVersusInfo->members.size(), 3u);
 }
 
 TEST_F(Others, ThePavilionIsDefendedByAllWhoAreInTheRoom) {
