@@ -1,4 +1,5 @@
 // Rewards of the practice world are worth the effort at any level, and agree with what the pages show.
+#include <algorithm>
 #include <functional>
 
 #include "base/messages.h"
@@ -139,6 +140,28 @@ TEST_F(Rewards, NoneTakesABeginnerOutOfHisStory) {
     send(quest::FinishRing());
     pass(0.1f);
     EXPECT_LT(risen(level), before + 1);
+  }
+}
+
+TEST_F(Rewards, EachQuestOfTheStoryBringsTheHeroOn) {
+  std::vector<TableRow> story;
+  for (const TableRow quest : mydb_questinfo_tbl)
+    if (questType(quest.key()) == QuestType_MAINLINE) story.push_back(quest);
+  const auto wants = [](const TableRow& quest) { return static_cast<int>(quest["任务所需等级|dwLvNeed"]); };
+  std::ranges::stable_sort(story, {}, wants);
+  PracticeCharacter hero;  // as he is when the story comes to a quest, if he only follows it
+  hero.level = 1;
+  hero.experience = 0;
+  const auto needed = [&hero] { return exp_table_index(hero.level, 0)["升级所需经验|i64NeedExp"].integer(); };
+  for (const TableRow& quest : story) {
+    if (wants(quest) > hero.level) {
+      hero.level = wants(quest);
+      hero.experience = 0;
+    }
+    if (needed() <= 0) break;  // the highest level
+    const std::int64_t promised = quest["任务奖励经验值|nexpnum"].integer();
+    EXPECT_GT(double(promised) / double(needed()), 0.04) << "quest " << quest.key() << " at " << hero.level;
+    for (hero.experience += promised; needed() > 0 && hero.experience >= needed(); ++hero.level) hero.experience -= needed();
   }
 }
 
