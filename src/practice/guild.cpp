@@ -160,7 +160,8 @@ class Guildhall {
       member.set_dwlevel(level);
       member.set_nfighting(power);
       member.set_contribution(is.contribution);
-      if (const Person* const person = findPerson(is.id)) member.set_online(!isAway(*person));
+      const Person* const person = findPerson(is.id);  // nullptr for the hero
+      member.set_online(!person || !isAway(*person));
       member.set_onlyid(is.id);
     };
     add({character.id, guild.rank, character.contributed}, character.name, character.job, character.sex, character.level,

@@ -107,14 +107,17 @@ void SkillButton::tapped() {
 
 // --- All of them
 
-// The wheel with the skills. The player turns it by dragging anywhere on it; taps between the skills don't reach the world.
+// The wheel with the skills. The player turns it by dragging anywhere on it. Taps between the skills don't reach the world, nor do
+// taps on the rage button beside the wheel, which takes none itself while it is locked.
 class SkillBar::Wheel : public Node {
  public:
   explicit Wheel(SkillBar& bar) : bar(&bar) {
     setSize({2 * radius, 2 * radius});
     setTouchable(true);
   }
-  bool covers(Vec2 screen) const override { return length(ownPoint(screen) - centre()) < radius; }
+  bool covers(Vec2 screen) const override {
+    return length(ownPoint(screen) - centre()) < radius || (bar && bar->buttons[angerSlot].root().covers(screen));
+  }
   bool takesDrags() const override { return true; }
   bool dragged(const Touch& touch) override { return bar && bar->dragged(touch); }
 

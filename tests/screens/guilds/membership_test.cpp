@@ -121,6 +121,8 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   pass(8);
   EXPECT_TRUE(isOpen("guildHallPanel") && reads("顾长风"));
   EXPECT_EQ(PlayerPool.getHero()->szClanName, "问剑山庄");
+  const auto himself = std::ranges::find(*guildMembers, own(), &GuildMember::name);
+  EXPECT_TRUE(himself != guildMembers->end() && himself->online);
   tapIn("顾长风", "顾长风");
   EXPECT_TRUE(reads("私聊") && !reads("踢出行会")) << "he is a member like others";
 }

@@ -88,6 +88,14 @@ TEST_F(BottomBar, SkillsStandWhereThePlayerWantsThem) {
   EXPECT_TRUE(shown(2003)->find(icon)->childNamed("glow 45029"));
   EXPECT_FALSE(shown(2005)->find(icon)->childNamed("glow 45029"));
 
+  const MapCell before = hero().logicPos;
+  for (const int locked : {2004, 2010}) {
+    touchBegan(middle(locked));
+    touchEnded(middle(locked));
+    pass(1);
+    EXPECT_EQ(hero().logicPos, before) << locked << " lets a tap through to the ground";
+  }
+
   tap(2004);
   tap(2002);
   EXPECT_FALSE(floats(""));
