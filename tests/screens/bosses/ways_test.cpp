@@ -187,10 +187,10 @@ TEST_F(Ways, ATokenCallsOneOfItsBosses) {
   tap(Tag("start"));
   EXPECT_FALSE(shown("start")->touchable());
   EXPECT_TRUE(soon(5, [] { return reads("召唤成功"); }));
-  pass(1.6f);
+  EXPECT_TRUE(soon(1, [&] { return PlayerPool.getAllMonsterInScreen().size() == monsters + 1; }));
+  pass(1.6f);  // the hero may have slain a weak boss by then
   EXPECT_FALSE(isOpen("CallBoss"));
   EXPECT_FALSE(isOpen("BagAll")) << "he sees the boss that is upon him";
-  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), monsters + 1);
   EXPECT_EQ(held(token), tokens - 1);
   EXPECT_TRUE(g_getPlayerFightStatu());
 }
