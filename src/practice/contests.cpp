@@ -465,9 +465,10 @@ class HomeArena {
     std::set<int> places;
     for (const int ninths : {5, 6, 7}) places.insert(randomNumber(rank() * ninths / 9, rank() * (ninths + 1) / 9 - 1));
     // The last rival is the first one whom the hero can beat, even if the victory doesn't improve the hero's place.
-    const auto isWeaker = [own = fightPower(player.character)](const Person* one) { return one->power() <= own; };
-    const auto weaker = std::ranges::find_if(holders.begin() + rank() * 8 / 9, holders.end(), isWeaker);
-    places.insert(static_cast<int>(weaker - holders.begin()) + 1);
+    const std::int64_t own = fightPower(player.character);
+    int weaker = rank() * 8 / 9 + 1;
+    while (weaker <= std::ssize(holders) && (weaker == rank() || holders[weaker - 1]->power() > own)) ++weaker;
+    places.insert(weaker);
     for (const int place : places) {
       if (place < 1 || place == rank() || place > std::ssize(holders)) continue;
       const Person& person = *holders[place - 1];

@@ -1,6 +1,7 @@
 #include "base/requests.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "beginner.h"
 #include "client.h"
 #include "player.h"
 #include "screens/arena.h"
@@ -118,6 +119,20 @@ TEST_F(HomeArena, NamesSayWhichServerSomebodyComesFrom) {
   EXPECT_TRUE(reads("[青云]顾长风") && reads("排名:3") && reads("战力:1200"));
   EXPECT_TRUE(reads("[凌霄]沐晚晴"));
   EXPECT_FALSE(reads("[青云][凌霄]沐晚晴"));
+}
+
+struct BeginnersArena : BeginnersClient {};
+TEST_F(BeginnersArena, AlwaysHasARivalWhomTheHeroCanBeat) {
+  begin(0, 45);
+  askForArena(true);
+  pass(0.2f);
+  for (int victories = 0; victories < 3; ++victories) {
+    ASSERT_EQ(ArenaInfo->rivals.size(), 4) << "after " << victories << " victories";
+    const ArenaRecord::Rival weakest = ArenaInfo->rivals.back();
+    sendMsg_7_53(weakest.nowrank, weakest.name);
+    pass(0.2f);
+    EXPECT_LE(ArenaInfo->rank, weakest.nowrank);
+  }
 }
 
 }  // namespace

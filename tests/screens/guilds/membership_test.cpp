@@ -145,6 +145,7 @@ TEST_F(Membership, TheFirstGuildThatABeginnerSeesTakesHim) {
   tap(Tag("act"));
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero()->ClanID && isOpen("guildHallPanel"));
+  EXPECT_TRUE(reads("在线", *rowOf(own())));
 }
 
 TEST_F(Membership, AMemberWhoIsYoungFightsTheBossThatHisLeadersCall) {
