@@ -97,8 +97,8 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
       // These show places, random names, seconds, or texts of others
       "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",
       // These open at what the hero can do
-      "Activity_Cornucopia", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse", "InhibitDemonTower",
-      "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
+      "Activity_Cornucopia", "skillMain", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",
+      "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
       // These show what the server has sent last
       "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};
   compare(
