@@ -223,9 +223,12 @@ class Operator {
     return had;
   }
 
+  // Of these offers, all players together can buy only so many pieces. In the practice world, nobody but the hero buys them.
+  static bool isSharedOffer(const TableRow& entry) { return entry["序号|OAIndex"] > 0; }
   int limitOf(const TableRow& entry) const {
+    constexpr int forAllPlayers = 200;
     const int limit = entry["次数限制|limitNum"];
-    return limit > 0 ? limit : isSold(entry) ? 1'000'000 : 1;
+    return isSharedOffer(entry) ? forAllPlayers : limit > 0 ? limit : isSold(entry) ? 1'000'000 : 1;
   }
   int timesHad(const TableRow& entry) const {
     const auto had = claims().find(entry.key());
@@ -379,7 +382,7 @@ class Operator {
                      : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
                      : countsDeeds(type)               ? progress(entry)
                                                        : reached);
-      info.set_oavalue(reached);
+      info.set_oavalue(isSharedOffer(entry) ? limitOf(entry) - timesHad(entry) : reached);
     }
     detail.set_canawardbit(can);
     detail.set_awardedbit(had);

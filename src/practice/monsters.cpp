@@ -17,6 +17,7 @@
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "state/amounts.h"
 #include "state/bosses.h"
@@ -267,8 +268,9 @@ class Monsters {
     };
     const int usual = monster.row["Level"];
     const double share = monster.level() < usual && wanted(usual) > 0 ? wanted(monster.level()) / wanted(usual) : 1;
+    const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
     return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share *
-                                             (100 + player.blessings.experience) / 100));
+                                             (100 + player.blessings.experience + ofTraining) / 100));
   }
 
   void giveAtOnce(const std::vector<Stack>& things) {

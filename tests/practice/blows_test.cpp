@@ -188,7 +188,7 @@ TEST_F(Blows, WhoeverAnEventSendsIsNoStrongerThanTheHero) {
   for (const RoleRef<Role>& foe : foes) EXPECT_LE(foe->dwLevel, level) << foe->fullname;
 }
 
-TEST_F(Blows, ANoblesBlessingBringsWhatItPromises) {
+TEST_F(Blows, ANoblesBlessingAndTheHoursOfTrainingBringWhatTheyPromise) {
   constexpr int pheasant = 10041, field = 1004;
   begin(warrior, level);
   player->takenTo(field, {11, 12});
@@ -198,6 +198,8 @@ TEST_F(Blows, ANoblesBlessingBringsWhatItPromises) {
   player->character.vip = 1;
   pass(1);
   EXPECT_EQ(gain(pheasant), before * 110 / 100);
+  useHourOf(OA_EXPDouble);
+  EXPECT_EQ(gain(pheasant), before * 160 / 100);
 }
 
 }  // namespace

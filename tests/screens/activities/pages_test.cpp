@@ -51,6 +51,9 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   EXPECT_FALSE(offer->find("claim")->visible());
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 528);
   EXPECT_EQ(words(card(2), "text"), "全服限购200个");
+  card(2)->find("claim")->tap();
+  pass(0.2f);
+  EXPECT_EQ(words(card(2), "text"), "全服限购199个");
   Node& shop = page("DiscountShop");
   EXPECT_FALSE(shop.find("previous")->visible());
   EXPECT_TRUE(shop.find("next")->visible());

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/quests.pb.h"
 #include "screens/quests.h"
 #include "screens/quests/daily_shortcuts.h"
@@ -61,6 +62,17 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
     EXPECT_FALSE(shown(claimBox)->touchable());
     findScreen("Common_GetRewardTips")->close();
   }
+}
+
+TEST_F(Daily, AfterTheLastTaskThePlayerReadsWhenThereAreMore) {
+  constexpr const char* more = "90级开启更多任务";
+  open();
+  EXPECT_FALSE(reads(more));
+  tell(0, ~0u, {});
+  EXPECT_TRUE(reads(more));
+  alter(*player, [](PracticeCharacter& character) { character.level = 90; });
+  pass(0.2f);
+  EXPECT_TRUE(reads("今日任务已全部完成"));
 }
 
 TEST_F(Daily, WhatIsDoneCounts) {
@@ -139,14 +151,6 @@ TEST_F(Daily, TheIconGoesWhenTheDayIsDone) {
   tell(0b111, all, {});
   EXPECT_FALSE(shows(hudIcon));
   EXPECT_FALSE(reads("[日]每日任务"));
-}
-
-TEST_F(Daily, AnEmptyPageSaysSo) {
-  constexpr const char* nothing = "暂无任务";
-  open();
-  EXPECT_FALSE(reads(nothing, G_UILayer()));
-  tell(0, 0xffff'ffff, {});
-  EXPECT_TRUE(reads(nothing, G_UILayer()));
 }
 
 TEST_F(Daily, GoLeadsToWhereTheTaskIsDone) {
