@@ -22,7 +22,7 @@ class RearrangedTables : public Reading {
     std::string header;
     std::getline(file, header);
     std::vector<std::string> names;
-    std::istringstream all(header);
+    std::istringstream all(header + ',');  // the last columns of some tables have no names
     for (std::string name; std::getline(all, name, ',');) names.push_back(name);
 
     std::vector<int> columns(names.size());
