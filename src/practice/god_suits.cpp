@@ -44,6 +44,7 @@ class Wearer {
     for (const TableRow row : mydb_duanzaohecheng_tbl)
       if (row["合成道具"] == request.product()) recipe = row;
     if (request.materials_size() != 2 || !recipe) return tellSuits(player, Refusal::notPossible);
+    if (request.materials(0).useitemindex() == request.materials(1).useitemindex()) return tellSuits(player, Refusal::itemsShort);
     int exp = 0;
     bool wasWorn = false;
     for (int i = 0; i < 2; ++i) {

@@ -244,7 +244,7 @@ class Monsters {
       monster.comesAt = never;
       if (player.instance) return player.slays(monster.row.key());  // the feature that runs the instance gives the reward
     } else if (monster.isBoss()) {
-      player.bossesComeAt[monster.row.key()] = runTime() + 60;
+      player.bossesComeAt[monster.row.key()] = runTime() + restOf(monster.row.key());
     } else {
       monster.comesAt = runTime() + 12;
     }
@@ -259,6 +259,12 @@ class Monsters {
     else
       for (const Stack& stack : left) drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
     player.slays(monster.row.key());
+  }
+
+  // Returns how many seconds a slain boss stays away. The bosses of the hub would bring more than any hunt if they came at once.
+  static int restOf(int boss) {
+    const int kind = bossKind(boss);
+    return kind && kind != demonHallBoss ? 300 : 60;
   }
 
   // A monster with a lower level than usual brings the same share of a hero's level as usual.

@@ -1,4 +1,7 @@
 // The panel at the left edge on the map of a field boss or a personal boss.
+#include <algorithm>
+#include <limits>
+
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/map_panels.h"
@@ -55,9 +58,10 @@ class BossInside : public MapPanel {
 
   void update() override {
     const BossState* state = bossState(boss);
-    const bool waits = state && state->dwTime() > 0;
-    if (kind == personalBoss) {  // by the client's clock the boss may appear after the hero has entered
-      if (std::exchange(isThere, !waits) && waits) tellVictory();
+    const double left = state ? std::max(state->dwTime(), 0.) : 0;
+    const bool waits = left > 0;
+    if (kind == personalBoss) {  // a slain boss comes later; by the client's clock it may not even have been there yet
+      if (left > std::exchange(secondsLeft, left) + 1) tellVictory();
       return;
     }
     write("time", waits ? markup(20, Red, std::to_string(state->minutes()) + "分钟后刷新") : "");
@@ -78,7 +82,7 @@ class BossInside : public MapPanel {
   }
 
   const int boss, kind;
-  bool isThere = false;
+  double secondsLeft = std::numeric_limits<double>::infinity();  // until the boss appears
 };
 
 constexpr BossMap sample{fieldBoss, 30303};
