@@ -1,4 +1,4 @@
-// The hero's weapon leaves an after-image wherever he walks and strikes, if he has earned and wants it.
+// Whether the hero leaves after-images behind while he walks and fights. The player can switch them on once they are earned.
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"

@@ -54,7 +54,7 @@ class Bridge {
   virtual void TV_SDKCollectionData(const std::string& /*record*/) {}  // reports the character
 };
 
-// The platform's bridge. In the practice world a stand-in serves where there is none: it signs the player in at once.
+// The platform's bridge. If there is none, the practice world uses a stand-in, which signs the player in at once.
 Bridge& bridge();
 bool hasBridge();  // false: players can neither sign in by an SDK nor pay
 void setBridge(std::unique_ptr<Bridge>);

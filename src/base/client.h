@@ -11,10 +11,10 @@ inline Event<> clientStarts;
 // The player has closed the client.
 inline Event<> clientEnds;
 
-// A picture of the game itself is wanted: the practice world signs a visitor in who has a character already.
+// Raised before a picture of the game is drawn: the practice world then signs in a visitor with a ready-made hero.
 inline Event<> visitorComes;
 
-// Looks for resources in these folders, the first one wins, and reads the settings.
+// Reads the settings and starts the client. If several of the folders contain the same resource, the first one wins.
 void startClient(const std::vector<std::string>& resources);
 
 // Opens a screen by its name or the name of its layout, as a player might find it, lets its opening animations end, and writes a

@@ -56,7 +56,8 @@ struct QualityRgb {
 };
 inline constexpr QualityRgb COLOR_RICH_QUALITY_RGB;
 
-// write(1867, markup(26, COLOR_RICH::BGold, row["活动描述|des"]));
+// Gives a text a size and a colour:
+//   write(1867, markup(26, COLOR_RICH::BGold, row["活动描述|des"]));
 inline std::string markup(int size, std::string_view colour, int font, std::string_view text) {
   std::string result = "</F" + std::to_string(font) + ',' + std::to_string(size) + ',';
   return result.append(colour).append(",noneF/>").append(text);

@@ -23,8 +23,8 @@ namespace {
 using Clips = std::unordered_map<std::string, FrameClip>;
 using nlohmann::json;
 
-// x, y, width, height and time of a frame. The table counts y from the top of the drawing area, and time in
-// sixtieths of a second.
+// Converts x, y, width, height and time of a frame. The table counts y from the top of the drawing area, and time in sixtieths of
+// a second.
 FrameClip::Frame frameOf(const std::array<float, 5>& numbers) {
   const auto& [x, y, width, height, time] = numbers;
   return {{x, clipArea - y - height, width, height}, time / 60};

@@ -1,7 +1,7 @@
 // Events carry news from the lower layers to the screens: a state record raises one when it has changed, and pages listen.
-//   inline Event<> missionsChanged;                                  // in the record's header
-//   const Listening redraw = missionsChanged.listen([] { ... });   // for as long as the client runs
-//   listen(missionsChanged, [this] { update(); });                  // in a page, until it closes
+//   inline Event<> missionsChanged;                               // in the record's header
+//   const Listening redraw = missionsChanged.listen([] { ... });  // for as long as the client runs
+//   listen(missionsChanged, [this] { update(); });                // in a page, until it closes
 #pragma once
 #include <functional>
 #include <memory>

@@ -1,4 +1,4 @@
-// An icon beside the hero's name says that he has achieved something, if he wants it to.
+// Whether an icon beside the hero's name shows his fame. The player can switch it on once the hero has earned it by achievements.
 #pragma once
 #include "base/per_login.h"
 

@@ -26,7 +26,7 @@ struct FunctionGate {
   Uses GetNumsByFunctionID(int id) const;
   void setUses(int id, Uses);
 
-  void refresh();  // the hero or the server's day has changed
+  void refresh();  // call this when the hero or the server's day has changed
 };
 inline FunctionGate FunctionOpen;
 

@@ -135,5 +135,5 @@ enum class Global {
   washingCosts = 900,
 };
 
-Cell globalValue(Global);  // the log names one that is missing
-Cell globalText(Global);   // of those that hold more than a number: "702003-1|702001-5"
+Cell globalValue(Global);  // empty if the table lacks the constant, which is logged
+Cell globalText(Global);   // for constants that hold more than a number: "702003-1|702001-5"

@@ -3,5 +3,5 @@
 
 #include "base/path.h"
 
-// Sees every tap on free ground. True: it was for something else, and the hero doesn't walk there.
+// Called for each tap on free ground. Returns true if the tap had another purpose, so that the hero doesn't walk there.
 inline std::function<bool(MapCell)> takesGroundTap;

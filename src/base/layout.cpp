@@ -398,7 +398,8 @@ class Builder {
     return image;
   }
 
-  // The trough is the parent of the fill. The element's tag goes to the fill, which is what screens change.
+  // The element becomes the trough, and the fill is its child. Screens change the fill: they find it by the attribute `fill-tag`,
+  // or by the bar's name, such as "life fill" for the bar "life".
   Held<Node> bar(const pugi::xml_node& element, const Attributes& said, Size size) {
     const Held<Image> trough = make<Image>();
     trough->wear("bar");

@@ -5,7 +5,7 @@
 struct ShownLevel {
   std::string text;  // "80", "1转5"
   int reincarnations = 0;
-  int level = 0;  // since the last one
+  int level = 0;  // since the last reincarnation
 };
 
 struct Reincarnations {

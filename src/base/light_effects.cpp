@@ -9,7 +9,7 @@ namespace {
 
 constexpr Colour gold{255, 206, 120, 255}, paleGold{255, 232, 180, 255};
 
-// Its lights are children. `show` places them for a moment, given as a share of the whole time.
+// An effect whose lights are its children. `show` places them for one moment of the effect, 0 at its beginning and 1 at its end.
 class LightEffect : public Moving {
  public:
   using Show = void (*)(Node& effect, float share);

@@ -14,8 +14,8 @@
 
 namespace {
 
-// The meaning of a character in a map's drawing: a kind of ground, or a thing that stands on the ground around it.
 enum Way { open, blocked, passage };  // passage: open in the middle
+// The meaning of a character in a map's drawing: a kind of ground, or a thing that stands on the ground around it.
 struct Sign {
   char character;
   Way way;

@@ -65,11 +65,13 @@ class On {
   static inline bool taken = false;
 };
 
-// Handles a message that tells how something stands, and may hold only what has changed. Each one is merged into what the server
-// has told since the login (see proto/command.proto), and the handler gets the whole:
-//   const OnRecord<draws::WishingTree> told{[](const draws::WishingTree& tree) { ... }};
-// A handler with a second parameter also gets the message that has just come; its list entries are completed from what was known.
+// Merges a message into what is known already, and completes the message's own list entries from that.
 void layOver(google::protobuf::Message& news, google::protobuf::Message& known);
+
+// Handles messages that describe a state, and may contain only what has changed. Each one is merged into what the server has told
+// since the login (see proto/command.proto), and the handler gets the whole state:
+//   const OnRecord<draws::WishingTree> told{[](const draws::WishingTree& tree) { ... }};
+// A handler with a second parameter also gets the message that has just arrived, with complete list entries.
 template <class Message>
 class OnRecord {
  public:

@@ -1,6 +1,6 @@
 #pragma once
 #include <string_view>
 
-// Somebody has written words where the client wants a number, such as "免费" for a price: the log names the table's cell, once.
-// Only its use tells, for many columns hold both.
+// Logs that a table's cell holds words where the client needs a number, such as "免费" for a price. Each cell is logged once, when
+// it is first used as a number: tables can't be checked earlier, since many columns may hold both.
 void reportWords(std::string_view cell);

@@ -1,5 +1,6 @@
-// Midnight where the operator is. What a page shows of today, it draws or asks for anew.
+// Tells open pages that a new day has begun in the operator's time zone. Pages that show something about the present day then
+// draw it anew, or ask the server again.
 #pragma once
 #include "base/event.h"
 
-inline Event<> dayBegan;  // a page that is open then hears of it; today() (base/calendar.h) is the new one
+inline Event<> dayBegan;  // today() (base/calendar.h) already returns the new day

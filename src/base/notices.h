@@ -17,8 +17,8 @@ constexpr bool meet(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-// Moves a notice as little as possible, so that it covers no heads of fighters, isn't covered by an NPC's words and, where there is
-// room, covers no bodies and no other notices. Returns false if there is no room for it.
+// Moves a notice as little as possible, so that it covers no heads of fighters, isn't covered by an NPC's words and, where there
+// is room, covers no bodies and no other notices. Returns false if there is no room for it.
 bool standAside(Node& notice);
 
 bool coversAnother(const Node& notice);  // whether it lies over a notice that the player is reading

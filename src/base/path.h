@@ -13,8 +13,8 @@ int steps(MapCell from, MapCell to);  // the distance if nothing is in the way
 int directionTo(MapCell from, MapCell to);
 MapCell beside(MapCell, int direction);
 
-// Which cells of a square map can be walked on. A step leads to one of the eight cells around, but never
-// between two blocked ones that touch at their corners.
+// Which cells of a square map can be walked on. A step leads to one of the eight cells around, but never between two blocked ones
+// that touch at their corners.
 class WalkGrid {
  public:
   WalkGrid() = default;

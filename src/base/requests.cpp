@@ -31,7 +31,7 @@ struct Request {
   int number;
   double sent = runTime(), wanted = sent;  // wanted: when the player last asked for it
   std::int64_t purse = ingots();
-  bool isMeant = button && isOrder();  // the player has tapped for it, or a page repeats it by itself
+  bool isMeant = button && isOrder();  // an order whose outcome the player awaits: he has tapped for it, or a page repeats it
   bool opens = false;                  // the answer opens a window
   bool isSilent = false, isHeard = false, isRefused = false;
   std::vector<std::function<void(RequestEnd)>> listeners = {};

@@ -34,7 +34,7 @@ struct Role {
   enum Kind { player = 1, npc = 2, monster = 3, loot = 4 };  // loot lies on the ground
   virtual ~Role() = default;
 
-  int id = 0;  // for as long as the role is in view; HeroRecord::dwOnlyID is permanent
+  int id = 0;  // valid while the role is in view; HeroRecord::dwOnlyID is permanent
   int pType = player;
   int crettypeid = 0;  // row of the NPC or monster table; for loot, the item's row
   std::string fullname;

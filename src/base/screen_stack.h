@@ -9,8 +9,8 @@ Node& G_HudLayer();
 Node& G_UILayer();   // pushed screens
 Node& G_MsgLayer();  // floating messages and tips
 
-// Shows a screen above all others. Without a root nothing happens: that is what the functions that open screens return if theirs
-// is open already.
+// Shows a screen above all others. An empty root has no effect: functions that open a screen return one if the screen is open
+// already.
 void PushUI(NodeRef root, int zOrder = 0);
 
 // Full-screen pages hide the HUD. It returns when the last of them has closed.

@@ -1,4 +1,5 @@
-// Who is marked in the world: whom the player has selected, or else whom the hero fights by himself.
+// The role that is marked in the world: the one that the player has selected (chosenRole), or else the foe that the hero fights
+// by himself (pickedRole).
 #pragma once
 
-inline int chosenRole = 0, pickedRole = 0;  // by their ids in view; 0 nobody
+inline int chosenRole = 0, pickedRole = 0;  // Role::id; 0: none

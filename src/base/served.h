@@ -1,4 +1,5 @@
-// For the practice world: comes when a request has been carried out, just before Done. Messages sent now still bear its number.
+// For the practice world: raised when it has carried out a request of the client, just before it sends Done. Messages that it
+// sends now still carry the request's number.
 #pragma once
 #include "base/event.h"
 

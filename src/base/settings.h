@@ -8,13 +8,13 @@
 enum class Platform { windows, android, iPhone, iPad };
 
 struct BuildSettings {
-  // Which build this is. Of these, an update changes only `currentVersion`.
+  // Which build this is. The settings of an update can change only `appName` among these; installing it changes `currentVersion`.
   Platform targetPlatform = Platform::windows;
   std::string sdk = "NOSDK";           // "NOSDK" test build, "6083" channel build, "tolvek" publisher's build
   int cid = 0;                         // channel; the sign-in may set another
   int baseVersion = 700;               // of the installed package
   std::string currentVersion = "700";  // after updates; at least the one above
-  int nativeVersion = 120;             // of what updates don't change
+  int nativeVersion = 120;             // of the program itself, which updates don't change
   std::string appName = "Harrowmark";  // the title that players see
   std::string iosAppId;                // the app's id in the store
   std::string xcodeVersion;            // the version that the store lists

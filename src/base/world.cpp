@@ -329,7 +329,7 @@ class MapNode : public Animated {
 
   void draw(Painter& painter) const override { drawGround(painter); }
 
-  // The roles that the hero may fight, and as the last one the hero himself.
+  // The roles with a visible health bar, and as the last one the hero himself. Empty if no other role has one.
   std::vector<const RoleFigure*> fighters() const {
     std::vector<const RoleFigure*> found;
     const RoleFigure* hero = heroFigure();

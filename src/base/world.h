@@ -19,7 +19,7 @@ bool isFriend(const Role&);
 // Roles that hide are visible only to friends.
 bool canBeSeen(const Role&);
 
-// Returns the record of a role, a new one if the role wasn't in view, for the caller to fill.
+// Returns the record of a role, for the caller to fill. If the role wasn't in view, the record is new.
 Role& roleAppears(int id);
 HeroRecord& heroAppears(int id);
 // The role walks along these cells. The hero is moved by the client itself, so he is put at the end of the path at once.

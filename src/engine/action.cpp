@@ -32,8 +32,9 @@ float eased(Ease ease, float t) {
   return t;
 }
 
-// Changes something over time. `begin` is called when the change starts, and returns the function that applies a share of it.
+// Applies a share of a change to a node: 0 is the beginning, 1 the whole change.
 using Change = std::function<void(Node&, float share)>;
+// Changes a node over time. `begin` is called when the change starts.
 struct Tween : Running {
   Tween(float duration, Ease ease, std::function<Change(Node&)> begin)
       : duration(duration), ease(ease), begin(std::move(begin)) {}

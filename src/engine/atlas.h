@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-// Where pixels lie in the texture. When the layers are full, some are emptied and the atlas gets a new edition; places of earlier
-// editions are invalid.
+// Where pixels lie in the texture. When all layers are full, one of them is emptied and the atlas gets a new edition. Places in
+// that layer are then invalid: see isInAtlas() (engine/atlas_layers.h).
 struct AtlasPlace {
   float left = 0, top = 0, right = 0, bottom = 0;  // 0 to 1
   std::uint8_t layer = 0;
@@ -15,8 +15,7 @@ inline constexpr int atlasSide = 2048;  // pixels
 inline constexpr int atlasMargin = 2;   // around each entry; repeats its edge, so that neighbours never show
 inline constexpr int longestInAtlas = atlasSide - 2 * atlasMargin;
 std::uint32_t atlasEdition();  // never 0
-// Pixels are rows from the top, colours multiplied by their alpha, at most longestInAtlas in either
-// direction.
+// Adds pixels: rows from the top, colours multiplied by their alpha, at most longestInAtlas in either direction.
 AtlasPlace addToAtlas(int width, int height, const std::uint32_t* rgba);
 // The same in two steps, for pixels that are loaded later: reserves a transparent place, and fills it. Any thread may prepare the
 // pixels with their margin.

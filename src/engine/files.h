@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-// Folders are searched in the order in which they are added; the operator's files come before our own.
+// Adds a folder of files that ship with the client. These folders are searched in the order in which they are added.
 void addSearchPath(std::string folder);
-// Folders with updates, which replace files of packs, which replace the client's own. What was read from files before is read
-// anew.
+// Add a folder with downloaded files. Updates replace files of packs, and packs replace shipped files. Data that was
+// read before (engine/from_files.h) is read anew.
 void addUpdates(std::string folder);
 void addPacks(std::string folder);
 

@@ -1,4 +1,4 @@
-// Frame animations. An animation draws by its child with tag 1; looks and blending are set there.
+// Frame animations. The child with tag 1 draws what an Animation shows, so looks and blending are set on that child.
 #pragma once
 #include <functional>
 #include <vector>
@@ -46,7 +46,7 @@ class FrameSprite : public Moving {
 struct Playing {
   bool loops = false;
   bool removesItself = false;   // at its end; otherwise the last moment stays
-  std::function<void()> onEnd;  // called once, after that
+  std::function<void()> onEnd;  // called once at the end, after the removal
 };
 
 class Animation : public Animated {

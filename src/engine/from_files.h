@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-// Changes with addUpdates(), since an update may replace files that were read before.
+// Changes with addUpdates() and addPacks(), since their files may replace others that were read before.
 int filesGeneration();
 
 // Built when it is first used, and again after an update. Widgets can go on using the old data.

@@ -69,7 +69,7 @@ struct Label::Layout {
   std::vector<Line> lines;
   std::vector<Link> links;
   Size size, box;
-  Size wanted;  // the size that the text would have without shrinking
+  Size wanted;  // the size before the text shrinks further because it is higher than the box
   float scale = 1;
   bool read = false, fitted = false;
   bool natural = false;  // the text fits without wrapping or shrinking, so a wider box changes nothing

@@ -28,8 +28,8 @@ class Label : public Node {
   void write(std::string_view markup);
   const std::string& markup() const { return content; }
   std::string text() const;  // what the player reads, without markup
-  Size textSize() const;     // the room that the text takes, after shrinking to fit; also known while it isn't on the screen
-  Rect textPlace() const;    // and where
+  Size textSize() const;     // the room that the text needs at the width of its box; may be higher than the box
+  Rect textPlace() const;    // the area that the text takes in the label
 
   void setStyle(const TextLook&);  // of the text before the first font tag
   void setAlign(Align);

@@ -17,9 +17,9 @@ struct Vertex {
   float x, y, u, v;
   Colour colour;       // premultiplied by alpha; alpha 0 with a colour adds light
   std::uint8_t layer;  // of the texture
-  std::uint8_t look;   // and whether it is a letter
-  std::uint8_t across,
-      up;  // position within the node that has the look, 0 to 255, for looks that move across it
+  std::uint8_t look;   // a Look, plus letterFlag for letters
+  // The position within the node that has the look, 0 to 255, for looks that move across the node.
+  std::uint8_t across, up;
 };
 inline constexpr std::uint8_t letterFlag = 128;
 

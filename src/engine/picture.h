@@ -18,8 +18,8 @@ struct Picture {
 // Finds a shipped picture by its path; nullptr if there is no such file. The result stays valid.
 const Picture* findPicture(std::string_view path);
 
-// The picture's place in the atlas. If that is of another edition, the picture isn't loaded: loadPictures() then reads all
-// missing pictures in parallel.
+// Returns the picture's place in the atlas. If the picture isn't there (see isInAtlas), the next loadPictures() loads it,
+// together with all others that are missing.
 const AtlasPlace& placed(const Picture&);
 void loadPictures();
 

@@ -8,7 +8,8 @@
 
 class Node;
 
-// Keeps a node alive. Parents hold their children so, pages their root, and code that removes a node to show it again later.
+// Keeps a node alive. Parents use it for their children, pages for their root, and other code for a node that it removes to show
+// it again later.
 template <class T>
 class Held {
  public:

@@ -220,7 +220,7 @@ class HubPage : public Page {
     return false;
   }
 
-  // Finds the tab for an answer: the one of its activity, or else one of the same page type.
+  // Shows an answer if it concerns the chosen tab: its activity belongs to that tab, or has no tab and is of the same page type.
   void told(int mainId) {
     if (!groupOf(mainId) && isBesideLookedAt(mainId)) return;
     if (mainId == selected) return showPage(*ActivityInfo->detail(mainId));

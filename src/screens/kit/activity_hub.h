@@ -34,8 +34,9 @@ struct HubForm {
   int dot;                           // tag of the dot on the hub's icon in the top bar
   std::vector<int> withoutTab = {};  // page types that have no tab
   std::vector<int> oneTab = {};      // page types whose activities share one tab, that of the latest activity
-  bool standsAlone = false;          // opening it closes no other hub, and others don't close it; it has no groups
-  struct Corner {                    // a button beside the title
+  // Opening this hub closes no other one, and others don't close it. Activities that belong to a group have no tab in it.
+  bool standsAlone = false;
+  struct Corner {  // a button beside the title
     const char* caption;
     std::function<void()> tapped;
     bool closesHub = false;
@@ -43,8 +44,8 @@ struct HubForm {
   };
   std::optional<Corner> corner = {};
   std::function<bool(int pageType)> hides = {};  // whether this page type has no tab at the moment
-  std::function<bool(int mainId)> startsAt =
-      {};                                    // the hub opens with the first activity for which this is true, or the first tab
+  // The hub opens with the first activity for which this is true, or else with the first tab.
+  std::function<bool(int mainId)> startsAt = {};
   std::function<void()> opened = {};         // called a moment after the hub has opened
   std::function<double()> secondsLeft = {};  // one remaining time for all activities; without it, each has its own
   std::string titleArt = {};                 // the operator's picture that replaces the title

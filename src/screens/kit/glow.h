@@ -9,7 +9,7 @@ struct GlowLook {
   bool additive = false;
 };
 
-// Plays an effect on a node without an end. A node has one such light: another one replaces it, and 0 removes it.
+// Repeats an effect on a node for ever. A node has one such light: another one replaces it, and 0 removes it.
 void showGlow(NodeRef shining, int clip, const GlowLook& = {});
 
 // Plays the operator's animation on one of our still pictures, if the clip table has it. Returns whether it does.

@@ -31,8 +31,9 @@ struct CostLine {
 // Writes a cost and returns whether the player has enough, which is then written in the colour `enough`.
 bool showCost(const Widgets&, CostLine, Cost, std::string_view enough = COLOR_RICH::White);
 void openGainOf(int itemId);                                  // shows where to get more of an item
-std::string linkToGains(int itemId, std::string_view words);  // markup of a link that does so
-int openGainOfShort(const std::vector<Cost>&);  // does so for the first item that is missing, and returns it; 0: none is missing
+std::string linkToGains(int itemId, std::string_view words);  // markup of a link to that page
+// Shows where to get more of the first item that is missing, and returns that item; 0: none is missing.
+int openGainOfShort(const std::vector<Cost>&);
 
 struct GrowthStep {
   std::string now, next;  // the names of the two levels; `next` is empty at the highest level

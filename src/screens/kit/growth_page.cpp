@@ -125,7 +125,8 @@ void GlidingBar::show(int value, int most) {
   draw();
   if (shown == wanted) return gliding.stop();
   gliding = every(everyFrame, [this](float seconds) {
-    constexpr float haste = 12, close = 0.002f;  // share of the remaining way per second; of the whole, where the bar stops
+    // Each second, the bar moves by `haste` times the remaining way. It jumps to its value when it is this `close` to it.
+    constexpr float haste = 12, close = 0.002f;
     shown += (wanted - shown) * std::min(1.f, haste * seconds);
     if (std::abs(wanted - shown) < close) shown = wanted;
     draw();

@@ -38,10 +38,10 @@ std::string clip(int look, std::string_view action) {
 }
 
 struct Appearance {
-  std::string drawing;  // our own picture of his class
+  std::string drawing;  // our own picture of the hero's class
   std::vector<Layer> layers;
   bool armed = false;
-  Finery finery;  // his looks on our own picture, if the operator's animations are missing
+  Finery finery;  // the hero's looks on our own picture, if the operator's animations are missing
   int circle = 0;
   bool operator==(const Appearance&) const = default;
 };
@@ -78,7 +78,7 @@ class Composer {
 
  private:
   bool isOwn() const { return hero.id == PlayerPool.heroId; }
-  // The level of a feature. For another player, it comes from the record of the one whom the player is looking at.
+  // The level of a feature. For another player's hero, the server has told it when the player looked at that hero (OtherInfo).
   int level(const Growing& feature, int place = 0) const {
     if (isOwn()) return feature.level(place);
     const auto told = OtherInfo->features.find(feature.rules.function);

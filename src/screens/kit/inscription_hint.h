@@ -5,8 +5,8 @@
 
 int lockedInscriptionPage();  // the page without which the hero can't reach his next level now, or 0
 
-// Shows a bubble above the button while such a page is locked. After the player has tapped a bubble away, none appears until the
-// next login. `aside` moves the bubble to the left.
+// Shows a bubble above the button while such a page is locked. After the player has tapped a bubble away, none appears until he
+// signs in again. `aside` moves the bubble to the left.
 void showInscriptionHint(Node& button, float aside = 0);
 bool hasInscriptionHint(const Node& button);
 void removeInscriptionHint(Node& button);

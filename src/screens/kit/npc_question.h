@@ -1,5 +1,5 @@
-// For pages on which an NPC waits for the hero's answer. Automatic quests wait, too. The page closes when the hero dies
-// or leaves the map.
+// For pages on which an NPC waits for the hero's answer. Automatic quests wait, too. The page closes when the hero dies or leaves
+// the map.
 #pragma once
 #include "base/page.h"
 #include "base/world.h"

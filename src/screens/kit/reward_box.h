@@ -1,7 +1,6 @@
 // The window of a reward box in an activity: its content, and a button to claim it.
 //   struct Jinyu_Reward : RewardBox {
-//     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards =
-//     ...}) {}
+//     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards = "..."}) {}
 //   };
 #pragma once
 #include <string>

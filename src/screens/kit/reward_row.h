@@ -13,8 +13,8 @@ struct Reward {
   std::optional<double> count;
   std::string countText;  // replaces the count
 };
-std::vector<Reward> readRewards(std::string_view list,
-                                std::string_view joiner = "-");  // "701001-500|801006-3"
+// Reads item ids and counts: "701001-500|801006-3".
+std::vector<Reward> readRewards(std::string_view list, std::string_view joiner = "-");
 
 struct RewardSlots {
   std::vector<Tag> slots;

@@ -15,8 +15,8 @@ class Waiting {
   // The text replaces `content`. Without it, the text stands above what the page already shows.
   Waiting(const Widgets& page, Tag content);
   explicit Waiting(const Widgets& page);
-  // Calls `question` now, and again when the player taps the button. If the page already shows what it asks for (`isKnown`), that stays
-  // in sight, and no text tells of the wait.
+  // Calls `question` now, and again when the player taps the button. If the page already shows what it asks for (`isKnown`), that
+  // stays in sight, and no text tells of the wait.
   void ask(std::function<void()> question, bool isKnown = false);
   void end();
   explicit operator bool() const { return lasts != nullptr; }

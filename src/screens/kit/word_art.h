@@ -12,7 +12,8 @@
 //   writeDrawn(*this, stage, row["内功名称"], {"neigong/" + row["内功美术字"]});
 void writeDrawn(const Widgets&, Tag label, const std::string& words, std::initializer_list<std::string> pictures);
 
-// Returns a function that formats numbers with the operator's digits for dungeons, or, if these are missing, with `words`.
+// Returns a function that shows a number in the place with the operator's digits for dungeons, and returns "". If these digits
+// are missing, it returns the number as a text, formatted by `words`.
 //   write("gained", inDigits(widget("gained"), returnNumerStr)(gained));
 std::function<std::string(double)> inDigits(NodeRef place, std::function<std::string(double)> words = numberText);
 
