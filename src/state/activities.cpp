@@ -66,7 +66,7 @@ auto& dots() {
   return dots;
 }
 
-bool purchaseShown = false;  // it has a dot until the player has seen it, once in each run of the client
+bool purchaseShown = false;  // the seven-day purchase has a dot until the player has seen it, once in each run of the client
 
 void note(const activities::ActivityRow& row) {
   if (!knowsRow(mydb_huodongzhu_tbl, "huodongzhu", row.subid())) return;

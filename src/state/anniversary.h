@@ -18,8 +18,8 @@ struct AnniversaryPointsRecord {
 };
 inline PerLogin<AnniversaryPointsRecord> anniversaryPoints;
 inline Event<> anniversaryPointsChanged;
-// The hint on the exchange page that shows a player with points where he can spend them. At each visit, it shines until he has
-// looked there.
+// Whether the button "my points" of the anniversary's hub shines. It does so once a player with points has opened the exchange
+// page, until he taps the button or opens the hub anew.
 enum class PointsHint { none, shines, seen };
 inline PerLogin<PointsHint> pointsHint;
 void queryPoints();

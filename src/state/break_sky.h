@@ -7,8 +7,8 @@
 #include "base/tables.h"
 
 inline const Table mydb_chuangtianguan_tbl{"chuangtianguan"};
-// The stage whose ticket costs recharge badges. Its first prize is certain; that of the other stages has a chance in place of a
-// count.
+// The stage whose ticket costs recharge badges. Its first prize is certain. For the first prize of the other stages, the table
+// has the chance to get it in place of a count.
 constexpr int breakSkyForBadges = 5;
 
 struct BreakSky {

@@ -141,7 +141,7 @@ PerSignIn<std::optional<Kept>> kept;
 const Listening leaves = serverChanges.listen([] {
   if (chatData->msgList.empty()) return;
   *kept = {LOGIN_DATA.szName, *chatData};
-  (*kept)->said.chatType = world;  // the channel of the window, which closes
+  (*kept)->said.chatType = world;  // the chat window closes, and later opens with this channel
 });
 const Listening comesBack = worldOpen.listen([] {
   if (*kept && (*kept)->character == LOGIN_DATA.szName) *chatData = (*kept)->said;
@@ -153,7 +153,7 @@ const Listening blocks = friendsChanged.listen([] {
   if (FriendInfo->isIn(blackList, chatData->chatTarget)) chatData->chatTarget.clear();
 });
 
-const Listening leavesGuild = guildLeft.listen([] {  // its talk doesn't belong into that of the next guild
+const Listening leavesGuild = guildLeft.listen([] {  // its messages don't belong among those of the next guild
   chatData->msgList[guild].clear();
   chatData->unReadList[guild] = 0;
 });

@@ -72,7 +72,8 @@ inline PerSignIn<OpponentsWanted> opponentsWanted;
 inline Event<> contestsChanged;      // anything above
 inline Event<> threeVersusTeamTold;  // the team that the player waits to see
 
-// The arenas open some days after the server. Each day begins half a minute early here. 0: they are open.
+// Days until the arenas open, since they stay closed on a new server; 0: they are open. The server's days begin half a minute
+// early here.
 int daysUntilContests();
 bool contestTakesPlaceToday(int kind);  // OA_OneVOne or OA_ThreeVersus
 bool contestIsOpen(int kind);           // now
@@ -98,9 +99,9 @@ void buyAttempts(int count);
 struct BoutResult {
   bool won = false;
   std::vector<int> bonuses;  // reasons for extra points, 1 to 5 (proto/contests.proto)
-  int oldIndex = 1;          // his row of the ladder before it
-  bool wasRobot = false;
-  bool doubled = false;  // it brings twice the honour
+  int oldIndex = 1;          // the hero's row of the ladder before the bout
+  bool wasRobot = false;     // the opponent had no player
+  bool doubled = false;      // it brings twice the honour
 };
 inline Event<> matchFound;
 // When the present bout ends, by the server's clock; 0: not known yet. Empty: there is none.
@@ -130,8 +131,8 @@ inline Event<bool, int> challenged;  // whether the hero has won, and his new ra
 
 void askForArena(bool otherRivals = false);
 Sent sendMsg_7_53(int rank, std::string_view name);  // challenges a rival
-void SaveChallengeData(int rank, std::string name);  // this challenge is sent once another one has been bought
-void sendMsg_7_55();                                 // buys a challenge
+void SaveChallengeData(int rank, std::string name);  // keeps a challenge, which is sent once the hero has bought another attempt
+void sendMsg_7_55();                                 // buys an attempt
 
 // --- The season of teams of three, on a server of its own.
 struct SeasonRecord {

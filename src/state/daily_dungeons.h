@@ -36,7 +36,7 @@ struct DailyReward {
   std::int64_t value = 0;          // amount of a single claim
   std::int64_t yb = 0, gold = 0;   // prices of the triple claim (ingots) and the double one (gold), before reductions
   int percentoff = 0;              // in ten-thousandths: raises the reward and lowers the prices
-  double discount = 0;             // tenths of the ingots that are left of the price; 0: no discount
+  double discount = 0;             // what is left of the price in ingots, in tenths; 0: no discount
 
   std::int64_t amount(Claim) const;
   std::int64_t goldPrice() const;

@@ -39,7 +39,7 @@ struct PatternMaterials {
 };
 inline PerLogin<PatternMaterials> patternMaterials;
 inline Event<> patternMaterialsChanged;
-// By reincarnations.
+// The limit per day, by the number of the hero's reincarnations.
 constexpr Global patternCaps[] = {Global::patternsPerDay,
                                   Global::patternsPerDay,
                                   Global::patternsPerDayAfter2Rebirths,

@@ -1,5 +1,5 @@
-// The demon hall: four halls behind a gate that opens at fixed hours, each with a boss in a room behind it. Also the soul beasts,
-// which have a map of their own.
+// The demon hall: a gate that opens at fixed hours leads to four halls, and behind each hall lies a room with a boss. Also the
+// soul beasts, which have a map of their own.
 #pragma once
 #include <array>
 #include <cstdint>

@@ -21,7 +21,7 @@ struct FloorProgress {
 };
 inline PerLogin<std::map<int, FloorProgress>> FBClassData;  // by kind
 inline Event<> floorsChanged;
-int floorsOf(int kind);  // the number of floors; the server may say another one than the table
+int floorsOf(int kind);  // the number of floors; what the server tells comes before the table
 bool canGoOn(int kind);  // whether there is a next floor and the hero is strong enough for it
 
 struct PresentFloor {

@@ -1,4 +1,4 @@
-// Generators earn something for the hero, also while the player is away: the wall of nine dragons gold, the spirit tree
+// Generators earn something for the hero, also while the player is away: the wall of nine dragons earns gold, and the spirit tree
 // experience. Each one fills its store until the player empties it.
 #pragma once
 #include <array>

@@ -26,8 +26,9 @@ struct Goals {
 inline PerLogin<Goals> goals;
 inline Event<> goalsChanged;
 
-// Whether the welcome gift waits for a player who was away for long. Some screens don't open by themselves until it is claimed.
-inline constexpr int welcomeGift = 300;  // the goal that stands for this gift; it is reached from the start
+// The goal that stands for the welcome gift of players who were away for long. It is reached from the start.
+inline constexpr int welcomeGift = 300;
+// Whether this gift waits for the player. Some screens don't open by themselves until it is claimed.
 inline PerLogin<bool> GOHOME_REWARD_STATUS;
 
 void queryGoals();

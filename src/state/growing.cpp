@@ -23,7 +23,7 @@ std::vector<const Growing*>& all() {
 }
 
 void tellMissing(int function, int place, int level) {
-  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // which has the same number
+  const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // several features can share a number
     return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
   });
   static std::set<std::tuple<int, int, int>> missed;
@@ -63,7 +63,7 @@ int Growing::level(int place) const {
 }
 int Growing::highest(int place) const {
   int& top = tops[place];
-  while (top > 0 && !rules.row(place, top)) --top;  // found for a hero of another class
+  while (top > 0 && !rules.row(place, top)) --top;  // `top` may have been found for a hero of another class
   while (rules.row(place, top + 1)) ++top;
   return top;
 }

@@ -1,8 +1,7 @@
 // Features that make the hero stronger level by level, such as inner power or the stars of his equipment. A feature has one or
 // more places, and each place has its own level. The feature's table says what a level gives and costs; the server tells the
 // hero's levels.
-//   const Growing neigong{{.function = 47, .row = [](int, int level) { return mydb_neigong_tbl[level]; },
-//   ...}};
+//   const Growing neigong{{.function = 47, .row = [](int, int level) { return mydb_neigong_tbl[level]; }, ...}};
 #pragma once
 #include <functional>
 #include <map>

@@ -107,7 +107,7 @@ void readGrown(const Grown& told, Levels& levels) {
     if (!belongsTo(entry, function)) continue;
     for (const auto& [name, value] : (told.*entry.read)())
       if (const std::optional<int> place = placeNamed(function, name); place && *place < entry.count)
-        levels[entry.first + *place * entry.step] = std::clamp(value, 0, mostLevels);  // -1 can mean that he hasn't got it
+        levels[entry.first + *place * entry.step] = std::clamp(value, 0, mostLevels);  // -1 can mean that there is none
   }
 }
 

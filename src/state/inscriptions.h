@@ -24,7 +24,8 @@ bool g_bInstriptionLock(int page);  // whether every slot of the page is unlocke
 
 struct SlotKind {
   enum Takes { nothing, inscription, equipment } takes = nothing;
-  int ordinary = 0, advanced = 0;  // the rows of the two pieces that fit; or `ordinary`: an inscription of the type that fits
+  // For equipment, the rows of the two pieces that fit. For inscriptions, `ordinary` is an example of the type that fits.
+  int ordinary = 0, advanced = 0;
 };
 SlotKind kindOf(const TableRow& slot);  // for the hero's class
 SlotKind kindOf(const TableRow& slot, int job);
@@ -32,11 +33,11 @@ Items getIncriptionEquips(const TableRow& slot);  // the items in the bag that f
 
 // --- Inscriptions
 int inscriptionType(int baseId);
-bool isAdvanced(int baseId);  // advanced inscriptions are enhanced with energy of their own
-TableRow inscriptionRow(const ItemRecord&, int further = 0);
-bool isFullyEnhanced(const ItemRecord&);  // whether it has the highest level
-int energyNeeded(const ItemRecord&);      // for its next level
-int energyPool(const ItemRecord&);        // the resource that enhances it (state/resources.h)
+bool isAdvanced(int baseId);                                  // advanced inscriptions are enhanced with energy of their own
+TableRow inscriptionRow(const ItemRecord&, int further = 0);  // for its level, or for one so many levels above
+bool isFullyEnhanced(const ItemRecord&);                      // whether it has the highest level
+int energyNeeded(const ItemRecord&);                          // for its next level
+int energyPool(const ItemRecord&);                            // the resource that enhances it (state/resources.h)
 bool canEnhance(const ItemRecord&);
 
 // The bonus on a page's inscriptions, in ten-thousandths: `ordinary` if all its slots for equipment are filled, `advanced` if all

@@ -97,7 +97,7 @@ std::string itemName(int baseId);           // as shown: without the part after 
 std::string_view itemColour(int baseId);    // the colour of its quality, for markup
 int itemType(int baseId);                   // an ItemType
 int typeOrder(int baseId);                  // the place of its type in the order of the bag; 0: not in the table
-Items inBagOrder(Items);                    // sorted by these places; of a type, worn equipment comes first
+Items inBagOrder(Items);                    // sorted by these places; within a type, worn equipment comes first
 std::string_view positionName(int baseId);  // the position where it is worn, also on mounts and fight souls
 bool CheckISGodWeapon(const ItemRecord&);   // whether it is a gold weapon, which has its own name
 std::string itemName(const ItemRecord&);

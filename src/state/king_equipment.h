@@ -24,8 +24,8 @@ inline const Table mydb_liansuo_tbl{"liansuo"};
 extern const Growing fusion;
 constexpr int fusionMaterial = 801033;
 Attributes fusionGives(int position, int level);  // the attributes of a level, with the bonus of the piece that is worn there
-// The bonus on the position's fusion that a piece of this grade has beyond one of the grade below, in ten-thousandths. Before the
-// first fusion, that of level 1.
+// How much more a piece of this grade adds to the position's fusion than one of the grade below, in ten-thousandths. Before the
+// first fusion, the value of level 1.
 int bondOf(int position, int grade);
 bool fusesPieces(int position);  // whether the next level costs pieces of the king's equipment instead of material
 std::vector<std::int64_t> fusionItems(int position);  // the items that the next level would use up

@@ -9,7 +9,7 @@ inline const Table mydb_duanzao_tbl{"duanzao"}, mydb_duanzaomainpack_tbl{"duanza
     mydb_duanzaoskill_tbl{"duanzaoskill"};
 inline const TableIndex duanzaomainpack_tbl_index{mydb_duanzaomainpack_tbl, {"部位", "序列"}};
 
-constexpr int mostAffixLines = 50;  // however many a table has
+constexpr int mostAffixLines = 50;  // even if a table has more
 int affixLines();                   // the number of lines of each position
 struct Affixes {
   int ctuse = 0, ctrefresh = 0;  // the one in force, and the rolled one: rows of duanzaoskill; 0: none

@@ -27,7 +27,7 @@ constexpr char archive[] = "updateDownLoad/pack.zip";   // the archive that is b
 constexpr char atWork[] = "updateDownLoad/packs.lock";  // claimed by the client that downloads and installs
 // A phone may be offline for a while, so a failed download is repeated after ever longer pauses.
 constexpr int mostAttempts = 11;
-constexpr double longestPause = 3;
+constexpr double longestPause = 3;  // seconds
 
 struct Pack {
   int kilobytes = 0;

@@ -54,7 +54,7 @@ struct DefendSwordRecord {
   bool roomsKnown = false;
   std::optional<DefendRoom> room;         // the room in which the hero is
   int myDifficulty = -1;                  // of the hero's room; -1: none
-  std::vector<DefendInvitation> temmTbl;  // that the player hasn't answered, the oldest first
+  std::vector<DefendInvitation> temmTbl;  // invitations that the player hasn't answered, the oldest first
 
   int GetDifficulty() const { return difficulty; }
   void ChangeDifficulty(int);  // and asks for its rooms

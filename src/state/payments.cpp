@@ -112,7 +112,7 @@ struct Order {
 
   bool isNew() const { return age <= 5; }
   bool isOfHero() const { return PlayerPool.getHero()->fullname == buyer; }
-  bool isOver() const {  // the player may take his time to pay
+  bool isOver() const {  // goods with a limit leave the player three minutes to pay
     return hasCome ? (isOfHero() && hasCome()) || age > 180 : !isNew();
   }
 };

@@ -25,7 +25,7 @@ enum PumpkinKind { squash = 1, pumpkin, silverSkull };
 struct PumpkinBoard {
   static constexpr int side = 3;
   std::array<int, side * side> kinds{};  // by row, from the top; 0: not told yet
-  std::array<int, 4> smashed{};          // by kind, since its last kill; every hundredth is a kill
+  std::array<int, 4> smashed{};          // by kind, since its last kill; a hundred are a kill
   bool free = false;                     // whether the next attempt costs nothing
   int times = 0;                         // attempts today
 };

@@ -137,8 +137,8 @@ const QuestRecord* mainQuest() {
   return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
 }
 
-// The progress in a quest. For each such stage, the hero sets out automatically only once. If the player then closes the page that
-// opens, or leads the hero away, that isn't undone until the hero has rested for a while.
+// The progress in a quest. For each such stage, the hero sets out automatically only once. If the player then closes the page
+// that opens, or leads the hero away, that isn't undone until the hero has rested for a while.
 struct Stage {
   int quest = 0, status = 0, monster = 0;
   std::string grounds;  // where the hero hunts to reach a level; they change as he grows
@@ -239,7 +239,7 @@ const Listening entered = worldEntered.listen([] {
   const std::int64_t character = PlayerPool.getHero()->dwOnlyID;
   if (pursuit->character != character) *pursuit = {.character = character};
   if (pursuit->isAboutIt) {
-    *errand = pursuit->stage.quest;  // if he hunts for it on the map of a boss, that isn't another task
+    *errand = pursuit->stage.quest;  // on the map of a boss, his hunt would else count as another task
     pursuit->stage = {};
   }
   if (pursuit->goesOnByItself) {

@@ -16,7 +16,7 @@
 namespace {
 
 PerLogin<std::map<int, std::int64_t>> resources;
-PerLogin<bool> known;  // whether the server has told them; `resources` stays empty for a new hero
+PerLogin<bool> known;  // whether the server has told the resources, of which a new hero has none
 
 const On<equipment::Resources> told{[](const equipment::Resources& told) {
   const bool first = !std::exchange(*known, true);  // what the hero has at the login isn't a gain

@@ -20,7 +20,7 @@ struct RoyalCityRecord {
   std::int64_t NextOpenTime = 0;               // by the server's clock; -1: a siege is on
   bool first = false;                          // it is the server's first siege
   bool paid = false;                           // the hero has had his salary
-  bool salaryWaits = false;                    // the hero can surely claim it; if not `paid` either, the server decides
+  bool salaryWaits = false;                    // the hero can claim it; if neither this nor `paid` is set, only the server knows
   std::array<std::optional<Holder>, 6> seats;  // the lord's first
 };
 inline PerLogin<std::optional<RoyalCityRecord>> royalCity;  // empty until the server has told it

@@ -10,7 +10,8 @@
 namespace {
 
 const OnRecord<games::Mine> told{[](const games::Mine& told, const games::Mine& news) {
-  if (!std::exchange(MineInfo->known, true))  // only at first: the server doesn't know which veins the player restores
+  // Later, the server's list can be wrong: it doesn't know that the player has restored the veins on the page.
+  if (!std::exchange(MineInfo->known, true))
     for (const int position : told.dug())
       if (position >= 1 && position <= mineVeins) MineInfo->dug.insert(position);
   MineInfo->mine = told.mine();

@@ -10,7 +10,7 @@
 namespace {
 
 const On<dungeons::Streak> told{[](const dungeons::Streak& told) {
-  const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // it ended before this login
+  const bool isOld = streakRun->ended || (!streakRun->isTold && !told.inside());  // ended earlier, or before this login
   *streakRun = {told.inside(), told.num(), told.ended(), runTime() + told.cooldown(), {told.cansweep(), told.left()}, true};
   streakChanged();
   if (told.ended() && !isOld) streakEnds({told.num(), told.quittype(), told.percentoff()});

@@ -106,7 +106,7 @@ std::vector<Recipe> allRecipes() {
 
 Cost chainCost(const Recipe& step) {
   const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
-  return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // the number of slots
+  return {pair[0], std::min<std::int64_t>(pair[1], mostMaterials)};  // at most one piece for each slot
 }
 // How often a step can be done with so many pieces; 0 for a step without a price.
 std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held) {

@@ -64,4 +64,4 @@ struct ComposeCounts {
 inline PerLogin<ComposeCounts> composeInfo;
 
 Sent sendMsg_3_71(std::span<const std::int64_t> pieces, const Recipe&);
-inline Event<> itemComposed;  // the server has told these numbers
+inline Event<> itemComposed;  // the server has told composeInfo

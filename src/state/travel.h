@@ -43,7 +43,7 @@ Road roadToNpc(int npcId);
 void g_FindNPCandOpenPanel(int npcId, int quest = 0);  // walks to an NPC, wherever it stands, and talks
 
 Place placeOfMonster(int monsterId);  // where the hero's class hunts it
-std::string groundsForHisLevel();     // the monsters that heroes of this level hunt: "1001|1002"
+std::string groundsForHisLevel();     // the monsters for the hero's level: "1001|1002"
 // Sends the hero to one of them, as travelSwiftly() does, to fight there automatically.
 void g_RecommendHangUp(int quest = 0);
 

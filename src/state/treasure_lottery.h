@@ -1,5 +1,5 @@
-// The treasure lottery of the whole server. A round of a treasure ends with its last bet; then one of the players who
-// have bet wins it.
+// The treasure lottery of the whole server. A round of a treasure ends with its last bet; then one of the players who have bet
+// wins it.
 #pragma once
 #include <cstdint>
 #include <functional>

@@ -17,4 +17,4 @@ inline Event<> vipChanged;
 
 std::string vipName(int level);  // "VIP3"; above the tenth they are called SVIP
 
-double secondsOfVipExperience();  // until that limit is reached; 0: it is reached
+double secondsOfVipExperience();  // until the hero gains no more experience for time online; 0: he gains none now

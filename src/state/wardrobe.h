@@ -33,5 +33,5 @@ constexpr int shownFashion = 3, shownLook = 4;
 int slotOf(const TableRow& look);  // the slot of the appearance in which it is shown
 
 void showLook(int itemId, bool wears);  // puts a look on, or takes it off
-void send_msg_19_20(int type, int sourceItemId,
-                    int targetItemId);  // the source looks like the target; 0: like itself
+// Lets the source look like the target; 0: like itself again.
+void send_msg_19_20(int type, int sourceItemId, int targetItemId);

@@ -57,7 +57,7 @@ enum class FirstGift { notYet = 0, had = 1, waits = 2 };
 struct Welfare {
   std::map<welfareType, WelfareRecord> records;
   FirstGift firstGift = FirstGift::notYet;
-  bool hadRebate = false;              // for what he recharged in the closed beta
+  bool hadRebate = false;              // for what the player recharged in the closed beta
   std::optional<std::int64_t> rebate;  // as the server tells it; empty: a table is used
   FortunePackage fortune;
 

@@ -58,7 +58,7 @@ void takeCommon(const Message& told, Role& role) {
   TAKE(ClanID, clanid);
   TAKE(szClanName, szclanname);
   TAKE(dwGroupId, dwgroupid);
-  if (constexpr int free = 3; role.dwGroupId == free) role.dwGroupId = 0;  // also means that there is no team
+  if (constexpr int free = 3; role.dwGroupId == free) role.dwGroupId = 0;  // 3 also means that there is no team
   TAKE(dir, dir);
   for (const auto& [slot, look] : told.yigui()) role.Yigui[slot] = look;
   for (const auto& [position, picture] : told.follower()) role.follower[position] = picture;

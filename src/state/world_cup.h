@@ -9,7 +9,7 @@
 #include "base/per_login.h"
 #include "base/tables.h"
 
-inline const Table mydb_worldcup_tbl{"worldcup"}, mydb_worldcupreward_tbl{"worldcupreward"};  // its periods
+inline const Table mydb_worldcup_tbl{"worldcup"}, mydb_worldcupreward_tbl{"worldcupreward"};  // periods; rewards
 
 struct WorldCupBetRecord {
   bool known = false;
